@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/input/InputEvent.h"
+
+#include <string_view>
+#include <vector>
+
+/// What the player does in this frame, apart from what the interface used for itself: a press on a button or a letter in
+/// a text field never steers the car.
+class Input {
+public:
+    static bool IsDown(Key key);
+    static bool WentDown(Key key); // in this frame
+    static bool WentUp(Key key);
+
+    /// A named axis from -1 to 1, made from keys and devices as the table "axes" says. A name without an entry reads 0.
+    static float Axis(std::string_view name);
+
+    struct Touch {
+        enum class Phase { Began, Moved, Still, Ended };
+
+        int finger; // 0 to 9; the mouse with its button down is finger 0
+        Phase phase;
+        Vector2 position; // pixels from the lower left corner
+        Vector2 move;     // since the frame before
+        int taps;         // 2 on the second of a double tap
+    };
+    static const std::vector<Touch>& Touches();
+
+    static Vector2 Pointer(); // pixels from the lower left corner
+    static float Scroll();    // notches of the wheel in this frame
+    static const std::string& TypedText();
+
+    // ---- For the frame loop ----
+    static void BeginFrame(); // forgets what was only true for one frame
+    static void Handle(const InputEvent& event);
+    static void ReleaseAll(); // when the window loses the keyboard or a device goes
+};
