@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/audio/Playback.h"
+
+class AudioSource;
+
+/// The engine room of Audio: everything that plays, and OpenAL that makes it heard. Game code has no need of this header.
+struct Speakers {
+    static inline std::vector<AudioSource*> sources;
+
+    static void Start(Playback playback); // from its beginning, once
+
+    /// Gives the playback's voice back.
+    static void Silence(Playback& playback);
+};

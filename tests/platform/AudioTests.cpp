@@ -1,0 +1,156 @@
+#include "platform/audio/AudioSource.h"
+#include "platform/audio/Sound.h"
+#include "platform/base/Content.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+/// Half a second of a 440 Hz tone lies in the test content as "tone".
+struct Listening {
+    explicit Listening(Audio::Output output = Audio::Output::Memory) {
+        Content::Open(RESOURCES);
+        Audio::Open(output);
+        Audio::SetMuted(false);
+    }
+    ~Listening() { Audio::Close(); }
+
+    void Run(float seconds, const Pose& ear = {}) {
+        for (float passed = 0; passed < seconds; passed += Time::PhysicsStep) {
+            game.Run();
+            Audio::Update(ear);
+            const std::vector<float> piece = Audio::Render(Time::PhysicsStep);
+            heard.insert(heard.end(), piece.begin(), piece.end());
+        }
+    }
+
+    /// The loudness of one ear in what was heard since the last question, as a root mean square.
+    std::pair<float, float> TakeLoudness() {
+        float left = 0, right = 0;
+        for (std::size_t i = 0; i < heard.size(); i += 2) {
+            left += heard[i] * heard[i];
+            right += heard[i + 1] * heard[i + 1];
+        }
+        const float count = static_cast<float>(heard.size()) / 2;
+        heard.clear();
+        return {std::sqrt(left / count), std::sqrt(right / count)};
+    }
+
+    /// How often the left ear's signal rises through zero in a second.
+    float TakePitch() {
+        int rises = 0;
+        for (std::size_t i = 2; i < heard.size(); i += 2) rises += heard[i - 2] < 0 && heard[i] >= 0;
+        const float seconds = static_cast<float>(heard.size()) / 2 / 44100;
+        heard.clear();
+        return static_cast<float>(rises) / seconds;
+    }
+
+    TestGame game;
+    std::vector<float> heard;
+};
+
+AudioSource& AddSource(const Vector3& position = {}) {
+    Object& object = Object::Create("speaker");
+    object.SetPosition(position);
+    AudioSource& source = object.Add<AudioSource>();
+    source.clip = Audio::Find("tone");
+    REQUIRE(source.clip);
+    source.clip->WaitUntilDecoded();
+    return source;
+}
+
+} // namespace
+
+TEST_CASE("a source plays, loops, pauses and ends, heard or not") {
+    for (const Audio::Output output : {Audio::Output::Memory, Audio::Output::None}) {
+        CAPTURE(static_cast<int>(output));
+        Listening listening(output);
+        AudioSource& source = AddSource();
+        source.Play();
+        listening.Run(0.3f);
+        CHECK(source.IsPlaying());
+        CHECK(source.Position() == doctest::Approx(0.3f).epsilon(0.1));
+        listening.Run(0.4f);
+        CHECK_FALSE(source.IsPlaying());
+
+        source.loop = true;
+        source.Play();
+        listening.Run(0.7f);
+        CHECK(source.IsPlaying());
+        CHECK(source.Position() < 0.3f);
+
+        source.pitch = 0;
+        const float position = source.Position();
+        listening.Run(0.3f);
+        CHECK(source.IsPlaying());
+        CHECK(source.Position() == position);
+
+        source.object.SetActive(false);
+        CHECK_FALSE(source.IsPlaying());
+    }
+}
+
+TEST_CASE("pitch, distance, direction and volumes are heard") {
+    Listening listening;
+    AudioSource& source = AddSource({0, 0, 2});
+    source.loop = true;
+    source.farthest = 22;
+    source.Play();
+    listening.Run(0.5f);
+    CHECK(listening.TakePitch() == doctest::Approx(440).epsilon(0.03));
+    source.pitch = 2;
+    listening.Run(0.5f);
+    CHECK(listening.TakePitch() == doctest::Approx(880).epsilon(0.03));
+
+    const auto loudnessAt = [&](const Vector3& point) {
+        source.object.SetPosition(point);
+        listening.Run(0.1f); // the volume glides
+        listening.TakeLoudness();
+        listening.Run(0.3f);
+        return listening.TakeLoudness();
+    };
+    const auto [near, nearRight] = loudnessAt({0, 0, 2});
+    CHECK(near > 0.05f);
+    CHECK(near == doctest::Approx(nearRight).epsilon(0.05));
+    CHECK(loudnessAt({0, 0, 12}).first == doctest::Approx(near / 2).epsilon(0.1));
+    CHECK(loudnessAt({0, 0, 30}).first == 0);
+    const auto [left, right] = loudnessAt({5, 0, 0});
+    CHECK(right > left * 1.5f);
+
+    for (const auto& [change, restore] : {
+             std::pair(
+                 +[] { Audio::SetVolume(Audio::Group::Effects, 0); },
+                 +[] { Audio::SetVolume(Audio::Group::Effects, 1); }),
+             std::pair(
+                 +[] { Audio::SetMasterVolume(0); }, +[] { Audio::SetMasterVolume(1); }),
+             std::pair(
+                 +[] { Audio::SetMuted(true); }, +[] { Audio::SetMuted(false); }),
+         }) {
+        change();
+        CHECK(loudnessAt({0, 0, 2}).first == 0);
+        restore();
+        CHECK(loudnessAt({0, 0, 2}).first > 0.05f);
+    }
+}
+
+TEST_CASE("short sounds need no source and end by themselves") {
+    Listening listening;
+    AddSource();
+    Audio::PlayAt(Audio::Find("tone"), {0, 0, 1});
+    Audio::PlayOnce(Audio::Find("tone"));
+    listening.Run(0.3f);
+    CHECK(listening.TakeLoudness().first > 0.1f);
+    listening.Run(0.3f);
+    listening.TakeLoudness();
+    listening.Run(0.2f);
+    CHECK(listening.TakeLoudness().first == 0);
+}
+
+TEST_CASE("a missing or broken sound is one line in the log and silence") {
+    Listening listening;
+    CHECK_FALSE(Audio::Find("no such sound"));
+    CHECK(listening.game.Logged("there is no sound \"no such sound\""));
+    CHECK_FALSE(Audio::Find("broken"));
+    CHECK(listening.game.Logged("broken.ogg holds no sound"));
+    Audio::PlayOnce(Audio::Find("broken"));
+    listening.Run(0.1f);
+}
