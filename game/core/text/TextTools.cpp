@@ -1,0 +1,69 @@
+#include "game/core/text/TextTools.h"
+
+#include "game/core/text/ArabicShaping.h"
+#include "platform/base/Unicode.h"
+
+namespace {
+
+constexpr char16_t HindiVowelI = 0x093F;
+
+std::vector<std::string> WordsOf(std::string_view text) {
+    std::vector<std::string> words;
+    for (std::size_t blank; (blank = text.find(' ')) != text.npos; text.remove_prefix(blank + 1))
+        words.emplace_back(text.substr(0, blank));
+    words.emplace_back(text);
+    return words;
+}
+
+std::string Joined(const std::vector<std::string>& words) {
+    std::string text = words.front();
+    for (std::size_t i = 1; i < words.size(); ++i) text += ' ' + words[i];
+    return text;
+}
+
+std::string_view Trimmed(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\v\f";
+    const std::size_t first = text.find_first_not_of(blanks);
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+}
+
+} // namespace
+
+bool UTILES::IsArabic(std::string_view text) {
+    return std::ranges::any_of(ToUtf16(text), [](char16_t c) { return c >= 0x0627 && c <= 0x0649; });
+}
+
+bool UTILES::IsLocalizable(std::string_view text) {
+    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    return std::ranges::any_of(text, isLetter) && !IsArabic(text);
+}
+
+std::string UTILES::ToArabic(std::string_view text) { return CharSetControl::FixArabicSymbols(text); }
+
+std::string UTILES::ToHindi(std::string_view text) {
+    std::u16string units = ToUtf16(text);
+    for (std::size_t i = 1; i < units.size(); ++i)
+        if (units[i] == HindiVowelI && units[i - 1] != u' ') std::swap(units[i], units[i - 1]);
+    return ToUtf8(units);
+}
+
+std::string UTILES::FlipWords(std::string_view text) {
+    std::vector<std::string> words = WordsOf(Trimmed(text));
+    std::ranges::reverse(words);
+    return Joined(words);
+}
+
+int UTILES::ToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
+
+std::string COLORUTILES::Coloring(std::string_view text, const Color& color) {
+    return text.empty() ? std::string() : Text("<color=", ToGUIHex(color), '>', text, "</color>");
+}
+
+std::string COLORUTILES::ToGUIHex(const Color& color) {
+    std::string hex = "#";
+    for (const float part : {color.r, color.g, color.b, color.a}) {
+        const int byte = UTILES::ToInt(Clamp01(part) * 255);
+        for (const int digit : {byte / 16, byte % 16}) hex += "0123456789ABCDEF"[digit];
+    }
+    return hex;
+}
