@@ -12,7 +12,7 @@ struct InputEvent {
 
     Kind kind = Kind::Quit;
     int finger = 0; // 0 is the mouse
-    Vector2 position;
+    Vector2 position{};
     Key key = Key::None;
     std::string text{}; // what was typed, or the name of the axis
     float value = 0;    // of an axis, -1 to 1; of the wheel, in notches
