@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/ui/Atlas.h"
+#include "platform/ui/Flat.h"
+
+#include <string_view>
+
+/// A small picture of the interface, found by its name below content/pictures and drawn from an atlas that all of them
+/// share. The table "sprites" says how large they are and which borders never stretch.
+struct Sprite {
+    TexturePtr texture;                            // its own, where it is too large for the atlas
+    Rect texels;                                   // in the atlas, y down
+    Vector2 size;                                  // in screen units
+    float top = 0, end = 0, bottom = 0, start = 0; // borders, in screen units; `start` is where reading begins
+    bool turns = false;                            // it points along the line, so Arabic mirrors it
+
+    bool IsSliced() const { return top + end + bottom + start > 0; }
+
+    static const Sprite& Find(std::string_view name);
+
+    static const Sprite& Plain(); // a white spot, for areas of one colour
+    static Atlas& Pictures();     // of all sprites
+};

@@ -1,0 +1,221 @@
+#include "platform/ui/UICamera.h"
+
+static const Register<UICamera> registerCamera;
+
+void UICamera::Describe(Description<UICamera>& camera) {
+    using C = UICamera;
+    camera.Fields<&C::height, &C::order, &C::shows, &C::window, &C::listens>();
+}
+
+void UICamera::OnEnable() { running.push_back(this); }
+
+void UICamera::OnDisable() {
+    std::erase(running, this);
+    items.clear();
+}
+
+// ---- Laying out ----
+
+namespace {
+
+Vector2 Flat(const Vector3& v) { return {v.x, v.y}; }
+
+Placement LocalPlace(const Object& object) {
+    const Vector3& scale = object.LocalScale();
+    const Vector2 position = Flat(object.LocalPosition());
+    const Quaternion& turn = object.LocalRotation();
+    if (turn == Quaternion()) return {{scale.x, 0}, {0, scale.y}, position};
+    return {Flat(turn * Vector3(scale.x, 0, 0)), Flat(turn * Vector3(0, scale.y, 0)), position};
+}
+
+template <class T>
+bool Take(Component& component, T*& place) {
+    T* const found = dynamic_cast<T*>(&component);
+    if (found) place = found;
+    return found != nullptr;
+}
+
+} // namespace
+
+// The first one places the things of all, from back to front, so that a list follows its frame at once.
+void UICamera::OnLateFrame() {
+    if (running.front() != this) return;
+    std::ranges::stable_sort(running, {}, &UICamera::order);
+    for (UICamera* camera : running) camera->Arrange();
+}
+
+void UICamera::Arrange() {
+    std::swap(items, lastItems);
+    std::swap(clips, lastClips);
+    items.clear();
+    clips.clear();
+    if (Above above; FindView(above)) {
+        Visit(shows ? *shows : object, above);
+        SortByDepth(0);
+    }
+    looksDifferent = looksDifferent || items != lastItems || clips != lastClips;
+}
+
+bool UICamera::FindView(Above& above) {
+    const Object& root = shows ? *shows : object;
+    const Vector2 parent = root.Parent() ? Flat(root.Parent()->Position()) : Vector2();
+    eye = shows ? Flat(object.Position()) : parent;
+    above = {{}, {}, {0.5f, 0.5f}, 1, -1};
+    if (window) {
+        if (!window->IsRunning()) return false;
+        const Rect frame = window->Box();
+        view = window->place;
+        view.origin = view * frame.Middle();
+        viewSize = frame.Size();
+        above.alpha = window->alpha;
+        clips.emplace_back(window->place, frame, -1);
+        above.clip = 0;
+    } else {
+        const float scale = screenSize.y / height;
+        view = {{scale, 0}, {0, scale}, screenSize / 2};
+        viewSize = screenSize / scale;
+    }
+    above.place = view;
+    above.place.origin = view * (parent - eye);
+    above.size = viewSize;
+    return true;
+}
+
+/// Moves and stretches the area's object, and makes it what those below keep to.
+static void Fit(Object& object, UIArea& area, UIWidget* widget, bool isTurned, Vector2 pivot, Vector2& aboveSize,
+                Vector2& abovePivot) {
+    const float fromX = isTurned ? 1 - area.to.x : area.from.x, toX = isTurned ? 1 - area.from.x : area.to.x;
+    const bool stretchesX = toX > fromX, stretchesY = area.to.y > area.from.y;
+    const Vector2 part((toX - fromX) * aboveSize.x, (area.to.y - area.from.y) * aboveSize.y);
+    Vector2 size = part + area.size;
+    if (area.around) size.x += area.around->RelativeSize().x * area.around->object.LocalScale().x;
+    if (widget && (stretchesX || area.around)) widget->SetWidth(size.x);
+    if (widget && stretchesY) widget->SetHeight(size.y);
+    if (widget) size = Scale(widget->RelativeSize(), Flat(object.LocalScale()));
+
+    const Vector2 anchor(fromX + (toX - fromX) * pivot.x, area.from.y + (area.to.y - area.from.y) * pivot.y);
+    const Vector3 position((anchor.x - abovePivot.x) * aboveSize.x + (isTurned ? -area.offset.x : area.offset.x),
+                           (anchor.y - abovePivot.y) * aboveSize.y + area.offset.y, object.LocalPosition().z);
+    if (position != object.LocalPosition()) object.SetLocalPosition(position);
+    aboveSize = size;
+    abovePivot = pivot;
+}
+
+void UICamera::Visit(Object& visited, Above above) {
+    if (!visited.IsActive()) return;
+    UIWidget* widget = nullptr;
+    UIArea* area = nullptr;
+    UITouch* touch = nullptr;
+    UIPanel* panel = nullptr;
+    for (const auto& component : visited.Components())
+        if (component->IsRunning())
+            Take(*component, widget) || Take(*component, area) || Take(*component, touch) || Take(*component, panel);
+    for (const UICamera* other : running)
+        if (other != this && (other->shows ? other->shows.Get() : &other->object) == &visited) return;
+
+    if (area) {
+        const bool isTurned = UIArea::rightToLeft && area->mirrors;
+        if (area->around) looksDifferent |= area->around->Refresh();
+        if (widget) {
+            looksDifferent |= widget->Refresh();
+            widget->isTurned = isTurned;
+        }
+        Vector2 pivot = widget ? widget->PivotShare() : area->pivot;
+        if (isTurned && !widget) pivot.x = 1 - pivot.x;
+        Fit(visited, *area, widget, isTurned, pivot, above.size, above.pivot);
+        area->extent = above.size;
+        area->turnedPivot = pivot;
+    }
+    above.place = above.place * LocalPlace(visited);
+    if (panel) above.alpha *= panel->alpha;
+    if (area) area->place = above.place, area->alpha = above.alpha;
+    if (panel && panel->clips && area) {
+        clips.emplace_back(above.place, area->Box(), above.clip);
+        above.clip = int(clips.size()) - 1;
+    }
+
+    const std::size_t begin = items.size();
+    if (widget || touch) AddItem(widget, touch, above);
+    for (Object* child : visited.Children()) Visit(*child, above);
+    if (!panel) return;
+    SortByDepth(begin);
+    for (std::size_t i = begin; i < items.size(); ++i) items[i].depth = panel->depth; // from now on they stay together
+}
+
+void UICamera::AddItem(UIWidget* widget, UITouch* touch, const Above& above) {
+    Color color;
+    if (widget) {
+        looksDifferent |= widget->Refresh();
+        color = widget->color.WithAlpha(widget->color.a * widget->alpha2 * above.alpha);
+    }
+    if (above.alpha <= 0) return;
+    items.push_back({widget, touch, above.place, touch ? touch->Box() : widget->Box(), color, above.clip,
+                     widget ? widget->depth : touch->depth, widget && widget->isTurned});
+}
+
+void UICamera::SortByDepth(std::size_t begin) {
+    const std::span<Item> sorted(items.begin() + std::ptrdiff_t(begin), items.end());
+    if (!std::ranges::is_sorted(sorted, {}, &Item::depth)) std::ranges::stable_sort(sorted, {}, &Item::depth);
+}
+
+// ---- Drawing ----
+
+int UICamera::DrawAll(render::ShaderLibrary& shaders) {
+    int calls = 0;
+    for (UICamera* camera : running) {
+        if (std::exchange(camera->looksDifferent, false)) camera->Fill();
+        camera->canvas.Draw(shaders, screenSize);
+        calls += camera->canvas.CallCount();
+    }
+    return calls;
+}
+
+void UICamera::Fill() {
+    canvas.Clear();
+    canvas.clips = clips;
+    for (const Item& item : items) {
+        if (!item.widget || item.color.a <= 0) continue;
+        canvas.clip = item.clip;
+        canvas.tint = item.color;
+        canvas.place = item.place * Placement{{1, 0}, {0, 1}, {item.box.low.x, item.box.high.y}};
+        if (item.isTurned && item.widget->IsMirrored())
+            canvas.place = canvas.place * Placement{{-1, 0}, {0, 1}, {item.box.Size().x, 0}};
+        item.widget->OnFill(canvas);
+    }
+}
+
+// ---- Asking ----
+
+Vector2 UICamera::ToScreen(const Vector3& worldPoint) const { return view * (Flat(worldPoint) - eye); }
+
+Vector3 UICamera::ToWorld(const Vector2& pixel) const {
+    const Vector2 point = view.ToLocal(pixel) + eye;
+    return {point.x, point.y, 0};
+}
+
+Vector2 UICamera::ViewSize() const { return viewSize; }
+
+UICamera* UICamera::Of(const Object& wanted) {
+    for (const Object* above = &wanted; above; above = above->Parent())
+        for (UICamera* camera : running)
+            if ((camera->shows ? camera->shows.Get() : &camera->object) == above) return camera;
+    return nullptr;
+}
+
+const UICamera::Item* UICamera::ItemAt(const Vector2& pixel) const {
+    for (auto item = items.rbegin(); item != items.rend(); ++item)
+        if (item->touch && item->touch->IsRunning() && item->box.Holds(item->place.ToLocal(pixel)) &&
+            IsInside(clips, item->clip, pixel))
+            return &*item;
+    return nullptr;
+}
+
+UICamera::Found UICamera::FindAt(const Vector2& pixel) {
+    for (auto camera = running.rbegin(); camera != running.rend(); ++camera) {
+        if (!(*camera)->listens) continue;
+        if (const Item* item = (*camera)->ItemAt(pixel)) return {*camera, &item->touch->object};
+    }
+    return {};
+}
+
+Object* UICamera::ObjectAt(const Vector2& pixel) { return FindAt(pixel).object; }

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "platform/input/InputEvent.h"
+#include "platform/ui/UIWidget.h"
+
+/// Draws one overlay of the interface and hears what the player does to it. The object in front under the pointer gets
+/// named messages:
+///
+///     "OnHover" (bool)     the mouse came or went
+///     "OnPress" (bool)     a finger or the mouse button went down on it, or up again
+///     "OnClick"            pressed and released on the same object
+///     "OnSelect" (bool)    it became the one that typing and keys go to, or no longer is
+///     "OnInput" (text)     typed, with "\b" for Backspace and "\r" for Return
+///     "OnDrag" (Vector2)   a pressed finger moved, in screen units
+///     "OnScroll" (float)   notches of the wheel
+///
+/// Drags and wheels that it has no use for go to the next object above that has, and then to the camera's own object,
+/// so that lists can be moved by their rows.
+class UICamera : public Component {
+public:
+    float height = 720; // screen units from the lower edge to the upper one; 576 on phones. Their middle is the origin
+    int order = 0;      // cameras with a higher order draw later and are touched first
+    Ref<Object> shows;  // this object with all below; its own when none. What another camera shows is left out
+    Ref<UIArea> window; // the frame that it fills, in another camera's overlay; the whole screen when none
+    bool listens = true;
+
+    /// What lies in front there, in pixels from the screen's lower left corner; null when there is nothing.
+    static Object* ObjectAt(const Vector2& pixel);
+
+    static Object* Hovered();
+    static Object* Selected();
+    static void Select(Object* object); // null: none
+
+    static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
+
+    /// While a message about the pointer is delivered: where it is, in an object's own coordinates.
+    static Vector2 PointerIn(const Object& object);
+
+    /// Of something that this camera shows, since the last frame. In pixels from the screen's lower left corner.
+    Vector2 ToScreen(const Vector3& worldPoint) const;
+    Vector3 ToWorld(const Vector2& pixel) const;
+    Vector2 ViewSize() const; // of what it sees, in screen units
+
+    /// The camera that shows the object; null when none does.
+    static UICamera* Of(const Object& object);
+
+    void OnEnable() override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+
+    static void Describe(Description<UICamera>& camera);
+
+    // ---- For the program ----
+    static inline Vector2 screenSize{1280, 720}; // in pixels
+
+    /// True when the interface used the event, so that the game must not.
+    static bool Handle(const InputEvent& event);
+
+    /// Draws all cameras over what the framebuffer holds. Returns the number of draw calls.
+    static int DrawAll(render::ShaderLibrary& shaders);
+
+private:
+    /// One widget or touchable thing in its place, from back to front.
+    struct Item {
+        Ref<UIWidget> widget;
+        Ref<UITouch> touch;
+        Placement place; // of the object's coordinates on the screen
+        Rect box;
+        Color color;
+        int clip;
+        int depth;
+        bool isTurned;
+
+        bool operator==(const Item&) const = default;
+    };
+    /// What an object passes on to those below.
+    struct Above {
+        Placement place;
+        Vector2 size, pivot; // of the nearest area
+        float alpha;
+        int clip;
+    };
+    struct Found {
+        UICamera* camera = nullptr;
+        Object* object = nullptr;
+    };
+
+    void Arrange();
+    bool FindView(Above& above); // false when its window isn't there
+    void Visit(Object& visited, Above above);
+    void AddItem(UIWidget* widget, UITouch* touch, const Above& above);
+    void SortByDepth(std::size_t begin);
+    void Fill();
+    const Item* ItemAt(const Vector2& pixel) const;
+
+    static Found FindAt(const Vector2& pixel);
+    static void SendUp(const Found& found, std::string_view message, const MessageArgument& argument);
+    static void Hover(const Vector2& pixel);
+    static bool Press(int finger, const Vector2& pixel);
+    static bool Move(int finger, const Vector2& pixel);
+    static bool Release(int finger, const Vector2& pixel);
+    static bool HandleKey(Key key, bool down);
+    static bool MoveFocus(const Vector2& direction);
+    static bool ShowsFocus(); // it was moved by keys
+    bool CanReach(const Item& item) const;
+
+    static inline std::vector<UICamera*> running; // from back to front
+
+    std::vector<Item> items, lastItems;
+    std::vector<Clip> clips, lastClips;
+    Canvas canvas;
+    bool looksDifferent = true;
+    Placement view; // of screen units around its middle
+    Vector2 eye;    // the point of the world that lies there
+    Vector2 viewSize;
+};
