@@ -1,0 +1,5 @@
+#include "game/cars/addons/CarSound.h"
+
+static const Register<CarSound> registerCarSound;
+
+void CarSound::Describe(Description<CarSound>&) {}

@@ -1,0 +1,41 @@
+#include "game/cars/physics/CarPhysicsController.h"
+
+#include "game/core/FieldAccess.h"
+#include "game/core/scene/SceneSearch.h"
+
+static const Register<CarPhysicsController> registerCarPhysicsController;
+
+void CarPhysicsController::physicsValue::Describe(Description<physicsValue>& value) {
+    using V = physicsValue;
+    value.Fields<&V::valueName, &V::slowMotionValue, &V::sideWheelValue, &V::nooseValue>();
+}
+
+void CarPhysicsController::Describe(Description<CarPhysicsController>& controller) {
+    using C = CarPhysicsController;
+    controller.Fields<&C::physicsValues>();
+    controller.Messages<&C::ChangeState>();
+}
+
+void CarPhysicsController::OnStart() { carControl = object.Get<CarControl>(); }
+
+void CarPhysicsController::ChangeState(CarPhysicsState newState) { ChangeStateRPC(static_cast<int>(newState)); }
+
+void CarPhysicsController::ChangeStateRPC(int newState) {
+    if (newState < 0 || newState > static_cast<int>(CarPhysicsState::Noose)) return;
+    if (const auto wanted = static_cast<CarPhysicsState>(newState); wanted != state) changePhysicsState(wanted);
+}
+
+void CarPhysicsController::changePhysicsState(CarPhysicsState newState) {
+    if (!carControl) return;
+    if (state == CarPhysicsState::Normal)
+        for (physicsValue& value : physicsValues)
+            value.orginalValue = RXRef::GetComponentFValue(*carControl, value.valueName);
+    state = newState;
+    if (state == CarPhysicsState::Normal || state == CarPhysicsState::Noose)
+        EnableChildrenByName(object, state == CarPhysicsState::Noose, "NOS");
+
+    constexpr float physicsValue::*valueIn[] = {&physicsValue::orginalValue, &physicsValue::slowMotionValue,
+                                                &physicsValue::sideWheelValue, &physicsValue::nooseValue};
+    for (const physicsValue& value : physicsValues)
+        RXRef::SetComponentFValue(*carControl, value.valueName, value.*valueIn[static_cast<int>(state)]);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+
+/// Lends a car other tyres for a while: in slow motion, on two wheels, and when it burns nitrous oxide. The values it had
+/// come back afterwards.
+class CarPhysicsController : public Component {
+public:
+    enum class CarPhysicsState { Normal, SlowMotion, SideWheel, Noose }; // Noose: nitrous oxide
+
+    struct physicsValue {
+        std::string valueName; // a float field of CarControl, as in "ForwardWheelFriction.grip"
+        float slowMotionValue = 0, sideWheelValue = 0, nooseValue = 0;
+        float orginalValue = 0; // what it was in the normal state
+
+        static void Describe(Description<physicsValue>& value);
+    };
+    std::vector<physicsValue> physicsValues;
+
+    CarPhysicsState carPhysicsState() const { return state; }
+
+    /// Online every copy of the car follows its owner.
+    void ChangeState(CarPhysicsState newState);
+    void ChangeStateRPC(int newState);
+
+    static void Describe(Description<CarPhysicsController>& controller);
+    void OnStart() override;
+
+private:
+    void changePhysicsState(CarPhysicsState newState);
+
+    Ref<CarControl> carControl;
+    CarPhysicsState state = CarPhysicsState::Normal;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/cars/physics/CarExternalInput.h"
+
+/// A car's driving aids and which wheels are driven. In every frame it writes the matching fields of CarControl (those
+/// marked there), so tune them here.
+class CarSettings : public Component {
+public:
+    std::string description;
+
+    bool hasABS = true, hasTC = true, hasESP = true; // what the car offers: anti-lock, traction control, steering limit
+    bool abs = true, tc = true, esp = true;          // what is switched on
+    bool bypassABS = false, bypassTC = false;        // suspended for a while
+    float espLevel = 1;                              // how much speed limits the steering; drift cars about 0.3
+
+    enum Axle { Front, Rear, All };
+    int mainTractionAxle = Rear; // the car's own
+    int tractionAxle = Front;    // in use
+    int hasTractionModes = 1;    // 0: only its own, 1: its own or all four, 2: any
+
+    enum Stabilizer { Automatic, Offroad, Comfort, Sport, None };
+    int mainStabilizerMode = Automatic;
+    int stabilizerMode = Automatic;
+    bool hasVariableStabilizer = false; // the driver may choose the mode
+    float stabilizerFactor = 1;
+
+    bool externalInput = true; // its CarExternalInput drives, when it has one
+    bool serviceMode = false;  // keeps its hands off
+
+    bool HasExternalInput() const { return static_cast<bool>(m_ExternalInput); }
+    std::string getStabilizerModeStr() const;
+    std::string getStabilizerModeShortStr() const;
+    std::string getTractionAxleStr() const;
+
+    static void Describe(Description<CarSettings>& settings);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void ChooseAxle();
+    void ChooseStabilizer();
+
+    Ref<CarControl> m_Car;
+    Ref<CarExternalInput> m_ExternalInput;
+};
