@@ -7,7 +7,7 @@
 #include <string_view>
 
 /// What the roles that screens name stand for, as content/tables/skin.json says. A role that isn't there is logged, and
-/// the first one takes its place.
+/// another one takes its place.
 namespace Skin {
 
 struct TextRole {
@@ -16,7 +16,14 @@ struct TextRole {
 };
 const TextRole& Text(std::string_view role);
 
-/// The name of a sound; empty when the role has none.
+/// How a UIPlate is coloured.
+struct PlateLook {
+    std::string picture; // a sliced sprite
+    Color color, text, strip, icon;
+};
+const PlateLook& Plate(std::string_view look);
+
+/// The name of a sound.
 const std::string& Sound(std::string_view role);
 
 /// A table of the skin; an empty object when there is none or it can't be read, which is logged.

@@ -53,10 +53,7 @@ Sprite MakeSprite(Image picture) {
 
 Sprite Load(std::string_view name) {
     static const Rules rules;
-    const std::filesystem::path file = Content::Find(Content::Kind::Picture, name);
-    if (file.empty()) return Sprite::Plain();
-
-    Sprite sprite = MakeSprite(Image::Load(file));
+    Sprite sprite = MakeSprite(Image::Load(Content::Find(Content::Kind::Picture, name)));
     if (const auto source = rules.named.find(name); source != rules.named.end()) name = source->second.front();
     if (const auto scale = rules.scales.find(name.substr(0, name.find('/'))); scale != rules.scales.end())
         sprite.size = sprite.size / scale->second;
@@ -86,9 +83,20 @@ const Sprite& Sprite::Plain() {
     return plain;
 }
 
+Sprite Sprite::WithoutLip() const {
+    Sprite flat = *this;
+    flat.bottom = top;
+    flat.isFlat = true;
+    return flat;
+}
+
 const Sprite& Sprite::Find(std::string_view name) {
     static std::map<std::string, Sprite, std::less<>> sprites;
     if (const auto known = sprites.find(name); known != sprites.end()) return known->second;
+    if (!Content::Has(Content::Kind::Picture, name)) {
+        Content::Find(Content::Kind::Picture, name); // logs it
+        return Plain();
+    }
     Sprite sprite = Plain();
     try {
         sprite = Load(name);

@@ -12,9 +12,13 @@ struct Sprite {
     Rect texels;                                   // in the atlas, y down
     Vector2 size;                                  // in screen units
     float top = 0, end = 0, bottom = 0, start = 0; // borders, in screen units; `start` is where reading begins
+    bool isFlat = false;                           // see WithoutLip
     bool turns = false;                            // it points along the line, so Arabic mirrors it
 
     bool IsSliced() const { return top + end + bottom + start > 0; }
+
+    /// Pressed down flat: its lower edge looks like the upper one.
+    Sprite WithoutLip() const;
 
     static const Sprite& Find(std::string_view name);
 

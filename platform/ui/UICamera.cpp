@@ -18,8 +18,6 @@ void UICamera::OnDisable() {
 
 namespace {
 
-Vector2 Flat(const Vector3& v) { return {v.x, v.y}; }
-
 Placement LocalPlace(const Object& object) {
     const Vector3& scale = object.LocalScale();
     const Vector2 position = Flat(object.LocalPosition());
@@ -128,6 +126,8 @@ void UICamera::Visit(Object& visited, Above above) {
     }
     above.place = above.place * LocalPlace(visited);
     if (panel) above.alpha *= panel->alpha;
+    if (touch && !touch->isEnabled) above.alpha *= 0.42f;
+    if (touch && touch->sunk != 0) above.place.origin = above.place * Vector2(0, -touch->sunk);
     if (area) area->place = above.place, area->alpha = above.alpha;
     if (panel && panel->clips && area) {
         clips.emplace_back(above.place, area->Box(), above.clip);
@@ -214,6 +214,8 @@ UICamera::Found UICamera::FindAt(const Vector2& pixel) {
     for (auto camera = running.rbegin(); camera != running.rend(); ++camera) {
         if (!(*camera)->listens) continue;
         if (const Item* item = (*camera)->ItemAt(pixel)) return {*camera, &item->touch->object};
+        const bool isInList = (*camera)->window && !(*camera)->clips.empty() && (*camera)->clips.front().Holds(pixel);
+        if (isInList && (*camera)->object.Get<UITouch>()) return {*camera, &(*camera)->object}; // between its rows
     }
     return {};
 }

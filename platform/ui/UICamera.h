@@ -12,10 +12,12 @@
 ///     "OnSelect" (bool)    it became the one that typing and keys go to, or no longer is
 ///     "OnInput" (text)     typed, with "\b" for Backspace and "\r" for Return
 ///     "OnDrag" (Vector2)   a pressed finger moved, in screen units
+///     "OnDragEnd"          that finger left the screen, when a list had moved with it
 ///     "OnScroll" (float)   notches of the wheel
 ///
 /// Drags and wheels that it has no use for go to the next object above that has, and then to the camera's own object,
-/// so that lists can be moved by their rows.
+/// so that lists can be moved by their rows. When the focus moves by keys, the camera's object first hears
+/// "OnReveal" (Object).
 class UICamera : public Component {
 public:
     float height = 720; // screen units from the lower edge to the upper one; 576 on phones. Their middle is the origin
@@ -32,6 +34,8 @@ public:
     static void Select(Object* object); // null: none
 
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
+
+    static bool ControlIsDown(); // the key that makes commands of letters
 
     /// While a message about the pointer is delivered: where it is, in an object's own coordinates.
     static Vector2 PointerIn(const Object& object);

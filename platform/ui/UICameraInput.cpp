@@ -15,6 +15,7 @@ std::map<int, Finger> fingers;
 Ref<Object> hovered, selected;
 Ref<Object> pressedByKey;
 bool selectedByKeys = false;
+bool controlIsDown = false;
 Vector2 pointer; // in pixels from the lower left corner
 
 constexpr float slack = 8; // pixels; a finger never holds quite still
@@ -23,6 +24,7 @@ constexpr float slack = 8; // pixels; a finger never holds quite still
 
 Object* UICamera::Hovered() { return hovered.Get(); }
 Object* UICamera::Selected() { return selected.Get(); }
+bool UICamera::ControlIsDown() { return controlIsDown; }
 
 void UICamera::Select(Object* object) {
     if (selected.Get() == object) return;
@@ -83,9 +85,11 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     pointer = pixel;
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
+    const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
     selectedByKeys = false;
-    Select(found.object);
+    Select(touch && touch->takesFocus && touch->isEnabled ? found.object : nullptr);
     if (!found.object) return false;
+    if (!touch || !touch->isEnabled) return true;
     fingers[finger] = {found.object, found.camera, pixel, pixel};
     if (fingers[finger].pressed) fingers[finger].pressed->Send("OnPress", true);
     return true;
@@ -103,7 +107,7 @@ bool UICamera::Move(int number, const Vector2& pixel) {
     const Vector2 moved = (pixel - std::exchange(finger.last, pixel)) / finger.camera->view.y.Length();
     const Ref<Object> pressed = finger.pressed;
     const Object* user = SendToListener(pressed.Get(), finger.camera.Get(), "OnDrag", moved);
-    if (!user || user == pressed.Get() || std::exchange(fingers[number].isTaken, true)) return true;
+    if (!user || user == pressed.Get() || std::exchange(finger.isTaken, true)) return true;
     if (pressed) pressed->Send("OnPress", false);
     return true;
 }
@@ -125,8 +129,9 @@ bool UICamera::Release(int number, const Vector2& pixel) {
 // ---- Keys and gamepad ----
 
 bool UICamera::HandleKey(Key key, bool down) {
-    const UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
-    if (down && touch && const_cast<UITouch*>(touch)->OnKey(key)) return true;
+    if (key == Key::LeftControl || key == Key::RightControl) controlIsDown = down;
+    UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
+    if (down && touch && touch->OnKey(key)) return true;
     if (down && selected && key == Key::Backspace && selected->Send("OnInput", "\b")) return true;
     if (down && selected && key == Key::Return && selected->Send("OnInput", "\r")) return true;
     if (!keysMoveFocus) return false;
@@ -166,7 +171,9 @@ bool UICamera::MoveFocus(const Vector2& direction) {
     float bestCost = 1e9f;
     for (UICamera* camera : running) {
         for (const Item& item : camera->items) {
-            if (!item.touch || !item.touch->takesFocus || &item.touch->object == selected.Get()) continue;
+            if (!item.touch || !item.touch->takesFocus || !item.touch->isEnabled ||
+                &item.touch->object == selected.Get())
+                continue;
             const Vector2 way = middle(item) - from;
             const float ahead = way.x * direction.x + way.y * direction.y;
             const float cost = ahead + 2 * std::abs(way.x * direction.y - way.y * direction.x);

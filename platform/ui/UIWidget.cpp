@@ -49,11 +49,33 @@ void UIPanel::Describe(Description<UIPanel>& panel) {
 }
 
 void UITouch::Describe(Description<UITouch>& touch) {
-    touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus>();
+    touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus, &UITouch::isEnabled>();
 }
 
 Rect UITouch::Box() const {
+    const Rect box = UIBoxOf(object);
+    return box == Rect() ? BoxAround({0.5f, 0.5f}, size) : box;
+}
+
+Rect UIBoxOf(const Object& object) {
     if (const UIWidget* widget = object.Get<UIWidget>()) return widget->Box();
     if (const UIArea* area = object.Get<UIArea>()) return area->Box();
-    return BoxAround({0.5f, 0.5f}, size);
+    return {};
+}
+
+std::optional<Rect> UIBoundsOf(const Object& object) {
+    if (!object.IsActive()) return std::nullopt;
+    std::optional<Rect> bounds;
+    const auto add = [&](const Vector2& point) {
+        if (bounds) bounds->Add(point);
+        else bounds = Rect{point, point};
+    };
+    if (const Rect box = UIBoxOf(object); box != Rect())
+        for (const Vector2& corner : {box.low, box.high}) {
+            const Vector3 point = object.ToWorld({corner.x, corner.y, 0});
+            add({point.x, point.y});
+        }
+    for (const Object* child : object.Children())
+        if (const auto below = UIBoundsOf(*child)) add(below->low), add(below->high);
+    return bounds;
 }

@@ -82,6 +82,8 @@ public:
     Vector2 size;           // around the object's position, where it has neither
     int depth = 0;          // as a widget's; that of the object's widget counts where it has one
     bool takesFocus = true; // of keys and gamepad; off for what only catches presses
+    bool isEnabled = true;  // off: everything on it is faint, and presses end here without effect
+    float sunk = 0;         // how far everything on it is pressed down, in screen units
 
     /// The focus is here and a key went down. True when it was used, so that the focus doesn't move.
     virtual bool OnKey(Key) { return false; }
@@ -90,3 +92,9 @@ public:
 
     static void Describe(Description<UITouch>& touch);
 };
+
+/// What the object covers by its widget or UIArea, in its own coordinates.
+Rect UIBoxOf(const Object& object);
+
+/// What the active ones among the object and all below cover in the world; none when there is nothing.
+std::optional<Rect> UIBoundsOf(const Object& object);

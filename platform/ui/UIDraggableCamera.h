@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/ui/UIWidget.h"
+
+/// Lets the player scroll what the UICamera on the same object shows: by dragging, flicking, the wheel, and by moving the
+/// focus. It springs back where the content ends.
+class UIDraggableCamera : public UITouch {
+public:
+    Vector2 scale{0, 1};       // how far it follows the finger along x and y
+    Ref<Object> rootForBounds; // the content; what the camera shows when none
+    bool constrains = true;    // off: it may leave the content
+
+    /// Brings the view back to the content, at once or softly. True when it wasn't inside.
+    bool ConstrainToBounds(bool immediately);
+
+    /// Where the content lies in the world; content that changes is measured again.
+    Rect Bounds() const;
+
+    void OnDrag(Vector2 moved);
+    void OnDragEnd() { isHeld = false; }
+    void OnPress(bool down);
+    void OnScroll(float notches);
+    void OnReveal(Object* item);
+    void OnLateFrame() override;
+
+    static void Describe(Description<UIDraggableCamera>& camera);
+
+private:
+    Vector2 WayBack() const;
+    void Move(const Vector2& way);
+
+    Vector2 speed;        // screen units a second
+    Vector2 lastPosition; // to measure it while a finger moves the view
+    std::optional<Vector2> target;
+    bool isHeld = false;
+};

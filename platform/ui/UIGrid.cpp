@@ -1,0 +1,71 @@
+#include "platform/ui/UIGrid.h"
+
+static const Register<UIGrid> registerGrid;
+static const Register<UITable> registerTable;
+
+static std::vector<Object*> ActiveChildren(const Object& object) {
+    std::vector<Object*> active;
+    std::ranges::copy_if(object.Children(), std::back_inserter(active), &Object::IsActive);
+    return active;
+}
+
+/// As seen by those who read from the left; Arabic mirrors it.
+static void Put(Object& child, const Vector2& position) {
+    if (UIArea* area = child.Get<UIArea>()) {
+        area->offset = position;
+        return;
+    }
+    const Vector3 place(UIArea::rightToLeft ? -position.x : position.x, position.y, child.LocalPosition().z);
+    if (place != child.LocalPosition()) child.SetLocalPosition(place);
+}
+
+void UIGrid::Describe(Description<UIGrid>& grid) {
+    using G = UIGrid;
+    grid.Fields<&G::arrangement, &G::cellWidth, &G::cellHeight, &G::maxPerLine>();
+    grid.Messages<&G::Reposition>();
+}
+
+void UIGrid::OnLateFrame() {
+    const int count = int(ActiveChildren(object).size());
+    const bool isMirrored = std::exchange(wasRightToLeft, UIArea::rightToLeft) != UIArea::rightToLeft;
+    if (count != shownCount || isMirrored || repositionNow) Reposition();
+}
+
+void UIGrid::Reposition() {
+    repositionNow = false;
+    const std::vector<Object*> children = ActiveChildren(object);
+    shownCount = int(children.size());
+    const int perLine = maxPerLine > 0 ? maxPerLine : std::max(shownCount, 1);
+    for (int i = 0; i < shownCount; ++i) {
+        const bool isRow = arrangement == Arrangement::Horizontal;
+        const int column = isRow ? i % perLine : i / perLine, row = isRow ? i / perLine : i % perLine;
+        Put(*children[std::size_t(i)], {float(column) * cellWidth, -float(row) * cellHeight});
+    }
+}
+
+void UITable::Describe(Description<UITable>& table) { table.Fields<&UITable::columns, &UITable::padding>(); }
+
+void UITable::OnLateFrame() {
+    const std::vector<Object*> children = ActiveChildren(object);
+    const std::size_t perLine = columns > 0 ? std::size_t(columns) : std::max<std::size_t>(children.size(), 1);
+    std::vector<float> widths(perLine), heights(children.size() / perLine + 1);
+    const auto boxOf = [](const Object& child) {
+        const Rect box = UIBoxOf(child);
+        const Vector2 scale(child.LocalScale().x, child.LocalScale().y);
+        return Rect{Scale(box.low, scale), Scale(box.high, scale)};
+    };
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        const Vector2 size = boxOf(*children[i]).Size();
+        widths[i % perLine] = std::max(widths[i % perLine], size.x);
+        heights[i / perLine] = std::max(heights[i / perLine], size.y);
+    }
+
+    Vector2 pen;
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        const Rect box = boxOf(*children[i]);
+        const float toStart = UIArea::rightToLeft ? box.high.x : -box.low.x;
+        Put(*children[i], pen + Vector2(toStart, -box.high.y));
+        pen.x += widths[i % perLine] + padding.x;
+        if ((i + 1) % perLine == 0) pen = {0, pen.y - heights[i / perLine] - padding.y};
+    }
+}

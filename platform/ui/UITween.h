@@ -1,0 +1,110 @@
+#pragma once
+
+#include "platform/ui/UIWidget.h"
+
+/// How a movement begins and ends. What arrives settles (CubicOut), what leaves speeds up (CubicIn).
+enum class Ease { Linear, CubicIn, CubicOut, BackOut, QuintOut };
+float Eased(Ease ease, float part);
+
+/// Changes something of its object over time. It runs on real time, so that menus move while the game is paused, begins
+/// whenever it is enabled, and stays on the object when it has finished.
+class UITween : public Component {
+public:
+    float seconds = 0.28f;
+    float delay = 0;
+    Ease ease = Ease::CubicOut;
+    std::string whenFinished; // a message for the receiver, its own object when none
+    Ref<Object> receiver;
+
+    bool IsFinished() const { return passed >= seconds; }
+
+    /// Sends the object there from where it is now; a tween of the same kind that is still running gives way.
+    template <class Tween, class Value>
+    static Tween& Begin(Object& object, const Value& to, float seconds);
+
+    void OnEnable() override { Restart(); }
+    void OnFrame() override;
+
+    static void Describe(Description<UITween>& tween);
+
+protected:
+    virtual void Apply(float part) = 0;
+    void Restart();
+
+private:
+    float passed = 0;
+};
+
+/// Of the object, or of its UIArea's offset when it has one.
+class UITweenPosition : public UITween {
+public:
+    Vector3 from, to;
+
+    static Vector3 Now(const Object& object);
+    static void Describe(Description<UITweenPosition>& tween);
+
+protected:
+    void Apply(float part) override;
+};
+
+class UITweenScale : public UITween {
+public:
+    Vector3 from = Vector3::One, to = Vector3::One;
+
+    static Vector3 Now(const Object& object) { return object.LocalScale(); }
+    static void Describe(Description<UITweenScale>& tween);
+
+protected:
+    void Apply(float part) override { object.SetLocalScale(Lerp(from, to, part)); }
+};
+
+/// Of the object's UIPanel, or of its widget.
+class UITweenAlpha : public UITween {
+public:
+    float from = 0, to = 1;
+
+    static float Now(const Object& object);
+    static void Describe(Description<UITweenAlpha>& tween);
+
+protected:
+    void Apply(float part) override;
+};
+
+/// Of the object's widget.
+class UITweenColor : public UITween {
+public:
+    Color from, to;
+
+    static Color Now(const Object& object);
+    static void Describe(Description<UITweenColor>& tween);
+
+protected:
+    void Apply(float part) override;
+};
+
+/// Moves its object softly to a place, as if on a spring, and then switches itself off. Runs on real time.
+class UISpringPosition : public Component {
+public:
+    Vector3 target;
+    float strength = 10; // the larger, the quicker
+    bool worldSpace = false;
+    std::string whenFinished; // a message for its own object
+
+    void OnFrame() override;
+
+    static void Describe(Description<UISpringPosition>& spring);
+};
+
+template <class Tween, class Value>
+Tween& UITween::Begin(Object& object, const Value& to, float seconds) {
+    const auto now = Tween::Now(object);
+    Tween* const known = object.Get<Tween>();
+    Tween& tween = known ? *known : object.Add<Tween>();
+    tween.from = now;
+    tween.to = to;
+    tween.seconds = seconds;
+    tween.delay = 0;
+    tween.SetEnabled(true);
+    tween.Restart();
+    return tween;
+}
