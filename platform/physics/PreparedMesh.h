@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/physics/CollisionMesh.h"
+
+#include <btBulletCollisionCommon.h>
+
+/// The triangles of a mesh at one scale, with the tree that finds them and what lies beyond their edges.
+struct CollisionMesh::Prepared {
+    Prepared(const CollisionMesh& mesh, const Vector3& scale);
+
+    std::vector<Vector3> points;
+    std::vector<std::uint32_t> corners; // clockwise
+    btTriangleIndexVertexArray arrays;
+    btTriangleInfoMap edges;
+    std::unique_ptr<btBvhTriangleMeshShape> first; // owns the tree
+};
+
+/// One collider's own view of a prepared mesh, which costs next to nothing.
+class MeshShape : public btBvhTriangleMeshShape {
+public:
+    explicit MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared);
+
+private:
+    const std::shared_ptr<const CollisionMesh::Prepared> prepared;
+};

@@ -1,0 +1,73 @@
+#include "platform/physics/SolidModel.h"
+
+#include "platform/physics/ReadTable.h"
+
+#include <mutex>
+
+static const Register<SolidModel> registerSolidModel;
+
+namespace {
+
+struct SolidRow {
+    std::string model; // empty for all
+    std::string part;
+    std::string layer, surface;
+
+    static void Describe(Description<SolidRow>& solid) {
+        solid.Fields<&SolidRow::model, &SolidRow::part, &SolidRow::layer, &SolidRow::surface>();
+    }
+};
+
+/// "house" in "collision_block_01_house_0".
+std::string_view LastWord(std::string_view name) {
+    const std::size_t end = name.find_last_not_of("_0123456789") + 1;
+    const std::size_t start = name.find_last_of("_0123456789", end == 0 ? 0 : end - 1) + 1;
+    return name.substr(start, end - start);
+}
+
+const SolidRow& FindRow(const std::vector<SolidRow>& rows, const Model& model, std::string_view part) {
+    static const SolidRow other{"", "", "wall", ""};
+    for (const SolidRow& row : rows)
+        if (row.part == part && (row.model.empty() || row.model == model.name)) return row;
+    return other;
+}
+
+std::vector<SolidGroup> Collect(const Model& model, const std::vector<SolidRow>& rows) {
+    std::map<std::pair<std::string, std::string>, Mesh> meshes; // by layer and surface
+    for (int i = 0; i < static_cast<int>(model.nodes.size()); ++i) {
+        const Model::Node& node = model.nodes[i];
+        if (!node.isSolid) continue;
+        const SolidRow& row = FindRow(rows, model, LastWord(node.name));
+        for (const Model::Part& part : node.parts)
+            meshes[{row.layer, row.surface}].Append(*part.mesh, model.RestPose(i), model.RestScale(i));
+    }
+    std::vector<SolidGroup> groups;
+    for (auto& [kind, mesh] : meshes) {
+        auto all = std::make_shared<CollisionMesh>(std::move(mesh.positions), std::move(mesh.indices));
+        all->PrepareAhead();
+        groups.push_back({kind.first, kind.second, std::move(all)});
+    }
+    return groups;
+}
+
+} // namespace
+
+const std::vector<SolidGroup>& SolidGroupsOf(const Model& model) {
+    static std::mutex mutex;
+    static std::map<std::string, std::vector<SolidGroup>> known;
+    const std::lock_guard lock(mutex);
+    const auto [groups, isNew] = known.try_emplace(model.name);
+    if (isNew) groups->second = Collect(model, ReadTableRows<SolidRow>("tables/solids"));
+    return groups->second;
+}
+
+void SolidModel::OnCreate() {
+    if (!model) return;
+    for (const SolidGroup& group : SolidGroupsOf(*model)) {
+        Object& part = Object::Create(group.layer, &object);
+        part.layer = Layer::Named(group.layer);
+        auto& collider = part.Add<MeshCollider>();
+        collider.mesh = group.mesh;
+        if (!group.surface.empty()) collider.surface = FindSurface(group.surface);
+    }
+}
