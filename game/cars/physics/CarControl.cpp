@@ -188,8 +188,8 @@ void CarControl::ApplyTraction(CarWheel& wheel, const Demand& demand, int index)
     wheel.stabilityValue = enableStability ? stableValue : 1;
     if (enableStability) isOnGround = grounded;
     if (grounded) {
-        const std::string& surface = contact.collider->material.name;
-        wheelsHitMaterial[index] = surface.empty() ? "Default" : surface;
+        const SurfacePtr surface = contact.collider->surface;
+        wheelsHitMaterial[index] = surface ? surface->name : "Default";
     }
     wheel.motorInput = grounded ? DriveSlip(wheel, contact, demand.motorSlip) : demand.motorSlip;
     wheel.brakeInput = BrakeSlip(wheel, demand, grounded);

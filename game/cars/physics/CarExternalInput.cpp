@@ -45,7 +45,7 @@ void CarExternalInputRandom::DecideThrottle() {
 
 void CarExternalInputRandom::OnContactEnter(const Contact& contact) {
     if (!IsEnabled()) return;
-    const float ahead = std::abs(Dot(object.Forward(), contact.normal));
+    const float ahead = std::abs(Dot(object.Forward(), contact.points[0].normal));
     if (ahead > 0.8f) nextThrottle -= throttleInterval / 2;
     if (ahead < 0.4f) nextSteering -= steerInterval / 2;
 }

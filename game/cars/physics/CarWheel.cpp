@@ -103,12 +103,12 @@ void CarWheel::ChangeCurvesBySlip() {
 
 /// Ground with a surface of its own grips less and slows the car down.
 void CarWheel::FeelSurface() {
-    const PhysicsMaterial& surface = contact.collider->material;
-    if (surface.name.empty()) return;
-    const float grip = (surface.friction + 1) / 2;
+    const SurfacePtr surface = contact.collider->surface;
+    if (!surface) return;
+    const float grip = (surface->friction + 1) / 2;
     m_wheel->forwardFriction.stiffness *= grip;
     m_wheel->sidewaysFriction.stiffness *= grip;
     RigidBody& body = *m_wheel->AttachedBody();
     const Vector3 velocity = body.VelocityAt(contact.point);
-    body.AddForceAt(velocity * (-0.001f * surface.friction * contact.force * velocity.Length()), contact.point);
+    body.AddForceAt(velocity * (-0.001f * surface->friction * contact.force * velocity.Length()), contact.point);
 }
