@@ -13,7 +13,8 @@ public:
     static bool WentDown(Key key); // in this frame
     static bool WentUp(Key key);
 
-    /// A named axis from -1 to 1, made from keys and devices as the table "axes" says. A name without an entry reads 0.
+    /// A named axis from -1 to 1, made from keys and devices as content/tables/axes.json says. A name without an entry
+    /// reads 0.
     static float Axis(std::string_view name);
 
     struct Touch {
@@ -27,12 +28,17 @@ public:
     };
     static const std::vector<Touch>& Touches();
 
-    static Vector2 Pointer(); // pixels from the lower left corner
-    static float Scroll();    // notches of the wheel in this frame
+    static Vector2 Pointer();     // pixels from the lower left corner
+    static Vector2 PointerMove(); // since the frame before
+    static float Scroll();        // notches of the wheel in this frame
     static const std::string& TypedText();
 
-    // ---- For the frame loop ----
+    // ---- For the program ----
     static void BeginFrame(); // forgets what was only true for one frame
+
+    /// Give it what the interface didn't use, and every release: one without a press is no news.
     static void Handle(const InputEvent& event);
-    static void ReleaseAll(); // when the window loses the keyboard or a device goes
+
+    static void Reset(); // as if nothing had ever been pressed
+    static inline float windowHeight = 720;
 };

@@ -1,0 +1,37 @@
+#include "game/program/HeldCarInputs.h"
+
+namespace {
+
+struct CarInput {
+    std::string_view name;
+    void (*write)(CarControl& car, float value);
+};
+constexpr CarInput Inputs[] = {
+    {"steer", [](CarControl& car, float value) { car.steerInput = value; }},
+    {"throttle", [](CarControl& car, float value) { car.motorInput = value; }},
+    {"brake", [](CarControl& car, float value) { car.brakeInput = value; }},
+    {"handbrake", [](CarControl& car, float value) { car.handbrakeInput = value; }},
+    {"gear", [](CarControl& car, float value) { car.gearInput = int(value); }},
+};
+
+} // namespace
+
+bool HeldCarInputs::Hold(std::string_view name, std::optional<float> value) {
+    const auto input = std::ranges::find(Inputs, name, &CarInput::name);
+    if (input == std::end(Inputs)) return false;
+    held[std::size_t(input - Inputs)] = value;
+    return true;
+}
+
+void HeldCarInputs::OnPhysicsStep() {
+    CarControl* const car = object.Get<CarControl>();
+    for (std::size_t i = 0; car && i < held.size(); ++i)
+        if (held[i]) Inputs[i].write(*car, *held[i]);
+}
+
+CarControl* PlayersCar() {
+    const std::vector<CarControl*> cars = Object::FindAll<CarControl>();
+    const auto driven = std::ranges::find(cars, true, &CarControl::readUserInput);
+    if (driven != cars.end()) return *driven;
+    return cars.empty() ? nullptr : cars.front();
+}

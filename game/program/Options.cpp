@@ -1,0 +1,121 @@
+#include "game/program/Options.h"
+
+#include <charconv>
+
+namespace {
+
+struct Option {
+    std::string_view name, value; // `value` is shown in the help; an option without one is a switch
+    std::string_view choices;     // separated by "|"; any text when empty
+    std::string_view help;
+    void (*set)(Options& options, const std::string& value);
+};
+
+template <class T>
+T Number(const std::string& text) {
+    T number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < T{})
+        throw std::runtime_error("\"" + text + "\" is no such number");
+    return number;
+}
+
+void ReadSize(Options& options, const std::string& text) {
+    const std::size_t x = text.find('x');
+    if (x == std::string::npos) throw std::runtime_error("a size is given as in 1280x720");
+    options.width = Number<int>(text.substr(0, x));
+    options.height = Number<int>(text.substr(x + 1));
+    if (std::clamp(options.width, 16, 8192) != options.width || std::clamp(options.height, 16, 8192) != options.height)
+        throw std::runtime_error("a picture is 16 to 8192 pixels wide and high");
+}
+
+constexpr Option All[] = {
+    {"--scene", "NAME", "", "opens a level directly, as the menus would",
+     [](Options& options, const std::string& value) { options.scene = value; }},
+    {"--mode", "MODE", "free|time|path", "what is played there",
+     [](Options& options, const std::string& value) { options.mode = value; }},
+    {"--difficulty", "LEVEL", "Easy|Medium|Hard", "how hard it is",
+     [](Options& options, const std::string& value) { options.difficulty = value; }},
+    {"--car", "NAME", "", "the car to drive", [](Options& options, const std::string& value) { options.car = value; }},
+    {"--replay", "FILE", "", "plays a replay file",
+     [](Options& options, const std::string& value) { options.replay = value; }},
+    {"--headless", "", "", "opens no window and runs as fast as it can; pictures are drawn only when asked for",
+     [](Options& options, const std::string&) { options.headless = true; }},
+    {"--seconds", "N", "", "ends after N seconds of game time",
+     [](Options& options, const std::string& value) { options.seconds = Number<double>(value); }},
+    {"--inputs", "FILE", "", "plays timed inputs, see below",
+     [](Options& options, const std::string& value) { options.inputs = value; }},
+    {"--check", "", "", "names everything in the content that doesn't resolve, and ends",
+     [](Options& options, const std::string&) { options.check = true; }},
+    {"--data", "FOLDER", "", "where the player's data and settings live",
+     [](Options& options, const std::string& value) { options.data = value; }},
+    {"--seed", "N", "", "the same seed and inputs give the same run",
+     [](Options& options, const std::string& value) { options.seed = Number<std::uint32_t>(value); }},
+    {"--log", "", "", "writes the game's log lines to the standard error stream",
+     [](Options& options, const std::string&) { options.log = true; }},
+    {"--quality", "LEVEL", "lowest|low|medium|high", "how rich the picture is",
+     [](Options& options, const std::string& value) { options.quality = value; }},
+    {"--size", "WxH", "", "of the window and of pictures; 1280x720 unless told otherwise", ReadSize},
+    {"--offline", "", "", "uses no network", [](Options& options, const std::string&) { options.offline = true; }},
+    {"--help", "", "", "prints this", [](Options& options, const std::string&) { options.help = true; }},
+};
+
+constexpr std::string_view InputsHelp = R"(
+An inputs file has one input a line, after its time in seconds since the first frame:
+  0.5  throttle 1              the car's inputs: steer, throttle, brake, handbrake, gear; "none" gives them back
+  2.0  key Space down          keys and buttons by the names of the key settings; up
+  2.5  text Noura              typed text
+  2.6  axis Horizontal -0.5    an axis of the controls
+  2.7  scroll 1                the wheel, in notches
+  3.2  click 640 360           the pointer; also press, move, release, with a finger's number at the end if not the first
+  3.5  tap Panel/OKButton      the widget of that name or path, wherever it is
+  4.0  send MAIN TogglePause   a named message, with an argument if there is one
+  4.5  wait scene NAME         later times count from when it is there; also: wait screen NAME
+  5.0  picture out.png
+  6.0  state                   one line of JSON on the standard output
+Lines that start with # are skipped.
+)";
+
+bool IsAmong(std::string_view choices, std::string_view value) {
+    for (std::size_t from = 0; from <= choices.size();) {
+        const std::size_t to = std::min(choices.find('|', from), choices.size());
+        if (choices.substr(from, to - from) == value) return true;
+        from = to + 1;
+    }
+    return false;
+}
+
+} // namespace
+
+Options Options::Read(const std::vector<std::string>& words) {
+    Options options;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const auto option = std::ranges::find(All, *word, &Option::name);
+        if (option == std::end(All)) throw std::runtime_error("there is no option " + *word + "; --help lists them");
+        std::string value;
+        if (!option->value.empty()) {
+            if (++word == words.end())
+                throw std::runtime_error(std::string(option->name) + " needs a " + std::string(option->value));
+            value = *word;
+        }
+        if (!option->choices.empty() && !IsAmong(option->choices, value))
+            throw std::runtime_error(std::string(option->name) + " is one of " + std::string(option->choices));
+        try {
+            option->set(options, value);
+        } catch (const std::exception& error) {
+            throw std::runtime_error(std::string(option->name) + ": " + error.what());
+        }
+    }
+    return options;
+}
+
+std::string Options::Help() {
+    std::string help = "./play [options]\n";
+    for (const Option& option : All) {
+        const std::string_view value = option.choices.empty() ? option.value : option.choices;
+        std::string line = "  " + std::string(option.name) + (value.empty() ? "" : " ") + std::string(value);
+        line.resize(std::max<std::size_t>(line.size() + 2, 34), ' ');
+        help += line + std::string(option.help) + '\n';
+    }
+    return help + std::string(InputsHelp);
+}

@@ -1,0 +1,193 @@
+#include "game/program/ScriptedInputs.h"
+
+#include "game/program/HeldCarInputs.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+
+#include <charconv>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+
+namespace {
+
+using Words = std::vector<std::string>;
+using Frame = ScriptedInputs::Frame;
+using Kind = InputEvent::Kind;
+
+std::optional<float> ToNumber(const std::string& text) {
+    float number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+float Number(const std::string& text) {
+    if (const auto number = ToNumber(text)) return *number;
+    throw std::runtime_error(Text('"', text, "\" is no number"));
+}
+
+Object& FindObject(const std::string& nameOrPath) {
+    if (Object* found = Object::Find(nameOrPath)) return *found;
+    const std::size_t slash = nameOrPath.find('/');
+    const Object* above = slash == std::string::npos ? nullptr : Object::Find(nameOrPath.substr(0, slash));
+    if (Object* found = above ? above->FindChild(nameOrPath.substr(slash + 1)) : nullptr) return *found;
+    throw std::runtime_error(Text("there is no object \"", nameOrPath, '"'));
+}
+
+// ---- The commands. Each gets the words of its line, itself first; false lets the script wait ----
+
+bool HoldCarInput(Frame&, const Words& words) {
+    CarControl* const car = PlayersCar();
+    if (!car) throw std::runtime_error("there is no car");
+    HeldCarInputs* held = car->object.Get<HeldCarInputs>();
+    if (!held) held = &car->object.Add<HeldCarInputs>();
+    held->Hold(words[0], words[1] == "none" ? std::nullopt : std::optional(Number(words[1])));
+    return true;
+}
+
+bool PressKey(Frame& frame, const Words& words) {
+    const Key key = KeyNamed(words[1]);
+    if (key == Key::None) throw std::runtime_error(Text("there is no key \"", words[1], '"'));
+    if (words[2] != "down" && words[2] != "up") throw std::runtime_error("a key goes down or up");
+    frame.events.push_back({.kind = words[2] == "down" ? Kind::KeyDown : Kind::KeyUp, .key = key});
+    return true;
+}
+
+bool TypeText(Frame& frame, const Words& words) {
+    std::string text = words[1];
+    for (std::size_t i = 2; i < words.size(); ++i) text += ' ' + words[i];
+    frame.events.push_back({.kind = Kind::Text, .text = text});
+    return true;
+}
+
+bool SetAxis(Frame& frame, const Words& words) {
+    std::string name = words[1]; // which may have spaces
+    for (std::size_t i = 2; i + 1 < words.size(); ++i) name += ' ' + words[i];
+    frame.events.push_back({.kind = Kind::Axis, .text = name, .value = Number(words.back())});
+    return true;
+}
+
+bool Scroll(Frame& frame, const Words& words) {
+    InputEvent wheel{.kind = Kind::Scroll, .value = Number(words[1])};
+    wheel.position = {Input::Pointer().x, UICamera::screenSize.y - Input::Pointer().y};
+    frame.events.push_back(wheel);
+    return true;
+}
+
+void Point(Frame& frame, std::string_view how, const Vector2& position, int finger = 0) {
+    const auto add = [&](std::vector<InputEvent>& events, Kind kind) {
+        events.push_back({.kind = kind, .finger = finger, .position = position});
+    };
+    if (how != "release") add(frame.events, Kind::PointerMove);
+    if (how == "press" || how == "click") add(frame.events, Kind::PointerDown);
+    if (how == "release") add(frame.events, Kind::PointerUp);
+    if (how == "click") add(frame.releases, Kind::PointerUp);
+}
+
+bool MovePointer(Frame& frame, const Words& words) {
+    Point(frame, words[0], {Number(words[1]), Number(words[2])}, words.size() > 3 ? int(Number(words[3])) : 0);
+    return true;
+}
+
+bool Tap(Frame& frame, const Words& words) {
+    const Object& widget = FindObject(words[1]);
+    const UICamera* const camera = UICamera::Of(widget);
+    if (!camera) throw std::runtime_error(Text('"', words[1], "\" is not shown"));
+    const Vector2 pixel = camera->ToScreen(widget.Position());
+    Point(frame, "click", {pixel.x, UICamera::screenSize.y - pixel.y});
+    return true;
+}
+
+bool Send(Frame&, const Words& words) {
+    const auto argument = [&]() -> MessageArgument {
+        if (words.size() < 4) return {};
+        if (words[3] == "true" || words[3] == "false") return words[3] == "true";
+        if (const auto number = ToNumber(words[3])) return *number;
+        return words[3];
+    };
+    if (FindObject(words[1]).Send(words[2], argument())) return true;
+    throw std::runtime_error(Text('"', words[1], "\" doesn't listen to \"", words[2], '"'));
+}
+
+bool Wait(Frame&, const Words& words) {
+    const std::string& name = words[2];
+    if (words[1] == "scene") return Scene::Name() == name || Scene::Name().ends_with('/' + name);
+    if (words[1] != "screen") throw std::runtime_error("only a scene or a screen can be waited for");
+    const Object* const screen = Object::Find(name);
+    return screen && UICamera::Of(*screen);
+}
+
+bool TakePicture(Frame& frame, const Words& words) {
+    frame.pictures.emplace_back(words[1]);
+    return true;
+}
+
+bool PrintState(Frame& frame, const Words&) { return frame.wantsState = true; }
+
+struct Command {
+    std::string_view name;
+    std::size_t fewest, most; // words, with the name
+    bool (*play)(Frame& frame, const Words& words);
+};
+constexpr std::size_t Any = 1000;
+constexpr Command Commands[] = {
+    {"steer", 2, 2, HoldCarInput},  {"throttle", 2, 2, HoldCarInput},
+    {"brake", 2, 2, HoldCarInput},  {"handbrake", 2, 2, HoldCarInput},
+    {"gear", 2, 2, HoldCarInput},   {"key", 3, 3, PressKey},
+    {"text", 2, Any, TypeText},     {"axis", 3, Any, SetAxis},
+    {"scroll", 2, 2, Scroll},       {"click", 3, 4, MovePointer},
+    {"press", 3, 4, MovePointer},   {"move", 3, 4, MovePointer},
+    {"release", 3, 4, MovePointer}, {"tap", 2, 2, Tap},
+    {"send", 3, 4, Send},           {"wait", 3, 3, Wait},
+    {"picture", 2, 2, TakePicture}, {"state", 1, 1, PrintState},
+};
+
+const Command& CommandOf(const Words& words) {
+    const auto command = std::ranges::find(Commands, words.front(), &Command::name);
+    if (command == std::end(Commands)) throw std::runtime_error(Text("there is no input \"", words.front(), '"'));
+    if (words.size() < command->fewest || words.size() > command->most)
+        throw std::runtime_error(Text("this is no way to write \"", words.front(), '"'));
+    return *command;
+}
+
+/// Runs the call and adds the line's number to what it complains about.
+template <class Call>
+auto InLine(int number, const Call& call) {
+    try {
+        return call();
+    } catch (const std::exception& error) {
+        throw std::runtime_error(Text("inputs, line ", number, ": ", error.what()));
+    }
+}
+
+} // namespace
+
+ScriptedInputs::ScriptedInputs(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    if (!stream) throw std::runtime_error(Text("can't read the inputs ", file.string()));
+    int number = 0;
+    for (std::string text; std::getline(stream, text);) {
+        ++number;
+        std::istringstream words(text);
+        const Words all(std::istream_iterator<std::string>(words), {});
+        if (all.empty() || all.front().starts_with('#')) continue;
+        InLine(number, [&] {
+            const Line line{number, Number(all.front()), Words(all.begin() + 1, all.end())};
+            if (line.words.empty()) throw std::runtime_error("there is only a time");
+            CommandOf(line.words);
+            lines.push_back(line);
+        });
+    }
+}
+
+const ScriptedInputs::Frame& ScriptedInputs::NextFrame(double time) {
+    frame = {.events = std::move(frame.releases), .pictures = {}, .releases = {}};
+    for (; next < lines.size() && start + lines[next].time <= time; ++next) {
+        const Line& line = lines[next];
+        if (!InLine(line.number, [&] { return CommandOf(line.words).play(frame, line.words); })) break;
+        if (line.words.front() == "wait") start = time;
+    }
+    return frame;
+}

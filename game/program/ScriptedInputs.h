@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/input/InputEvent.h"
+
+#include <filesystem>
+#include <vector>
+
+/// Plays a file of timed inputs, which Options::Help() describes. A line that can't be read, or can't be done when its
+/// time has come, throws std::runtime_error: a script that misses its button must not look like one that passed.
+class ScriptedInputs {
+public:
+    explicit ScriptedInputs(const std::filesystem::path& file);
+
+    /// What the script asks of one frame. Messages and the car's inputs have taken effect already.
+    struct Frame {
+        std::vector<InputEvent> events;              // what the player does
+        std::vector<std::filesystem::path> pictures; // to be made when the frame is finished
+        bool wantsState = false;                     // to be printed then
+        std::vector<InputEvent> releases;            // of what is clicked, for the frame after
+    };
+    const Frame& NextFrame(double time);
+
+private:
+    struct Line {
+        int number;
+        double time;
+        std::vector<std::string> words;
+    };
+    std::vector<Line> lines;
+    std::size_t next = 0;
+    double start = 0; // from where the times count
+    Frame frame;
+};
