@@ -31,7 +31,7 @@ struct Roles {
             fonts[name] = std::make_unique<Font>(paths);
         }
         for (const auto& [name, role] : table.at("texts").items())
-            texts[name] = {fonts.at(role.at("font")).get(), role.at("size")};
+            texts[name] = {fonts.at(role.at("font")).get(), role.at("size"), role.value("boldness", 0.0f)};
         for (const auto& [name, plate] : table.at("plates").items()) {
             const auto color = [&plate = plate](const char* key) {
                 return ColorNamed(plate.at(key).get<std::string>());

@@ -12,7 +12,8 @@ namespace Skin {
 
 struct TextRole {
     const Font* font = nullptr;
-    float size = 0; // in screen units
+    float size = 0;     // in screen units
+    float boldness = 0; // added to each side of its strokes, in letter sizes
 };
 const TextRole& Text(std::string_view role);
 

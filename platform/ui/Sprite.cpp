@@ -36,12 +36,8 @@ void MultiplyByAlpha(Image& picture) {
 
 Sprite MakeSprite(Image picture) {
     constexpr int largest = 640; // more would fill the atlas
-    if (picture.width > largest || picture.height > largest) {
-        Sprite sprite;
-        sprite.size = {float(picture.width), float(picture.height)};
-        sprite.texture = std::make_shared<Texture>(std::move(picture));
-        return sprite;
-    }
+    if (picture.width > largest || picture.height > largest)
+        return Sprite::Of(std::make_shared<Texture>(std::move(picture)));
     MultiplyByAlpha(picture);
     const Atlas::Corner corner = Sprite::Pictures().Place(picture);
     const Vector2 low(float(corner.x), float(corner.y)), size(float(picture.width), float(picture.height));
@@ -66,6 +62,15 @@ Sprite Load(std::string_view name) {
 }
 
 } // namespace
+
+Sprite Sprite::Of(const TexturePtr& texture) {
+    Sprite sprite;
+    sprite.texture = texture;
+    sprite.size = texture->Size();
+    sprite.texels = {{0, 0}, texture->Size()};
+    if (texture->IsDrawn()) std::swap(sprite.texels.low.y, sprite.texels.high.y); // its rows stand upside down
+    return sprite;
+}
 
 Atlas& Sprite::Pictures() {
     static Atlas pictures(2048, 4, Texture::Use::Data); // with smaller copies, as icons are often drawn small

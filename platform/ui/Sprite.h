@@ -22,6 +22,7 @@ struct Sprite {
 
     static const Sprite& Find(std::string_view name);
 
+    static Sprite Of(const TexturePtr& texture);
     static const Sprite& Plain(); // a white spot, for areas of one colour
     static Atlas& Pictures();     // of all sprites
 };

@@ -124,7 +124,9 @@ void UICamera::Visit(Object& visited, Above above) {
         area->extent = above.size;
         area->turnedPivot = pivot;
     }
-    above.place = above.place * LocalPlace(visited);
+    Placement local = LocalPlace(visited);
+    if (area && area->mirrors && UIArea::rightToLeft) local.x.y *= -1, local.y.x *= -1; // it leans to the other side
+    above.place = above.place * local;
     if (panel) above.alpha *= panel->alpha;
     if (touch && !touch->isEnabled) above.alpha *= 0.42f;
     if (touch && touch->sunk != 0) above.place.origin = above.place * Vector2(0, -touch->sunk);

@@ -2,6 +2,7 @@
 
 static const Register<UIGrid> registerGrid;
 static const Register<UITable> registerTable;
+static const Register<UISharedRow> registerSharedRow;
 
 static std::vector<Object*> ActiveChildren(const Object& object) {
     std::vector<Object*> active;
@@ -12,7 +13,8 @@ static std::vector<Object*> ActiveChildren(const Object& object) {
 /// As seen by those who read from the left; Arabic mirrors it.
 static void Put(Object& child, const Vector2& position) {
     if (UIArea* area = child.Get<UIArea>()) {
-        area->offset = position;
+        if (area->to.x == area->from.x) area->offset.x = position.x; // one that stretches keeps its place in the line
+        area->offset.y = position.y;
         return;
     }
     const Vector3 place(UIArea::rightToLeft ? -position.x : position.x, position.y, child.LocalPosition().z);
@@ -43,7 +45,9 @@ void UIGrid::Reposition() {
     }
 }
 
-void UITable::Describe(Description<UITable>& table) { table.Fields<&UITable::columns, &UITable::padding>(); }
+void UITable::Describe(Description<UITable>& table) {
+    table.Fields<&UITable::columns, &UITable::fromEnd, &UITable::padding>();
+}
 
 void UITable::OnLateFrame() {
     const std::vector<Object*> children = ActiveChildren(object);
@@ -60,12 +64,30 @@ void UITable::OnLateFrame() {
         heights[i / perLine] = std::max(heights[i / perLine], size.y);
     }
 
-    Vector2 pen;
+    const float width = std::accumulate(widths.begin(), widths.end(), padding.x * float(perLine - 1));
+    const float start = fromEnd ? -width : 0;
+    Vector2 pen(start, 0);
     for (std::size_t i = 0; i < children.size(); ++i) {
         const Rect box = boxOf(*children[i]);
         const float toStart = UIArea::rightToLeft ? box.high.x : -box.low.x;
         Put(*children[i], pen + Vector2(toStart, -box.high.y));
         pen.x += widths[i % perLine] + padding.x;
-        if ((i + 1) % perLine == 0) pen = {0, pen.y - heights[i / perLine] - padding.y};
+        if ((i + 1) % perLine == 0) pen = {start, pen.y - heights[i / perLine] - padding.y};
+    }
+}
+
+void UISharedRow::Describe(Description<UISharedRow>& row) { row.Fields<&UISharedRow::gap>(); }
+
+void UISharedRow::OnLateFrame() {
+    const std::vector<Object*> children = ActiveChildren(object);
+    const float count = float(children.size());
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        UIArea* const area = children[i]->Get<UIArea>();
+        if (!area) continue;
+        const float index = float(i);
+        area->from.x = index / count;
+        area->to.x = (index + 1) / count;
+        area->size.x = -gap * (count - 1) / count;
+        area->offset.x = gap * (index - (count - 1) / 2) / count;
     }
 }

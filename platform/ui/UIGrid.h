@@ -28,9 +28,20 @@ private:
 class UITable : public Component {
 public:
     int columns = 0;       // 0: one row
+    bool fromEnd = false;  // the last one of a row ends at its position
     Vector2 padding{8, 8}; // between them
 
     void OnLateFrame() override;
 
     static void Describe(Description<UITable>& table);
+};
+
+/// Shares its UIArea's width evenly among its active children, as the buttons of a dialog do.
+class UISharedRow : public Component {
+public:
+    float gap = 10;
+
+    void OnLateFrame() override;
+
+    static void Describe(Description<UISharedRow>& row);
 };

@@ -69,6 +69,7 @@ float UILabel::PlaceOf(std::size_t byte) const {
 void UILabel::OnFill(Canvas& canvas) const {
     if (!font) return;
     TextLook look;
+    look.boldness = Skin::Text(role).boldness;
     look.outlineColor = effectColor;
     if (effectStyle == Effect::Outline) look.outline = 0.09f;
     if (effectStyle == Effect::Shadow) look.shadow = {0, -0.06f}, look.shadowBlur = 0.05f, look.outline = 0.02f;

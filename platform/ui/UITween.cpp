@@ -7,6 +7,7 @@ static const Register<UITweenScale> registerScale;
 static const Register<UITweenAlpha> registerAlpha;
 static const Register<UITweenColor> registerColor;
 static const Register<UISpringPosition> registerSpring;
+static const Register<UISpin> registerSpin;
 
 float Eased(Ease ease, float part) {
     const float rest = 1 - part;
@@ -109,3 +110,7 @@ void UISpringPosition::OnFrame() {
     SetEnabled(false);
     if (!whenFinished.empty()) object.Send(whenFinished);
 }
+
+void UISpin::Describe(Description<UISpin>& spin) { spin.Fields<&UISpin::degreesPerSecond>(); }
+
+void UISpin::OnFrame() { object.Turn(degreesPerSecond * Time::RealDelta(), Vector3::Forward); }

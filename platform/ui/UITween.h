@@ -95,6 +95,16 @@ public:
     static void Describe(Description<UISpringPosition>& spring);
 };
 
+/// Turns its object on and on, also while the game is paused.
+class UISpin : public Component {
+public:
+    float degreesPerSecond = -200; // against the clock
+
+    void OnFrame() override;
+
+    static void Describe(Description<UISpin>& spin);
+};
+
 template <class Tween, class Value>
 Tween& UITween::Begin(Object& object, const Value& to, float seconds) {
     const auto now = Tween::Now(object);

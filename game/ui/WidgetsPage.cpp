@@ -1,0 +1,56 @@
+#include "game/ui/WidgetsPage.h"
+
+#include "platform/ui/Skin.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIInput.h"
+#include "platform/ui/UITween.h"
+
+#include <nlohmann/json.hpp>
+
+static const Register<WidgetsPage> registerPage;
+
+void WidgetsPage::Describe(Description<WidgetsPage>& page) {
+    using P = WidgetsPage;
+    page.Messages<&P::ShowControls, &P::ShowLists, &P::ShowDriving, &P::Choose, &P::English, &P::Arabic, &P::Spanish,
+                  &P::OpenDialog, &P::CloseDialog>();
+}
+
+/// White is the chosen one.
+static void Mark(const Object& chosen) {
+    for (const Object* plate : chosen.Parent()->Children())
+        if (UIPlate* look = plate->GetInChildren<UIPlate>()) look->look = plate == &chosen ? "chosen" : "waiting";
+}
+
+void WidgetsPage::Choose() {
+    if (const Object* chosen = UICamera::Selected()) Mark(*chosen);
+}
+
+void WidgetsPage::ShowPage(const std::string& name) {
+    for (const char* page : {"Controls", "Lists", "Driving"})
+        object.FindChild(std::string(page) + "Page")->SetActive(name == page);
+    for (const char* elsewhere : {"Languages", "Continue"}) object.FindChild(elsewhere)->SetActive(name != "Driving");
+    Mark(*object.FindChild("Tabs/" + name));
+}
+
+void WidgetsPage::SetLanguage(int language) {
+    static const Json words = Skin::ReadTable("widgets_page");
+    const auto translate = [&](std::uint64_t id, std::string& text) {
+        const std::string& original = english.try_emplace(id, text).first->second;
+        const auto found = words.find(original);
+        text =
+            language > 0 && found != words.end() ? found->at(std::size_t(language) - 1).get<std::string>() : original;
+    };
+    UIArea::rightToLeft = language == 1;
+    for (UILabel* label : object.GetAllInChildren<UILabel>()) translate(label->Id(), label->text);
+    for (UIInput* input : object.GetAllInChildren<UIInput>()) translate(input->Id(), input->hint);
+}
+
+void WidgetsPage::OpenDialog() {
+    Object& dialog = *object.FindChild("Dialog");
+    dialog.SetActive(true);
+    dialog.Get<UIPanel>()->alpha = 0;
+    UITween::Begin<UITweenAlpha>(dialog, 1.0f, 0.28f);
+    UICamera::Select(nullptr);
+}
+
+void WidgetsPage::CloseDialog() { object.FindChild("Dialog")->SetActive(false); }

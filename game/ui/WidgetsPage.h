@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+/// The scene "Widgets" shows every part of the interface, to see and to try in three languages.
+class WidgetsPage : public Component {
+public:
+    void ShowControls() { ShowPage("Controls"); }
+    void ShowLists() { ShowPage("Lists"); }
+    void ShowDriving() { ShowPage("Driving"); }
+    void Choose(); // the plate that was clicked among its neighbours
+
+    void English() { SetLanguage(0); }
+    void Arabic() { SetLanguage(1); }
+    void Spanish() { SetLanguage(2); }
+
+    void OpenDialog();
+    void CloseDialog();
+
+    static void Describe(Description<WidgetsPage>& page);
+
+private:
+    void ShowPage(const std::string& name);
+    void SetLanguage(int language); // 0: English
+
+    std::map<std::uint64_t, std::string> english; // the text of each label by its id, before it was translated
+};
