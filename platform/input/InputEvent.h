@@ -8,7 +8,20 @@
 /// One thing that the player did, on its way from the window, a device or a script of inputs to the interface and then
 /// to Input. Pointer positions are pixels from the window's upper left corner.
 struct InputEvent {
-    enum class Kind { PointerMove, PointerDown, PointerUp, Scroll, KeyDown, KeyUp, Text, Axis, Resize, Quit };
+    enum class Kind {
+        PointerMove,
+        PointerDown,
+        PointerUp,
+        Scroll,
+        KeyDown,
+        KeyUp,
+        Text,
+        Axis,
+        Resize,
+        Hide, // the window, behind its icon
+        Show,
+        Quit
+    };
 
     Kind kind = Kind::Quit;
     int finger = 0; // 0 is the mouse

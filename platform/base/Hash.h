@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Fingerprints of any bytes, as lower-case hexadecimal digits.
+
+std::string Md5(std::string_view bytes);
+std::string Sha256(std::string_view bytes);

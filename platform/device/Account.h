@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+/// The player's account with the desktop's games service. Linux has none, so this is a local one, named in the settings,
+/// which can always sign in.
+class Account {
+public:
+    static const std::string& Id(); // the settings' choice, else one of this machine
+    static std::string Name() { return name; }
+
+    static void SignIn() { isSignedIn = true; }
+    static bool IsSignedIn() { return isSignedIn; }
+
+    /// Proves to a server who signed in. A local account has nobody to vouch for it, so the code is made up.
+    static std::string ServerCode() { return "local"; }
+
+    static inline std::string id, name = "Player"; // for the settings
+
+private:
+    static inline bool isSignedIn = false;
+};

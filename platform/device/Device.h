@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+/// The machine that the game runs on, and what its desktop does for a program.
+class Device {
+public:
+    /// 32 hexadecimal digits that stay the same until the system is installed anew, and that say nothing else about it.
+    static const std::string& Id();
+
+    static std::string Name();   // as its owner called it
+    static std::string Model();  // "LENOVO ThinkPad X1"
+    static std::string System(); // "Debian GNU/Linux 12 (bookworm)"
+
+    /// The player's language in two or three letters, as in "ar".
+    static std::string Language();
+
+    /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address is
+    /// of another kind: what servers and other players send must not start anything else.
+    static bool OpenAddress(const std::string& address);
+
+    static std::string Clipboard();
+    static void SetClipboard(const std::string& text);
+
+    static std::filesystem::path PictureFolder(); // the player's own; it may not exist yet
+};

@@ -1,0 +1,26 @@
+#include "platform/device/Network.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <netinet/in.h>
+
+static bool HasAddress(const ifaddrs& device) {
+    if (!device.ifa_addr || !(device.ifa_flags & IFF_RUNNING) || (device.ifa_flags & IFF_LOOPBACK)) return false;
+    if (device.ifa_addr->sa_family == AF_INET) return true;
+    if (device.ifa_addr->sa_family != AF_INET6) return false;
+    return !IN6_IS_ADDR_LINKLOCAL(&reinterpret_cast<const sockaddr_in6*>(device.ifa_addr)->sin6_addr);
+}
+
+Network::State Network::Current() {
+    if (setting != Setting::Auto) return setting == Setting::On ? State::Local : State::None;
+    ifaddrs* devices = nullptr;
+    if (getifaddrs(&devices) != 0) return State::None;
+    State state = State::None;
+    for (const ifaddrs* device = devices; device && state != State::Local; device = device->ifa_next) {
+        if (!HasAddress(*device)) continue;
+        const bool isCarrier = std::string_view(device->ifa_name).starts_with("ww"); // wwan0, wwp0s20f0u2
+        state = isCarrier ? State::Carrier : State::Local;
+    }
+    freeifaddrs(devices);
+    return state;
+}

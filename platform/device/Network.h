@@ -1,0 +1,13 @@
+#pragma once
+
+/// Whether this machine is connected to anything. Nothing is sent to find out.
+class Network {
+public:
+    enum class State { None, Carrier, Local }; // Carrier: through a mobile phone company
+
+    static State Current();
+
+    /// What the settings say: a machine without a network can still have services of its own to ask.
+    enum class Setting { Auto, On, Off };
+    static inline Setting setting = Setting::Auto;
+};

@@ -1,0 +1,96 @@
+#include "platform/base/Hash.h"
+#include "platform/device/Device.h"
+#include "platform/device/Network.h"
+
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+namespace {
+
+/// Sets an environment variable for a while.
+struct Variable {
+    Variable(std::string name, const std::string& value) : name(std::move(name)) {
+        if (const char* old = std::getenv(this->name.c_str())) before = old;
+        setenv(this->name.c_str(), value.c_str(), 1);
+    }
+    ~Variable() {
+        if (before) setenv(name.c_str(), before->c_str(), 1);
+        else unsetenv(name.c_str());
+    }
+    std::string name;
+    std::optional<std::string> before;
+};
+
+} // namespace
+
+TEST_CASE("fingerprints are lower-case hexadecimal digits") {
+    CHECK(Md5("") == "d41d8cd98f00b204e9800998ecf8427e");
+    CHECK(Md5("abc") == "900150983cd24fb0d6963f7d28e17f72");
+    CHECK(Sha256("abc") == "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+}
+
+TEST_CASE("the machine tells who it is, but not its own id") {
+    CHECK(Device::Id().size() == 32);
+    CHECK(Device::Id() == Device::Id());
+    std::string machineId;
+    std::ifstream("/etc/machine-id") >> machineId;
+    CHECK(Device::Id() != machineId);
+    CHECK(Device::Model() != "");
+    CHECK(Device::System() != "");
+}
+
+TEST_CASE("the language is the player's, not the region's") {
+    const Variable all("LC_ALL", ""), messages("LC_MESSAGES", "");
+    for (const auto& [locale, language] :
+         {std::pair("ar_AE.UTF-8", "ar"), {"en", "en"}, {"C.UTF-8", "en"}, {"", "en"}, {"fil_PH", "fil"}}) {
+        const Variable lang("LANG", locale);
+        CHECK(Device::Language() == language);
+    }
+}
+
+TEST_CASE("only web and mail addresses are opened, and no shell reads them") {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "tolvane-device-tests";
+    std::filesystem::create_directories(folder);
+    const std::filesystem::path opener = folder / "xdg-open", opened = folder / "opened";
+    std::filesystem::remove(opened);
+    std::ofstream(opener) << "#!/bin/sh\nprintf %s \"$1\" > '" << opened.string() << "'\n";
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    const Variable path("PATH", folder.string() + ':' + std::getenv("PATH"));
+
+    for (const char* address : {"file:///etc/passwd", "--help", "", "https:// a", "javascript:1", "https://a\n"})
+        CHECK_FALSE(Device::OpenAddress(address));
+    CHECK(Device::OpenAddress("https://example.org/?a=$(id)&b='`\""));
+    std::string line;
+    for (int i = 0; i < 500 && line.empty(); ++i) { // the desktop takes its time
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        std::getline(std::ifstream(opened), line);
+    }
+    CHECK(line == "https://example.org/?a=$(id)&b='`\"");
+    std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("the picture folder is the one that the desktop shows") {
+    const std::filesystem::path home = std::filesystem::temp_directory_path() / "tolvane-home";
+    std::filesystem::create_directories(home / ".config");
+    const Variable homeVariable("HOME", home), config("XDG_CONFIG_HOME", "");
+    CHECK(Device::PictureFolder() == home / "Pictures");
+    std::ofstream(home / ".config/user-dirs.dirs") << "# comment\nXDG_PICTURES_DIR=\"$HOME/Bilder\"\n";
+    CHECK(Device::PictureFolder() == home / "Bilder");
+    std::filesystem::remove_all(home);
+}
+
+TEST_CASE("the settings overrule whether there is a network") {
+    Network::setting = Network::Setting::Off;
+    CHECK(Network::Current() == Network::State::None);
+    Network::setting = Network::Setting::On;
+    CHECK(Network::Current() == Network::State::Local);
+    Network::setting = Network::Setting::Auto;
+}
+
+TEST_CASE("text is copied and pasted without a window, too") {
+    Device::SetClipboard("سلام");
+    CHECK(Device::Clipboard() == "سلام");
+}
