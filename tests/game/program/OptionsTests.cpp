@@ -1,0 +1,38 @@
+#include "game/program/Options.h"
+
+#include <doctest/doctest.h>
+
+TEST_CASE("options say what to play and how") {
+    const Options options = Options::Read({"--scene", "City", "--car", "saloon", "--mode", "time", "--headless",
+                                           "--seconds", "2.5", "--seed", "7", "--size", "640x360"});
+    CHECK(options.scene == "City");
+    CHECK(options.car == "saloon");
+    CHECK(options.mode == "time");
+    CHECK(options.headless);
+    CHECK(options.seconds == 2.5);
+    CHECK(options.seed == 7u);
+    CHECK(options.width == 640);
+    CHECK(options.height == 360);
+    CHECK_FALSE(Options::Read({}).HasSteadyFrames());
+}
+
+TEST_CASE("a wrong option is refused with one line that says why") {
+    const struct {
+        std::vector<std::string> words;
+        const char* reason;
+    } cases[] = {
+        {{"--what"}, "there is no option --what; --help lists them"},
+        {{"--scene"}, "--scene needs a NAME"},
+        {{"--mode", "race"}, "--mode is one of free|time|path"},
+        {{"--mode", "free|time"}, "--mode is one of free|time|path"},
+        {{"--seconds", "ten"}, "--seconds: \"ten\" is no such number"},
+        {{"--seconds", "-1"}, "--seconds: \"-1\" is no such number"},
+        {{"--seed", "1x"}, "--seed: \"1x\" is no such number"},
+        {{"--size", "1280"}, "--size: a size is given as in 1280x720"},
+        {{"--size", "0x0"}, "--size: a picture is 16 to 8192 pixels wide and high"},
+    };
+    for (const auto& [words, reason] : cases) {
+        CAPTURE(words.front());
+        CHECK_THROWS_WITH(Options::Read(words), reason);
+    }
+}
