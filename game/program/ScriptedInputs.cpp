@@ -30,9 +30,6 @@ float Number(const std::string& text) {
 
 Object& FindObject(const std::string& nameOrPath) {
     if (Object* found = Object::Find(nameOrPath)) return *found;
-    const std::size_t slash = nameOrPath.find('/');
-    const Object* above = slash == std::string::npos ? nullptr : Object::Find(nameOrPath.substr(0, slash));
-    if (Object* found = above ? above->FindChild(nameOrPath.substr(slash + 1)) : nullptr) return *found;
     throw std::runtime_error(Text("there is no object \"", nameOrPath, '"'));
 }
 
@@ -113,7 +110,7 @@ bool Send(Frame&, const Words& words) {
 
 bool Wait(Frame&, const Words& words) {
     const std::string& name = words[2];
-    if (words[1] == "scene") return Scene::Name() == name || Scene::Name().ends_with('/' + name);
+    if (words[1] == "scene") return Scene::Name() == name;
     if (words[1] != "screen") throw std::runtime_error("only a scene or a screen can be waited for");
     const Object* const screen = Object::Find(name);
     return screen && UICamera::Of(*screen);
