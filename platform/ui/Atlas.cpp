@@ -19,7 +19,7 @@ Atlas::Corner Atlas::Place(const Image& picture) {
     return corner;
 }
 
-void Atlas::Bind(int unit) {
+const TexturePtr& Atlas::Picture() {
     if (std::exchange(isChanged, false)) texture = std::make_shared<Texture>(pixels);
-    texture->Bind(unit, use);
+    return texture;
 }

@@ -15,7 +15,9 @@ public:
     /// Copies a picture in. Its edges are continued around it, so that nothing of its neighbours shines through.
     Corner Place(const Image& picture);
 
-    void Bind(int unit);
+    /// As it is now; what is placed later comes in another one.
+    const TexturePtr& Picture();
+    void Bind(int unit) { Picture()->Bind(unit, use); }
 
 private:
     static constexpr int gap = 4;

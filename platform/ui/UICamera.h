@@ -77,6 +77,16 @@ private:
 
         bool operator==(const Item&) const = default;
     };
+    /// What of an object matters here. Looking through its components takes most of the time of laying out, so it is
+    /// done again only when they have changed.
+    struct Parts {
+        std::uint64_t object = 0, lastComponent = 0; // their ids
+        std::size_t count = 0;                       // of its components
+        UIWidget* widget = nullptr;
+        UIArea* area = nullptr;
+        UITouch* touch = nullptr;
+        UIPanel* panel = nullptr;
+    };
     /// What an object passes on to those below.
     struct Above {
         Placement place;
@@ -92,8 +102,10 @@ private:
     void Arrange();
     bool FindView(Above& above); // false when its window isn't there
     void Visit(Object& visited, Above above);
-    void AddItem(UIWidget* widget, UITouch* touch, const Above& above);
+    Parts NextParts(const Object& visited);
+    void AddItem(const Parts& of, const Above& above);
     void SortByDepth(std::size_t begin);
+    void FollowFocus();
     void Fill();
     const Item* ItemAt(const Vector2& pixel) const;
 
@@ -109,7 +121,12 @@ private:
     bool CanReach(const Item& item) const;
 
     static inline std::vector<UICamera*> running; // from back to front
+    static inline Rect focusFrame;                // glides to what the keys have selected
 
+    bool hasFocus = false; // draws that frame
+
+    std::vector<Parts> parts; // in the order of visiting
+    std::size_t nextParts = 0;
     std::vector<Item> items, lastItems;
     std::vector<Clip> clips, lastClips;
     Canvas canvas;

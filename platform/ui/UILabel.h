@@ -51,4 +51,6 @@ private:
     mutable TextBlock block;
     mutable const Font* font = nullptr;
     mutable float shrunkTo = 1;
+    mutable int version = 0; // rises whenever it looks different
+    int shownVersion = 0;
 };
