@@ -32,20 +32,26 @@ const SolidRow& FindRow(const std::vector<SolidRow>& rows, const Model& model, s
     return other;
 }
 
+constexpr std::size_t ManyCorners = 3 * 30'000;
+
 std::vector<SolidGroup> Collect(const Model& model, const std::vector<SolidRow>& rows) {
-    std::map<std::pair<std::string, std::string>, Mesh> meshes; // by layer and surface
+    std::map<std::pair<std::string, std::string>, std::vector<Mesh>> meshes; // by layer and surface
     for (int i = 0; i < static_cast<int>(model.nodes.size()); ++i) {
         const Model::Node& node = model.nodes[i];
         if (!node.isSolid) continue;
         const SolidRow& row = FindRow(rows, model, LastWord(node.name));
+        std::vector<Mesh>& ofKind = meshes[{row.layer, row.surface}];
+        if (ofKind.empty() || ofKind.back().indices.size() > ManyCorners) ofKind.emplace_back();
         for (const Model::Part& part : node.parts)
-            meshes[{row.layer, row.surface}].Append(*part.mesh, model.RestPose(i), model.RestScale(i));
+            ofKind.back().Append(*part.mesh, model.RestPose(i), model.RestScale(i));
     }
     std::vector<SolidGroup> groups;
-    for (auto& [kind, mesh] : meshes) {
-        auto all = std::make_shared<CollisionMesh>(std::move(mesh.positions), std::move(mesh.indices));
-        all->PrepareAhead();
-        groups.push_back({kind.first, kind.second, std::move(all)});
+    for (auto& [kind, ofKind] : meshes) {
+        for (Mesh& mesh : ofKind) { // each is prepared on a thread of its own
+            auto solid = std::make_shared<CollisionMesh>(std::move(mesh.positions), std::move(mesh.indices));
+            solid->PrepareAhead();
+            groups.push_back({kind.first, kind.second, std::move(solid)});
+        }
     }
     return groups;
 }

@@ -14,7 +14,7 @@ public:
     void OnCreate() override;
 };
 
-/// All solid parts of a model that share a layer and a surface, in the model's space.
+/// Solid parts of a model that share a layer and a surface, in the model's space.
 struct SolidGroup {
     std::string layer, surface;
     CollisionMeshPtr mesh;
