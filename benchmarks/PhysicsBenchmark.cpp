@@ -8,7 +8,7 @@
 
 // Goes first: a level is prepared once in a run.
 static const Benchmark meshes("preparing the desert's ground for collisions", [] {
-    GameLoop loop({.resourceFolder = RESOURCES});
+    GameLoop loop;
     Content::Open(CONTENT);
     const ModelPtr desert = FindModel("levels/desert");
     return BestMilliseconds(1, [&] {
@@ -19,7 +19,7 @@ static const Benchmark meshes("preparing the desert's ground for collisions", []
 /// A step with cars that drive about on all solid parts of a level.
 template <int Cars>
 static double StepWithCars(const char* level) {
-    GameLoop loop({.resourceFolder = RESOURCES});
+    GameLoop loop;
     Content::Open(CONTENT);
     Object& ground = Object::Create("level");
     ground.SetActive(false);
@@ -55,7 +55,7 @@ static void MakePosts(int count) {
 static const Benchmark firstStep("first physics step with 10,000 colliders in a row", [] {
     double best = 1e9;
     for (int i = 0; i < 3; ++i) {
-        GameLoop loop({.resourceFolder = RESOURCES});
+        GameLoop loop;
         MakePosts(10'000);
         best = std::min(best, BestMilliseconds(1, [&] { loop.RunFrame(Time::PhysicsStep); }));
     }
@@ -63,7 +63,7 @@ static const Benchmark firstStep("first physics step with 10,000 colliders in a 
 });
 
 static const Benchmark laterSteps("physics step with 10,000 colliders at rest", [] {
-    GameLoop loop({.resourceFolder = RESOURCES});
+    GameLoop loop;
     MakePosts(10'000);
     loop.RunFrame(Time::PhysicsStep);
     return BestMilliseconds(500, [&] { loop.RunFrame(Time::PhysicsStep); });

@@ -13,7 +13,7 @@ public:
 } // namespace
 
 static const Benchmark frame("frame with 10,000 turning components", [] {
-    GameLoop loop({.resourceFolder = RESOURCES});
+    GameLoop loop;
     for (int i = 0; i < 10'000; ++i) Object::Create("spinner").Add<Spinner>();
     loop.RunFrame(0);
     return BestMilliseconds(1000, [&] { loop.RunFrame(0.001f); });

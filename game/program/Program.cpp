@@ -19,7 +19,6 @@ static void Refuse(bool isAsked, const char* option) {
 
 Program::Program(const Options& given) : options(given) {
     Refuse(!options.replay.empty(), "--replay");
-    Refuse(options.check, "--check");
     if (!options.inputs.empty()) script.emplace(options.inputs);
     if (options.seed) Random::Seed(*options.seed);
     if (options.offline) Network::setting = Network::Setting::Off;
@@ -30,7 +29,6 @@ Program::Program(const Options& given) : options(given) {
     UICamera::screenSize = {float(options.width), float(options.height)};
     if (!options.headless) OpenDisplay();
     GameSettings settings;
-    settings.resourceFolder = CONTENT;
     settings.readInput = [this] { ReadInputs(); };
     settings.draw = [this] { Draw(); };
     if (options.HasSteadyFrames()) settings.fixedFrame = 1.0f / 60;

@@ -1,6 +1,6 @@
 #include "platform/physics/SolidModel.h"
 
-#include "platform/physics/ReadTable.h"
+#include "platform/base/Table.h"
 
 #include <mutex>
 
@@ -63,7 +63,7 @@ const std::vector<SolidGroup>& SolidGroupsOf(const Model& model) {
     static std::map<std::string, std::vector<SolidGroup>> known;
     const std::lock_guard lock(mutex);
     const auto [groups, isNew] = known.try_emplace(model.name);
-    if (isNew) groups->second = Collect(model, ReadTableRows<SolidRow>("tables/solids"));
+    if (isNew) groups->second = Collect(model, Table<std::vector<SolidRow>>("solids"));
     return groups->second;
 }
 

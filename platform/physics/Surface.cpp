@@ -1,12 +1,11 @@
 #include "platform/physics/Surface.h"
 
-#include "platform/physics/ReadTable.h"
+#include "platform/base/Table.h"
 
 #include <nlohmann/json.hpp>
 
 SurfacePtr FindSurface(std::string_view name) {
-    static std::vector<Surface> surfaces; // read once, since colliders point to them
-    if (surfaces.empty()) surfaces = ReadTableRows<Surface>("tables/surfaces");
+    static const std::vector<Surface> surfaces = Table<std::vector<Surface>>("surfaces"); // colliders point to them
     const auto found = std::ranges::find(surfaces, name, &Surface::name);
     if (found != surfaces.end()) return &*found;
     Debug::LogError("there is no surface \"", name, '"');

@@ -428,7 +428,7 @@ TEST_CASE("a car's hull comes from its model") {
 TEST_CASE("a scene runs the same each time it is loaded") {
     TestGame game;
     const auto run = [&] {
-        Scene::Load("scenes/Hills");
+        Scene::Load("Hills");
         game.Run();
         std::vector<RigidBody*> balls;
         for (int i = 0; i < 30; ++i)

@@ -170,12 +170,12 @@ TEST_CASE("scenes come one a frame and their objects stand at the top") {
     Hud& hud = Object::Create("hud").Add<Hud>();
     hud.object.KeepAcrossScenes();
     Scene::loaded.Listen(hud, &Hud::NoteScene);
-    Scene::Load("scenes/Hills");
-    Scene::Load("scenes/Flat");
+    Scene::Load("Hills");
+    Scene::Load("Flat");
     game.Run();
-    CHECK(hud.scene == "scenes/Hills");
+    CHECK(hud.scene == "Hills");
     game.Run();
-    CHECK(hud.scene == "scenes/Flat");
+    CHECK(hud.scene == "Flat");
     CHECK(Time::SinceSceneLoad() == 0);
     CHECK(Object::Find("Ground")->Parent() == nullptr);
     CHECK(Scene::Send("Change"));
@@ -218,7 +218,7 @@ TEST_CASE("the main loop runs in even steps until its time is over or somebody q
             if (Time::Now() > 0.5) GameLoop::Quit();
         }
     };
-    TestGame game({.resourceFolder = RESOURCES, .fixedFrame = 1 / 60.0f});
+    TestGame game({.fixedFrame = 1 / 60.0f});
     game.loop.Run(1);
     CHECK(Time::Now() == doctest::Approx(1).epsilon(0.001));
     Object::Create("quitter").Add<Quitter>();

@@ -43,7 +43,7 @@ namespace {
 
 /// A car on a flat place, a second after it was put there.
 struct Drive {
-    explicit Drive(const char* scene = "scenes/Flat") {
+    explicit Drive(const char* scene = "Flat") {
         Scene::Load(scene);
         game.Run();
         car = Object::Spawn("cars/Drifter", Pose({0, 0.7f, 0}))->Get<CarControl>();
@@ -125,7 +125,7 @@ TEST_CASE("a physics preset lends other values and gives the old ones back") {
 TEST_CASE("six cars driven at random for minutes stay on the ground and on their wheels") {
     Random::Seed(1);
     TestGame game;
-    Scene::Load("scenes/Hills");
+    Scene::Load("Hills");
     game.Run();
     std::vector<Object*> cars;
     for (int i = 0; i < 6; ++i) {
