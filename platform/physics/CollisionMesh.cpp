@@ -64,6 +64,12 @@ MeshShape::MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared)
     setTriangleInfoMap(const_cast<btTriangleInfoMap*>(&this->prepared->edges));
 }
 
+bool MeshShape::IsFromBehind(int triangle, const Vector3& way) const {
+    const std::uint32_t* corner = &prepared->corners[3 * triangle];
+    const Vector3 &a = prepared->points[corner[0]], &b = prepared->points[corner[1]], &c = prepared->points[corner[2]];
+    return Dot(Cross(b - a, c - a), way) > 0;
+}
+
 // ---- From models ----
 
 static CollisionMeshPtr ReadCollisionMesh(std::string_view name) {

@@ -20,6 +20,9 @@ class MeshShape : public btBvhTriangleMeshShape {
 public:
     explicit MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared);
 
+    /// Whether something that goes that way, in the mesh's space, comes upon the triangle from behind.
+    bool IsFromBehind(int triangle, const Vector3& way) const;
+
 private:
     const std::shared_ptr<const CollisionMesh::Prepared> prepared;
 };
