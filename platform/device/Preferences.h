@@ -28,4 +28,5 @@ public:
     static void RemoveAll();
 
     static void Save();
+    static void SaveNowAndThen(); // for the frame loop
 };

@@ -1,0 +1,187 @@
+#include "platform/base/BinaryStream.h"
+#include "platform/base/Files.h"
+#include "platform/device/Preferences.h"
+#include "platform/net/Web.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/TestServer.h"
+
+#include <csignal>
+#include <set>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+/// A data folder for one test.
+struct Folder {
+    Folder() {
+        char name[] = "/tmp/tolvane-test-XXXXXX";
+        path = mkdtemp(name);
+        Files::SetFolder(path);
+    }
+    ~Folder() { std::filesystem::remove_all(path); }
+
+    std::filesystem::path path;
+};
+
+} // namespace
+
+TEST_CASE("binary records come back as they were, and cut ones don't") {
+    BinaryWriter writer;
+    writer.Write<std::uint16_t>(0xABCD);
+    writer.Write<bool>(true);
+    writer.Write<float>(-1.5f);
+    writer.WriteText("Zoë");
+    writer.WriteText(std::string(300, 'x'));
+    writer.Write({1, 2, 3});
+    writer.Write<std::uint32_t>(2);
+    writer.Write<double>(7);
+    writer.Write<double>(8);
+    CHECK(writer.Bytes().substr(0, 3) == "\xCD\xAB\x01");
+    CHECK(writer.Bytes().substr(7, 5) == "\x04Zo\xC3\xAB");
+
+    const auto isAsWritten = [](std::string_view bytes) {
+        BinaryReader reader(bytes);
+        bool isSame = reader.Read<std::uint16_t>() == 0xABCD && reader.Read<bool>() && reader.Read<float>() == -1.5f;
+        isSame = isSame && reader.ReadText() == "Zoë" && reader.ReadText().size() == 300;
+        isSame = isSame && reader.ReadVector3() == Vector3(1, 2, 3) && reader.ReadCount(sizeof(double)) == 2;
+        return isSame && reader.Read<double>() == 7 && reader.Read<double>() == 8 && reader.AtEnd();
+    };
+    CHECK(isAsWritten(writer.Bytes()));
+    for (std::size_t length = 0; length < writer.Bytes().size(); ++length)
+        CHECK_THROWS(isAsWritten(std::string_view(writer.Bytes()).substr(0, length)));
+    CHECK_THROWS(BinaryReader("\xFF\xFF\xFF\xFF\xFF\xFF").ReadText());
+}
+
+TEST_CASE("a user's files stay in the data folder, each his own") {
+    const Folder folder;
+    std::set<std::filesystem::path> files;
+    for (const std::string& id :
+         {std::string("g123"), std::string("G123"), std::string("../../etc/passwd"), std::string(""),
+          std::string("a:b"), std::string("a%3Ab"), std::string("a/b"), std::string("."), std::string("a\0b", 3),
+          std::string(500, 'x'), std::string(501, 'x')}) {
+        const std::filesystem::path file = Files::ForUser(id, ".data");
+        CHECK(file.parent_path() == Files::Data());
+        CHECK(files.insert(file).second);
+        CHECK(Files::Replace(file, id));
+        CHECK(Files::Read(file) == id);
+    }
+}
+
+TEST_CASE("preferences keep one value a key, of the kind it was given") {
+    const Folder folder;
+    TestGame game;
+    CHECK(Preferences::Get("level", 3) == 3);
+    Preferences::Set("level", 4);
+    Preferences::Set("volume", 1.0f);
+    Preferences::Set("name", "Zoë \"Z\"");
+    CHECK(Preferences::Get("level", 3) == 4);
+    CHECK(Preferences::Get("level", "none") == "none");
+    Preferences::Set("level", "five");
+    CHECK(Preferences::Get("level", 3) == 3);
+    Preferences::Remove("nothing");
+    Preferences::Save();
+
+    const std::filesystem::path other = folder.path / "other";
+    Files::SetFolder(other); // reads anew
+    CHECK_FALSE(Preferences::Has("level"));
+    Files::SetFolder(folder.path);
+    CHECK(Preferences::Get("level", "") == "five");
+    CHECK(Preferences::Get("volume", 0.0f) == 1);
+    CHECK(Preferences::Get("name", "") == "Zoë \"Z\"");
+
+    Files::Replace(Files::Data() / "preferences.json", "{ \"level\": ");
+    Files::SetFolder(other);
+    Preferences::Has("level");
+    Files::SetFolder(folder.path);
+    CHECK_FALSE(Preferences::Has("level"));
+    CHECK(game.Logged("is damaged"));
+    CHECK(Files::Read(Files::Data() / "preferences.json.damaged"));
+}
+
+TEST_CASE("a killed game leaves whole files") {
+    const Folder folder;
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    for (int i = 0; i < 100; ++i) {
+        const pid_t writer = fork();
+        if (writer == 0) {
+            for (int value = 0;; ++value) {
+                for (int key = 0; key < 200; ++key) Preferences::Set("key" + std::to_string(key), value);
+                Preferences::Save();
+            }
+        }
+        usleep(static_cast<useconds_t>(500 + i * 37));
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        const std::optional<std::string> text = Files::Read(file);
+        if (text) REQUIRE(text->ends_with("}"));
+    }
+    CHECK(Files::Read(file));
+}
+
+namespace {
+
+class Client : public Component {
+public:
+    WebReply reply;
+    bool isDone = false;
+
+    Routine Ask(std::string address, WebForm form, float timeLimit) {
+        reply = co_await WebRequest(address, form, timeLimit);
+        isDone = true;
+    }
+};
+
+} // namespace
+
+TEST_CASE("servers are asked while the game goes on, and every failure has its text") {
+    std::string received;
+    TestServer server([&received](const std::string& request) -> std::string {
+        received = request;
+        if (request.starts_with("GET /missing")) return TestServer::Page("lost", "404 Not Found");
+        if (request.starts_with("GET /closed")) return {};
+        if (request.starts_with("GET /slow")) usleep(400'000);
+        if (request.starts_with("GET /file")) return "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n\r\n";
+        return TestServer::Page(std::string("a\0b\r\n", 5));
+    });
+    TestGame game;
+    Client& client = Object::Create("client").Add<Client>();
+    const auto ask = [&](const std::string& address, const WebForm& form = {}, float timeLimit = 5) {
+        client.isDone = false;
+        client.StartRoutine(client.Ask(address, form, timeLimit));
+        while (!client.isDone) {
+            game.Run();
+            usleep(1000);
+        }
+        return client.reply;
+    };
+    CHECK(ask(server.Address("/")).body == std::string("a\0b\r\n", 5));
+    CHECK(client.reply.error == "");
+    CHECK(client.reply.status == 200);
+
+    ask(server.Address("/"), {{"userID", "a b&c"}, {"name", "Zoë"}, {"empty", ""}});
+    CHECK(received.starts_with("POST / "));
+    CHECK(received.ends_with("\r\n\r\nuserID=a%20b%26c&name=Zo%C3%AB&empty="));
+
+    WebForm picture{{"userID", "7"}};
+    picture.fileField = "image";
+    picture.file = std::string("\x89PNG\0", 5);
+    ask(server.Address("/"), picture);
+    CHECK(received.find("name=\"image\"; filename=\"image\"") != received.npos);
+    CHECK(received.find(picture.file) != received.npos);
+
+    CHECK(ask(server.Address("/missing")).error == "status 404");
+    CHECK(client.reply.body == "lost");
+    CHECK(ask(server.Address("/closed")).error != "");
+    CHECK(ask(server.Address("/slow"), {}, 0.1f).error != "");
+    CHECK(ask(server.Address("/file")).error != "");
+    CHECK(ask("file:///etc/passwd").error != "");
+    CHECK(ask("http://127.0.0.1:1/").status == 0);
+    CHECK(client.reply.error != "");
+
+    client.isDone = false; // a stopped routine lets go of its request
+    client.StartRoutine(client.Ask(server.Address("/slow"), {}, 5));
+    client.StopAllRoutines();
+    game.Run(3);
+    CHECK_FALSE(client.isDone);
+}
