@@ -17,6 +17,7 @@ struct SolidRow {
         solid.Fields<&SolidRow::model, &SolidRow::part, &SolidRow::layer, &SolidRow::surface>();
     }
 };
+const RegisterTable<std::vector<SolidRow>> registerSolids("solids");
 
 /// "house" in "collision_block_01_house_0".
 std::string_view LastWord(std::string_view name) {

@@ -4,6 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
+static const RegisterTable<std::vector<Surface>> registerSurfaces("surfaces");
+
 SurfacePtr FindSurface(std::string_view name) {
     static const std::vector<Surface> surfaces = Table<std::vector<Surface>>("surfaces"); // colliders point to them
     const auto found = std::ranges::find(surfaces, name, &Surface::name);

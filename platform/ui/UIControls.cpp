@@ -15,6 +15,7 @@ static const Register<UISlider> registerSlider;
 void UIControl::Describe(Description<UIControl>& control) {
     control.Base<UITouch>();
     control.Fields<&UIControl::message, &UIControl::target>();
+    control.Sends<&UIControl::message, &UIControl::target>();
 }
 
 void UIControl::Tell(const MessageArgument& argument) {

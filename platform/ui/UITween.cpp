@@ -23,6 +23,7 @@ float Eased(Ease ease, float part) {
 void UITween::Describe(Description<UITween>& tween) {
     using T = UITween;
     tween.Fields<&T::seconds, &T::delay, &T::ease, &T::whenFinished, &T::receiver>();
+    tween.Sends<&T::whenFinished, &T::receiver>();
 }
 
 void UITween::Restart() {

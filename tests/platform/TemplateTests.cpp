@@ -1,3 +1,6 @@
+#include "platform/base/Curve.h"
+#include "platform/base/Table.h"
+#include "platform/physics/Layer.h"
 #include "platform/scene/TemplateSource.h"
 #include "tests/support/TestGame.h"
 
@@ -13,15 +16,32 @@ public:
     Quaternion turn;
     std::optional<int> limit;
     Ref<Object> friendly;
-    std::string note;
+    Curve fade;
+    LayerMask seen;
+    unsigned count = 0;
+    std::string message;
+    Ref<Object> receiver;
 
     static void Describe(Description<Samples>& samples) {
         using S = Samples;
-        samples.Fields<&S::tint, &S::mood, &S::sizes, &S::turn, &S::limit, &S::note>();
+        samples.Fields<&S::tint, &S::mood, &S::sizes, &S::turn, &S::limit, &S::fade, &S::seen, &S::count, &S::message,
+                       &S::receiver>();
         samples.Field<&S::friendly>("friend");
+        samples.Sends<&S::message, &S::receiver>();
+        samples.Messages<&S::Shine>();
     }
+
+    void Shine() {}
 };
 const Register<Samples> registerSamples;
+
+struct Track {
+    std::string name;
+    int laps = 1;
+
+    static void Describe(Description<Track>& track) { track.Fields<&Track::name, &Track::laps>(); }
+};
+const RegisterTable<std::vector<Track>> registerTracks("tracks");
 
 } // namespace
 
@@ -40,6 +60,27 @@ TEST_CASE("templates share files, stand on several others and change what lies d
     CHECK(samples.sizes.at("x") == 2);
     CHECK(Distance(samples.turn * Vector3::Forward, Vector3::Right) < 1e-5f);
     CHECK_FALSE(samples.limit);
+    CHECK(samples.fade.At(0.5f) == 0.5f);
+    CHECK(samples.seen == MaskOf("ground", "wall"));
+}
+
+TEST_CASE("a curve passes its keys with their slopes") {
+    const Curve curve{{{0, 0, 0, 0}, {2, 4, 0, 1}, {3, 5, 1, 0}}};
+    const struct { float time, value; } points[] = {{-1, 0}, {0, 0}, {1, 2}, {2, 4}, {2.5f, 4.5f}, {3, 5}, {9, 5}};
+    for (const auto& [time, value] : points) CHECK(curve.At(time) == doctest::Approx(value));
+    CHECK(Curve().At(1) == 0);
+}
+
+TEST_CASE("what is prepared is there when components are created") {
+    static std::string seen;
+    class Plate : public Component {
+    public:
+        std::string number;
+        void OnCreate() override { seen = number; }
+    };
+    TestGame game;
+    Object::Spawn("tests/Door", {.prepare = [](Object& made) { made.Add<Plate>().number = "DXB 1"; }});
+    CHECK(seen == "DXB 1");
 }
 
 TEST_CASE("every mistake in the content is found and named") {
@@ -47,8 +88,8 @@ TEST_CASE("every mistake in the content is found and named") {
     Content::Open(RESOURCES "/mistakes");
     std::vector<std::string> problems = CheckContent();
     for (const char* part : {
-             R"(templates/Wrong.json: check/Wrong: there is no component class Smaples)",
-             R"(templates/Wrong.json: check/Wrong: Samples has no field "siez")",
+             R"(templates/Wrong.json: Wrong: there is no component class Smaples)",
+             R"(templates/Wrong.json: Wrong: Samples has no field "siez")",
              R"(Samples.mood: "Sad" is none of Calm, Merry, Wild)",
              R"(Samples.sizes: )",
              R"(Samples.friend: there is no object Nobody)",
@@ -58,6 +99,13 @@ TEST_CASE("every mistake in the content is found and named") {
              R"(there is no layer "grond")",
              R"(there is no colour "rde")",
              R"(scenes/Broken.json: )",
+             R"(templates/Wrong.json: Wrong/Caller: Samples: no class has a message "Shien")",
+             R"(templates/Wrong.json: Wrong/Sender: Samples: Silent has no message "Shine")",
+             R"(templates/Wrong.json: Wrong/Sender: Samples.count: the number is out of range)",
+             R"(both templates/Wrong.json and templates/Zed.json hold the template "Wrong")",
+             R"(tables/tracks.json: 0: Track.laps: type must be number)",
+             R"(tables/tracks.json: 1: there is no field "lasp")",
+             R"(texts/Broken.json: )",
          }) {
         CAPTURE(part);
         const auto found =
