@@ -1,11 +1,9 @@
 #include "game/ui/WidgetsPage.h"
 
-#include "platform/ui/Skin.h"
+#include "platform/base/Table.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UITween.h"
-
-#include <nlohmann/json.hpp>
 
 static const Register<WidgetsPage> registerPage;
 
@@ -33,12 +31,12 @@ void WidgetsPage::ShowPage(const std::string& name) {
 }
 
 void WidgetsPage::SetLanguage(int language) {
-    static const Json words = Skin::ReadTable("widgets_page");
+    using Words = std::map<std::string, std::vector<std::string>>;
+    const Words& words = Table<Words>("widgets_page");
     const auto translate = [&](std::uint64_t id, std::string& text) {
         const std::string& original = english.try_emplace(id, text).first->second;
         const auto found = words.find(original);
-        text =
-            language > 0 && found != words.end() ? found->at(std::size_t(language) - 1).get<std::string>() : original;
+        text = language > 0 && found != words.end() ? found->second.at(std::size_t(language) - 1) : original;
     };
     UIArea::rightToLeft = language == 1;
     for (UILabel* label : object.GetAllInChildren<UILabel>()) translate(label->Id(), label->text);

@@ -21,13 +21,12 @@ const TextRole& Text(std::string_view role);
 struct PlateLook {
     std::string picture; // a sliced sprite
     Color color, text, strip, icon;
+
+    static void Describe(Description<PlateLook>& plate);
 };
 const PlateLook& Plate(std::string_view look);
 
 /// The name of a sound.
 const std::string& Sound(std::string_view role);
-
-/// A table of the skin; an empty object when there is none or it can't be read, which is logged.
-Json ReadTable(std::string_view name);
 
 } // namespace Skin
