@@ -26,7 +26,7 @@ public:
     static void Describe(Description<UIDraggableCamera>& camera);
 
 private:
-    Vector2 WayBack() const;
+    Vector2 WayBack(const Vector2& eye) const; // from there to where the content fills the view
     void Move(const Vector2& way);
 
     Vector2 speed;        // screen units a second
