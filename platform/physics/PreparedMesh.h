@@ -8,6 +8,8 @@
 struct CollisionMesh::Prepared {
     Prepared(const CollisionMesh& mesh, const Vector3& scale);
 
+    void Add(std::uint32_t a, std::uint32_t b, std::uint32_t c);
+
     std::vector<Vector3> points;
     std::vector<std::uint32_t> corners; // clockwise
     btTriangleIndexVertexArray arrays;

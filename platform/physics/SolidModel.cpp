@@ -33,6 +33,21 @@ const SolidRow& FindRow(const std::vector<SolidRow>& rows, const Model& model, s
     return other;
 }
 
+/// Leaves out the faces that a solid part stands on: they lie in the ground and would draw bodies down into it.
+void RemoveUnderside(Mesh& part) {
+    const auto byHeight = [](const Vector3& a, const Vector3& b) { return a.y < b.y; };
+    const float foot = std::ranges::min(part.positions, byHeight).y + 0.01f;
+    std::vector<std::uint32_t> kept;
+    for (std::size_t i = 0; i < part.indices.size(); i += 3) {
+        const Vector3 &a = part.positions[part.indices[i]], &b = part.positions[part.indices[i + 1]],
+                      &c = part.positions[part.indices[i + 2]];
+        const bool facesDown = Cross(c - a, b - a).y < 0;
+        if (facesDown && std::max({a.y, b.y, c.y}) < foot) continue;
+        kept.insert(kept.end(), part.indices.begin() + i, part.indices.begin() + i + 3);
+    }
+    part.indices = std::move(kept);
+}
+
 constexpr std::size_t ManyCorners = 3 * 30'000;
 
 std::vector<SolidGroup> Collect(const Model& model, const std::vector<SolidRow>& rows) {
@@ -43,8 +58,11 @@ std::vector<SolidGroup> Collect(const Model& model, const std::vector<SolidRow>&
         const SolidRow& row = FindRow(rows, model, LastWord(node.name));
         std::vector<Mesh>& ofKind = meshes[{row.layer, row.surface}];
         if (ofKind.empty() || ofKind.back().indices.size() > ManyCorners) ofKind.emplace_back();
-        for (const Model::Part& part : node.parts)
-            ofKind.back().Append(*part.mesh, model.RestPose(i), model.RestScale(i));
+        Mesh solid;
+        for (const Model::Part& part : node.parts) solid.Append(*part.mesh, model.RestPose(i), model.RestScale(i));
+        if (solid.positions.empty()) continue;
+        RemoveUnderside(solid);
+        ofKind.back().Append(solid, {});
     }
     std::vector<SolidGroup> groups;
     for (auto& [kind, ofKind] : meshes) {
