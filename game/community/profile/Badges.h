@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+#include <string>
+
+/// The signs beside a player's name.
+class BadgesSystem : public Component {
+public:
+    static inline Only<BadgesSystem> Instance;
+    static inline bool isAdmin = false;
+
+    void LoadBadges() {}
+};
+
+class BadgeItem : public Component {
+public:
+    std::string id;
+
+    void Setup(bool /*owned*/) {}
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+/// The camera that goes round the car in the garage.
+class CameraRotate : public Component {
+public:
+    static inline Only<CameraRotate> instance;
+
+    Ref<Object> cameraObject;
+    float DisableRotating = 0; // seconds for which it doesn't turn; screens that open set 1000
+    bool inputEnabled = true;
+
+    void ShowArrow() {}
+    void DisableGUI() {}
+};

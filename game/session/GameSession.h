@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+#include <array>
+#include <string>
+
+class CameraControl;
+class CamSmoothLookAtFromPos;
+class CarControl;
+
+/// The game being played in a level, from the first look round to the way home.
+class GameSession : public Component {
+public:
+    static inline Only<GameSession> instance;
+    static inline int supplyRefillTime = 28800; // seconds
+
+    Ref<Object> playerCar;
+    Ref<CarControl> carControl;
+    Ref<Object> mainCamera;
+    Ref<CameraControl> cameraControl;
+    Ref<CamSmoothLookAtFromPos> camLookAt;
+    Ref<Object> nextCone;
+
+    bool gameStarted = false, gamePaused = false, isGameOver = false;
+    bool IsReplay = false, isMulti = false, isHangout = false, isWatcher = false, isProMode = false;
+    std::string gameLogicType = "free", gameModeStr, currentDifficulty = "Easy";
+
+    bool launchPressed = false;
+    bool isSlowMo = false;
+    float slowTimeScale = 1; // how far the way into or out of slow motion has come, 0 to 1
+
+    float wheelMaxHealth = 1500;
+    std::array<float, 4> maxHealth{1500, 1500, 1500, 1500}; // by wheel: FL, FR, RL, RR
+    std::array<bool, 4> tyreBurst{};
+
+    void SlowButtonClicked() {}
+    void doBoost(bool /*on*/) {}
+    void checkForLaunchControl() {}
+    void LaserOnPlayer() {}
+    void AddNos(int /*count*/) {}
+    void AddSmoke(int /*count*/) {}
+    void AddEffect(int /*count*/) {}
+};
