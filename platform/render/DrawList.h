@@ -9,10 +9,10 @@
 struct MeshCopy {
     const Mesh* mesh = nullptr;
     const Material* material = nullptr;
-    Pose pose;
+    Pose pose{};
     Vector3 scale = Vector3::One;
     int layer = 0;
-    Color color;        // multiplies the material's
+    Color color{};      // multiplies the material's
     float glow = 1;     // likewise
     int firstBone = -1; // in DrawList::bones, for a mesh with a skin
     bool castsShadow = true;
@@ -26,7 +26,7 @@ struct Billboard {
     float size = 1;
     float rotation = 0; // radians
     float frame = 0;    // of the picture's tiles
-    Color color;        // parts above 1 are brighter than white
+    Color color{};      // parts above 1 are brighter than white
 };
 
 struct BillboardBatch {
@@ -64,7 +64,7 @@ struct LooseBatch {
 struct Daylight {
     std::string panorama = "skies/day"; // a picture of the whole sky; its light fills the shade
     float panoramaStrength = 1;
-    Vector3 sunDirection; // towards the sun; zero: where the panorama is brightest
+    Vector3 sunDirection{}; // towards the sun; zero: where the panorama is brightest
     Color sunColor{1, 0.96f, 0.9f};
     float sunStrength = 3.2f; // 1 makes white paint white in an exposure of 1; 0 at night and indoors
     Color fogColor{0.8f, 0.85f, 0.9f};

@@ -12,6 +12,7 @@ namespace render {
 inline glm::vec2 ToGlm(const Vector2& v) { return {v.x, v.y}; }
 inline glm::vec3 ToGlm(const Vector3& v) { return {v.x, v.y, v.z}; }
 inline glm::quat ToGlm(const Quaternion& q) { return {q.w, q.x, q.y, q.z}; }
+inline glm::vec3 ToGlm(const Color& color) { return {color.r, color.g, color.b}; }
 inline Vector3 FromGlm(const glm::vec3& v) { return {v.x, v.y, v.z}; }
 inline Quaternion FromGlm(const glm::quat& q) { return {q.x, q.y, q.z, q.w}; }
 

@@ -1,0 +1,65 @@
+#include "platform/render/MeshRenderer.h"
+
+static const Register<MeshRenderer> registerMeshRenderer;
+
+void MeshRenderer::Describe(Description<MeshRenderer>& renderer) {
+    using R = MeshRenderer;
+    renderer.Fields<&R::color, &R::glow, &R::castsShadow>();
+}
+
+Material* MeshRenderer::OwnMaterial(std::string_view name) {
+    const auto worn = std::ranges::find(parts, name, [](const Model::Part& part) { return part.material->name; });
+    if (worn == parts.end()) return nullptr;
+    if (const auto own = ownMaterials.find(worn->material.get()); own != ownMaterials.end()) return own->second.get();
+
+    const auto copy = std::make_shared<Material>(*worn->material);
+    SetMaterial(name, copy);
+    ownMaterials[copy.get()] = copy;
+    return copy.get();
+}
+
+void MeshRenderer::SetMaterial(std::string_view name, MaterialPtr material) {
+    for (Model::Part& part : parts)
+        if (part.material->name == name) part.material = material;
+}
+
+Mesh& MeshRenderer::OwnMesh(std::size_t part) {
+    MeshPtr& mesh = parts.at(part).mesh;
+    if (const auto own = ownMeshes.find(mesh.get()); own != ownMeshes.end()) return *own->second;
+    const auto copy = std::make_shared<Mesh>(*mesh);
+    mesh = copy;
+    ownMeshes[copy.get()] = copy;
+    return *copy;
+}
+
+Bounds MeshRenderer::LocalBounds() const {
+    Bounds bounds;
+    for (const Model::Part& part : parts) bounds.Add(part.mesh->bounds);
+    return bounds;
+}
+
+static Model::Axes PlaceBone(const MeshRenderer::Bone& bone) {
+    if (!bone.object) return bone.fromRest;
+    const Object& object = *bone.object;
+    const auto turn = [&](const Vector3& axis) { return object.Rotation() * Scale(axis, object.WorldScale()); };
+    const Model::Axes& rest = bone.fromRest;
+    return {turn(rest.x), turn(rest.y), turn(rest.z), object.Position() + turn(rest.origin)};
+}
+
+void MeshRenderer::AddTo(DrawList& list) {
+    MeshCopy copy{.pose = object.WorldPose(),
+                  .scale = object.WorldScale(),
+                  .layer = object.layer,
+                  .color = color,
+                  .glow = glow,
+                  .castsShadow = castsShadow};
+    if (!bones.empty()) {
+        copy.firstBone = int(list.bones.size());
+        for (const Bone& bone : bones) list.bones.push_back(PlaceBone(bone));
+    }
+    for (const Model::Part& part : parts) {
+        copy.mesh = part.mesh.get();
+        copy.material = part.material.get();
+        list.meshes.push_back(copy);
+    }
+}
