@@ -9,7 +9,7 @@ static const Register<Camera> registerCamera;
 
 void Camera::Describe(Description<Camera>& camera) {
     using C = Camera;
-    camera.Fields<&C::fieldOfView, &C::nearest, &C::farthest, &C::order, &C::clear, &C::background,
+    camera.Fields<&C::fieldOfView, &C::nearest, &C::farthest, &C::order, &C::clear, &C::background, &C::layers,
                   &C::viewportLow, &C::viewportHigh, &C::pictureSize>();
 }
 

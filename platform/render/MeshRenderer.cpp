@@ -1,5 +1,7 @@
 #include "platform/render/MeshRenderer.h"
 
+#include "platform/render/JoinedModel.h"
+
 static const Register<MeshRenderer> registerMeshRenderer;
 
 void MeshRenderer::Describe(Description<MeshRenderer>& renderer) {
@@ -47,6 +49,10 @@ static Model::Axes PlaceBone(const MeshRenderer::Bone& bone) {
 }
 
 void MeshRenderer::AddTo(DrawList& list) {
+    if (!list.isSimple || !joinedBy) AddParts(list);
+}
+
+void MeshRenderer::AddParts(DrawList& list) const {
     MeshCopy copy{.pose = object.WorldPose(),
                   .scale = object.WorldScale(),
                   .layer = object.layer,

@@ -2,6 +2,8 @@
 
 #include "platform/render/Visible.h"
 
+class JoinedModel;
+
 /// Shows a mesh at its object. The template key "model" makes one for each node of a model that has something to show.
 class MeshRenderer : public Visible {
 public:
@@ -31,6 +33,10 @@ public:
     static void Describe(Description<MeshRenderer>& renderer);
 
     void AddTo(DrawList& list) override;
+
+    // ---- For the JoinedModel that may draw it together with others ----
+    Ref<JoinedModel> joinedBy;
+    void AddParts(DrawList& list) const;
 
 private:
     std::map<const Material*, std::shared_ptr<Material>> ownMaterials;

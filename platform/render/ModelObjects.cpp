@@ -1,7 +1,8 @@
 #include "platform/render/ModelObjects.h"
 
 #include "platform/physics/SolidModel.h"
-#include "platform/render/MeshRenderer.h"
+#include "platform/render/GroundShade.h"
+#include "platform/render/JoinedModel.h"
 #include "platform/render/StillModel.h"
 
 namespace {
@@ -14,6 +15,7 @@ public:
     void MakeAll() {
         for (std::size_t node = 0; node < model.nodes.size(); ++node) MakeObject(int(node));
         for (std::size_t node = 0; node < model.nodes.size(); ++node) Dress(int(node));
+        if (model.nodes.size() > 8) root.Add<JoinedModel>().TakeAll();
     }
 
     void MakeLevel(const std::set<std::string, std::less<>>& changedNodes) {
@@ -30,7 +32,7 @@ public:
         }
         for (std::size_t node = 0; node < model.nodes.size(); ++node)
             if (objects[node]) Dress(int(node));
-        if (!still.empty()) root.Add<StillModel>().Show(std::move(still));
+        if (!still.empty()) root.Add<StillModel>().parts = std::move(still);
         if (std::ranges::any_of(model.nodes, &Model::Node::isSolid)) root.Add<SolidModel>().model = source;
     }
 
@@ -86,4 +88,5 @@ void AddModel(Object& root, std::string_view name, const std::set<std::string, s
     ObjectMaker maker(root, model);
     if (name.starts_with("levels/")) maker.MakeLevel(changedNodes);
     else maker.MakeAll();
+    if (name.starts_with("cars/")) root.Add<GroundShade>();
 }

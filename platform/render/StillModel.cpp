@@ -2,33 +2,24 @@
 
 static const Register<StillModel> registerStillModel;
 
-void StillModel::Show(std::vector<Part> newParts) {
-    parts = std::move(newParts);
-    joined.clear();
-}
-
-void StillModel::Join() {
-    constexpr float square = 60; // metres
-    std::map<std::tuple<const Material*, int, int>, std::size_t> places;
+MeshJoiner StillModel::Join(bool simple) const {
+    const float square = simple ? 90 : 60; // metres
+    MeshJoiner joiner(simple ? MeshJoiner::Detail::Level : MeshJoiner::Detail::Full);
     for (const Part& part : parts) {
         const Vector3 middle =
             part.pose.position + part.pose.rotation * Scale(part.shown.mesh->bounds.Middle(), part.scale);
-        const auto [place, isNew] = places.try_emplace(
-            {part.shown.material.get(), int(std::floor(middle.x / square)), int(std::floor(middle.z / square))},
-            joined.size());
-        if (isNew) joined.push_back({std::make_shared<Mesh>(), part.shown.material});
-        joined[place->second].mesh->Append(*part.shown.mesh, part.pose, part.scale);
+        joiner.Add(part.shown, Color::White, part.pose, part.scale,
+                   {int(std::floor(middle.x / square)), int(std::floor(middle.z / square))});
     }
-    for (Joined& piece : joined) piece.mesh->Changed();
-    parts.clear();
+    joiner.Finish();
+    return joiner;
 }
 
 void StillModel::AddTo(DrawList& list) {
-    if (!parts.empty()) Join();
-    for (const Joined& piece : joined)
-        list.meshes.push_back({.mesh = piece.mesh.get(),
-                               .material = piece.material.get(),
-                               .pose = object.WorldPose(),
-                               .scale = object.WorldScale(),
-                               .layer = object.layer});
+    if (!joined || isSimple != list.isSimple) {
+        isSimple = list.isSimple;
+        joined = Join(isSimple);
+    }
+    joined->AddTo(list,
+                  {.pose = object.WorldPose(), .scale = object.WorldScale(), .layer = object.layer, .isStill = true});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/render/MeshJoiner.h"
 #include "platform/render/Visible.h"
 
 /// Shows all that stands still in a level. Parts of one material that stand near each other become one mesh, which is
@@ -11,17 +12,13 @@ public:
         Pose pose; // relative to the object, like `scale`
         Vector3 scale = Vector3::One;
     };
-    void Show(std::vector<Part> newParts);
+    std::vector<Part> parts; // not to be changed after the first drawing
 
     void AddTo(DrawList& list) override;
 
 private:
-    void Join();
+    MeshJoiner Join(bool isSimple) const;
 
-    std::vector<Part> parts; // until they are joined, at the first drawing
-    struct Joined {
-        std::shared_ptr<Mesh> mesh;
-        MaterialPtr material;
-    };
-    std::vector<Joined> joined;
+    std::optional<MeshJoiner> joined;
+    bool isSimple = false;
 };
