@@ -1,6 +1,7 @@
 #include "platform/base/Hash.h"
 #include "platform/device/Device.h"
 #include "platform/device/Network.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>
 
@@ -52,13 +53,11 @@ TEST_CASE("the language is the player's, not the region's") {
 }
 
 TEST_CASE("only web and mail addresses are opened, and no shell reads them") {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "tolvane-device-tests";
-    std::filesystem::create_directories(folder);
-    const std::filesystem::path opener = folder / "xdg-open", opened = folder / "opened";
-    std::filesystem::remove(opened);
+    const TemporaryFolder folder;
+    const std::filesystem::path opener = folder.path / "xdg-open", opened = folder.path / "opened";
     std::ofstream(opener) << "#!/bin/sh\nprintf %s \"$1\" > '" << opened.string() << "'\n";
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-    const Variable path("PATH", folder.string() + ':' + std::getenv("PATH"));
+    const Variable path("PATH", folder.path.string() + ':' + std::getenv("PATH"));
 
     for (const char* address : {"file:///etc/passwd", "--help", "", "https:// a", "javascript:1", "https://a\n"})
         CHECK_FALSE(Device::OpenAddress(address));
@@ -69,17 +68,16 @@ TEST_CASE("only web and mail addresses are opened, and no shell reads them") {
         std::getline(std::ifstream(opened), line);
     }
     CHECK(line == "https://example.org/?a=$(id)&b='`\"");
-    std::filesystem::remove_all(folder);
 }
 
 TEST_CASE("the picture folder is the one that the desktop shows") {
-    const std::filesystem::path home = std::filesystem::temp_directory_path() / "tolvane-home";
-    std::filesystem::create_directories(home / ".config");
+    const TemporaryFolder folder;
+    const std::filesystem::path& home = folder.path;
+    std::filesystem::create_directory(home / ".config");
     const Variable homeVariable("HOME", home), config("XDG_CONFIG_HOME", "");
     CHECK(Device::PictureFolder() == home / "Pictures");
     std::ofstream(home / ".config/user-dirs.dirs") << "# comment\nXDG_PICTURES_DIR=\"$HOME/Bilder\"\n";
     CHECK(Device::PictureFolder() == home / "Bilder");
-    std::filesystem::remove_all(home);
 }
 
 TEST_CASE("the settings overrule whether there is a network") {

@@ -2,6 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "platform/ui/UICamera.h"
+#include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestGame.h"
 
 #include <fstream>
@@ -11,11 +12,9 @@ using Kind = InputEvent::Kind;
 namespace {
 
 ScriptedInputs Script(const std::string& text) {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / "tolvane-inputs-test.txt";
-    std::ofstream(file) << text;
-    ScriptedInputs script(file);
-    std::filesystem::remove(file);
-    return script;
+    const TemporaryFolder folder;
+    std::ofstream(folder.path / "inputs.txt") << text;
+    return ScriptedInputs(folder.path / "inputs.txt");
 }
 
 class Bell : public Component {
