@@ -1,5 +1,8 @@
+#include "platform/base/Files.h"
 #include "platform/base/Hash.h"
+#include "platform/device/Account.h"
 #include "platform/device/Device.h"
+#include "platform/device/DeviceSettings.h"
 #include "platform/device/Network.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -86,6 +89,21 @@ TEST_CASE("the settings overrule whether there is a network") {
     Network::setting = Network::Setting::On;
     CHECK(Network::Current() == Network::State::Local);
     Network::setting = Network::Setting::Auto;
+}
+
+TEST_CASE("the settings file names the account and overrules the network") {
+    const TemporaryFolder folder;
+    Files::SetFolder(folder.path);
+    ReadDeviceSettings(); // there is none yet
+    CHECK(Account::Id().starts_with("player-"));
+    CHECK(Files::Replace(Files::Settings() / "settings.json", R"({"network": "off", "accountId": "noura"})"));
+    ReadDeviceSettings();
+    CHECK(Account::Id() == "noura");
+    CHECK(Account::Name() == "Player");
+    CHECK(Network::Current() == Network::State::None);
+    CHECK(Files::Replace(Files::Settings() / "settings.json", "{}"));
+    ReadDeviceSettings();
+    CHECK(Network::setting == Network::Setting::Auto);
 }
 
 TEST_CASE("text is copied and pasted without a window, too") {
