@@ -17,6 +17,7 @@ public:
 
 private:
     void OpenDisplay();
+    void PrepareLevel();
     void ReadInputs();
     void Handle(const InputEvent& event);
     void Draw();
@@ -27,5 +28,5 @@ private:
     std::unique_ptr<Display> display; // in a headless run only from the first picture on
     std::unique_ptr<GameLoop> loop;
     std::optional<WallClock> pace; // people watch
-    bool isHidden = false;
+    bool isLevelReady = false, isHidden = false;
 };
