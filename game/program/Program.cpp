@@ -92,8 +92,9 @@ void Program::Handle(const InputEvent& event) {
     }
     // The press may have been the game's, and the interface came between.
     const bool isRelease = event.kind == Kind::KeyUp || event.kind == Kind::PointerUp;
-    const bool isUsed = UICamera::Handle(event);
-    if (!isUsed || isRelease) Input::Handle(event);
+    if (UICamera::Handle(event) && !isRelease) return;
+    worldPointer.Handle(event);
+    Input::Handle(event);
 }
 
 // ---- What a finished frame shows ----
