@@ -129,7 +129,7 @@ TEST_CASE("a model becomes objects: all of a car's, of a level's only what moves
     Object& car = Object::Create("car");
     AddModel(car, "cars/saloon", {});
     REQUIRE(car.FindChild("WheelFL"));
-    CHECK(car.FindChild("WheelFL")->Get<MeshRenderer>());
+    CHECK(car.FindChild("MeshFL")->Get<MeshRenderer>());
     CHECK(car.FindChild("WheelFL")->Position().x < 0);
     CHECK(car.FindChild("carcolider")->Get<Collider>());
     CHECK_FALSE(car.FindChild("carcolider")->Get<MeshRenderer>());
