@@ -182,6 +182,39 @@ TEST_CASE("scenes come one a frame and their objects stand at the top") {
     CHECK(hud.changes == 1);
 }
 
+TEST_CASE("a scene loads while the one before goes on, and others keep their turn") {
+    TestGame game;
+    Hud& hud = Object::Create("hud").Add<Hud>();
+    Object::Create("old");
+    hud.object.KeepAcrossScenes();
+    Scene::loaded.Listen(hud, &Hud::NoteScene);
+    const Scene::Loading hills = Scene::LoadInBackground("Hills");
+    Scene::Load("Flat", Scene::Mode::Add);
+    CHECK(Scene::Progress() < 1);
+    while (!hills.IsDone()) {
+        CHECK(Object::Find("old"));
+        CHECK(hud.scene == "");
+        game.Run();
+        std::this_thread::yield();
+    }
+    CHECK_FALSE(Object::Find("old"));
+    CHECK(hud.scene == "Hills");
+    CHECK(Scene::Progress() == 1);
+    const std::size_t objectsOfHills = ActiveObjects().size();
+    game.Run();
+    CHECK(hud.scene == "Flat");
+    CHECK(Scene::Name() == "Hills");
+    CHECK(ActiveObjects().size() > objectsOfHills);
+}
+
+TEST_CASE("runs that must be the same each time load in one frame") {
+    TestGame game({.fixedFrame = 1 / 60.0f});
+    const Scene::Loading hills = Scene::LoadInBackground("Hills");
+    game.Run();
+    CHECK(hills.IsDone());
+    CHECK(Scene::Name() == "Hills");
+}
+
 TEST_CASE("objects change parents with their size or their place") {
     TestGame game;
     Object &large = Object::Create("large"), &child = Object::Create("child", &large);
