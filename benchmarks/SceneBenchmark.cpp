@@ -1,7 +1,12 @@
 #include "benchmarks/Benchmark.h"
+#include "platform/base/Content.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Object.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
+
+#include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -14,6 +19,13 @@ public:
     void OnFrame() override { object.Turn(speed * Time::Delta(), Vector3::Up); }
 };
 const Register<Spinner> registerSpinner;
+
+class Rare : public Component {
+public:
+    Routine Wait() {
+        co_await Until([] { return false; });
+    }
+};
 
 } // namespace
 
@@ -29,4 +41,59 @@ static const Benchmark templates("5,000 templates of two objects", [] {
     return BestMilliseconds(20, [] {
         for (int i = 0; i < 5'000; ++i) Object::Spawn("tests/Signpost");
     });
+});
+
+static const Benchmark finding("finding by type among 10,000 objects, 1,000 times", [] {
+    GameLoop loop;
+    for (int i = 0; i < 10'000; ++i) Object::Create("spinner").Add<Spinner>();
+    Object::Create("rare").Add<Rare>();
+    return BestMilliseconds(10, [] {
+        for (int i = 0; i < 1000; ++i) Object::FindFirst<Rare>();
+    });
+});
+
+static const Benchmark switching("switching 10,000 components off and on beside 1,000 routines", [] {
+    GameLoop loop;
+    Object& all = Object::Create("all");
+    for (int i = 0; i < 10'000; ++i) Object::Create("spinner", &all).Add<Spinner>();
+    Rare& waiting = Object::Create("waiting").Add<Rare>();
+    for (int i = 0; i < 1000; ++i) waiting.StartRoutine(waiting.Wait());
+    loop.RunFrame(0);
+    return BestMilliseconds(20, [&] {
+        all.SetActive(false);
+        all.SetActive(true);
+    });
+});
+
+/// A folder of content with one scene of 10,000 objects.
+static std::filesystem::path WriteLargeScene() {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "large-scene";
+    std::filesystem::create_directories(folder / "scenes");
+    std::ofstream file(folder / "scenes/Large.json");
+    file << R"({ "children": [)";
+    for (int i = 0; i < 10'000; ++i)
+        file << (i ? "," : "") << R"({ "name": "post", "components": [{ "BoxCollider": { "size": [1, 2, 1] } }] })";
+    file << "] }";
+    return folder;
+}
+
+static const Benchmark loading("loading a scene of 10,000 objects", [] {
+    GameLoop loop;
+    Content::Open(WriteLargeScene());
+    return BestMilliseconds(5, [&] {
+        Scene::Load("Large");
+        loop.RunFrame(0);
+    });
+});
+
+static const Benchmark loadingBeside("longest frame while that scene loads in the background", [] {
+    GameLoop loop;
+    Content::Open(WriteLargeScene());
+    const Scene::Loading large = Scene::LoadInBackground("Large");
+    double longest = 0, latest = 0; // without the last frame, which switches the scene on
+    while (!large.IsDone()) {
+        longest = std::max(longest, latest);
+        latest = BestMilliseconds(1, [&] { loop.RunFrame(0); });
+    }
+    return longest;
 });
