@@ -65,13 +65,13 @@ static const Benchmark switching("switching 10,000 components off and on beside 
     });
 });
 
-/// A folder of content with one scene of 10,000 objects.
-static std::filesystem::path WriteLargeScene() {
+/// A folder of content with one scene of so many objects.
+static std::filesystem::path WriteLargeScene(int objects) {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "large-scene";
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream file(folder / "scenes/Large.json");
     file << R"({ "children": [)";
-    for (int i = 0; i < 10'000; ++i)
+    for (int i = 0; i < objects; ++i)
         file << (i ? "," : "") << R"({ "name": "post", "components": [{ "BoxCollider": { "size": [1, 2, 1] } }] })";
     file << "] }";
     return folder;
@@ -79,16 +79,16 @@ static std::filesystem::path WriteLargeScene() {
 
 static const Benchmark loading("loading a scene of 10,000 objects", [] {
     GameLoop loop;
-    Content::Open(WriteLargeScene());
+    Content::Open(WriteLargeScene(10'000));
     return BestMilliseconds(5, [&] {
         Scene::Load("Large");
         loop.RunFrame(0);
     });
 });
 
-static const Benchmark loadingBeside("longest frame while that scene loads in the background", [] {
+static const Benchmark loadingBeside("longest frame while a scene of 50,000 loads in the background", [] {
     GameLoop loop;
-    Content::Open(WriteLargeScene());
+    Content::Open(WriteLargeScene(50'000));
     const Scene::Loading large = Scene::LoadInBackground("Large");
     double longest = 0, latest = 0; // without the last frame, which switches the scene on
     while (!large.IsDone()) {
