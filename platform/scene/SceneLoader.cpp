@@ -101,13 +101,13 @@ void SceneLoader::ReadAhead() {
 
 bool SceneLoader::Continue(bool toTheEnd) {
     if (!toTheEnd && reading->left > 0) return false;
+    const auto end = std::chrono::steady_clock::now() + Slice;
     if (!makeMore) {
         const TemplateSource source = name.empty() ? TemplateSource() : FindSceneTemplate(name);
         if (!source.json) return true;
         root = Object::Create(name);
         makeMore = World::MakeInPieces(*root, source);
     }
-    const auto end = std::chrono::steady_clock::now() + Slice;
     while (root && makeMore())
         if (!toTheEnd && std::chrono::steady_clock::now() > end) return false;
     return true;
