@@ -56,20 +56,23 @@ SceneLoader::SceneLoader(std::string givenName, Scene::Mode mode, bool inBackgro
 
 SceneLoader::~SceneLoader() {
     reading->isCancelled = true;
-    for (int left; (left = reading->left) > 0;) reading->left.wait(left); // they use the content, which may change now
+    // Those at work use the content, which may change now. Those that still queue will do nothing.
+    for (int running; (running = reading->running) > 0;) reading->running.wait(running);
 }
 
 void SceneLoader::Read(std::function<void()> job) {
     ++readingCount;
     ++reading->left;
     Workers::Run([job = std::move(job), reading = reading] {
+        ++reading->running; // before it looks whether it is still wanted
         try {
             if (!reading->isCancelled) job();
         } catch (const std::exception&) {
             // Whoever needs it reads it again and says what is wrong.
         }
         --reading->left;
-        reading->left.notify_all();
+        --reading->running;
+        reading->running.notify_all();
     });
 }
 

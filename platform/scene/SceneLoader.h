@@ -25,7 +25,7 @@ public:
 
 private:
     struct Reading { // shared with the workers
-        std::atomic<int> left = 0;
+        std::atomic<int> left = 0, running = 0;
         std::atomic<bool> isCancelled = false;
     };
     void ReadAhead();
