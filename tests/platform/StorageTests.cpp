@@ -1,7 +1,7 @@
 #include "platform/base/BinaryStream.h"
-#include "platform/base/Files.h"
 #include "platform/device/Preferences.h"
 #include "platform/net/Web.h"
+#include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
 
@@ -9,22 +9,6 @@
 #include <set>
 #include <sys/wait.h>
 #include <unistd.h>
-
-namespace {
-
-/// A data folder for one test.
-struct Folder {
-    Folder() {
-        char name[] = "/tmp/tolvane-test-XXXXXX";
-        path = mkdtemp(name);
-        Files::SetFolder(path);
-    }
-    ~Folder() { std::filesystem::remove_all(path); }
-
-    std::filesystem::path path;
-};
-
-} // namespace
 
 TEST_CASE("binary records come back as they were, and cut ones don't") {
     BinaryWriter writer;
@@ -54,7 +38,7 @@ TEST_CASE("binary records come back as they were, and cut ones don't") {
 }
 
 TEST_CASE("a user's files stay in the data folder, each his own") {
-    const Folder folder;
+    const TestFolder folder;
     std::set<std::filesystem::path> files;
     for (const std::string& id :
          {std::string("g123"), std::string("G123"), std::string("../../etc/passwd"), std::string(""),
@@ -69,7 +53,7 @@ TEST_CASE("a user's files stay in the data folder, each his own") {
 }
 
 TEST_CASE("preferences keep one value a key, of the kind it was given") {
-    const Folder folder;
+    const TestFolder folder;
     TestGame game;
     CHECK(Preferences::Get("level", 3) == 3);
     Preferences::Set("level", 4);
@@ -100,7 +84,7 @@ TEST_CASE("preferences keep one value a key, of the kind it was given") {
 }
 
 TEST_CASE("a killed game leaves whole files") {
-    const Folder folder;
+    const TestFolder folder;
     const std::filesystem::path file = Files::Data() / "preferences.json";
     for (int i = 0; i < 100; ++i) {
         const pid_t writer = fork();

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "platform/audio/AudioSource.h"
+
+enum class AudioType { SFX, Music, Voice };
+
+/// What the player chose and every level needs at hand. The volumes go from 0 to 1.
+class Settings {
+public:
+    static inline bool Initialized = false; // the volumes were read from the player's data
+    static inline float SFXVolume = 0, MusicVolume = 0, VoiceVolume = 0;
+    static inline float DirectorTimeScale = 1; // which a level goes back to after a pause
+    static inline float RizidSmoke = 0, CrowdDensity = 0;
+
+    static float Volume(AudioType type);
+    static void LoadVolumes(); // of the current player
+};
+
+/// What both volume components share: the kind of sound, and a pitch that bends with slow motion.
+class VolumeComponent : public Component {
+public:
+    AudioType audioType = AudioType::SFX;
+    bool changePitch = false;
+    float originalPitch = 1, minPitch = 1, maxPitch = 1;
+
+    static void Describe(Description<VolumeComponent>& component);
+
+protected:
+    void BendPitch(AudioSource& source) const;
+};
+
+/// Gives all sounds of its object the volume that the player chose for their kind, on top of their own. The first one is
+/// held back until then.
+class ControlAudioVolume final : public VolumeComponent {
+public:
+    void SetVolume(float masterVolume);
+
+    static void Describe(Description<ControlAudioVolume>& component);
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    struct Controlled {
+        Ref<AudioSource> source;
+        float initVolume;
+    };
+    std::vector<Controlled> audios;
+    bool playsAtStart = false;
+};
+
+/// The same for one sound whose own volume changes all the time, as an engine's. It is silent while time stands still.
+class ControlAudioVolumeJava final : public VolumeComponent {
+public:
+    void SetVolume(float masterVolume);
+    void ChangeInitVolume(float newVolume);
+
+    static void Describe(Description<ControlAudioVolumeJava>& component);
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void Apply();
+
+    Ref<AudioSource> source;
+    float initVolume = 1;
+    float volume = 0; // that the player chose
+    bool wasPaused = false;
+};
+
+/// Reads the player's volumes as soon as its object is there. Belongs into the first scene.
+class AdjustAudioOnStart final : public Component {
+public:
+    static void Describe(Description<AdjustAudioOnStart>&) {}
+
+    void OnCreate() override;
+};
+
+/// Mutes and unmutes a sound at random.
+class SoundRandom final : public Component {
+public:
+    float RandomStart = 10, RandomEnd = 20; // seconds between two changes
+
+    static void Describe(Description<SoundRandom>& component);
+
+    void OnFrame() override;
+
+private:
+    double nextSoundChange = 0;
+};

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+// Small components that scenes are put together from.
+
+/// Tells other objects that something touched this one: "OnGameObjectCollision", with this object.
+class ForwardOnCollision final : public Component {
+public:
+    std::vector<Ref<Object>> to;
+
+    static void Describe(Description<ForwardOnCollision>& component);
+
+    void OnContactEnter(const Contact&) override;
+};
+
+/// Holds its object in one place of the world, whatever else moves it.
+class FixTranformation final : public Component {
+public:
+    Vector3 position;
+    Quaternion rotation;
+    bool fixPosition = false, fixRotation = false;
+
+    static void Describe(Description<FixTranformation>& component);
+
+    void OnFrame() override;
+    void OnLateFrame() override;
+};
+
+/// Makes further objects from templates, each once.
+class CreateOnAwake final : public Component {
+public:
+    struct prefabRef {
+        std::string prefab;      // the template's name
+        bool toMainRoot = false; // at the top of the scene, with "_inst_" before its name; else below this object
+        Vector3 localPosition;
+        Quaternion localRotation;
+        Vector3 localScale = Vector3::One;
+
+        Ref<Object> instance;
+
+        static void Describe(Description<prefabRef>& reference);
+    };
+    std::vector<prefabRef> prefabs;
+
+    /// For those who need the objects before this component is created.
+    void Create();
+
+    static void Describe(Description<CreateOnAwake>& component);
+
+    void OnCreate() override;
+};
+
+/// Of all objects with this component the first of the run stays, and later ones go.
+class DestroyForever final : public Component {
+public:
+    static inline bool createdBefore = false;
+
+    static void Describe(Description<DestroyForever>&) {}
+
+    void OnStart() override;
+};
+
+class DestroyAfter final : public Component {
+public:
+    float sec = 0;
+
+    static void Describe(Description<DestroyAfter>& component);
+
+    void OnStart() override;
+};
+
+/// Switches objects on whenever its own is.
+class ActivateGameObjects final : public Component {
+public:
+    std::vector<Ref<Object>> gameObjects;
+
+    static void Describe(Description<ActivateGameObjects>& component);
+
+    void OnEnable() override;
+};
+
+/// Switches objects off whenever its own is switched on.
+class DeactivateGameObjects final : public Component {
+public:
+    std::vector<Ref<Object>> gameObjects;
+
+    static void Describe(Description<DeactivateGameObjects>& component);
+
+    void OnEnable() override;
+};
+
+class DeactivateByName final : public Component {
+public:
+    std::string searchName; // or a path
+
+    static void Describe(Description<DeactivateByName>& component);
+
+    void OnEnable() override;
+};
+
+/// Switches its object off on some kinds of machine. This one is a desktop.
+class HideForPlatform final : public Component {
+public:
+    enum class Kind { Phone, Desktop };
+    std::vector<Kind> platforms;
+
+    static void Describe(Description<HideForPlatform>& component);
+
+    void OnEnable() override;
+};
+
+class RotateObject final : public Component {
+public:
+    float speed = 0.01f; // degrees a second
+    Vector3 axes = Vector3::Up;
+
+    static void Describe(Description<RotateObject>& component);
+
+    void OnFrame() override;
+};

@@ -1,0 +1,158 @@
+#include "game/core/audio/VolumeControl.h"
+#include "game/core/scene/SceneBehaviours.h"
+#include "game/core/scene/SceneSearch.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+TEST_CASE("objects are found below others by name") {
+    TestGame game;
+    Object& root = Object::Create("root");
+    Object& first = Object::Create("Box", &root);
+    Object& deep = Object::Create("Lock", &first);
+    Object& direct = Object::Create("LOCK", &root);
+    Object& padlock = Object::Create("padlock", &direct);
+    CHECK(RXUtiles::findChildByName(&root, "lock", true) == &direct);
+    CHECK(RXUtiles::findChildByName(&root, "Lock") == &deep);
+    CHECK(RXUtiles::findChildByName(&root, "root") == nullptr);
+    CHECK(RXUtiles::findChildByName(nullptr, "Lock") == nullptr);
+    CHECK(RXUtiles::findChildsContainsName(&root, "lock", true) == std::vector{&deep, &direct, &padlock});
+
+    Object& deeper = Object::Create("Lock", &padlock);
+    auto& rotator = deeper.Add<RotateObject>();
+    auto& other = padlock.Add<RotateObject>();
+    CHECK(RXUtiles::findChildByName<RotateObject>(&root, "Lock") == &rotator);
+    CHECK(RXUtiles::findChildsByName<RotateObject>(&root, "LOCK", true) == std::vector{&rotator});
+    CHECK(RXUtiles::findChildsContainsName<RotateObject>(&root, "ock") == std::vector{&other, &rotator});
+
+    auto& free = first.Add<RotateObject>();
+    RXUtiles::SetEnabled({&rotator, nullptr, &other, &free}, false, "LOCK");
+    CHECK((rotator.IsEnabled() && other.IsEnabled() && !free.IsEnabled()));
+
+    CHECK(RXUtiles::Find("/root/Box") == &first);
+    first.SetActive(false);
+    CHECK(RXUtiles::Find("/root/Box") == &first);
+    Object& createdRoot = Object::Create("_inst_root");
+    Object& created = Object::Create("Box", &createdRoot);
+    CHECK(RXUtiles::Find("/root/Box") == &created);
+}
+
+TEST_CASE("objects are made from templates once") {
+    TestGame game;
+    Object& maker = Object::Create("maker");
+    maker.SetPosition({1, 0, 0});
+    auto& create = maker.Add<CreateOnAwake>();
+    create.prefabs.resize(3);
+    create.prefabs[0].prefab = "tests/Door";
+    create.prefabs[0].localPosition = {0, 2, 0};
+    create.prefabs[1].prefab = "tests/Door";
+    create.prefabs[1].toMainRoot = true;
+    create.Create();
+    create.Create();
+    REQUIRE(maker.Children().size() == 1);
+    CHECK(maker.Children()[0]->name == "Door");
+    CHECK(maker.Children()[0]->Position() == Vector3(1, 2, 0));
+    CHECK(create.prefabs[1].instance->name == "_inst_Door");
+    CHECK(RXUtiles::Find("/Door") == create.prefabs[1].instance.Get());
+}
+
+TEST_CASE("small behaviours") {
+    TestGame game;
+    DestroyForever::createdBefore = false;
+    Object& first = Object::Create("first");
+    first.Add<DestroyForever>();
+    game.Run();
+    const Ref<Object> second = Object::Create("second");
+    second->Add<DestroyForever>();
+    game.Run(2);
+    CHECK_FALSE(second);
+    CHECK(first.IsActive());
+
+    const Ref<Object> shortLived = Object::Create("short-lived");
+    shortLived->Add<DestroyAfter>().sec = 0.1f;
+    game.Run(3);
+    CHECK(shortLived);
+    game.Run(5);
+    CHECK_FALSE(shortLived);
+
+    auto& rotator = first.Add<RotateObject>();
+    rotator.speed = 90;
+    game.Run(50);
+    CHECK(AngleBetween(first.Rotation(), Quaternion::AngleAxis(90, Vector3::Up)) < 2.5f);
+
+    auto& fixed = first.Add<FixTranformation>();
+    fixed.position = {1, 2, 3};
+    fixed.fixPosition = true;
+    first.SetPosition({9, 9, 9});
+    game.Run();
+    CHECK(first.Position() == Vector3(1, 2, 3));
+
+    Object& hidden = Object::Create("hidden");
+    hidden.SetActive(false);
+    hidden.Add<HideForPlatform>().platforms = {HideForPlatform::Kind::Desktop};
+    hidden.SetActive(true);
+    CHECK_FALSE(hidden.IsActive());
+}
+
+namespace {
+
+struct Level {
+    Level() {
+        PlayerPrefsWrapper::DeleteAll();
+        Settings::Initialized = false;
+        Settings::SFXVolume = Settings::MusicVolume = Settings::VoiceVolume = 0;
+    }
+
+    TestFolder folder;
+    TestGame game;
+};
+
+template <class T>
+std::pair<AudioSource&, T&> AddSound(float volume) {
+    Object& object = Object::Create("sound");
+    object.SetActive(false);
+    AudioSource& source = object.Add<AudioSource>();
+    source.volume = volume;
+    T& control = object.Add<T>();
+    return {source, control};
+}
+
+} // namespace
+
+TEST_CASE("sounds have the volume that the player chose") {
+    Level level;
+    PlayerPrefsWrapper::SetFloat("MusicVolume", 0.25f);
+    auto [early, earlyControl] = AddSound<ControlAudioVolumeJava>(1);
+    early.object.SetActive(true);
+    CHECK(early.volume == 0); // nothing has been loaded yet
+
+    auto [source, control] = AddSound<ControlAudioVolume>(0.8f);
+    control.audioType = AudioType::Music;
+    control.changePitch = true;
+    control.minPitch = 0.5f;
+    control.maxPitch = 1.5f;
+    source.object.SetActive(true);
+    level.game.Run();
+    CHECK(source.volume == 0.2f);
+    CHECK(Settings::SFXVolume == 0.5f);
+    control.SetVolume(1);
+    CHECK(source.volume == 0.8f);
+
+    auto [engine, engineControl] = AddSound<ControlAudioVolumeJava>(1);
+    engine.object.SetActive(true);
+    engineControl.ChangeInitVolume(0.5f);
+    CHECK(engine.volume == 0.25f);
+    TimeScale time;
+    const std::pair<float, float> pitches[] = {{0.25f, 0.5f}, {1.2f, 1.2f}, {2.0f, 1.5f}, {0.0f, 0.5f}};
+    for (const auto& [scale, pitch] : pitches) {
+        time.Set(scale);
+        level.game.Run();
+        CHECK(source.pitch == pitch);
+    }
+    CHECK(engine.volume == 0);
+    engineControl.ChangeInitVolume(1);
+    CHECK(engine.volume == 0);
+    time.Set(1);
+    level.game.Run();
+    CHECK(engine.volume == 0.5f);
+}

@@ -1,0 +1,175 @@
+#include "game/core/FloatText.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/DataChunk.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/device/Preferences.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using Player = PlayerPrefsWrapper;
+using Checked = EncryptedPlayerPrefs;
+
+namespace {
+
+/// A machine on which nobody has played yet.
+struct FreshMachine {
+    FreshMachine() { Player::DeleteAll(); }
+    ~FreshMachine() { Player::DeleteAll(); }
+
+    /// As if the game had been started anew.
+    void ReadAgain() const {
+        Files::SetFolder(folder.path / "other");
+        Preferences::Has("");
+        Files::SetFolder(folder.path);
+    }
+
+    TestFolder folder;
+    TestGame game;
+};
+
+} // namespace
+
+TEST_CASE("numbers are stored with seven digits") {
+    CHECK(FloatText(2.5f) == "2.5");
+    CHECK(FloatText(0.1f) == "0.1");
+    CHECK(FloatText(-1.0f / 3) == "-0.3333333");
+    CHECK(FloatText(1234567) == "1234567");
+    CHECK(FloatText(123456789) == "1.234568E+08");
+    CHECK(FloatText(0.00001f) == "1E-05");
+}
+
+TEST_CASE("a preference that was changed outside the game reads as missing") {
+    const FreshMachine machine;
+    Checked::SetInt("stars", 5);
+    Checked::SetFloat("volume", 1.2341f);
+    Checked::SetString("name", "");
+    CHECK(Checked::GetInt("stars", 7) == 5);
+    CHECK(Checked::GetString("name", "nobody") == "");
+    CHECK(Checked::GetString("stars", "none") == "none");
+    CHECK(Checked::GetInt("missing", 3) == 3);
+    CHECK(Preferences::Get("stars_encryption_check", "").size() == 32);
+
+    Preferences::Set("stars", 6);
+    CHECK(Checked::GetInt("stars", 7) == 7);
+    CHECK(Checked::HasKey("stars"));
+    Preferences::Set("stars", 5);
+    CHECK(Checked::GetInt("stars", 7) == 5);
+    for (const int number : {-1, 6, 1'000'000}) {
+        Preferences::Set("stars_used_key", number);
+        CHECK(Checked::GetInt("stars", 7) == 7);
+    }
+    Preferences::Set("volume", 1.2349f); // the same thousandth
+    CHECK(Checked::GetFloat("volume") == 1.2349f);
+    Preferences::Set("volume", 1.2351f);
+    CHECK(Checked::GetFloat("volume", 9) == 9);
+
+    Checked::DeleteKey("stars");
+    CHECK_FALSE(Preferences::Has("stars"));
+    CHECK_FALSE(Preferences::Has("stars_used_key"));
+    CHECK_FALSE(Preferences::Has("stars_encryption_check"));
+}
+
+TEST_CASE("each player has values of his own") {
+    FreshMachine machine;
+    CHECK(Player::GetCurrentProfile() == "Profile1");
+    Player::SetInt("xp", 1);
+    Player::SelectProfile("u1");
+    CHECK(Player::GetInt("xp", -1) == -1);
+    Player::SetInt("xp", 120);
+    Player::SetString("playerName", "Sam");
+    CHECK(Checked::GetInt("u1xp") == 120);
+    CHECK(Player::GetIntFromProfile("Profile1", "xp") == 1);
+    CHECK(Player::Dump("u1") == "xp.type.2=value=120-key-playerName.type.1=value=Sam");
+
+    Player::SetFloat("xp", 0.5f); // another kind from now on
+    CHECK(Player::Dump("u1") == "xp.type.3=value=0.5-key-playerName.type.1=value=Sam");
+    Player::DeleteKey("xp");
+    CHECK(Player::Dump("u1") == "playerName.type.1=value=Sam");
+
+    Player::SetString("a-key-b", "kept");
+    CHECK(machine.game.Logged("key a-key-b is invalid it contains -key-"));
+    CHECK(Player::GetString("a-key-b") == "kept");
+    Player::SetIntToProfile("stranger", "xp", 4);
+    CHECK(machine.game.Logged("profile stranger not selected"));
+
+    Player::DeleteAll();
+    Player::Save();
+    CHECK_FALSE(Player::HasKeyInProfile("u1", "playerName"));
+    CHECK(Player::Dump("u1") == "");
+    CHECK(Player::GetCurrentProfile() == "Profile1");
+}
+
+TEST_CASE("a profile is replaced as a whole or not at all") {
+    FreshMachine machine;
+    Player::SetInt("xp", 1);
+    Player::SetInt("money", 2);
+    for (const char* damaged : {"xp.type.2=value=5-key-money", "xp.type.2=value=5-key-money=value=3",
+                                "xp.type.2=value=5-key-money.type.x=value=3", "xp.type.2=value=five"}) {
+        CAPTURE(damaged);
+        CHECK_FALSE(Player::Validate(damaged));
+        Player::Set("Profile1", damaged);
+        CHECK(machine.game.Logged("incorrect") != machine.game.Logged("pair key is not correct"));
+        CHECK(Player::GetInt("xp") == 1);
+        CHECK(Player::GetInt("money") == 2);
+    }
+    Player::Merge("Profile1", "xp.type.2=value=5-key-");
+    CHECK(Player::Dump("Profile1") == "xp.type.2=value=5-key-money.type.2=value=2");
+    Player::Set("Profile1", "name.type.1=value=a=value=b-key-");
+    CHECK(Player::Dump("Profile1") == "name.type.1=value=a=value=b");
+    CHECK_FALSE(Player::HasKey("xp"));
+}
+
+TEST_CASE("a killed game keeps the player's data as last saved") {
+    const FreshMachine machine;
+    constexpr int Keys = 20;
+    int last = 0;
+    for (int run = 0; run < 100; ++run) {
+        const pid_t writer = fork();
+        if (writer == 0) {
+            for (int value = last;; ++value) {
+                for (int key = 0; key < Keys; ++key) Player::SetInt(Text("key", key), value);
+                Player::Save();
+            }
+        }
+        usleep(static_cast<useconds_t>(1000 + run * 53));
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        machine.ReadAgain();
+        const int saved = Player::GetInt("key0", last);
+        REQUIRE(saved >= last);
+        for (int key = 1; key < Keys; ++key) REQUIRE(Player::GetInt(Text("key", key), last) == saved);
+        last = saved;
+    }
+    CHECK(last > 0);
+}
+
+TEST_CASE("a chunk of data tells who listens what has changed") {
+    const TestGame game;
+    DataChunk chunk("race", DataChunk::SaveMemory);
+    int calls = 0;
+    for (const char* key : {"a", "name"})
+        chunk.AddValueChangeCallBack(key, [&](Object*, const StoredValue&) { ++calls; });
+    chunk.SetInt("a", 3);
+    chunk.SetInt("a", 3);
+    CHECK(calls == 2);
+    chunk.SetString("name", "Sam");
+    chunk.SetString("name", "Sam");
+    CHECK(calls == 3);
+    CHECK(chunk.Dump() == "a.type.2=value=3-key-name.type.1=value=Sam-key-");
+    CHECK(chunk.GetString("a", "none") == "none");
+
+    DataChunk copy("copy", DataChunk::SaveMemory);
+    copy.Set(chunk.Dump());
+    CHECK(copy.Dump() == chunk.Dump());
+    copy.DeleteKey("a");
+    CHECK_FALSE(copy.HasKey("a"));
+
+    DataChunk nowhere("nowhere");
+    nowhere.SetInt("a", 3);
+    CHECK_FALSE(nowhere.HasKey("a"));
+    CHECK(nowhere.Dump() == "");
+}
