@@ -1,6 +1,7 @@
 #include "game/program/Options.h"
 #include "game/program/Program.h"
 #include "platform/base/Content.h"
+#include "platform/base/Debug.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/TemplateSource.h"
 
@@ -20,6 +21,7 @@ int main(int count, char** words) {
         const Options options = Options::Read({words + 1, words + count});
         if (options.help) return std::fputs(Options::Help().c_str(), stdout), 0;
         if (options.check) return Check();
+        Debug::Enable = options.log;
         Program program(options);
         program.Run();
         return 0;

@@ -3,6 +3,7 @@
 #include "platform/scene/Time.h"
 
 static const Register<ForwardOnCollision> registerForwardOnCollision;
+static const Register<ForwardOnMouseDown> registerForwardOnMouseDown;
 static const Register<FixTranformation> registerFixTranformation;
 static const Register<CreateOnAwake> registerCreateOnAwake;
 static const Register<DestroyForever> registerDestroyForever;
@@ -17,9 +18,20 @@ void ForwardOnCollision::Describe(Description<ForwardOnCollision>& component) {
     component.Fields<&ForwardOnCollision::to>();
 }
 
-void ForwardOnCollision::OnContactEnter(const Contact&) {
-    for (const Ref<Object>& receiver : to)
-        if (receiver) receiver->Send("OnGameObjectCollision", &object);
+static void SendToAll(const std::vector<Ref<Object>>& receivers, std::string_view message, Object& sender) {
+    for (const Ref<Object>& receiver : receivers)
+        if (receiver) receiver->Send(message, &sender);
+}
+
+void ForwardOnCollision::OnContactEnter(const Contact&) { SendToAll(to, "OnGameObjectCollision", object); }
+
+void ForwardOnMouseDown::Describe(Description<ForwardOnMouseDown>& component) {
+    component.Fields<&ForwardOnMouseDown::to>();
+    component.Messages<&ForwardOnMouseDown::OnPress>();
+}
+
+void ForwardOnMouseDown::OnPress(bool isPressed) {
+    if (isPressed) SendToAll(to, "OnGameObjectMouseDown", object);
 }
 
 void FixTranformation::Describe(Description<FixTranformation>& component) {

@@ -14,6 +14,16 @@ public:
     void OnContactEnter(const Contact&) override;
 };
 
+/// Tells other objects that the player pressed on this one: "OnGameObjectMouseDown", with this object.
+class ForwardOnMouseDown final : public Component {
+public:
+    std::vector<Ref<Object>> to;
+
+    void OnPress(bool isPressed); // comes from the pointer
+
+    static void Describe(Description<ForwardOnMouseDown>& component);
+};
+
 /// Holds its object in one place of the world, whatever else moves it.
 class FixTranformation final : public Component {
 public:

@@ -1,4 +1,5 @@
 #include "game/core/audio/VolumeControl.h"
+#include "game/core/scene/DeveloperTools.h"
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/scene/SceneSearch.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -54,6 +55,29 @@ TEST_CASE("objects are made from templates once") {
     CHECK(maker.Children()[0]->Position() == Vector3(1, 2, 0));
     CHECK(create.prefabs[1].instance->name == "_inst_Door");
     CHECK(RXUtiles::Find("/Door") == create.prefabs[1].instance.Get());
+}
+
+namespace {
+
+class Selector : public Component {
+public:
+    std::vector<Object*> pressed;
+
+    void OnGameObjectMouseDown(Object* object) { pressed.push_back(object); }
+
+    static void Describe(Description<Selector>& selector) { selector.Messages<&Selector::OnGameObjectMouseDown>(); }
+};
+
+} // namespace
+
+TEST_CASE("presses are passed on to those who want to know") {
+    TestGame game;
+    auto& selector = Object::Create("selector").Add<Selector>();
+    Object& car = Object::Create("car");
+    car.Add<ForwardOnMouseDown>().to = {selector.object, nullptr};
+    car.Send("OnPress", true);
+    car.Send("OnPress", false);
+    CHECK(selector.pressed == std::vector{&car});
 }
 
 TEST_CASE("small behaviours") {
@@ -155,4 +179,23 @@ TEST_CASE("sounds have the volume that the player chose") {
     time.Set(1);
     level.game.Run();
     CHECK(engine.volume == 0.5f);
+}
+
+TEST_CASE("the log is silent for players, except for errors") {
+    TestGame game;
+    std::string lines;
+    const Debug::Sink before = Debug::SetSink([&](Debug::Level, std::string_view line) { lines += Text(line, "\n"); });
+    Debug::Enable = false;
+    Object::Create("quiet").Add<Debugger>();
+    Debug::LogWarning("warning");
+    CHECK(lines == "");
+    Debug::LogError("error");
+    CHECK(lines == "error\n");
+    Debug::Enable = true;
+    Object::Create("traced").Add<Debugger>();
+    CHECK(lines.find("traced ============================= Awake ") != lines.npos);
+    CHECK(lines.find("traced ============================= OnEnable ") != lines.npos);
+    Object::Create("button").Add<CrashApp>().object.Send("OnClick");
+    CHECK(lines.find("CrashReport : EditorCrashApp") != lines.npos);
+    Debug::SetSink(before);
 }
