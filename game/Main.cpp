@@ -1,7 +1,6 @@
 #include "game/program/Options.h"
 #include "game/program/Program.h"
 #include "platform/base/Content.h"
-#include "platform/base/Debug.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/TemplateSource.h"
 
@@ -21,7 +20,6 @@ int main(int count, char** words) {
         const Options options = Options::Read({words + 1, words + count});
         if (options.help) return std::fputs(Options::Help().c_str(), stdout), 0;
         if (options.check) return Check();
-        Debug::Enable = options.log;
         Program program(options);
         program.Run();
         return 0;

@@ -21,15 +21,9 @@ static void Refuse(bool isAsked, const char* option) {
     if (isAsked) throw std::runtime_error(std::string(option) + " is not built yet");
 }
 
-static void LogOnlyProblems() {
-    Debug::SetSink([write = Debug::SetSink({})](Debug::Level level, std::string_view line) {
-        if (level != Debug::Level::Info) write(level, line);
-    });
-}
-
 Program::Program(const Options& given) : options(given) {
     Refuse(!options.replay.empty(), "--replay");
-    if (!options.log) LogOnlyProblems();
+    Debug::Enable = options.log;
     if (!options.inputs.empty()) script.emplace(options.inputs);
     if (options.seed) Random::Seed(*options.seed);
     if (!options.data.empty()) Files::SetFolder(options.data);

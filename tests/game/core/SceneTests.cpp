@@ -197,5 +197,6 @@ TEST_CASE("the log is silent for players, except for errors") {
     CHECK(lines.find("traced ============================= OnEnable ") != lines.npos);
     Object::Create("button").Add<CrashApp>().object.Send("OnClick");
     CHECK(lines.find("CrashReport : EditorCrashApp") != lines.npos);
+    Debug::Enable = false; // these objects end after the test
     Debug::SetSink(before);
 }
