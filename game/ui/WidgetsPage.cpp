@@ -3,7 +3,6 @@
 #include "platform/base/Table.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIInput.h"
-#include "platform/ui/UITween.h"
 
 static const Register<WidgetsPage> registerPage;
 
@@ -43,12 +42,5 @@ void WidgetsPage::SetLanguage(int language) {
     for (UIInput* input : object.GetAllInChildren<UIInput>()) translate(input->Id(), input->hint);
 }
 
-void WidgetsPage::OpenDialog() {
-    Object& dialog = *object.FindChild("Dialog");
-    dialog.SetActive(true);
-    dialog.Get<UIPanel>()->alpha = 0;
-    UITween::Begin<UITweenAlpha>(dialog, 1.0f, 0.28f);
-    UICamera::Select(nullptr);
-}
-
+void WidgetsPage::OpenDialog() { object.FindChild("Dialog")->SetActive(true); }
 void WidgetsPage::CloseDialog() { object.FindChild("Dialog")->SetActive(false); }

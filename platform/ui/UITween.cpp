@@ -22,7 +22,7 @@ float Eased(Ease ease, float part) {
 
 void UITween::Describe(Description<UITween>& tween) {
     using T = UITween;
-    tween.Fields<&T::seconds, &T::delay, &T::ease, &T::whenFinished, &T::receiver>();
+    tween.Fields<&T::seconds, &T::delay, &T::everyTime, &T::ease, &T::whenFinished, &T::receiver>();
     tween.Sends<&T::whenFinished, &T::receiver>();
 }
 
@@ -32,6 +32,7 @@ void UITween::Restart() {
 }
 
 void UITween::OnFrame() {
+    if (everyTime && IsFinished()) return;
     if (delay > 0) {
         delay -= Time::RealDelta();
         return;
@@ -39,7 +40,7 @@ void UITween::OnFrame() {
     passed += Time::RealDelta();
     Apply(Eased(ease, seconds > 0 ? std::min(passed / seconds, 1.0f) : 1));
     if (!IsFinished()) return;
-    SetEnabled(false);
+    if (!everyTime) SetEnabled(false);
     if (!whenFinished.empty()) (receiver ? *receiver : object).Send(whenFinished);
 }
 

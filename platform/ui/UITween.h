@@ -7,11 +7,12 @@ enum class Ease { Linear, CubicIn, CubicOut, BackOut, QuintOut };
 float Eased(Ease ease, float part);
 
 /// Changes something of its object over time. It runs on real time, so that menus move while the game is paused, begins
-/// whenever it is enabled, and stays on the object when it has finished.
+/// whenever it is enabled, and stays on the object, switched off, when it has finished.
 class UITween : public Component {
 public:
     float seconds = 0.28f;
     float delay = 0;
+    bool everyTime = false; // begins again when its object is switched on again, as screens do that open
     Ease ease = Ease::CubicOut;
     std::string whenFinished; // a message for the receiver, its own object when none
     Ref<Object> receiver;

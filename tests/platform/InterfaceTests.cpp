@@ -366,7 +366,7 @@ TEST_CASE("the page of all widgets fits every screen in all directions of readin
     Object& page = UICamera::Of(*Object::Find("Tabs"))->object;
     for (const char* language : {"English", "Arabic", "Spanish"})
         for (const Vector2& size : {Vector2(960, 720), Vector2(1280, 720), Vector2(1600, 720)})
-            for (const char* part : {"ShowControls", "ShowLists", "ShowDriving"}) {
+            for (const char* part : {"ShowControls", "ShowLists", "ShowDriving", "OpenDialog", "CloseDialog"}) {
                 CAPTURE(language);
                 CAPTURE(size.x);
                 UICamera::screenSize = size;
