@@ -128,7 +128,7 @@ private:
     std::vector<Parts> parts; // in the order of visiting
     std::size_t nextParts = 0;
     std::vector<Item> items, lastItems;
-    std::vector<Clip> clips, lastClips;
+    std::vector<ClipArea> clips, lastClips;
     Canvas canvas;
     bool looksDifferent = true;
     Placement view; // of screen units around its middle
