@@ -15,12 +15,13 @@ void LooseBatch::AddDecal(const Pose& pose, const Vector2& size, const Color& co
 void Daylight::Describe(Description<Daylight>& daylight) {
     using D = Daylight;
     daylight.Fields<&D::panorama, &D::panoramaStrength, &D::sunDirection, &D::sunColor, &D::sunStrength, &D::fogColor,
-                    &D::fogDensity, &D::fogThinning, &D::exposure>();
+                    &D::fogDensity, &D::fogThinning, &D::exposure, &D::sunPassesWalls>();
 }
 
 void DrawList::Clear() {
     daylight = {};
     mirrorHeight.reset();
+    polishedMaterial.clear();
     meshes.clear();
     bones.clear();
     billboards.clear();

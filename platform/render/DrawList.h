@@ -74,6 +74,7 @@ struct Daylight {
     float fogDensity = 0;      // share of light lost over a metre, at the ground
     float fogThinning = 0.02f; // how fast it thins out with height
     float exposure = 1;
+    bool sunPassesWalls = false; // indoors it stands in for lamps, and only what moves throws shade
 
     static void Describe(Description<Daylight>& daylight);
 };
@@ -84,6 +85,7 @@ struct DrawList {
 
     Daylight daylight;
     std::optional<float> mirrorHeight; // a polished floor at this height reflects the world
+    std::string polishedMaterial;      // is polished whatever it says itself
 
     std::vector<MeshCopy> meshes;
     std::vector<Model::Axes> bones;

@@ -4,5 +4,7 @@ static const Register<Sky> registerSky;
 
 void Sky::AddTo(DrawList& list) {
     list.daylight = daylight;
-    if (hasPolishedFloor) list.mirrorHeight = object.Position().y;
+    if (polishedFloor.empty()) return;
+    list.mirrorHeight = object.Position().y;
+    list.polishedMaterial = polishedFloor;
 }

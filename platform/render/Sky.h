@@ -6,9 +6,9 @@
 class Sky : public Visible {
 public:
     Daylight daylight;
-    bool hasPolishedFloor = false; // one at the object's height mirrors the world
+    std::string polishedFloor; // its material; at the object's height it mirrors the world
 
-    static void Describe(Description<Sky>& sky) { sky.Fields<&Sky::daylight, &Sky::hasPolishedFloor>(); }
+    static void Describe(Description<Sky>& sky) { sky.Fields<&Sky::daylight, &Sky::polishedFloor>(); }
 
     void AddTo(DrawList& list) override;
 };
