@@ -23,7 +23,7 @@ struct Errors {
     float near, far; // metres
     float farFrom;
 };
-constexpr Errors errors[] = {{0, 0, 0}, {0.012f, 0.05f, 10}, {0.03f, 0.3f, 60}}; // by detail
+constexpr Errors errors[] = {{0, 0, 0}, {0.016f, 0.07f, 8}, {0.05f, 0.4f, 45}}; // by detail
 
 /// Copies of one mesh are made coarse only once.
 const Mesh& Coarse(const Mesh& mesh, float error) {
