@@ -1,5 +1,7 @@
 #include "game/program/HeldCarInputs.h"
 
+#include "game/session/GameSession.h"
+
 namespace {
 
 struct CarInput {
@@ -30,6 +32,8 @@ void HeldCarInputs::OnPhysicsStep() {
 }
 
 CarControl* PlayersCar() {
+    const GameSession* const session = GameSession::instance.Get();
+    if (session && session->carControl) return session->carControl.Get();
     const std::vector<CarControl*> cars = Object::FindAll<CarControl>();
     const auto driven = std::ranges::find(cars, true, &CarControl::readUserInput);
     if (driven != cars.end()) return *driven;

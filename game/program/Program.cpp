@@ -2,6 +2,8 @@
 
 #include "game/program/FreeCamera.h"
 #include "game/program/StateLine.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
 #include "platform/base/Random.h"
@@ -26,6 +28,8 @@ Program::Program(const Options& given) : options(given) {
     Debug::Enable = options.log;
     if (!options.inputs.empty()) script.emplace(options.inputs);
     if (options.seed) Random::Seed(*options.seed);
+    if (!options.mode.empty()) GameManager::SetGameLogicType(options.mode);
+    if (!options.difficulty.empty()) GameManager::gameDifficulty = options.difficulty;
     if (!options.data.empty()) Files::SetFolder(options.data);
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
@@ -57,6 +61,9 @@ void Program::OpenDisplay() {
 /// A level that is opened directly gets a car where it should stand, and a camera if it has none.
 void Program::PrepareLevel() {
     isLevelReady = true;
+    const bool drivesFreely = (options.mode.empty() || options.mode == "free") && options.difficulty.empty();
+    if (!drivesFreely && !GameSession::instance)
+        throw std::runtime_error("nothing but free driving is built yet in the scene " + options.scene);
     const Object* start = nullptr;
     for (const char* name : {"carSpawnPoint", "spawn_1", "spawn_0"})
         if (!start) start = Object::Find(name);

@@ -92,7 +92,8 @@ bool Tap(Frame& frame, const Words& words) {
     const Object& widget = FindObject(words[1]);
     const UICamera* const camera = UICamera::Of(widget);
     if (!camera) throw std::runtime_error(Text('"', words[1], "\" is not shown"));
-    const Vector2 pixel = camera->ToScreen(widget.Position());
+    const Vector2 middle = UIBoxOf(widget).Middle();
+    const Vector2 pixel = camera->ToScreen(widget.ToWorld({middle.x, middle.y, 0}));
     Point(frame, "click", {pixel.x, UICamera::screenSize.y - pixel.y});
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "game/cars/physics/CarWheel.h"
 #include "game/program/HeldCarInputs.h"
+#include "game/session/GameSession.h"
 #include "platform/scene/Scene.h"
 
 #include <nlohmann/json.hpp>
@@ -22,6 +23,8 @@ std::string StateLine() {
     Json state;
     state["time"] = Time::Now();
     state["scene"] = Scene::Name();
+    if (const GameSession* session = GameSession::instance.Get())
+        state["session"] = {{"over", session->isGameOver}, {"paused", session->gamePaused}};
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car);
     state["objects"] = ActiveObjects().size();
     return state.dump();
