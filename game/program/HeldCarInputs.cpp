@@ -7,13 +7,14 @@ namespace {
 struct CarInput {
     std::string_view name;
     void (*write)(CarControl& car, float value);
+    float atRest = 0;
 };
 constexpr CarInput Inputs[] = {
     {"steer", [](CarControl& car, float value) { car.steerInput = value; }},
     {"throttle", [](CarControl& car, float value) { car.motorInput = value; }},
     {"brake", [](CarControl& car, float value) { car.brakeInput = value; }},
     {"handbrake", [](CarControl& car, float value) { car.handbrakeInput = value; }},
-    {"gear", [](CarControl& car, float value) { car.gearInput = int(value); }},
+    {"gear", [](CarControl& car, float value) { car.gearInput = int(value); }, 1},
 };
 
 } // namespace
@@ -22,6 +23,8 @@ bool HeldCarInputs::Hold(std::string_view name, std::optional<float> value) {
     const auto input = std::ranges::find(Inputs, name, &CarInput::name);
     if (input == std::end(Inputs)) return false;
     held[std::size_t(input - Inputs)] = value;
+    CarControl* const car = object.Get<CarControl>();
+    if (!value && car) input->write(*car, input->atRest); // in case nobody else drives
     return true;
 }
 

@@ -8,15 +8,15 @@
 #include <nlohmann/json.hpp>
 
 static Json DescribeCar(const CarControl& car) {
-    const Vector3& position = car.object.Position();
-    const Quaternion& rotation = car.object.Rotation();
-    const int grounded = car.wheelFlOnGround + car.wheelFrOnGround + car.wheelRlOnGround + car.wheelRrOnGround;
-    return {{"name", car.object.name},
-            {"position", {position.x, position.y, position.z}},
-            {"rotation", {rotation.x, rotation.y, rotation.z, rotation.w}},
-            {"speed", car.Speed()},
-            {"slip", car.SlipAngle()},
-            {"grounded", grounded}};
+    const Quaternion& turn = car.object.Rotation();
+    Json json;
+    json["name"] = car.object.name;
+    WriteValue(json["position"], car.object.Position());
+    WriteValue(json["rotation"], std::vector{turn.x, turn.y, turn.z, turn.w});
+    WriteValue(json["speed"], car.Speed());
+    WriteValue(json["slip"], car.SlipAngle());
+    json["grounded"] = car.wheelFlOnGround + car.wheelFrOnGround + car.wheelRlOnGround + car.wheelRrOnGround;
+    return json;
 }
 
 std::string StateLine() {
