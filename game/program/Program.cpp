@@ -98,11 +98,9 @@ void Program::Handle(const InputEvent& event) {
         isHidden = event.kind == Kind::Hide;
         loop->SetPaused(isHidden);
     }
-    // The press may have been the game's, and the interface came between.
-    const bool isRelease = event.kind == Kind::KeyUp || event.kind == Kind::PointerUp;
-    if (UICamera::Handle(event) && !isRelease) return;
-    worldPointer.Handle(event);
-    Input::Handle(event);
+    const bool isUsed = UICamera::Handle(event);
+    if (!isUsed || event.kind == Kind::PointerUp) worldPointer.Handle(event);
+    Input::Handle(event, isUsed);
 }
 
 // ---- What a finished frame shows ----

@@ -36,8 +36,8 @@ public:
     // ---- For the program ----
     static void BeginFrame(); // forgets what was only true for one frame
 
-    /// Give it what the interface didn't use, and every release: one without a press is no news.
-    static void Handle(const InputEvent& event);
+    /// Of what the interface used, only the ends of presses count here: their beginnings may have been the game's.
+    static void Handle(const InputEvent& event, bool isUsed = false);
 
     static void Reset(); // as if nothing had ever been pressed
     static inline float windowHeight = 720;

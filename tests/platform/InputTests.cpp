@@ -122,6 +122,26 @@ TEST_CASE("fingers begin, move, rest and end, however short the touch") {
     CHECK(Input::IsDown(Key::Mouse0));    // finger 0 is the mouse
 }
 
+TEST_CASE("what the interface used neither steers nor stays pressed") {
+    const FreshInput fresh;
+    Frame({{.kind = Kind::KeyDown, .key = Key::Space}, {.kind = Kind::PointerDown, .position = {10, 10}}});
+    Input::BeginFrame();
+    Input::Handle({.kind = Kind::KeyDown, .key = Key::A}, true);
+    Input::Handle({.kind = Kind::Text, .text = "a"}, true);
+    Input::Handle({.kind = Kind::KeyUp, .key = Key::Space}, true);          // pressed before a field was selected
+    Input::Handle({.kind = Kind::PointerMove, .position = {30, 10}}, true); // the game's finger crosses a button
+    CHECK_FALSE(Input::IsDown(Key::A));
+    CHECK(Input::TypedText() == "");
+    CHECK_FALSE(Input::IsDown(Key::Space));
+    CHECK(Input::Touches().at(0).move == Vector2(20, 0));
+
+    Input::Handle({.kind = Kind::PointerUp, .position = {30, 10}}, true);
+    Frame({});
+    Input::Handle({.kind = Kind::PointerMove, .position = {500, 10}}, true);
+    Input::Handle({.kind = Kind::PointerMove, .position = {510, 10}});
+    CHECK(Input::PointerMove() == Vector2(10, 0));
+}
+
 TEST_CASE("keys are found on keyboards of every language") {
     Window window;
     const struct {
