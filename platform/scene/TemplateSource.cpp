@@ -76,11 +76,12 @@ static void CheckMessages(const Object& object, const Object& root) {
         const char* const start = static_cast<const char*>(dynamic_cast<const void*>(component.get()));
         for (const SentMessage& sent : component->Class().sentMessages) {
             const auto& message = *reinterpret_cast<const std::string*>(start + sent.message);
-            const auto& receiver = *reinterpret_cast<const Ref<Object>*>(start + sent.receiver);
+            const Object* const receiver =
+                sent.receiver ? reinterpret_cast<const Ref<Object>*>(start + *sent.receiver)->Get() : nullptr;
             if (message.empty()) continue;
             const std::string sender = Text(object.Path().substr(1), ": ", component->Class().name);
             if (!IsMessage(message)) Debug::LogError(sender, ": no class has a message \"", message, '"');
-            else if (receiver && receiver.Get() != &root && !Hears(*receiver, message))
+            else if (receiver && receiver != &root && !Hears(*receiver, message))
                 Debug::LogError(sender, ": ", receiver->name, " has no message \"", message, '"');
         }
     }

@@ -99,6 +99,7 @@ void UITweenColor::Apply(float part) {
 void UISpringPosition::Describe(Description<UISpringPosition>& spring) {
     using S = UISpringPosition;
     spring.Fields<&S::target, &S::strength, &S::worldSpace, &S::whenFinished>();
+    spring.Sends<&S::whenFinished>();
 }
 
 void UISpringPosition::OnFrame() {

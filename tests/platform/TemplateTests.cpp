@@ -21,11 +21,12 @@ public:
     unsigned count = 0;
     std::string message;
     Ref<Object> receiver;
+    Ref<Samples> twin;
 
     static void Describe(Description<Samples>& samples) {
         using S = Samples;
         samples.Fields<&S::tint, &S::mood, &S::sizes, &S::turn, &S::limit, &S::fade, &S::seen, &S::count, &S::message,
-                       &S::receiver>();
+                       &S::receiver, &S::twin>();
         samples.Field<&S::friendly>("friend");
         samples.Sends<&S::message, &S::receiver>();
         samples.Messages<&S::Shine>();
@@ -62,6 +63,15 @@ TEST_CASE("templates share files, stand on several others and change what lies d
     CHECK_FALSE(samples.limit);
     CHECK(samples.fade.At(0.5f) == 0.5f);
     CHECK(samples.seen == MaskOf("ground", "wall"));
+}
+
+TEST_CASE("templates change the objects of a model, whichever of them names it") {
+    TestGame game;
+    const Object& car = *Object::Spawn("tests/ModelCar");
+    CHECK_FALSE(car.FindChild("Carbrakelight")->IsActive());
+    CHECK(car.FindChild("doorLeft")->LocalPosition() == Vector3(1, 2, 3));
+    CHECK(std::ranges::count(car.Children(), "Carbrakelight", &Object::name) <= 1);
+    CHECK(car.FindChild("NewThing"));
 }
 
 TEST_CASE("a curve passes its keys with their slopes") {
@@ -102,6 +112,7 @@ TEST_CASE("every mistake in the content is found and named") {
              R"(templates/Wrong.json: Wrong/Caller: Samples: no class has a message "Shien")",
              R"(templates/Wrong.json: Wrong/Sender: Samples: Silent has no message "Shine")",
              R"(templates/Wrong.json: Wrong/Sender: Samples.count: the number is out of range)",
+             R"(templates/Wrong.json: Wrong/Sender: Samples.twin: Silent has no Samples)",
              R"(both templates/Wrong.json and templates/Zed.json hold the template "Wrong")",
              R"(tables/tracks.json: 0: Track.laps: type must be number)",
              R"(tables/tracks.json: 1: there is no field "lasp")",
