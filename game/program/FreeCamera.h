@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/cars/physics/CarControl.h"
+#include "platform/scene/Object.h"
 
-/// Looks round a level that has no camera of its own. It rides behind the player's car until it is moved: W, A, S, D, Q
-/// and E fly, the mouse turns while its right button is down, the wheel sets the speed.
+/// Looks round a level in which nobody drives. W, A, S, D, Q and E fly, the mouse turns while its right button is down, the
+/// wheel sets the speed.
 class FreeCamera : public Component {
 public:
     float speed = 20; // m/s
@@ -13,9 +13,6 @@ public:
     void OnLateFrame() override;
 
 private:
-    void RideBehind(const Object& car);
-    void Fly();
-
     bool isFlying = false;
     float heading = 0, pitch = 0; // degrees
 };

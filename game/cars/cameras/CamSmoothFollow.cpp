@@ -1,0 +1,46 @@
+#include "game/cars/cameras/CamSmoothFollow.h"
+
+#include "game/cars/cameras/CameraMath.h"
+#include "game/cars/cameras/CameraObstruct.h"
+#include "game/cars/physics/CarControl.h"
+
+static const Register<CamSmoothFollow> registerCamSmoothFollow;
+
+void CamSmoothFollow::Describe(Description<CamSmoothFollow>& follow) {
+    using F = CamSmoothFollow;
+    follow.Fields<&F::target, &F::distance, &F::height, &F::targetHeightRatio, &F::heightDamping, &F::rotationDamping,
+                  &F::velocityDamping, &F::followVelocity>();
+}
+
+void CamSmoothFollow::OnLateFrame() {
+    if (!target) return;
+    const CarControl* const car = target->Get<CarControl>();
+    if (!car) return Debug::LogError("control is null ");
+    const Object& middle = car->CenterOfMass ? *car->CenterOfMass : *target;
+    const Vector3 point = middle.Position() + Vector3::Up * (height * targetHeightRatio);
+    WatchTravel(point);
+
+    const float seconds = Time::RealDelta();
+    const float yaw = object.Rotation().ToEuler().y;
+    const float newYaw = yaw + DeltaAngle(yaw, wantedYaw) * ShareOfWay(rotationDamping, seconds);
+    Vector3 eye = point - Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * distance;
+    eye.y = Lerp(object.Position().y, target->Position().y + height, ShareOfWay(heightDamping, seconds));
+    object.SetWorldPose({eye, Quaternion::Look(point - eye)});
+    CameraObstruct::AvoidObst(eye, point);
+}
+
+void CamSmoothFollow::WatchTravel(const Vector3& point) {
+    constexpr float tooFast = 150; // m/s: the car was put somewhere else
+    const float seconds = Time::RealDelta();
+    if (seconds <= 0) return;
+    const Vector3 way(point.x - lastPoint.x, 0, point.z - lastPoint.z);
+    lastPoint = point;
+    if (std::exchange(reset, false) || way.Length() > tooFast * seconds) {
+        wantedYaw = target->Rotation().ToEuler().y;
+        velocity = target->Forward() * 2;
+    } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
+        velocity += (way / seconds - velocity) * ShareOfWay(velocityDamping, seconds);
+        wantedYaw = std::atan2(velocity.x, velocity.z) * RadiansToDegrees;
+    }
+    if (!followVelocity) wantedYaw = target->Rotation().ToEuler().y;
+}

@@ -1,0 +1,122 @@
+#include "game/cars/cameras/CameraControl.h"
+
+#include "game/cars/cameras/CamSmoothFollow.h"
+#include "game/cars/cameras/CameraObstruct.h"
+#include "game/cars/cameras/CarCameras.h"
+#include "game/cars/cameras/LookAtCameras.h"
+
+static const Register<CameraControl> registerCameraControl;
+
+void CameraControl::Describe(Description<CameraControl>& control) {
+    using C = CameraControl;
+    control.Fields<&C::Target, &C::Target2, &C::DefaultCamera>();
+    control.Messages<&C::Next, &C::SwitchTo, &C::SwitchToDefaultCam, &C::SwitchToDashCam, &C::SwitchToEndCam,
+                     &C::SwitchToPathLook, &C::SwitchToPathLook2, &C::ResetCamera, &C::DisableCamera,
+                     &C::EnableLastCamera>();
+}
+
+void CameraControl::SetUp() {
+    if (std::exchange(isSetUp, true)) return;
+    const std::vector<CamSmoothFollow*> chases = object.GetAllInChildren<CamSmoothFollow>();
+    m_scrSmoothFollow = chases.empty() ? nullptr : chases.front();
+    driftView = chases.empty() ? nullptr : chases.back();
+    m_scrSmoothLookAtFromPos = object.Get<CamSmoothLookAtFromPos>();
+    dashView = object.Get<CamFixTo>();
+    fixedView = object.Get<CamSmoothLookAt>();
+    views = {m_scrSmoothFollow.Get(), m_scrSmoothLookAtFromPos.Get(), dashView.Get(), fixedView.Get(), driftView.Get()};
+    m_currCamera = DefaultCamera;
+    UpdateTarget();
+    ResetCamera();
+    SetView(m_currCamera, true);
+}
+
+void CameraControl::OnFrame() {
+    if (!isDirectorMode && Target.Get() != lastTarget.Get()) UpdateTarget();
+}
+
+void CameraControl::UpdateTarget() {
+    SetUp();
+    lastTarget = Target;
+    carCameras = Target ? Target->Get<CarCameras>() : nullptr;
+    if (!carCameras) return;
+    for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()}) {
+        if (!chase) continue;
+        chase->target = Target;
+        chase->distance = carCameras->viewDistance;
+        chase->height = carCameras->viewHeight;
+        chase->rotationDamping = carCameras->viewDamping;
+        chase->reset = true;
+    }
+    if (dashView) dashView->Pos = carCameras->DriverFront;
+    if (fixedView) fixedView->target = carCameras->CameraLookAtPoint;
+    if (CamSmoothLookAtFromPos* const view = m_scrSmoothLookAtFromPos.Get()) {
+        view->pos = Target;
+        if (carCameras->overrideConeCamY != -1) view->positionY = carCameras->overrideConeCamY;
+        if (Target2) {
+            const CarCameras* const other = Target2->Get<CarCameras>();
+            view->pos = carCameras->CameraLookAtPoint;
+            view->positionZ = -carCameras->viewDistance;
+            view->positionY = carCameras->viewHeight / 2;
+            view->SetTarget(other && other->CameraLookAtPoint ? other->CameraLookAtPoint.Get() : Target2.Get());
+        }
+    }
+    if (!Target2 && m_currCamera == Drift) SwitchTo(DefaultCamera);
+}
+
+// ---- Switching ----
+
+void CameraControl::SetView(int view, bool on) {
+    if (Component* const component = views[view].Get()) component->SetEnabled(on);
+}
+
+void CameraControl::Show(int view) {
+    SetView(m_currCamera, false);
+    m_currCamera = view;
+    SetView(view, true);
+    for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
+        if (chase) chase->reset = true;
+}
+
+void CameraControl::SwitchTo(int view) {
+    SetUp();
+    if (isDirectorMode || !carCameras) return;
+    if (view >= 0 && view < ViewCount) Show(view);
+    CameraObstruct::Clear();
+}
+
+void CameraControl::Next() {
+    SetUp();
+    if (isDirectorMode) return;
+    didSwitched = true;
+    Show((m_currCamera + 1) % ViewCount);
+    if (m_currCamera == Cone && !(m_scrSmoothLookAtFromPos && m_scrSmoothLookAtFromPos->GetTarget())) Show(Dash);
+    CameraObstruct::Clear();
+}
+
+void CameraControl::SwitchToEndCam(Object* winner) {
+    if (!winner) return;
+    SwitchTo(Fixed);
+    const CarCameras* const cameras = winner->Get<CarCameras>();
+    if (fixedView)
+        fixedView->target = cameras && cameras->CameraLookAtPoint ? cameras->CameraLookAtPoint.Get() : winner;
+}
+
+void CameraControl::SwitchToPathLook2() {
+    if (!didSwitched) SwitchTo(Cone);
+}
+
+void CameraControl::ResetCamera() {
+    SetUp();
+    for (int view = 0; view < ViewCount; ++view) SetView(view, false);
+}
+
+void CameraControl::DisableCamera() {
+    isDirectorMode = true;
+    ResetCamera();
+}
+
+void CameraControl::EnableLastCamera() {
+    SetUp();
+    isDirectorMode = false;
+    SetView(m_currCamera, true);
+}
