@@ -22,7 +22,15 @@ static void Refuse(bool isAsked, const char* option) {
     if (isAsked) throw std::runtime_error(std::string(option) + " is not built yet");
 }
 
-Program::Program(const Options& given) : options(given) {
+/// Until there are menus, a start without a scene leads to the first place, with a car and a word of welcome.
+static Options WithPlace(Options options) {
+    if (!options.scene.empty()) return options;
+    options.scene = "ParkingRizid";
+    if (options.car.empty()) options.car = "LandCruiser";
+    return options;
+}
+
+Program::Program(const Options& given) : options(WithPlace(given)), welcomes(given.scene.empty()) {
     Refuse(!options.replay.empty(), "--replay");
     Debug::Enable = options.log;
     if (!options.inputs.empty()) script.emplace(options.inputs);
@@ -69,6 +77,7 @@ void Program::PrepareLevel() {
     const Pose place = start ? start->WorldPose() : Pose(Vector3::Up);
     Object* const car = options.car.empty() ? nullptr : Object::Spawn(options.car, place);
     if (!car && !options.car.empty()) throw std::runtime_error("there is no car " + options.car);
+    if (welcomes) Object::Spawn("Welcome");
     CameraControl* const views = Object::FindFirst<CameraControl>();
     if (!views) return;
     if (car) views->Target = car;

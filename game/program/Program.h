@@ -23,7 +23,8 @@ private:
     void Handle(const InputEvent& event);
     void Draw();
 
-    Options options;
+    const Options options;
+    const bool welcomes;
     std::optional<ScriptedInputs> script;
     const ScriptedInputs::Frame* scriptedFrame = nullptr;
     std::unique_ptr<Display> display; // in a headless run only from the first picture on
