@@ -69,19 +69,17 @@ void Program::OpenDisplay() {
 void Program::PrepareLevel() {
     isLevelReady = true;
     const bool drivesFreely = (options.mode.empty() || options.mode == "free") && options.difficulty.empty();
-    if (!drivesFreely && !GameSession::instance)
-        throw std::runtime_error("nothing but free driving is built yet in the scene " + options.scene);
+    if (!drivesFreely) throw std::runtime_error("nothing but free driving is built yet in the scene " + options.scene);
     const Object* start = nullptr;
     for (const char* name : {"carSpawnPoint", "spawn_1", "spawn_0"})
         if (!start) start = Object::Find(name);
     const Pose place = start ? start->WorldPose() : Pose(Vector3::Up);
     Object* const car = options.car.empty() ? nullptr : Object::Spawn(options.car, place);
     if (!car && !options.car.empty()) throw std::runtime_error("there is no car " + options.car);
+    if (car && GameSession::instance) GameSession::instance->Drive(*car);
     if (welcomes) Object::Spawn("Welcome");
     CameraControl* const views = Object::FindFirst<CameraControl>();
-    if (!views) return;
-    if (car) views->Target = car;
-    else views->object.Add<FreeCamera>();
+    if (views && !car) views->object.Add<FreeCamera>();
 }
 
 // ---- Inputs ----

@@ -34,11 +34,20 @@ public:
     std::array<float, 4> maxHealth{1500, 1500, 1500, 1500}; // by wheel: FL, FR, RL, RR
     std::array<bool, 4> tyreBurst{};
 
-    void SlowButtonClicked() {}
+    /// The player takes the wheel of this car.
+    void Drive(Object& car);
+
+    void SlowButtonClicked();
+    void NosButtonClicked() {}
+    void SmokeButtonClicked() {}
+    void EffectButtonClicked() {}
     void doBoost(bool /*on*/) {}
     void checkForLaunchControl() {}
     void LaserOnPlayer() {}
     void AddNos(int /*count*/) {}
     void AddSmoke(int /*count*/) {}
     void AddEffect(int /*count*/) {}
+
+    static void Describe(Description<GameSession>& session);
+    void OnCreate() override { instance = this; }
 };

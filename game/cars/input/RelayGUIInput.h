@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+class CarControl;
+class GameSession;
+class RelayMoga;
+class UIJoystick;
+class UISteering;
+
+/// Turns whatever the player drives with into the inputs of his car. For each input touch controls count first, then a
+/// gamepad, then keys: what isn't touched leaves it to the next. The control type only says which touch controls there are.
+class RelayGUIInput : public Component {
+public:
+    enum ControlType { Keyboard, Joystick, Accelerometer, Joypad, Steering, Moga };
+
+    static inline Only<RelayGUIInput> instance;
+
+    /// Off while somebody else drives, as in replays and intros. The car then keeps its last inputs.
+    bool enableControls = false;
+    ControlType currentControl = Keyboard; // for reading
+
+    // ---- What the player does ----
+    float steerValue = 0; // -1 (left) to 1
+    float forwardValue = 0, reverseValue = 0, handbrakeValue = 0, brakeValue = 0;
+    float accValue = 1; // the share of the throttle that the car gets
+
+    float throttleSpeed = 1;       // by key, from nothing to full throttle, per second
+    Ref<Object> touchControls;     // its children are shown as the control type needs them
+    Ref<UIJoystick> touchStick;    // one of them
+    Ref<UISteering> touchSteering; // another
+
+    void callStart(); // the session has its car
+
+    /// The player's settings have changed.
+    void UpdateControlSettings();
+    static std::string GetControllerType(); // as stored
+    void SetControlType(std::string name);  // and stores it; a gamepad that is there goes first
+    void switchControl(ControlType type);
+    void EnableStability(bool on);
+
+    // ---- Messages of the touch controls ----
+    void doAccelerate(float pedal); // 0 to 1
+    void doReverse(float pedal);
+    void doHandbrake(float pull);
+    void doTurnLeft(bool on) { someLeftBool = on; }
+    void doTurnRight(bool on) { someRightBool = on; }
+
+    // ---- Messages of keys and buttons ----
+    void changeCamera();
+    void ToggleFlag();
+    void ToggleLights();
+
+    static constexpr int callOrder = -1; // before the car reads its inputs
+    static void Describe(Description<RelayGUIInput>& relay);
+    void OnCreate() override { instance = this; }
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void ReleaseTouchControls();
+    bool ReadStick();
+    void ReadSteering();
+    void ReadPedals();
+    void PressKeys(CarControl& car);
+    void Drive(CarControl& car) const;
+
+    Ref<GameSession> session;
+    Ref<RelayMoga> rMoga;
+    float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f;
+    bool autoAccelerate = false;
+    float throttleTime = 0; // how far the throttle has come by key, 0 to 1
+
+    // Touch controls that are held.
+    bool someLeftBool = false, someRightBool = false;
+    bool someForwardBool = false, someReverseBool = false, someHandbrakeBool = false;
+};

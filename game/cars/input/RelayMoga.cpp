@@ -1,0 +1,48 @@
+#include "game/cars/input/RelayMoga.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/input/Controller.h"
+#include "platform/input/Input.h"
+
+static const Register<RelayMoga> registerRelayMoga;
+
+void RelayMoga::Describe(Description<RelayMoga>& pad) { pad.Messages<&RelayMoga::UpdateControlSettings>(); }
+
+void RelayMoga::UpdateControlSettings() { isAllowed = PlayerPrefsWrapper::GetString("EnableMoga", "true") == "true"; }
+
+void RelayMoga::OnFrame() {
+    const bool isThere = isAllowed && !Controller::All().empty();
+    if (isThere != connected) {
+        connected = isThere;
+        Debug::Log(connected ? "Moga Connected" : "Moga Disconnected");
+        object.Send("UpdateControlSettings");
+    }
+    Read();
+    if (isAllowed) PressButtons();
+}
+
+void RelayMoga::Read() {
+    const auto read = [this](std::string_view axis) { return isAllowed ? Input::Axis(axis) : 0; };
+    const auto isPulled = [&](std::string_view trigger) { return read(trigger) > 0.5f; };
+    const float stick = -read("Android_Stick2_Y"); // up is ahead
+    steer = read("LeftStickX");                    // "Horizontal" would be the arrow keys, too
+    forward = isPulled("Android_R2") ? 1 : std::max(stick, 0.0f);
+    reverse = isPulled("Android_L2") ? 1 : std::max(-stick, 0.0f);
+    handbrake = isPulled("PC_L1");
+    horn = isPulled("Android_Plus_X");
+}
+
+void RelayMoga::PressButtons() {
+    struct Button {
+        Key key;
+        std::string_view message; // to this object
+    };
+    static constexpr Button Buttons[] = {
+        {Key::JoystickButton0, "SlowButtonClicked"},   {Key::JoystickButton1, "NosButtonClicked"},
+        {Key::JoystickButton2, "EffectButtonClicked"}, {Key::JoystickButton3, "SmokeButtonClicked"},
+        {Key::JoystickButton10, "changeCamera"},       {Key::JoystickButton11, "ToggleFlag"},
+        {Key::JoystickButton13, "ToggleLights"},
+    };
+    for (const Button& button : Buttons)
+        if (Input::WentDown(button.key)) object.Send(button.message);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/ui/UIControls.h"
+
+/// Something to drive with under a finger. It shows clearly while it is touched and fades afterwards; its message is sent
+/// by a double tap.
+class TouchWidget : public UIControl {
+public:
+    Ref<Object> base;          // all that is seen of it; fades by its UIPanel
+    Ref<Object> moving;        // the knob or wheel, below the base
+    bool centerOnPress = true; // the base jumps under the finger
+    float fadeOutAlpha = 0.35f;
+    float fadeOutDelay = 1; // seconds
+
+    Vector2 position; // what the player does with it, -1 to 1; 0 when it isn't touched
+
+    void OnPress(bool down);
+    void OnDrag(Vector2);
+    void OnFrame() override;
+    void OnDisable() override;
+
+    static void Describe(Description<TouchWidget>& widget);
+
+protected:
+    /// The finger is there, as seen from the base.
+    virtual void Follow(const Vector2& finger, bool isNew) = 0;
+    virtual void ShowPosition() = 0;
+
+private:
+    double lastTap = -1e9; // real time
+};
+
+/// A stick that tilts as far as the finger goes.
+class UIJoystick final : public TouchWidget {
+public:
+    float radius = 60; // of the knob's way, in screen units
+
+    static void Describe(Description<UIJoystick>& stick);
+
+protected:
+    void Follow(const Vector2& finger, bool isNew) override;
+    void ShowPosition() override;
+};
+
+/// A steering wheel. It jumps to where it is touched and then turns with the finger, half a turn to each side.
+class UISteering final : public TouchWidget {
+public:
+    static void Describe(Description<UISteering>& wheel);
+
+protected:
+    void Follow(const Vector2& finger, bool isNew) override;
+    void ShowPosition() override;
+
+private:
+    float angle = 0, fingerAngle = 0, shownAngle = 0; // degrees, clockwise from the top
+};
+
+/// Passes presses on, so that a button works as a pedal: its message carries whether it is held.
+class HeldButton final : public Component {
+public:
+    std::string message;
+    Ref<Object> target;
+
+    void OnPress(bool down);
+
+    static void Describe(Description<HeldButton>& button);
+};

@@ -1,0 +1,78 @@
+#include "game/cars/input/XInput.h"
+
+#include "platform/base/Table.h"
+#include "platform/device/Preferences.h"
+
+static const Register<BindMessageKey> registerBindMessageKey;
+
+namespace {
+
+struct ActionKey {
+    std::string name;
+    Key keycode = Key::None;
+
+    static void Describe(Description<ActionKey>& key) { key.Fields<&ActionKey::name, &ActionKey::keycode>(); }
+};
+
+struct KeyTable {
+    std::vector<ActionKey> defaultMapping; // all actions that there are
+    std::vector<ActionKey> presetA, presetB;
+
+    static void Describe(Description<KeyTable>& table) {
+        table.Fields<&KeyTable::defaultMapping, &KeyTable::presetA, &KeyTable::presetB>();
+    }
+};
+const RegisterTable<KeyTable> registerKeyTable("XInput");
+
+const KeyTable& Keys() { return Table<KeyTable>("XInput"); }
+
+const ActionKey* Find(const std::vector<ActionKey>& keys, std::string_view action) {
+    const auto found = std::ranges::find(keys, action, &ActionKey::name);
+    return found == keys.end() ? nullptr : &*found;
+}
+
+std::string StoredName(std::string_view action) { return Text("XINPUT_KEY_", action); }
+
+} // namespace
+
+Key XInput::GetKeyFor(std::string_view action) {
+    const ActionKey* const first = Find(Keys().defaultMapping, action);
+    if (!first) return Key::None;
+    const Key chosen = KeyNamed(Preferences::Get(StoredName(action), ""));
+    return chosen == Key::None ? first->keycode : chosen;
+}
+
+std::string XInput::IsKeyUsed(Key key) {
+    for (const ActionKey& action : Keys().defaultMapping)
+        if (GetKeyFor(action.name) == key) return action.name;
+    return "";
+}
+
+void XInput::SaveKey(std::string_view action, Key key) {
+    if (Find(Keys().defaultMapping, action)) Preferences::Set(StoredName(action), NameOf(key));
+}
+
+void XInput::LoadPreset(std::string_view preset) {
+    if (preset.empty()) return;
+    Preferences::Set("XINPUT_PRESET", preset);
+    const KeyTable& keys = Keys();
+    const std::vector<ActionKey>* const chosen = preset == "Default"   ? &keys.defaultMapping
+                                                 : preset == "PresetA" ? &keys.presetA
+                                                 : preset == "PresetB" ? &keys.presetB
+                                                                       : nullptr;
+    if (!chosen) return;
+    for (const ActionKey& first : keys.defaultMapping) {
+        const ActionKey* const other = Find(*chosen, first.name);
+        SaveKey(first.name, other ? other->keycode : first.keycode);
+    }
+}
+
+void BindMessageKey::Describe(Description<BindMessageKey>& key) {
+    using B = BindMessageKey;
+    key.Fields<&B::actionKey, &B::method, &B::sender>();
+    key.Sends<&B::method, &B::sender>();
+}
+
+void BindMessageKey::OnFrame() {
+    if (XInput::WentDown(actionKey)) (sender ? *sender : object).Send(method);
+}
