@@ -16,3 +16,5 @@ float RXRef::GetComponentFValue(Component& component, std::string_view name) {
 void RXRef::SetComponentFValue(Component& component, std::string_view name, float value) {
     if (float* field = Find(component, name)) *field = value;
 }
+
+std::vector<std::string> RXRef::GetAllFloats(const Component& component) { return component.Class().FloatNames(); }

@@ -8,4 +8,5 @@ class RXRef {
 public:
     static float GetComponentFValue(Component& component, std::string_view name);
     static void SetComponentFValue(Component& component, std::string_view name, float value);
+    static std::vector<std::string> GetAllFloats(const Component& component);
 };

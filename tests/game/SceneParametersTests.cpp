@@ -1,0 +1,62 @@
+#include "game/core/FieldAccess.h"
+#include "game/core/ImageText.h"
+#include "game/world/level/SceneParameters.h"
+#include "platform/physics/Collider.h"
+#include "tests/support/TestGame.h"
+
+TEST_CASE("levels answer by the names of their parameters") {
+    TestGame game;
+    CHECK_FALSE(SceneParameters::ParamExist("Snow"));
+    CHECK(SceneParameters::Instance().TurboSpeed == 0);
+    Object::Find("Scene Parameters")->DestroyNow();
+
+    auto& level = Object::Create("level").Add<SceneParameters>();
+    level.parameters["Sun"] = "";
+    level.parameters["Snow"] = "deep";
+    level.colorParameter["Snow"] = Color::White;
+    level.colorParameter["Sand"] = {1, 0.8f, 0.5f};
+    CHECK(SceneParameters::ParamExist("Sun"));
+    CHECK_FALSE(SceneParameters::ParamExist("snow"));
+    CHECK(std::get<std::string>(SceneParameters::ParamValue("Snow")) == "deep"); // texts go first
+    CHECK(std::get<Color>(SceneParameters::ParamValue("Sand")).b == 0.5f);
+    CHECK(SceneParameters::ParamValue("Ice", SceneParameters::ParamError::ReturnEmptyString).index() == 0);
+    SceneParameters::ParamValue("Ice");
+    CHECK(game.Logged("Ice parameter not exist"));
+}
+
+TEST_CASE("pictures travel as text") {
+    TestGame game;
+    Image picture(3, 2);
+    for (std::size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = static_cast<std::uint8_t>(i * 9);
+    const std::string text = ImageToText(picture);
+    CHECK(text.starts_with("3imageW2imageHiVBOR"));
+    Image read;
+    CHECK(ImageFromText(read, text));
+    CHECK(read.pixels == picture.pixels);
+
+    for (const auto& [damaged, complaint] : {
+             std::pair<std::string, const char*>("", "empty data"),
+             {"3", "no image width in data"},
+             {"3imageW2", "no image height in data"},
+             {"ximageW2imageH", "width in data is damaged"},
+             {"9999imageW2imageH", "width in data is damaged"},
+             {"3imageW2imageH****", "the image in data is damaged"},
+             {"3imageW2imageHAAAA", "no readable picture"},
+         }) {
+        CAPTURE(damaged);
+        CHECK_FALSE(ImageFromText(read, damaged));
+        CHECK(game.Logged(complaint));
+        CHECK(read.pixels == picture.pixels);
+    }
+}
+
+TEST_CASE("float fields are read, written and listed by name") {
+    TestGame game;
+    auto& box = Object::Create("box").Add<BoxCollider>();
+    RXRef::SetComponentFValue(box, "size.y", 3);
+    CHECK(box.size.y == 3);
+    CHECK(RXRef::GetComponentFValue(box, "size.y") == 3);
+    CHECK(std::ranges::count(RXRef::GetAllFloats(box), "center.x") == 1);
+    CHECK(RXRef::GetComponentFValue(box, "Size.y") == 0);
+    CHECK(game.Logged("float property not found : Size.y"));
+}
