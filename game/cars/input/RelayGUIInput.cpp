@@ -34,8 +34,8 @@ const std::array<Scheme, 6> Schemes = {{
 void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
     using R = RelayGUIInput;
     relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering>();
-    relay.Messages<&R::UpdateControlSettings, &R::doAccelerate, &R::doReverse, &R::doHandbrake, &R::doTurnLeft,
-                   &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights>();
+    relay.Messages<&R::UpdateControlSettings, &R::SetControlType, &R::doAccelerate, &R::doReverse, &R::doHandbrake,
+                   &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights>();
 }
 
 // ---- Settings ----
@@ -69,10 +69,12 @@ void RelayGUIInput::switchControl(ControlType type) {
     currentControl = type;
     ReleaseTouchControls();
     if (!touchControls) return;
-    const auto& shown = Schemes[type].shown;
-    for (Object* control : touchControls->Children())
-        control->SetActive(std::ranges::count(shown, control->name) > 0 &&
-                           !(autoAccelerate && control->name == "Accelerate"));
+    for (const Scheme& scheme : Schemes)
+        for (const std::string_view name : scheme.shown)
+            if (Object* control = touchControls->FindChild(name)) control->SetActive(false);
+    for (const std::string_view name : Schemes[type].shown)
+        if (Object* control = touchControls->FindChild(name))
+            control->SetActive(!autoAccelerate || name != "Accelerate");
 }
 
 void RelayGUIInput::ReleaseTouchControls() {

@@ -7,17 +7,18 @@
 class TouchWidget : public UIControl {
 public:
     Ref<Object> base;          // all that is seen of it; fades by its UIPanel
-    Ref<Object> moving;        // the knob or wheel, below the base
+    Ref<Object> moving;        // the knob or wheel, on the base
     bool centerOnPress = true; // the base jumps under the finger
-    float fadeOutAlpha = 0.35f;
+    float fadeOutAlpha = 0.6f;
     float fadeOutDelay = 1; // seconds
 
     Vector2 position; // what the player does with it, -1 to 1; 0 when it isn't touched
 
     void OnPress(bool down);
     void OnDrag(Vector2);
+    void OnEnable() override { Fade(); }
     void OnFrame() override;
-    void OnDisable() override;
+    void OnDisable() override { position = {}; }
 
     static void Describe(Description<TouchWidget>& widget);
 
@@ -27,6 +28,8 @@ protected:
     virtual void ShowPosition() = 0;
 
 private:
+    void Fade();
+
     double lastTap = -1e9; // real time
 };
 
@@ -55,13 +58,16 @@ private:
     float angle = 0, fingerAngle = 0, shownAngle = 0; // degrees, clockwise from the top
 };
 
-/// Passes presses on, so that a button works as a pedal: its message carries whether it is held.
-class HeldButton final : public Component {
+/// A pedal or another key to drive with. Its message carries whether it is held.
+class UIPedal final : public UIControl {
 public:
-    std::string message;
-    Ref<Object> target;
+    Ref<UITexture> pad, icon;
 
     void OnPress(bool down);
+    void OnDisable() override { Show(false); }
 
-    static void Describe(Description<HeldButton>& button);
+    static void Describe(Description<UIPedal>& pedal);
+
+private:
+    void Show(bool down);
 };

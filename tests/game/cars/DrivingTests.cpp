@@ -1,6 +1,8 @@
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/input/TouchWidget.h"
 #include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
 #include "platform/device/Preferences.h"
 #include "platform/input/Input.h"
@@ -9,6 +11,7 @@
 #include "platform/ui/UICamera.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TestWindow.h"
 
 namespace {
 
@@ -17,6 +20,7 @@ struct Driver {
     Driver() {
         Content::Open(CONTENT);
         Input::Reset();
+        UICamera::screenSize = {1280, 720};
         Object& ground = Object::Create("ground");
         ground.layer = Layer::Named("ground");
         ground.Add<BoxCollider>().size = {5000, 0.01f, 5000};
@@ -52,6 +56,31 @@ struct Driver {
     Ref<CarControl> car;
     Ref<GameSession> session;
     Ref<RelayGUIInput> relay;
+};
+
+/// A finger on one of the touch controls, so far from its middle.
+struct Finger {
+    Finger(Driver& driver, int number, std::string_view control, const Vector2& offset = {})
+        : driver(driver), number(number) {
+        const Object& object = *RelayGUIInput::instance->touchControls->FindChild(control);
+        REQUIRE(object.IsActive());
+        const Vector2 middle = UIBoxOf(object).Middle() + offset;
+        place = UICamera::Of(object)->ToScreen(object.ToWorld({middle.x, middle.y, 0}));
+        Send(InputEvent::Kind::PointerDown);
+    }
+    ~Finger() { Send(InputEvent::Kind::PointerUp); }
+
+    void Move(const Vector2& way) {
+        place += way;
+        Send(InputEvent::Kind::PointerMove);
+    }
+    void Send(InputEvent::Kind kind) {
+        driver.Do({.kind = kind, .finger = number, .position = {place.x, UICamera::screenSize.y - place.y}});
+    }
+
+    Driver& driver;
+    int number;
+    Vector2 place; // pixels from the lower left corner
 };
 
 } // namespace
@@ -132,4 +161,113 @@ TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
     driver.session->gamePaused = false;
     driver.Run(0.1f);
     CHECK(Time::Scale() == 1);
+}
+
+TEST_CASE("fingers drive the car with the controls of their choice") {
+    Driver driver;
+    const auto choose = [&](std::string_view type) {
+        PlayerPrefsWrapper::SetString("ControlType", type);
+        driver.session->object.Send("UpdateControlSettings");
+        driver.Run(0.1f);
+    };
+    SUBCASE("a steering wheel and pedals") {
+        choose("Steering");
+        const Finger pedal(driver, 1, "Accelerate");
+        Finger wheel(driver, 2, "Wheel", {100, 0}); // a quarter turn
+        driver.Run(1);
+        CHECK(driver.car->motorInput == 1);
+        CHECK(driver.car->steerInput == doctest::Approx(0.5f).epsilon(0.01));
+        for (int i = 0; i < 4; ++i) wheel.Move({0, -10});
+        driver.Run(1);
+        CHECK(driver.car->steerInput > 0.6f);
+    }
+    SUBCASE("buttons") {
+        choose("Joypad");
+        const Finger pedal(driver, 1, "Accelerate"), left(driver, 2, "Left"), handbrake(driver, 3, "Handbrake");
+        driver.Run(1);
+        CHECK(driver.car->motorInput == 1);
+        CHECK(driver.car->steerInput < -0.95f);
+        CHECK(driver.car->handbrakeInput == 1);
+    }
+    SUBCASE("a stick") {
+        choose("Joystick");
+        Finger stick(driver, 1, "Stick", {30, -20});
+        stick.Move({30, 40});
+        driver.Run(1);
+        CHECK(driver.car->motorInput == 1);
+        CHECK(driver.car->steerInput == doctest::Approx(0.5f));
+    }
+    CHECK(driver.SpeedAhead() > 1);
+    driver.Run(1); // the fingers are gone
+    CHECK(driver.car->motorInput == 0);
+    CHECK(std::abs(driver.car->steerInput) < 0.01f);
+    CHECK(driver.car->handbrakeInput == 0);
+    driver.Press(Key::UpArrow); // keys go on working
+    driver.Run(1);
+    CHECK(driver.car->motorInput == 1);
+}
+
+TEST_CASE("a gamepad drives, and nothing happens to who loses it at speed") {
+    Driver driver;
+    TestWindow window;
+    const auto run = [&](float seconds) {
+        for (const InputEvent& event : window.Take()) driver.Do(event);
+        driver.Run(seconds);
+    };
+    PlayerPrefsWrapper::SetString("ControlType", "Steering");
+    const int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                                 SDL_CONTROLLER_BUTTON_MAX, 0);
+    run(0.1f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Moga);
+    SDL_Joystick* const pad = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(device));
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 32767);
+    SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, -32768);
+    run(3);
+    CHECK(driver.SpeedAhead() > 5);
+    CHECK(driver.car->steerInput == -1);
+    driver.Press(Key::RightArrow); // keys wait until the stick is let go
+    run(0.1f);
+    CHECK(driver.car->steerInput == -1);
+    driver.Release(Key::RightArrow);
+
+    SDL_JoystickDetachVirtual(device);
+    run(0.1f);
+    run(0.5f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Steering);
+    CHECK(PlayerPrefsWrapper::GetString("ControlType") == "Steering");
+    CHECK(driver.car->motorInput == 0);
+    CHECK(std::abs(driver.car->steerInput) < 0.1f);
+    driver.Press(Key::UpArrow);
+    run(1);
+    CHECK(driver.car->motorInput == 1);
+}
+
+TEST_CASE("what a text field or a button used never steers") {
+    Driver driver;
+    XInput::LoadPreset("PresetA");
+    Object& page = *Object::Spawn("ui/Page");
+    Object& field = *Object::Spawn("ui/Input", &page);
+    driver.Run(0.1f);
+    UICamera::Select(&field);
+    driver.Press(Key::W);
+    driver.Press(Key::LeftArrow);
+    driver.Run(0.5f);
+    CHECK(driver.car->motorInput == 0);
+    UICamera::Select(nullptr);
+    driver.Release(Key::W);
+
+    // The keys of the car don't press the button that was clicked last, unless the game is paused.
+    Object& button = *Object::Spawn("ui/Button", &page);
+    driver.Run(0.1f);
+    UICamera::Select(&button);
+    driver.Press(Key::Space);
+    driver.Run(0.1f);
+    CHECK(driver.car->handbrakeInput == 1);
+    driver.Release(Key::Space);
+    driver.session->gamePaused = true;
+    driver.Run(0.1f);
+    driver.Press(Key::Space);
+    driver.session->gamePaused = false;
+    driver.Run(0.1f);
+    CHECK(driver.car->handbrakeInput == 0);
 }
