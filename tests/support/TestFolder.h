@@ -1,17 +1,9 @@
 #pragma once
 
 #include "platform/base/Files.h"
-
-#include <cstdlib>
+#include "tests/support/TemporaryFolder.h"
 
 /// An empty data folder for one test.
-struct TestFolder {
-    TestFolder() {
-        char name[] = "/tmp/tolvane-test-XXXXXX";
-        path = mkdtemp(name);
-        Files::SetFolder(path);
-    }
-    ~TestFolder() { std::filesystem::remove_all(path); }
-
-    std::filesystem::path path;
+struct TestFolder : TemporaryFolder {
+    TestFolder() { Files::SetFolder(path); }
 };

@@ -1,39 +1,215 @@
 #include "game/backend/gamedata/GameData.h"
 
-GameData& GameData::Current() {
-    static GameData data;
-    return data;
+#include "game/community/rewards/Achievements.h"
+#include "game/session/GameSession.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Debug.h"
+#include "platform/base/Files.h"
+#include "platform/device/Account.h"
+
+#include <nlohmann/json.hpp>
+
+using enum RecordType;
+
+// ---- One for each player ----
+
+static std::map<std::string, std::unique_ptr<GameData>>& Profiles() {
+    static std::map<std::string, std::unique_ptr<GameData>> profiles;
+    return profiles;
 }
 
-void GameData::SessionStarted(std::string_view, Mode, Difficulty, bool) {}
-void GameData::SessionFinished() {}
-void GameData::SessionClosedByUser() {}
-void GameData::EndGame(Result, int, int, float) {}
-void GameData::JoinArea(std::string_view) {}
-void GameData::Donut() {}
-void GameData::FireRizid() {}
-void GameData::Wheelie_Front(float) {}
-void GameData::Wheelie_Rear(float) {}
-void GameData::Wheelie_Side(float) {}
-void GameData::ConeSpawnedAt(const Vector3&) {}
-void GameData::ConeCollectedAt(const Vector3&) {}
-void GameData::GoalAt(const Vector3&) {}
-void GameData::FalconSitsOnCarHood() {}
-void GameData::TigerHits() {}
-void GameData::HatsOff() {}
-void GameData::SnowManBursted() {}
-void GameData::BulbBurst() {}
-void GameData::NosUsed() {}
-void GameData::SmokeUsed() {}
-void GameData::EffectUsed() {}
-void GameData::SupplyUsed() {}
-void GameData::ItemSpawnedAt(const Vector3&, Item) {}
-void GameData::ItemCollectedAt(const Vector3&, Item) {}
-void GameData::ClimbStarted(Climb) {}
-void GameData::ClimbFinished(Climb, const std::vector<Vector3>&, const std::vector<Vector3>&) {}
-void GameData::LikeUsed(std::string_view, std::string_view) {}
-void GameData::ProfilePageVisited() {}
-void GameData::CreditVisited() {}
-void GameData::Upload(std::function<void()>, std::function<void()>) {}
-void GameData::UploadEmptyData() {}
-void GameData::DestroyAll() {}
+GameData& GameData::Current() { return Get(Account::Id()); }
+
+GameData& GameData::Get(const std::string& userId) {
+    std::unique_ptr<GameData>& data = Profiles()[userId];
+    if (!data) {
+        data = std::make_unique<GameData>(userId);
+        data->Load();
+    }
+    return *data;
+}
+
+GameData::GameData(const std::string& userId) : Guid(userId), records(Files::ForUser(userId, ".data")) {
+    scoring.onAddXP = [](int xp) { OnAddXP.Raise(xp); };
+}
+
+void GameData::DestroyAll() { Profiles().clear(); }
+
+std::string GameData::GetFieldValue(std::string_view name) const {
+    Json fields;
+    ClassOf<PlayerTotals>().Write(fields, static_cast<const PlayerTotals*>(this));
+    const auto found = fields.find(std::string(name));
+    if (found != fields.end()) return found->is_string() ? found->get<std::string>() : found->dump();
+    Debug::LogError("field ", name, " is not fount in GameData");
+    return "0";
+}
+
+// ---- Records ----
+
+GameData* GameData::Active() { return Enable ? &Current() : nullptr; }
+
+void GameData::Note(GameRecord record) {
+    GameData* const data = Active();
+    if (!data) return;
+    if (record.Time == 0) record.Time = Calendar::Now();
+    data->scoring.Count(record);
+    data->records.Add(std::move(record));
+}
+
+void GameData::NoteTrick(RecordType type, std::string_view achievement) {
+    if (!Enable) return;
+    Note({.type = type});
+    if (Current().scoring.currentSession) AchievementsHandler::Unlock(achievement);
+}
+
+// ---- A session ----
+
+void GameData::SessionStarted(std::string_view car, Mode mode, Difficulty difficulty, bool isPrivate) {
+    if (!Enable) return;
+    Current().records.Hold(true);
+    Note({.type = SessionStartedV2,
+          .mode = static_cast<std::uint8_t>(mode),
+          .difficulty = static_cast<std::uint8_t>(difficulty),
+          .text = std::string(car),
+          .flag = isPrivate});
+}
+
+static void EndSession(GameData& data) { data.records.Hold(false); }
+
+void GameData::SessionFinished() {
+    Note({.type = SessionFinishedV0});
+    if (GameData* data = Active()) EndSession(*data);
+}
+
+void GameData::SessionClosedByUser() {
+    Note({.type = SessionClosedByUserV0});
+    if (GameData* data = Active()) EndSession(*data);
+}
+
+void GameData::EndGame(EndGameType result, int place, int maxPlayers, float seconds) {
+    Note({.type = EndGameV0,
+          .period = seconds,
+          .result = static_cast<std::int32_t>(result),
+          .rank = place,
+          .max_players = maxPlayers});
+}
+
+void GameData::JoinArea(std::string_view scene) { Note({.type = JoinAreaV0, .text = std::string(scene)}); }
+
+// ---- What happens in it ----
+
+void GameData::Donut() {
+    GameData* const data = Active();
+    if (data && data->scoring.currentSession) NoteTrick(DonutV2, "Doughnut");
+}
+
+void GameData::NoteWheelie(RecordType type, bool PlayerTotals::*done, std::string_view achievement, float seconds) {
+    GameData* const data = Active();
+    if (!data) return;
+    if (seconds >= 1) Note({.type = type});
+    if (!data->scoring.currentSession) return;
+    if (seconds >= 1 || data->*done) AchievementsHandler::Unlock(achievement);
+    Note({.type = WheelieV1, .period = seconds});
+}
+
+void GameData::Wheelie_Front(float seconds) {
+    NoteWheelie(WheelieFrontV0, &PlayerTotals::done_Wheelie, "Wheelie", seconds);
+}
+void GameData::Wheelie_Rear(float seconds) {
+    NoteWheelie(WheelieRearV0, &PlayerTotals::done_Wheelie, "Wheelie", seconds);
+}
+void GameData::Wheelie_Side(float seconds) {
+    NoteWheelie(WheelieSideV0, &PlayerTotals::done_SideWheel, "SideWheel", seconds);
+}
+
+void GameData::AirTime(float seconds) {
+    GameData* const data = Active();
+    if (!data) return;
+    if (seconds >= 1) Note({.type = AirTimeV0, .period = seconds});
+    if (seconds >= 1 || data->done_AirTime) AchievementsHandler::Unlock("AirTime");
+}
+
+void GameData::GoalAt(const Vector3& position) {
+    GameData* const data = Active();
+    if (!data) return;
+    const int before = data->GoalCount;
+    Note({.type = GoalV0, .position = position});
+    if (data->GoalCount != before) AchievementsHandler::Unlock("Goal");
+}
+
+void GameData::BulbBurst() { NoteTrick(BulbBurstV2, "BulbBurstSingle"); }
+void GameData::TyreBurst() { NoteTrick(TyreBurstV2, "BlownTire"); }
+
+/// Those that count without a session, too.
+static void NoteAlways(RecordType type, std::string_view achievement, void (*note)(GameRecord)) {
+    if (!GameData::Enable) return;
+    note({.type = type});
+    AchievementsHandler::Unlock(achievement);
+}
+
+void GameData::SnowManBursted() { NoteAlways(SnowManBurstedV2, "SnowManBursted", Note); }
+void GameData::HatsOff() { NoteAlways(HatsOffV1, "HatsOff", Note); }
+void GameData::FalconSitsOnCarHood() { NoteAlways(FalconSitsOnCarHoodV1, "FalconSitsOnCarHood", Note); }
+void GameData::TigerHits() { NoteAlways(TigerHitsV1, "TigerHits", Note); }
+void GameData::VideoRecorded() { NoteAlways(VideoRecordedV1, "RecordVideo", Note); }
+
+void GameData::FireRizid() { Note({.type = FireRizidV0}); }
+void GameData::ConeSpawnedAt(const Vector3& position) { Note({.type = ConeSpawnedV0, .position = position}); }
+void GameData::ConeCollectedAt(const Vector3& position) { Note({.type = ConeCollectedV0, .position = position}); }
+void GameData::NosUsed() { Note({.type = NosUsedV0}); }
+void GameData::SmokeUsed() { Note({.type = SmokeUsedV0}); }
+void GameData::EffectUsed() { Note({.type = EffectUsedV0}); }
+void GameData::SupplyUsed() { Note({.type = SupplyUsedV0}); }
+void GameData::MogaInitialized() { Note({.type = MogaInitializedV0}); }
+
+GameData::Item GameData::GetItemID(std::string_view name) {
+    return name == "1Nos"     ? Item::Nos
+           : name == "1Smoke" ? Item::Smoke
+           : name == "10XP"   ? Item::Experience
+                              : Item::Unknown;
+}
+
+void GameData::ItemSpawnedAt(const Vector3& position, Item item) {
+    Note({.type = ItemSpawnedV0, .position = position, .item = static_cast<std::int32_t>(item)});
+}
+
+void GameData::ItemCollectedAt(const Vector3& position, Item item) {
+    if (!Enable) return;
+    Note({.type = ItemCollectedV0, .position = position, .item = static_cast<std::int32_t>(item)});
+    if (!GameSession::instance) return;
+    if (item == Item::Nos) GameSession::instance->AddNos(10);
+    if (item == Item::Smoke) GameSession::instance->AddSmoke(10);
+    if (item == Item::Effect) GameSession::instance->AddEffect(10);
+}
+
+// ---- Climbs ----
+
+static constexpr std::pair<RecordType, RecordType> ClimbRecords[] = {{DuneStartV0, DuneFinishV1},
+                                                                     {Dune2StartV0, Dune2FinishV0},
+                                                                     {RaceStartV0, RaceFinishV1},
+                                                                     {Race2StartV0, Race2FinishV1},
+                                                                     {Race3StartV0, Race3FinishV0}};
+
+void GameData::ClimbStarted(Climb climb) {
+    Note({.type = ClimbRecords[static_cast<std::size_t>(climb)].first, .Time = Time::Now()});
+}
+
+void GameData::ClimbFinished(Climb climb, const std::vector<Vector3>& positions,
+                             const std::vector<Vector3>& velocities) {
+    Note({.type = ClimbRecords[static_cast<std::size_t>(climb)].second,
+          .Time = Time::Now(),
+          .positions = positions,
+          .velocities = velocities});
+}
+
+// ---- Elsewhere ----
+
+void GameData::ApplicationStarted() { Note({.type = ApplicationStartedV0}); }
+void GameData::ProfilePageVisited() { Note({.type = ProfilePageVisitedV0}); }
+void GameData::CreditVisited() { Note({.type = CreditVisitV0}); }
+void GameData::Share(std::string_view product) {
+    Note({.type = ShareV1, .Time = Time::Now(), .text = std::string(product)});
+}
+void GameData::LikeUsed(std::string_view userId, std::string_view bundle) {
+    Note({.type = LikeUsedV0, .text = std::string(userId), .bundle = std::string(bundle)});
+}

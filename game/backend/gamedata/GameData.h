@@ -1,34 +1,33 @@
 #pragma once
 
-#include "platform/base/Math.h"
+#include "game/backend/gamedata/RecordFile.h"
+#include "game/backend/scoring/PostGameData.h"
+#include "platform/scene/Event.h"
 
-#include <functional>
-#include <string>
-#include <string_view>
-#include <vector>
-
-/// Everything that a player has done and earned. Whatever happens in a session is told here; nothing is kept while it is
-/// switched off, as in a replay.
-class GameData {
+/// Everything that a player has done and earned. Whatever happens in a session is told here: it becomes a record for the
+/// server and counts for his totals at once. Nothing is kept while it is switched off, as in a replay.
+class GameData : public PlayerTotals {
 public:
     static inline bool Enable = true;
+    static inline Event<int> OnAddXP; // experience won
 
     static GameData& Current(); // of the player who is signed in
+    static GameData& Get(const std::string& userId);
 
-    int rank = 0;
-    int ConeMultiCount = 0;
-    int ad_video_watched = 0, ad_video_watched_max = 0;
-    int gold_medals = 0, silver_medals = 0, bronze_medals = 0;
-    bool Uploading = false;
+    const std::string Guid;
+    bool Uploading() const { return records.IsUploading(); }
+
+    /// A field of the totals as text, for pages that list them by name. An unknown one is logged and reads "0".
+    std::string GetFieldValue(std::string_view name) const;
 
     // ---- A session ----
-    enum class Mode { FreeRoam, Vantrel, TimeTrial, Multiplayer, ClubEvent };
-    enum class Difficulty { None, Easy, Medium, Hard };
-    enum class Result { Alone, Win, Lose, Abandon };
-    static void SessionStarted(std::string_view car, Mode mode, Difficulty difficulty, bool isPrivate);
+    using Mode = SessionV0::GameMode;
+    using Difficulty = SessionV0::GameDifficulty;
+    enum class EndGameType { ALONE, WIN, LOSE, ABANDON };
+    static void SessionStarted(std::string_view carModel, Mode mode, Difficulty difficulty, bool isPrivate);
     static void SessionFinished();
     static void SessionClosedByUser();
-    static void EndGame(Result result, int rank, int maxPlayers, float seconds);
+    static void EndGame(EndGameType result, int rank, int maxPlayers, float seconds);
     static void JoinArea(std::string_view scene);
 
     // ---- What happens in it ----
@@ -37,6 +36,8 @@ public:
     static void Wheelie_Front(float seconds);
     static void Wheelie_Rear(float seconds);
     static void Wheelie_Side(float seconds);
+    static void AirTime(float seconds);
+    static void TyreBurst();
     static void ConeSpawnedAt(const Vector3& position);
     static void ConeCollectedAt(const Vector3& position);
     static void GoalAt(const Vector3& position);
@@ -49,7 +50,10 @@ public:
     static void SmokeUsed();
     static void EffectUsed();
     static void SupplyUsed();
-    enum class Item { Nos, Smoke, Experience, Effect };
+    static void MogaInitialized();
+    static void VideoRecorded();
+    enum class Item { Unknown = -1, Nos, Smoke, Experience, Effect };
+    static Item GetItemID(std::string_view name);
     static void ItemSpawnedAt(const Vector3& position, Item item);
     static void ItemCollectedAt(const Vector3& position, Item item);
 
@@ -60,10 +64,28 @@ public:
                               const std::vector<Vector3>& velocities);
 
     // ---- Elsewhere ----
+    static void ApplicationStarted();
     static void LikeUsed(std::string_view userId, std::string_view bundle);
+    static void Share(std::string_view product);
     static void ProfilePageVisited();
     static void CreditVisited();
-    static void Upload(std::function<void()> onSuccess = {}, std::function<void()> onFailed = {});
-    static void UploadEmptyData();
-    static void DestroyAll(); // at the end of the program
+    static void DestroyAll(); // at the end of the program: closes all files
+
+    // ---- The profile, which lasts between runs ----
+    void Load();
+    void SaveProfile() const;
+    void SetData(const PostGameDataReturn& reply); // the server's totals take the place of these
+
+    explicit GameData(const std::string& userId);
+
+    RecordFile records;
+
+private:
+    /// Keeps a record and counts it.
+    static GameData* Active(); // null while it is switched off
+    static void Note(GameRecord record);
+    static void NoteWheelie(RecordType type, bool PlayerTotals::*done, std::string_view achievement, float seconds);
+    static void NoteTrick(RecordType type, std::string_view achievement);
+
+    Scoring scoring{*this};
 };

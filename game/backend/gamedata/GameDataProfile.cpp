@@ -1,0 +1,106 @@
+// The profile file: every total in a fixed order. Older files lack some of them.
+
+#include "game/backend/gamedata/GameData.h"
+#include "platform/base/Debug.h"
+#include "platform/base/Files.h"
+
+namespace {
+
+constexpr float Newest = 0.8f;
+
+/// Calls with each field in the file's order and the version after which it is there.
+template <class Totals, class Visit>
+void VisitFields(Totals& t, const Visit& visit) {
+    constexpr float always = 0;
+    const auto all = [&](auto&... fields) { (visit(fields, always), ...); };
+    visit(t.done_Goal, 0.5f);
+    visit(t.GoalCount, 0.5f);
+    all(t.ConeEasyCount, t.ConeMediumCount, t.ConeHardCount, t.ConeMultiCount, t.MYXP, t.day_xp, t.week_xp, t.month_xp,
+        t.wheelie_v1, t.WheeliePeriod);
+    visit(t.AirTimeBest, 0.39f); // a file stamped 0.4 has them
+    visit(t.AirTimeTotal, 0.39f);
+    all(t.Wheelie1, t.Wheelie2, t.Wheelie3, t.Wheelie4);
+    visit(t.done_Wheelie, 0.3f);
+    visit(t.done_SideWheel, 0.3f);
+    visit(t.done_BlownTire, 0.3f);
+    all(t.TyreBurst2, t.TyreBurst4);
+    visit(t.done_BulbBurstSingle, 0.3f);
+    all(t.BulbBurst5, t.BulbBurst20, t.BulbBurst200);
+    visit(t.done_Doughnut, 0.3f);
+    all(t.Donut10, t.Donut20, t.Donut50, t.FireRizidSolo, t.FireRizidMulti, t.FireRizidMulti5, t.VideoRecordedCount);
+    visit(t.done_RecordVideo, 0.3f);
+    all(t.CreditVisit, t.DuneTime, t.dune_1_seconds, t.dune_2_seconds, t.dune_3_seconds, t.dune_4_seconds,
+        t.dune_5_seconds, t.snowman_hit);
+    visit(t.done_SnowManBursted, 0.3f);
+    all(t.snowman_hat_off);
+    visit(t.done_HatsOff, 0.3f);
+    all(t.DidValidateScore, t.gold_medals, t.silver_medals, t.bronze_medals, t.ad_video_watched_max, t.ad_video_watched,
+        t.profile_page_visited, t.falcon_sits_on_car_hood);
+    visit(t.done_FalconSitsOnCarHood, 0.3f);
+    visit(t.tiger_hits, 0.1f);
+    visit(t.done_TigerHits, 0.3f);
+    visit(t.rank, 0.1f);
+    visit(t.ad_video_watched_cars, 0.2f);
+    visit(t.share_clicked, 0.7f);
+}
+
+using Counts = std::map<std::string, int>;
+
+template <class T>
+void Write(BinaryWriter& file, const T& value) {
+    if constexpr (std::is_same_v<T, std::string>) {
+        file.WriteText(value);
+    } else if constexpr (std::is_same_v<T, Counts>) {
+        file.Write<std::int32_t>(static_cast<std::int32_t>(value.size()));
+        for (const auto& [key, count] : value) {
+            file.WriteText(key);
+            file.Write<std::int32_t>(count);
+        }
+    } else {
+        file.Write<T>(value);
+    }
+}
+
+template <class T>
+void Read(BinaryReader& file, T& value) {
+    if constexpr (std::is_same_v<T, std::string>) {
+        value = file.ReadText();
+    } else if constexpr (std::is_same_v<T, Counts>) {
+        value.clear();
+        for (std::size_t left = file.ReadCount(5); left > 0; --left) {
+            const std::string key = file.ReadText();
+            value[key] = file.Read<std::int32_t>();
+        }
+    } else {
+        value = file.Read<T>();
+    }
+}
+
+} // namespace
+
+void GameData::Load() {
+    const std::optional<std::string> bytes = Files::Read(Files::ForUser(Guid, ".profile"));
+    if (!bytes) return; // a new player
+    try {
+        BinaryReader file(*bytes);
+        const auto version = file.Read<float>();
+        VisitFields(*this, [&](auto& field, float since) {
+            if (version > since) Read(file, field);
+        });
+        Debug::Log("Reading profile done");
+    } catch (const std::exception& error) { // what was read before stays
+        Debug::LogError("the profile of ", Guid, ": ", error.what());
+    }
+}
+
+void GameData::SaveProfile() const {
+    BinaryWriter file;
+    file.Write<float>(Newest);
+    VisitFields(*this, [&](const auto& field, float) { Write(file, field); });
+    if (Files::Replace(Files::ForUser(Guid, ".profile"), file.Bytes())) Debug::Log("Writing profile done");
+}
+
+void GameData::SetData(const PostGameDataReturn& reply) {
+    TakeOver(*this, reply);
+    SaveProfile();
+}

@@ -1,0 +1,167 @@
+#include "game/backend/scoring/PlayerTotals.h"
+
+using T = PlayerTotals;
+using enum RecordType;
+
+void PlayerTotals::Describe(Description<PlayerTotals>& totals) {
+    totals.Fields<&T::MYXP, &T::day_xp, &T::week_xp, &T::month_xp, &T::competition_xp, &T::rank>();
+    totals.Fields<&T::ConeEasyCount, &T::ConeMediumCount, &T::ConeHardCount, &T::ConeMultiCount, &T::GoalCount>();
+    totals.Fields<&T::Donut10, &T::Donut20, &T::Donut50, &T::wheelie_v1, &T::WheeliePeriod, &T::Wheelie1, &T::Wheelie2,
+                  &T::Wheelie3, &T::Wheelie4, &T::AirTimeBest, &T::AirTimeTotal, &T::TyreBurst2, &T::TyreBurst4,
+                  &T::BulbBurst5, &T::BulbBurst20, &T::BulbBurst200, &T::FireRizidSolo, &T::FireRizidMulti,
+                  &T::FireRizidMulti5, &T::snowman_hit, &T::snowman_hat_off, &T::falcon_sits_on_car_hood,
+                  &T::tiger_hits>();
+    totals.Fields<&T::DuneTime, &T::dune_1_seconds, &T::dune_2_seconds, &T::dune_3_seconds, &T::dune_4_seconds,
+                  &T::dune_5_seconds, &T::raceTime>();
+    totals.Fields<&T::done_Goal, &T::done_Wheelie, &T::done_SideWheel, &T::done_BlownTire, &T::done_BulbBurstSingle,
+                  &T::done_Doughnut, &T::done_RecordVideo, &T::done_SnowManBursted, &T::done_HatsOff,
+                  &T::done_FalconSitsOnCarHood, &T::done_TigerHits, &T::done_AirTime>();
+    totals.Fields<&T::VideoRecordedCount, &T::CreditVisit, &T::profile_page_visited, &T::DidValidateScore,
+                  &T::gold_medals, &T::silver_medals, &T::bronze_medals, &T::ad_video_watched, &T::ad_video_watched_max,
+                  &T::ad_video_watched_cars, &T::share_clicked>();
+}
+
+void Scoring::addXP(int count) {
+    for (int PlayerTotals::*xp : {&T::MYXP, &T::day_xp, &T::week_xp, &T::month_xp, &T::competition_xp})
+        totals.*xp += count;
+    if (onAddXP) onAddXP(count);
+}
+
+void Scoring::PayOnce(bool PlayerTotals::*done, int first, int later) {
+    const int xp = std::exchange(totals.*done, true) ? later : first;
+    if (xp > 0) addXP(xp);
+}
+
+void Scoring::Count(const GameRecord& record) {
+    const auto countOnce = [this](bool PlayerTotals::*done, int PlayerTotals::*count, int later) {
+        PayOnce(done, 500, later);
+        ++(totals.*count);
+    };
+    switch (record.type) {
+    case SessionStartedV2: return StartSession(record);
+    case SessionFinishedV0:
+    case SessionClosedByUserV0: return currentSession.reset();
+    case ConeCollectedV0: return CountCone();
+    case GoalV0: return CountGoal();
+    case DonutV2: return CountDonut();
+    case BulbBurstV2: return CountBulb();
+    case TyreBurstV2: return CountTyre();
+    case SnowManBurstedV2: return countOnce(&T::done_SnowManBursted, &T::snowman_hit, 1);
+    case HatsOffV1: return countOnce(&T::done_HatsOff, &T::snowman_hat_off, 5);
+    case FalconSitsOnCarHoodV1: return countOnce(&T::done_FalconSitsOnCarHood, &T::falcon_sits_on_car_hood, 1);
+    case TigerHitsV1: return countOnce(&T::done_TigerHits, &T::tiger_hits, 1);
+    case VideoRecordedV1: return countOnce(&T::done_RecordVideo, &T::VideoRecordedCount, 1);
+    case WheelieV1: return CountWheelie(record.period);
+    case WheelieFrontV0:
+    case WheelieRearV0:
+        if (currentSession) PayOnce(&T::done_Wheelie, 500);
+        return;
+    case WheelieSideV0:
+        if (currentSession) PayOnce(&T::done_SideWheel, 500);
+        return;
+    case AirTimeV0: return CountAirTime(record.period);
+    case DuneStartV0:
+    case Dune2StartV0:
+    case RaceStartV0:
+    case Race2StartV0:
+    case Race3StartV0: climbs[record.type] = record.Time; return;
+    case DuneFinishV1: return CountClimb(DuneStartV0, record.Time);
+    case Dune2FinishV0: return CountClimb(Dune2StartV0, record.Time);
+    case RaceFinishV1: return CountClimb(RaceStartV0, record.Time);
+    case Race2FinishV1: return CountClimb(Race2StartV0, record.Time);
+    case Race3FinishV0: return CountClimb(Race3StartV0, record.Time);
+    case ItemCollectedV0:
+        if (record.item == 2) addXP(10);
+        return;
+    default: return;
+    }
+}
+
+void Scoring::StartSession(const GameRecord& record) {
+    currentSession.emplace();
+    currentSession->Mode = static_cast<SessionV0::GameMode>(record.mode);
+    currentSession->Difficulty = static_cast<SessionV0::GameDifficulty>(record.difficulty);
+}
+
+void Scoring::CountCone() {
+    if (!currentSession) return;
+    using enum SessionV0::GameMode;
+    if (currentSession->Mode == Multiplayer || currentSession->Mode == ClubEvent) {
+        ++totals.ConeMultiCount;
+        return addXP(1);
+    }
+    // The harder the trial, the fewer cones make a point.
+    struct Rule {
+        int PlayerTotals::*count;
+        int conesForPoint;
+    };
+    constexpr Rule rules[] = {{}, {&T::ConeEasyCount, 7}, {&T::ConeMediumCount, 5}, {&T::ConeHardCount, 3}};
+    const auto difficulty = static_cast<std::size_t>(currentSession->Difficulty);
+    if (difficulty == 0 || difficulty >= std::size(rules)) return;
+    if (++(totals.*rules[difficulty].count) % rules[difficulty].conesForPoint == 0) addXP(1);
+}
+
+void Scoring::CountGoal() {
+    using enum SessionV0::GameMode;
+    if (!currentSession || (currentSession->Mode != Free && currentSession->Mode != Multiplayer)) return;
+    ++totals.GoalCount;
+    addXP(1);
+    PayOnce(&T::done_Goal, 10);
+}
+
+/// So many in one session are worth something.
+struct Milestone {
+    int every;
+    int PlayerTotals::*count;
+    int xp;
+};
+
+template <std::size_t Size>
+static void Reach(Scoring& scoring, PlayerTotals& totals, int number, const Milestone (&milestones)[Size]) {
+    for (const Milestone& milestone : milestones) {
+        if (number % milestone.every != 0) continue;
+        ++(totals.*milestone.count);
+        if (milestone.xp > 0) scoring.addXP(milestone.xp);
+    }
+}
+
+void Scoring::CountDonut() {
+    if (!currentSession) return;
+    Reach(*this, totals, ++currentSession->Donut, {{50, &T::Donut50, 5}, {20, &T::Donut20, 1}, {10, &T::Donut10, 0}});
+    PayOnce(&T::done_Doughnut, 500);
+}
+
+void Scoring::CountBulb() {
+    if (!currentSession) return;
+    Reach(*this, totals, ++currentSession->BulbBurst,
+          {{200, &T::BulbBurst200, 10}, {20, &T::BulbBurst20, 1}, {5, &T::BulbBurst5, 0}});
+    PayOnce(&T::done_BulbBurstSingle, 500);
+}
+
+void Scoring::CountTyre() {
+    if (!currentSession) return;
+    Reach(*this, totals, ++currentSession->TyreBurst, {{4, &T::TyreBurst4, 2}, {2, &T::TyreBurst2, 1}});
+    PayOnce(&T::done_BlownTire, 500);
+}
+
+void Scoring::CountWheelie(float period) {
+    totals.WheeliePeriod += period;
+    if (period < 1) return;
+    ++totals.wheelie_v1;
+    addXP(1);
+}
+
+void Scoring::CountAirTime(float period) {
+    if (period < 1) return;
+    totals.AirTimeTotal += period;
+    totals.AirTimeBest = std::max(totals.AirTimeBest, period);
+    PayOnce(&T::done_AirTime, 500);
+}
+
+void Scoring::CountClimb(RecordType start, double now) {
+    const auto begun = climbs.find(start);
+    if (begun == climbs.end()) return;
+    const double seconds = now - begun->second;
+    const int xp = seconds < 2 ? 7 : seconds < 3 ? 4 : seconds < 4 ? 2 : seconds < 5 ? 1 : 0;
+    if (xp > 0) addXP(xp);
+}

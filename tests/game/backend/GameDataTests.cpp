@@ -1,0 +1,191 @@
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/RizidOnlineMatch.h"
+#include "platform/base/Files.h"
+#include "platform/device/Account.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+#include <thread>
+
+using Difficulty = GameData::Difficulty;
+using Mode = GameData::Mode;
+
+namespace {
+
+/// A player who has done nothing yet, with a data folder of his own.
+struct NewPlayer {
+    NewPlayer() { GameData::DestroyAll(); }
+    ~NewPlayer() { GameData::DestroyAll(); }
+
+    GameData& Data() { return GameData::Current(); }
+
+    /// All records in his file; waits until the writer has had its turn.
+    std::vector<GameRecord> Written() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(250));
+        const std::string bytes = Files::Read(Files::ForUser(Account::Id(), ".data")).value_or("");
+        BinaryReader file(bytes);
+        std::vector<GameRecord> records;
+        while (!file.AtEnd()) records.push_back(GameRecord::Read(file));
+        return records;
+    }
+
+    TestFolder folder;
+    TestGame game;
+};
+
+} // namespace
+
+TEST_CASE("records have the bytes that the server reads") {
+    const auto bytesOf = [](const GameRecord& record) {
+        BinaryWriter file;
+        record.Write(file);
+        return file.Bytes();
+    };
+    CHECK(bytesOf({.type = RecordType::DonutV2, .Time = 1}) == std::string("\x2E\0\0\0\0\0\0\0\xF0\x3F", 10));
+    CHECK(bytesOf({.type = RecordType::WheelieV1, .period = 1}).substr(10) == std::string("\0\0\x80\x3F", 4));
+    CHECK(bytesOf({.type = RecordType::DuneFinishV1}).substr(10) == std::string("\0\0", 2));
+    const std::string start =
+        bytesOf({.type = RecordType::SessionStartedV2, .mode = 3, .difficulty = 0, .text = "GT", .flag = true});
+    CHECK(start.substr(10) == std::string("\x03\0\x02GT\x01", 6));
+
+    const std::string track =
+        bytesOf({.type = RecordType::RaceFinishV1, .positions = {{1, 2, 3}}, .velocities = {{4, 5, 6}}});
+    BinaryReader whole(track);
+    CHECK(GameRecord::Read(whole).velocities.front() == Vector3(4, 5, 6));
+    for (const std::string& damaged : {track.substr(0, 30), std::string("\xFF\xFF\0\0\0\0\0\0\0\0", 10),
+                                       track.substr(0, 10) + "\xFF\xFF" + track.substr(12)}) {
+        BinaryReader file(damaged);
+        CHECK_THROWS(GameRecord::Read(file));
+    }
+}
+
+TEST_CASE("tricks are worth what the rules say") {
+    NewPlayer player;
+    GameData& data = player.Data();
+    data.done_Doughnut = data.done_BlownTire = data.done_BulbBurstSingle = true; // no first times here
+    const auto worthOf = [&](int times, void (*trick)()) {
+        const int before = data.MYXP;
+        for (int i = 0; i < times; ++i) trick();
+        return data.MYXP - before;
+    };
+    CHECK(worthOf(10, GameData::Donut) == 0); // nobody plays
+    CHECK(data.Donut10 == 0);
+
+    GameData::SessionStarted("LandCruiser", Mode::Free, Difficulty::None, false);
+    CHECK(worthOf(100, GameData::Donut) == 2 * 5 + 5 * 1);
+    CHECK(data.Donut50 == 2);
+    CHECK(data.Donut10 == 10);
+    CHECK(worthOf(4, GameData::TyreBurst) == 1 + 2 + 1);
+    CHECK(worthOf(200, GameData::BulbBurst) == 10 + 10);
+    CHECK(worthOf(1, GameData::HatsOff) == 500);
+    CHECK(worthOf(1, GameData::HatsOff) == 5);
+    CHECK(worthOf(1, [] { GameData::Wheelie_Front(2.5f); }) == 501);
+    CHECK(worthOf(1, [] { GameData::Wheelie_Rear(0.5f); }) == 0);
+    CHECK(data.WheeliePeriod == 3);
+    CHECK(worthOf(1, [] { GameData::GoalAt({}); }) == 11);
+    GameData::SessionFinished();
+
+    const auto takeCone = [] { GameData::ConeCollectedAt({}); };
+    for (const auto& [mode, difficulty, worth] : {std::tuple(Mode::RizidAttack, Difficulty::Easy, 3),
+                                                  {Mode::RizidAttack, Difficulty::Medium, 4},
+                                                  {Mode::RizidAttack, Difficulty::Hard, 7},
+                                                  {Mode::Multiplayer, Difficulty::None, 21},
+                                                  {Mode::Free, Difficulty::None, 0}}) {
+        GameData::SessionStarted("LandCruiser", mode, difficulty, false);
+        CHECK(worthOf(21, takeCone) == worth);
+        GameData::SessionFinished();
+    }
+
+    GameData::Enable = false; // a replay changes nothing
+    CHECK(worthOf(3, GameData::HatsOff) == 0);
+    GameData::Enable = true;
+}
+
+TEST_CASE("climbs pay by their time") {
+    PlayerTotals totals;
+    Scoring scoring(totals);
+    for (const auto& [seconds, worth] : {std::pair(1.9, 7), {2.5, 4}, {3.5, 2}, {4.5, 1}, {6.0, 0}}) {
+        totals.MYXP = 0;
+        scoring.Count({.type = RecordType::Dune2StartV0, .Time = 10});
+        scoring.Count({.type = RecordType::DuneFinishV1, .Time = 10 + seconds}); // of another dune
+        scoring.Count({.type = RecordType::Dune2FinishV0, .Time = 10 + seconds});
+        CHECK(totals.MYXP == worth);
+    }
+}
+
+TEST_CASE("a session's records reach the file together and give the same totals to whoever reads them") {
+    NewPlayer player;
+    GameData::ApplicationStarted();
+    CHECK(player.Written().size() == 1);
+    GameData::SessionStarted("LandCruiser", Mode::RizidAttack, Difficulty::Hard, false);
+    for (int i = 0; i < 9; ++i) GameData::ConeCollectedAt({1, 2, 3});
+    GameData::Donut();
+    CHECK(player.Written().size() == 1);
+    GameData::SessionClosedByUser();
+    const std::vector<GameRecord> records = player.Written();
+    CHECK(records.size() == 13);
+    CHECK(records.back().Name() == "SessionClosedByUserV0");
+
+    PlayerTotals totals;
+    Scoring scoring(totals);
+    for (const GameRecord& record : records) scoring.Count(record);
+    CHECK(totals.MYXP == 503);
+    CHECK(totals.MYXP == player.Data().MYXP);
+    CHECK(totals.ConeHardCount == 9);
+
+    player.Data().SetData(ReplyFrom(totals)); // as the server answers
+    CHECK(player.Data().MYXP == 503);
+    CHECK(player.Data().ConeHardCount == 9);
+    CHECK_FALSE(player.Data().done_AirTime);
+}
+
+TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
+    NewPlayer player;
+    GameData::NosUsed();
+    CHECK(player.Written().size() == 1);
+    RecordFile& records = player.Data().records;
+    CHECK(records.BeginUpload().size() == 10);
+    GameData::SmokeUsed(); // meanwhile
+    CHECK(player.Written().size() == 1);
+    records.EndUpload(false);
+    CHECK(player.Written().size() == 2);
+    records.BeginUpload();
+    records.EndUpload(true);
+    CHECK(player.Written().empty());
+}
+
+TEST_CASE("the profile lasts, and its older forms are read") {
+    NewPlayer player;
+    GameData& data = player.Data();
+    data.MYXP = 42;
+    data.WheeliePeriod = 1.5f;
+    data.DuneTime = "0.5";
+    data.done_HatsOff = true;
+    data.share_clicked = {{"car4", 2}};
+    data.SaveProfile();
+    const std::string file = *Files::Read(Files::ForUser(Account::Id(), ".profile"));
+    GameData::DestroyAll();
+    CHECK(player.Data().MYXP == 42);
+    CHECK(player.Data().share_clicked.at("car4") == 2);
+    CHECK(player.Data().GetFieldValue("MYXP") == "42");
+    CHECK(player.Data().GetFieldValue("DuneTime") == "0.5");
+    CHECK(player.Data().GetFieldValue("Nothing") == "0");
+    CHECK(player.game.Logged("field Nothing is not fount in GameData"));
+
+    BinaryWriter old; // 0.3 has neither goals, first times nor air time
+    old.Write<float>(0.3f);
+    for (int i = 1; i <= 4; ++i) old.Write<std::int32_t>(i); // cones
+    old.Write<std::int32_t>(77);
+    Files::Replace(Files::ForUser(Account::Id(), ".profile"), old.Bytes());
+    GameData::DestroyAll();
+    CHECK(player.Data().ConeMultiCount == 4);
+    CHECK(player.Data().MYXP == 77); // what stands before the cut
+    CHECK(player.game.Logged("the data ends too early"));
+}
+
+TEST_CASE("a match ranks by the share of cones") {
+    RizidOnlineMatch match;
+    CHECK(match.GetRank() == 50);
+    match.PlayConeCollected = {{true, 2}, {false, 2}, {false, 3}};
+    CHECK(match.GetRank() == doctest::Approx(100 / 3.0));
+}
