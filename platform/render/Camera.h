@@ -24,7 +24,8 @@ public:
     Color background = Color::Black;
     LayerMask layers = AllLayers;            // of the objects that it sees
     Vector2 viewportLow, viewportHigh{1, 1}; // the part of the window that it fills, from the lower left
-    Vector2 pictureSize;                     // in pixels; zero draws to the window
+    float rush = 0;      // how far speed blurs the edges, 0 to 1; only where the quality has postProcess
+    Vector2 pictureSize; // in pixels; zero draws to the window
 
     /// The running camera with the lowest order that draws to the window; null when there is none.
     static Camera* Main();

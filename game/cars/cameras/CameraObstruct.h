@@ -2,8 +2,11 @@
 
 #include "platform/scene/Only.h"
 
-/// Keeps walls out of the picture: sits on the object between the camera rig and its camera, and moves the camera towards
-/// what it looks at while something stands between them.
+/// Keeps walls out of the picture: moves the camera forward in its rig while something stands between it and what it looks
+/// at.
+///
+/// Begins the camera's place in the rig anew in each frame. Those that add to it follow by their call orders: RizidCam,
+/// LaunchCam, BoostCamera.
 class CameraObstruct : public Component {
 public:
     static inline Only<CameraObstruct> Instance;
@@ -12,6 +15,11 @@ public:
     static void AvoidObst(const Vector3& camera, const Vector3& target);
     static void Clear(); // for views that stand where there is no wall
 
+    static constexpr int callOrder = 1; // after the views
     static void Describe(Description<CameraObstruct>&) {}
     void OnCreate() override { Instance = this; }
+    void OnLateFrame() override { object.SetLocalPose(Vector3(0, 0, forward)); }
+
+private:
+    float forward = 0; // metres
 };

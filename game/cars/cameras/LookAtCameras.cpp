@@ -41,8 +41,19 @@ void CamSmoothLookAtFromPos::OnLateFrame() {
 
 // ---- CamFixTo ----
 
+void CamFixTo::Describe(Description<CamFixTo>& view) {
+    using V = CamFixTo;
+    view.Fields<&V::Pos, &V::sensitivity, &V::damping, &V::minV, &V::maxV>();
+}
+
 void CamFixTo::OnLateFrame() {
-    if (Pos) object.SetWorldPose(Pos->WorldPose());
+    if (!Pos) return;
+    if (Input::IsDown(Key::Mouse1)) {
+        wantedLook += Vector2(Input::Axis("Mouse X"), -Input::Axis("Mouse Y")) * sensitivity;
+        wantedLook.y = std::clamp(wantedLook.y, minV, maxV);
+    }
+    look = Lerp(look, wantedLook, ShareOfWay(damping, Time::RealDelta()));
+    object.SetWorldPose({Pos->Position(), Pos->Rotation() * Quaternion::Euler({look.y, look.x, 0})});
 }
 
 // ---- CamSmoothLookAt ----

@@ -23,13 +23,19 @@ private:
     Ref<Object> target;
 };
 
-/// Copies the place of an object: the driver's eyes.
+/// Sees through the driver's eyes. The mouse turns his head while its right button is down.
 class CamFixTo : public Component {
 public:
-    Ref<Object> Pos;
+    Ref<Object> Pos;                    // the eyes
+    float sensitivity = 5, damping = 4; // degrees for the axes "Mouse X" and "Mouse Y"; per second
+    float minV = -30, maxV = 50;        // how far up and down, degrees
 
-    static void Describe(Description<CamFixTo>& view) { view.Fields<&CamFixTo::Pos>(); }
+    static void Describe(Description<CamFixTo>& view);
+    void OnEnable() override { look = wantedLook = {}; }
     void OnLateFrame() override;
+
+private:
+    Vector2 look, wantedLook; // to the right and down, degrees
 };
 
 /// Stands beside the track and turns to keep a car in the picture.

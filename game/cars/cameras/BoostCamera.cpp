@@ -1,0 +1,55 @@
+#include "game/cars/cameras/BoostCamera.h"
+
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CameraMath.h"
+#include "game/cars/physics/CarControl.h"
+#include "platform/input/Controller.h"
+#include "platform/render/Camera.h"
+
+static const Register<BoostCamera> registerBoostCamera;
+
+void BoostCamera::Describe(Description<BoostCamera>& camera) {
+    using C = BoostCamera;
+    camera.Fields<&C::originalCamFieldValue, &C::finalCamFieldValue, &C::speedFieldValue, &C::inCarFOV, &C::topSpeed,
+                  &C::shakeAngle>();
+}
+
+void BoostCamera::OnStart() {
+    views = object.GetInParents<CameraControl>();
+    camera = object.Get<Camera>();
+}
+
+void BoostCamera::Boost(float amount) { boost = Clamp01(amount); }
+
+void BoostCamera::_ShakeCam(bool on) {
+    constexpr float seconds = 1;
+    blownUntil = on ? Time::Now() + seconds : 0;
+    for (const auto& controller : Controller::All()) controller->Rumble(on, on, seconds);
+}
+
+void BoostCamera::OnLateFrame() {
+    if (!views || !camera || views->isDirectorMode) return;
+    const CarControl* const car = views->Target ? views->Target->Get<CarControl>() : nullptr;
+    const float rush = car ? Clamp01(car->Speed() / topSpeed) : 0;
+    Widen(rush);
+
+    constexpr float calm = 0.4f; // share of the top speed up to which nothing blurs or shakes
+    const float haste = std::max(0.0f, rush - calm) / (1 - calm);
+    camera->rush = std::max(haste, boost);
+    Shake(std::max({Time::Now() < blownUntil ? 1.0f : 0, boost * 0.6f, haste * 0.4f}));
+    const float strength = std::exchange(shakes, 0) * shakeAngle;
+    const float time = std::fmod(static_cast<float>(Time::Now()), 1000.0f);
+    const auto tremor = [&](float pace) {
+        return strength * (std::sin(time * pace) + std::sin(time * pace * 1.7f)) / 2;
+    };
+    object.SetLocalRotation(object.LocalRotation() * Quaternion::Euler({tremor(41), tremor(29), tremor(23)}));
+}
+
+void BoostCamera::Widen(float rush) {
+    if (views->m_currCamera == CameraControl::Fixed) return; // which zooms
+    constexpr float rate = 4;                                // per second
+    const float wanted = views->m_currCamera == CameraControl::Dash
+                             ? inCarFOV
+                             : Lerp(originalCamFieldValue, finalCamFieldValue, boost) + speedFieldValue * rush;
+    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, Time::RealDelta()));
+}
