@@ -23,7 +23,7 @@ public:
     float drag = 1;      // share of the speed lost each second
     float spin = 30;     // degrees a second, either way
 
-    void Emit(const Vector3& position, const Vector3& velocity, int count = 1);
+    void Emit(const Vector3& position, const Vector3& velocity, int count = 1, const Color& tint = {});
 
     struct Particle {
         Vector3 position, velocity;

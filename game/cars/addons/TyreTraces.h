@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/physics/Surface.h"
+#include "platform/render/ParticleSystem.h"
+#include "platform/render/Trail.h"
+
+/// What sliding tyres raise from the ground and leave on it. All cars of a level share it, so that their smoke mixes.
+class TyreTraces : public Component {
+public:
+    struct Ground {
+        std::string surface;       // empty for ground without one, such as asphalt
+        Ref<ParticleSystem> smoke; // or dust
+        Ref<Trail> marks;
+        float puffs = 25;       // a second, from one tyre that slides with all its load
+        float rollingMarks = 0; // strength of the marks of a tyre that doesn't slide, 0 to 1
+
+        static void Describe(Description<Ground>& ground);
+    };
+    std::vector<Ground> grounds; // a surface that isn't listed is like the first
+
+    /// Made when the first car asks.
+    static const Ground* On(SurfacePtr surface);
+
+    static void Describe(Description<TyreTraces>& traces);
+};
