@@ -28,7 +28,7 @@ bool HeldCarInputs::Hold(std::string_view name, std::optional<float> value) {
     return true;
 }
 
-void HeldCarInputs::OnPhysicsStep() {
+void HeldCarInputs::Write() {
     CarControl* const car = object.Get<CarControl>();
     for (std::size_t i = 0; car && i < held.size(); ++i)
         if (held[i]) Inputs[i].write(*car, *held[i]);

@@ -10,9 +10,12 @@ public:
 
     static constexpr int callOrder = -1; // after everybody who drives, before CarControl
     static void Describe(Description<HeldCarInputs>&) {}
-    void OnPhysicsStep() override;
+    void OnPhysicsStep() override { Write(); }
+    void OnFrame() override { Write(); } // in which CarControl works out how far the wheels turn
 
 private:
+    void Write();
+
     std::array<std::optional<float>, 5> held;
 };
 
