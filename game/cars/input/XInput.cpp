@@ -35,6 +35,12 @@ std::string StoredName(std::string_view action) { return Text("XINPUT_KEY_", act
 
 } // namespace
 
+std::vector<std::string> XInput::Actions() {
+    std::vector<std::string> names;
+    for (const ActionKey& action : Keys().defaultMapping) names.push_back(action.name);
+    return names;
+}
+
 Key XInput::GetKeyFor(std::string_view action) {
     const ActionKey* const first = Find(Keys().defaultMapping, action);
     if (!first) return Key::None;

@@ -7,6 +7,7 @@
 /// choice belongs to the machine, whoever plays.
 class XInput {
 public:
+    static std::vector<std::string> Actions();
     static Key GetKeyFor(std::string_view action); // None when there is no such action
 
     static bool IsDown(std::string_view action) { return Input::IsDown(GetKeyFor(action)); }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+/// Where the player chooses his keys: a row for each action, and a dialog that waits for the new key.
+class XKeyboard : public Component {
+public:
+    Ref<Object> rows;                      // gets them
+    std::string rowTemplate = "ui/KeyRow"; // with the texts "Label" and "Value"
+    Ref<Object> dialog;
+    Ref<UILabel> info; // in the dialog
+
+    void GetKeyForAction(); // for the row that was clicked
+    void SetPreset();       // the one after which the clicked button is named
+    void Take(Key key);     // pressed in the dialog
+    void Reset();           // no key is wanted any more
+
+    static void Describe(Description<XKeyboard>& page);
+    void OnEnable() override;
+
+private:
+    void Refresh();
+
+    std::string actiontochange;
+};
+
+/// Takes all keys while its object has the focus, and tells those above: "Take" (Key), and "Reset" when the focus goes.
+class KeyCatcher final : public UITouch {
+public:
+    bool OnKey(Key key) override;
+    void OnSelect(bool on);
+
+    static void Describe(Description<KeyCatcher>& catcher);
+};
