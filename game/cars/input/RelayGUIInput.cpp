@@ -47,10 +47,23 @@ void RelayGUIInput::callStart() {
 }
 
 void RelayGUIInput::UpdateControlSettings() {
-    autoAccelerate = PlayerPrefsWrapper::GetString("AutoAccelerate", "false") == "true";
+    const auto isOn = [](std::string_view key) { return PlayerPrefsWrapper::GetString(key, "false") == "true"; };
+    autoAccelerate = isOn("AutoAccelerate");
     steeringSensitivity = PlayerPrefsWrapper::GetFloat("SteeringSensitivity", 0.5f);
     joypadSensitivity = PlayerPrefsWrapper::GetFloat("JoypadSensitivity", 0.5f);
     SetControlType(GetControllerType());
+    ShowSides(isOn("ControlFlip"));
+    EnableStability(isOn("CarStability"));
+}
+
+/// What steers is on the left, what drives on the right, or the other way round.
+void RelayGUIInput::ShowSides(bool areSwapped) {
+    float side = areSwapped ? 1 : 0;
+    for (const Object* group : touchControls ? touchControls->Children() : std::vector<Object*>()) {
+        UIArea& area = *group->Get<UIArea>();
+        area.from.x = area.to.x = area.pivot.x = side;
+        side = 1 - side;
+    }
 }
 
 std::string RelayGUIInput::GetControllerType() {
@@ -78,7 +91,7 @@ void RelayGUIInput::switchControl(ControlType type) {
 }
 
 void RelayGUIInput::ReleaseTouchControls() {
-    steerValue = forwardValue = reverseValue = handbrakeValue = brakeValue = 0;
+    forwardValue = reverseValue = handbrakeValue = brakeValue = 0;
     someLeftBool = someRightBool = someForwardBool = someReverseBool = someHandbrakeBool = false;
 }
 

@@ -37,7 +37,6 @@ public:
     static std::string GetControllerType(); // as stored
     void SetControlType(std::string name);  // and stores it; a gamepad that is there goes first
     void switchControl(ControlType type);
-    void EnableStability(bool on);
 
     // ---- Messages of the touch controls ----
     void doAccelerate(float pedal); // 0 to 1
@@ -58,6 +57,8 @@ public:
     void OnDisable() override;
 
 private:
+    void ShowSides(bool areSwapped);
+    void EnableStability(bool on);
     void ReleaseTouchControls();
     bool ReadStick();
     void ReadSteering();

@@ -71,6 +71,16 @@ void CarControl::SetCenterOfMass(const Vector3& localPosition) {
     if (body) body->SetCenterOfMass(localPosition);
 }
 
+void CarControl::PutDown(const Pose& place) {
+    RigidBody& moved = *rigidbody();
+    moved.SetVelocity({});
+    moved.SetAngularVelocity({});
+    object.SetWorldPose(place);
+    Reset();
+    motorInput = steerInput = 0;
+    brakeInput = 1;
+}
+
 void CarControl::Reset() {
     restingPlace.reset();
     for (const Side& side : Sides)

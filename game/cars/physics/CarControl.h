@@ -91,7 +91,10 @@ public:
     void FixCenterOfMass(); // puts it back to the marker
     void SetCenterOfMass(const Vector3& localPosition);
 
-    /// Forgets how the wheels moved. Call it after putting the car somewhere else.
+    /// Puts the car somewhere else, at rest and braking.
+    void PutDown(const Pose& place);
+
+    /// Forgets how the wheels moved. Call it after moving the car in another way.
     void Reset();
 
     void setSirenOn(bool on);

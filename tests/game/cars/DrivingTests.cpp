@@ -2,6 +2,7 @@
 #include "game/cars/input/TouchWidget.h"
 #include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
 #include "platform/device/Preferences.h"
@@ -270,4 +271,73 @@ TEST_CASE("what a text field or a button used never steers") {
     driver.session->gamePaused = false;
     driver.Run(0.1f);
     CHECK(driver.car->handbrakeInput == 0);
+}
+
+TEST_CASE("the page of the settings keeps what the player chooses, and the level follows when it closes") {
+    Driver driver;
+    const auto click = [&](std::string_view widget, const Vector2& offset = {}) {
+        const Object& object = *Object::Find(widget);
+        const Vector2 middle = UIBoxOf(object).Middle() + offset;
+        const Vector2 pixel = UICamera::Of(object)->ToScreen(object.ToWorld({middle.x, middle.y, 0}));
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            driver.Do({.kind = kind, .position = {pixel.x, UICamera::screenSize.y - pixel.y}});
+        driver.Run(0.1f);
+    };
+    const auto open = [&] {
+        Object* const page = Object::Spawn("ControlSettings");
+        driver.Run(0.5f);
+        return page;
+    };
+    Object* page = open();
+    CHECK(page->FindChild("EnableMoga/Switch")->Get<UICheckbox>()->isChecked);
+    click("Ways/Joypad");
+    click("AutoAccelerate/Switch");
+    click("MusicVolume/Slider", {90, 0});
+    CHECK(Settings::MusicVolume == doctest::Approx(0.75f).epsilon(0.05));
+
+    click("ShowKeys");
+    click("Rows/Horn");
+    driver.Press(Key::Space); // the handbrake's
+    driver.Press(Key::Mouse2);
+    CHECK(XInput::GetKeyFor("Horn") == Key::H);
+    CHECK(page->FindChild("Dialog")->IsActive());
+    driver.Press(Key::J);
+    CHECK(XInput::GetKeyFor("Horn") == Key::J);
+    CHECK(page->FindChild("Rows/Horn/Value")->Get<UILabel>()->text == "J");
+    CHECK_FALSE(page->FindChild("Dialog")->IsActive());
+    click("Rows/Flag");
+    driver.Press(Key::Escape);
+    CHECK_FALSE(page->FindChild("Dialog")->IsActive());
+    click("PresetA");
+    CHECK(XInput::GetKeyFor("Forward") == Key::W);
+    click("Keys/Back");
+    click("Settings/Back");
+
+    CHECK_FALSE(page->IsActive());
+    CHECK(driver.relay->currentControl == RelayGUIInput::Joypad);
+    driver.Run(0.5f);
+    CHECK(driver.car->motorInput == 1); // by itself
+    page->DestroyNow();
+    page = open();
+    CHECK(page->FindChild("AutoAccelerate/Switch")->Get<UICheckbox>()->isChecked);
+    CHECK(page->FindChild("Ways/Joypad")->GetInChildren<UIPlate>()->look == "chosen");
+}
+
+TEST_CASE("a car on its roof comes back on its wheels; Return lifts one that stands, now and then") {
+    Driver driver;
+    Object& car = driver.car->object;
+    car.SetWorldPose({{0, 1, 0}, Quaternion::Euler({0, 30, 180})});
+    driver.Run(4);
+    CHECK(car.Up().y > 0.99f);
+    CHECK(car.Rotation().ToEuler().y == doctest::Approx(30).epsilon(0.1));
+
+    const float ground = car.Position().y;
+    driver.Press(Key::Return);
+    driver.Run(0.06f);
+    driver.Release(Key::Return);
+    CHECK(car.Position().y > ground + 0.5f);
+    driver.Run(3);
+    driver.Press(Key::Return);
+    driver.Run(0.06f);
+    CHECK(car.Position().y < ground + 0.1f);
 }
