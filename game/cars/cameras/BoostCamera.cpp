@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Controller.h"
 #include "platform/render/Camera.h"
 
@@ -24,6 +25,7 @@ void BoostCamera::Boost(float amount) { boost = Clamp01(amount); }
 void BoostCamera::_ShakeCam(bool on) {
     constexpr float seconds = 1;
     blownUntil = on ? Time::Now() + seconds : 0;
+    if (PlayerPrefsWrapper::GetString("Vibration", "true") != "true") return;
     for (const auto& controller : Controller::All()) controller->Rumble(on, on, seconds);
 }
 

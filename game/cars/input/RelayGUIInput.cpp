@@ -33,9 +33,11 @@ const std::array<Scheme, 6> Schemes = {{
 
 void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
     using R = RelayGUIInput;
-    relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering>();
+    relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering, &R::add10NosEffect>();
     relay.Messages<&R::UpdateControlSettings, &R::SetControlType, &R::doAccelerate, &R::doReverse, &R::doHandbrake,
-                   &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights>();
+                   &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights,
+                   &R::doAccelerateUp, &R::doAccelerateDown, &R::OnAcceleratorSensitivityChange,
+                   &R::ShowAdd10NosEffect>();
 }
 
 // ---- Settings ----
@@ -217,4 +219,11 @@ void RelayGUIInput::ToggleFlag() {
 
 void RelayGUIInput::ToggleLights() {
     if (session && session->carControl) session->carControl->setLightsOn(!session->carControl->lightsOn);
+}
+
+Routine RelayGUIInput::ShowAdd10NosEffect() {
+    if (!add10NosEffect) co_return;
+    add10NosEffect->SetActive(true);
+    co_await Seconds(2);
+    if (add10NosEffect) add10NosEffect->SetActive(false);
 }

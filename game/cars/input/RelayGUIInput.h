@@ -29,6 +29,7 @@ public:
     Ref<Object> touchControls;     // its children are shown as the control type needs them
     Ref<UIJoystick> touchStick;    // one of them
     Ref<UISteering> touchSteering; // another
+    Ref<Object> add10NosEffect;
 
     void callStart(); // the session has its car
 
@@ -49,6 +50,11 @@ public:
     void changeCamera();
     void ToggleFlag();
     void ToggleLights();
+    void doAccelerateUp() { OnAcceleratorSensitivityChange(accValue + 0.1f); }
+    void doAccelerateDown() { OnAcceleratorSensitivityChange(accValue - 0.1f); }
+    void OnAcceleratorSensitivityChange(float share) { accValue = std::clamp(share, 0.1f, 1.0f); }
+
+    Routine ShowAdd10NosEffect(); // a supply has brought some
 
     static constexpr int callOrder = -1; // before the car reads its inputs
     static void Describe(Description<RelayGUIInput>& relay);

@@ -1,3 +1,4 @@
+#include "game/cars/input/InputSmoothing.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/input/TouchWidget.h"
 #include "game/cars/input/XInput.h"
@@ -116,6 +117,18 @@ TEST_CASE("the arrow keys drive ahead, steer, brake, and reverse once the car st
     driver.Press(Key::Space);
     driver.Run(0.1f);
     CHECK(driver.car->handbrakeInput == 1);
+}
+
+TEST_CASE("the wheels turn as quickly on every screen") {
+    const auto turn = [](int framesPerSecond) {
+        float steer = -1;
+        for (int frame = 0; frame < framesPerSecond / 10; ++frame)
+            steer = Smoothed(steer, 1, 0.5f, 1 / static_cast<float>(framesPerSecond));
+        return steer;
+    };
+    CHECK(turn(30) == doctest::Approx(turn(60)));
+    CHECK(turn(240) == doctest::Approx(turn(60)));
+    CHECK(turn(60) < 0.9f);
 }
 
 TEST_CASE("a key that the player has chosen drives the car, also after a restart") {
