@@ -134,6 +134,8 @@ void RelayGUIInput::OnFrame() {
         ReadSteering();
         ReadPedals();
     }
+    if (!someHandbrakeBool) handbrakeValue = XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) ? 1 : 0;
+    if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : 0;
     if (autoAccelerate) doAccelerate(handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1);
     if (CarControl* const car = session->carControl.Get()) {
         PressKeys(*car);
@@ -166,18 +168,14 @@ void RelayGUIInput::ReadSteering() {
 }
 
 void RelayGUIInput::ReadPedals() {
-    if (!someForwardBool && !someReverseBool) {
-        const bool ahead = XInput::IsDown("Forward"), back = !ahead && XInput::IsDown("Reverse");
-        throttleTime = ahead || back ? std::min(throttleTime + Time::Delta() * throttleSpeed, 1.0f) : 0;
-        forwardValue = ahead ? throttleTime : 0;
-        reverseValue = back ? throttleTime : 0;
-        if (rMoga && (rMoga->forward > 0 || rMoga->reverse > 0)) {
-            forwardValue = rMoga->forward;
-            reverseValue = rMoga->reverse;
-        }
-    }
-    if (!someHandbrakeBool) handbrakeValue = XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) ? 1 : 0;
-    if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : 0;
+    if (someForwardBool || someReverseBool) return;
+    const bool ahead = XInput::IsDown("Forward"), back = !ahead && XInput::IsDown("Reverse");
+    throttleTime = ahead || back ? std::min(throttleTime + Time::Delta() * throttleSpeed, 1.0f) : 0;
+    forwardValue = ahead ? throttleTime : 0;
+    reverseValue = back ? throttleTime : 0;
+    if (!rMoga || (rMoga->forward == 0 && rMoga->reverse == 0)) return;
+    forwardValue = rMoga->forward;
+    reverseValue = rMoga->reverse;
 }
 
 void RelayGUIInput::Drive(CarControl& car) const {
