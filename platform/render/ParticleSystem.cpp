@@ -22,7 +22,7 @@ float Presence(float part, float fadeIn) { return std::min(part / std::max(fadeI
 void ParticleSystem::Describe(Description<ParticleSystem>& system) {
     using P = ParticleSystem;
     system.Fields<&P::picture, &P::columns, &P::rows, &P::ages, &P::shines, &P::rate, &P::speed, &P::maximum, &P::life,
-                  &P::size, &P::color, &P::endColor, &P::fadeIn, &P::spread, &P::rise, &P::drag, &P::spin>();
+                  &P::size, &P::color, &P::endColor, &P::fadeIn, &P::spread, &P::rise, &P::lift, &P::drag, &P::spin>();
 }
 
 void ParticleSystem::Emit(const Particle& particle) {
@@ -67,7 +67,8 @@ void ParticleSystem::AddTo(DrawList& list) {
         Color shown = Lerp(color, endColor, part) * particle.color;
         shown.a *= Presence(part, fadeIn);
         const float frame = ages ? part * float(columns * rows) : float(particle.tile);
-        batch.billboards.push_back({particle.position, Lerp(size.x, size.y, std::sqrt(part)) * particle.size,
+        const float grown = (size.y - size.x) * std::sqrt(part) * particle.size;
+        batch.billboards.push_back({particle.position + Vector3::Up * (grown * lift), size.x * particle.size + grown,
                                     particle.rotation * DegreesToRadians, frame, shown});
     }
 }

@@ -20,8 +20,9 @@ public:
     float fadeIn = 0.1f; // share of the life until full strength
     float spread = 0.5f; // random speed in any direction
     float rise = 0;      // speed gained upwards each second; negative falls
-    float drag = 1;      // share of the speed lost each second
-    float spin = 30;     // degrees a second, either way
+    float lift = 0;  // share of a particle's growth by which it rises besides, so that the ground doesn't cut it off
+    float drag = 1;  // share of the speed lost each second
+    float spin = 30; // degrees a second, either way
 
     void Emit(const Vector3& position, const Vector3& velocity, int count = 1, const Color& tint = {});
 
