@@ -1,6 +1,5 @@
 #include "game/cars/input/RelayGUIInput.h"
 
-#include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/InputSmoothing.h"
 #include "game/cars/input/RelayMoga.h"
 #include "game/cars/input/TouchWidget.h"
@@ -36,7 +35,7 @@ void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
     relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering, &R::add10NosEffect>();
     relay.Messages<&R::UpdateControlSettings, &R::SetControlType, &R::doAccelerate, &R::doReverse, &R::doHandbrake,
                    &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights,
-                   &R::doAccelerateUp, &R::doAccelerateDown, &R::OnAcceleratorSensitivityChange,
+                   &R::ToggleDroneMode, &R::doAccelerateUp, &R::doAccelerateDown, &R::OnAcceleratorSensitivityChange,
                    &R::ShowAdd10NosEffect>();
 }
 
@@ -45,6 +44,7 @@ void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
 void RelayGUIInput::callStart() {
     session = object.Get<GameSession>();
     rMoga = object.Get<RelayMoga>();
+    readyTimeDrone = std::clamp(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft", FullBattery), 0.0f, FullBattery);
     UpdateControlSettings();
 }
 
@@ -123,6 +123,7 @@ void RelayGUIInput::doHandbrake(float pull) {
 // ---- Each frame ----
 
 void RelayGUIInput::OnFrame() {
+    if (session && !session->isGameOver) StepDroneBattery();
     if (Input::WentDown(Key::Menu)) {
         Object* const pause = Object::Find("Pause Button");
         if (pause) pause->Send("OnClick");
@@ -205,23 +206,4 @@ void RelayGUIInput::PressKeys(CarControl& car) {
     if (XInput::WentUp("Special")) Scene::Send("FireActiveAction");
     const bool honks = XInput::IsDown("Horn") || (rMoga && rMoga->horn);
     if (honks != car.honkHorn) car.setHonkHorn(honks);
-}
-
-void RelayGUIInput::changeCamera() {
-    if (session && session->cameraControl && !(rMoga && rMoga->isPro)) session->cameraControl->Next();
-}
-
-void RelayGUIInput::ToggleFlag() {
-    if (session && session->carControl) session->carControl->setFlagOut(!session->carControl->flagOut);
-}
-
-void RelayGUIInput::ToggleLights() {
-    if (session && session->carControl) session->carControl->setLightsOn(!session->carControl->lightsOn);
-}
-
-Routine RelayGUIInput::ShowAdd10NosEffect() {
-    if (!add10NosEffect) co_return;
-    add10NosEffect->SetActive(true);
-    co_await Seconds(2);
-    if (add10NosEffect) add10NosEffect->SetActive(false);
 }

@@ -56,6 +56,13 @@ public:
 
     Routine ShowAdd10NosEffect(); // a supply has brought some
 
+    /// Flies the drone instead of watching the car, and back, as long as there is power.
+    void ToggleDroneMode();
+    bool isDroneEnabled = false;
+    static constexpr float FullBattery = 100;
+    float readyTimeDrone = FullBattery; // what is left
+    float droneDepleteSpeed = 1;        // per second of flight
+
     static constexpr int callOrder = -1; // before the car reads its inputs
     static void Describe(Description<RelayGUIInput>& relay);
     void OnCreate() override { instance = this; }
@@ -71,12 +78,15 @@ private:
     void ReadPedals();
     void PressKeys(CarControl& car);
     void Drive(CarControl& car) const;
+    void StepDroneBattery();
+    void KeepDroneBattery();
 
     Ref<GameSession> session;
     Ref<RelayMoga> rMoga;
     float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f;
     bool autoAccelerate = false;
-    float throttleTime = 0; // how far the throttle has come by key, 0 to 1
+    float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
+    double lastDroneHealTime = -1e9; // real time
 
     // Touch controls that are held.
     bool someLeftBool = false, someRightBool = false;

@@ -1,3 +1,4 @@
+#include "game/cars/cameras/HoverCem.h"
 #include "game/cars/input/InputSmoothing.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/input/TouchWidget.h"
@@ -353,4 +354,23 @@ TEST_CASE("a car on its roof comes back on its wheels; Return lifts one that sta
     driver.Press(Key::Return);
     driver.Run(0.06f);
     CHECK(car.Position().y < ground + 0.1f);
+}
+
+TEST_CASE("the drone flies until its battery is empty, which then slowly fills") {
+    Driver driver;
+    driver.relay->ToggleDroneMode(); // this level has none
+    CHECK_FALSE(driver.relay->isDroneEnabled);
+    Object::Create("Drone").Add<HoverCem>();
+    driver.relay->readyTimeDrone = 2;
+    driver.relay->ToggleDroneMode();
+    CHECK_FALSE(driver.session->mainCamera->IsActive());
+    driver.Run(1);
+    CHECK(driver.relay->readyTimeDrone == doctest::Approx(1).epsilon(0.05));
+    driver.Run(1.5f);
+    CHECK_FALSE(driver.relay->isDroneEnabled);
+    CHECK(driver.session->mainCamera->IsActive());
+    CHECK(driver.relay->readyTimeDrone == 0);
+    driver.Run(6);
+    CHECK(driver.relay->readyTimeDrone == 2);
+    CHECK(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft") == 2);
 }

@@ -1,0 +1,3 @@
+#include "game/cars/input/CaptureInput.h"
+
+static const Register<CaptureInput> registerCaptureInput;

@@ -1,0 +1,60 @@
+// What the player's buttons do besides driving.
+
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/HoverCem.h"
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/input/RelayMoga.h"
+#include "game/cars/physics/CarControl.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/session/GameSession.h"
+
+void RelayGUIInput::changeCamera() {
+    if (session && session->cameraControl && !(rMoga && rMoga->isPro)) session->cameraControl->Next();
+}
+
+void RelayGUIInput::ToggleFlag() {
+    if (session && session->carControl) session->carControl->setFlagOut(!session->carControl->flagOut);
+}
+
+void RelayGUIInput::ToggleLights() {
+    if (session && session->carControl) session->carControl->setLightsOn(!session->carControl->lightsOn);
+}
+
+Routine RelayGUIInput::ShowAdd10NosEffect() {
+    if (!add10NosEffect) co_return;
+    add10NosEffect->SetActive(true);
+    co_await Seconds(2);
+    if (add10NosEffect) add10NosEffect->SetActive(false);
+}
+
+// ---- The drone and its battery ----
+
+void RelayGUIInput::ToggleDroneMode() {
+    HoverCem* const drone = Object::FindFirst<HoverCem>();
+    if (!drone || !session || !session->mainCamera || !session->cameraControl) return;
+    isDroneEnabled = !isDroneEnabled;
+    session->mainCamera->SetActive(!isDroneEnabled);
+    if (isDroneEnabled) {
+        drone->targetCar = session->playerCar;
+        drone->startPosition = &session->cameraControl->object;
+        return drone->EnableDrone();
+    }
+    drone->DisableDrone();
+    KeepDroneBattery();
+}
+
+void RelayGUIInput::StepDroneBattery() {
+    constexpr double secondsToRecharge = 3; // one percent, in real time
+    if (isDroneEnabled) {
+        readyTimeDrone = std::max(readyTimeDrone - Time::Delta() * droneDepleteSpeed, 0.0f);
+        if (readyTimeDrone == 0) ToggleDroneMode();
+    } else if (readyTimeDrone < FullBattery && Time::RealNow() >= lastDroneHealTime + secondsToRecharge) {
+        readyTimeDrone = std::min(readyTimeDrone + 1, FullBattery);
+        KeepDroneBattery();
+    }
+}
+
+void RelayGUIInput::KeepDroneBattery() {
+    PlayerPrefsWrapper::SetFloat("DroneBatteryLeft", readyTimeDrone);
+    lastDroneHealTime = Time::RealNow();
+}
