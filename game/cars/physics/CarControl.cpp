@@ -235,8 +235,9 @@ float CarControl::BrakeSlip(const CarWheel& wheel, const Demand& demand, bool on
 
 void CarControl::LetEngineFallInAir() {
     if (!carSound) return;
-    carSound->overrideEngineRPM = !grounded;
-    if (!grounded) carSound->engineRPM = std::max(carSound->engineRPM - Time::PhysicsStep * decreaseRpm, 600.0f);
+    const bool isInAir = !wheelFlOnGround && !wheelFrOnGround && !wheelRlOnGround && !wheelRrOnGround;
+    carSound->overrideEngineRPM = isInAir;
+    if (isInAir) carSound->engineRPM = std::max(carSound->engineRPM - Time::PhysicsStep * decreaseRpm, 600.0f);
 }
 
 void CarControl::AddDrag() {

@@ -25,6 +25,10 @@ void Settings::LoadVolumes() {
     VoiceVolume = PlayerPrefsWrapper::GetFloat("VoiceVolume", 0.5f);
 }
 
+void Settings::LoadVolumesOnce() {
+    if (!std::exchange(Initialized, true)) LoadVolumes();
+}
+
 void VolumeComponent::Describe(Description<VolumeComponent>& component) {
     using V = VolumeComponent;
     component.Fields<&V::audioType, &V::changePitch, &V::originalPitch, &V::minPitch, &V::maxPitch>();
@@ -46,7 +50,7 @@ void ControlAudioVolume::OnCreate() {
 }
 
 void ControlAudioVolume::OnStart() {
-    if (!std::exchange(Settings::Initialized, true)) Settings::LoadVolumes();
+    Settings::LoadVolumesOnce();
     for (const auto& component : object.Components())
         if (auto* source = dynamic_cast<AudioSource*>(component.get())) audios.push_back({source, source->volume});
     SetVolume(Settings::Volume(audioType));

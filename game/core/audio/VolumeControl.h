@@ -14,6 +14,7 @@ public:
 
     static float Volume(AudioType type);
     static void LoadVolumes(); // of the current player
+    static void LoadVolumesOnce();
 };
 
 /// What both volume components share: the kind of sound, and a pitch that bends with slow motion.
