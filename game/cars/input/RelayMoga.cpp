@@ -1,5 +1,6 @@
 #include "game/cars/input/RelayMoga.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Controller.h"
 #include "platform/input/Input.h"
@@ -15,6 +16,7 @@ void RelayMoga::OnFrame() {
     if (isThere != connected) {
         connected = isThere;
         Debug::Log(connected ? "Moga Connected" : "Moga Disconnected");
+        if (connected) GameData::MogaInitialized();
         object.Send("UpdateControlSettings");
     }
     Read();
