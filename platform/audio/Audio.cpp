@@ -157,9 +157,15 @@ SoundPtr Audio::Find(std::string_view name) {
     return known[std::string(name)] = sound;
 }
 
-void Audio::PlayAt(const SoundPtr& sound, const Vector3& point, float volume, float farthest, Group group) {
-    Speakers::Start(
-        {.sound = sound, .volume = volume, .group = group, .inWorld = true, .point = point, .farthest = farthest});
+void Audio::PlayAt(const SoundPtr& sound, const Vector3& point, float volume, float pitch, float farthest,
+                   Group group) {
+    Speakers::Start({.sound = sound,
+                     .pitch = pitch,
+                     .volume = volume,
+                     .group = group,
+                     .inWorld = true,
+                     .point = point,
+                     .farthest = farthest});
 }
 
 void Audio::PlayOnce(const SoundPtr& sound, float volume, Group group) {

@@ -21,8 +21,8 @@ public:
     static SoundPtr Find(std::string_view name);
 
     /// Plays once at a point of the world; its volume falls evenly to nothing at `farthest` metres.
-    static void PlayAt(const SoundPtr& sound, const Vector3& point, float volume = 1, float farthest = 80,
-                       Group group = Group::Effects);
+    static void PlayAt(const SoundPtr& sound, const Vector3& point, float volume = 1, float pitch = 1,
+                       float farthest = 80, Group group = Group::Effects);
 
     /// Plays once, heard everywhere alike, as menus do.
     static void PlayOnce(const SoundPtr& sound, float volume = 1, Group group = Group::Effects);

@@ -3,6 +3,8 @@
 #include "game/cars/physics/CarControl.h"
 #include "platform/audio/AudioSource.h"
 
+class CarVisuals;
+
 /// What one hears of a car. The revs of an imagined engine follow the driven wheels through imagined gears; tyres, sand
 /// and wind sound as hard as they are at work.
 class CarSound : public Component {
@@ -55,7 +57,12 @@ public:
     Loop roll;               // the same, on hard ground
     Loop sand;               // the same on soft ground; a tyre that slides there counts for more
     Loop squeal;             // by the number of tyres that slide on hard ground
+    Loop scrape;             // by how fast the body rubs along something, m/s
     float skidMaxVolume = 1; // factor on the squeal
+
+    // ---- What the car runs into ----
+    SoundPtr bump;         // its springs, hit hard
+    SoundPtr knock, crash; // its body, lightly and hard
 
     static void Describe(Description<CarSound>& sound);
     void OnStart() override;
@@ -68,9 +75,11 @@ private:
     void TurnEngine();
     void PlayEngine();
     void PlayTyres();
+    void PlayKnocks() const;
     void Play(Loop& loop, float value);
 
     Ref<CarControl> car;
+    Ref<CarVisuals> visuals;
     std::array<Ref<CarWheel>, 4> wheels; // FL, FR, RL, RR
     float throttle = 0;                  // as the engine feels it: none between two gears
     float sinceGearChange = 1;           // seconds

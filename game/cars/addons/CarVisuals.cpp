@@ -124,9 +124,11 @@ void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTr
 
 void CarVisuals::OnContactEnter(const Contact& contact) {
     constexpr float softest = 0.6f; // m/s
-    if (Dot(contact.relativeVelocity, contact.points.front().normal) < softest) return OnContactStay(contact);
+    const Vector3& normal = contact.points.front().normal;
+    const float speed = Dot(contact.relativeVelocity, normal); // what goes along the surface only scrapes
+    if (speed < softest) return OnContactStay(contact);
     impacts.position += object.ToLocal(contact.points.front().position);
-    impacts.velocity += object.Rotation().Inverse() * contact.relativeVelocity;
+    impacts.velocity += object.Rotation().Inverse() * normal * speed;
     ++impacts.count;
 }
 

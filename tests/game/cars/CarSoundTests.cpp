@@ -23,8 +23,9 @@ struct Drive {
         car = Object::Spawn(name, Pose({0, 0.1f, 0}))->Get<CarControl>();
         sound = car->object.Get<CarSound>();
         for (CarSound::Recording& recording : sound->engine) recording.clip->WaitUntilDecoded();
-        for (const auto* loop : {&sound->wind, &sound->roll, &sound->sand, &sound->squeal})
+        for (const auto* loop : {&sound->wind, &sound->roll, &sound->sand, &sound->squeal, &sound->scrape})
             loop->clip->WaitUntilDecoded();
+        for (const SoundPtr& clip : {sound->bump, sound->knock, sound->crash}) clip->WaitUntilDecoded();
     }
     ~Drive() { Audio::Close(); }
 
@@ -105,6 +106,24 @@ TEST_CASE("tyres squeal where they slide, and hiss on sand") {
         drive.Run(0.8f);
         CHECK((drive.sound->squeal.source->volume > 0.2f) == !isSand);
         CHECK((drive.sound->sand.source->volume > 0.3f) == isSand);
+        CHECK(drive.peak < 1);
+    }
+}
+
+TEST_CASE("one hears a car run into a wall, and rub along it") {
+    for (const bool isGrazing : {false, true}) {
+        CAPTURE(isGrazing);
+        Drive drive("LandCruiser");
+        Object& wall = Object::Create("wall");
+        wall.SetPosition({0, 0, 40});
+        wall.SetRotation(Quaternion::AngleAxis(isGrazing ? 10 : 90, Vector3::Up));
+        wall.Add<BoxCollider>().size = {1, 8, 300};
+        drive.car->motorInput = 1;
+        float before = 0, after = 0;
+        while (drive.car->object.Position().z < 30) before = drive.Run(0.1f);
+        for (int i = 0; i < 10; ++i) after = std::max(after, drive.Run(0.1f));
+        if (isGrazing) CHECK(drive.sound->scrape.source->volume > 0.1f);
+        else CHECK(after > before * 1.3f);
         CHECK(drive.peak < 1);
     }
 }
