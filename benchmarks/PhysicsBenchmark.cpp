@@ -8,8 +8,8 @@
 
 // Goes first: a level is prepared once in a run.
 static const Benchmark meshes("preparing the desert's ground for collisions", [] {
-    GameLoop loop;
     Content::Open(CONTENT);
+    GameLoop loop;
     const ModelPtr desert = FindModel("levels/desert");
     return BestMilliseconds(1, [&] {
         for (const SolidGroup& group : SolidGroupsOf(*desert)) group.mesh->PreparedFor(Vector3::One);
@@ -19,12 +19,13 @@ static const Benchmark meshes("preparing the desert's ground for collisions", []
 /// A step with cars that drive about on all solid parts of a level.
 template <int Cars>
 static double StepWithCars(const char* level) {
-    GameLoop loop;
     Content::Open(CONTENT);
+    GameLoop loop;
     Object& ground = Object::Create("level");
     ground.SetActive(false);
     ground.Add<SolidModel>().model = FindModel(level);
     ground.SetActive(true);
+    Content::Open(RESOURCES); // its car has wheels and a hull, but neither looks nor sound
     for (int i = 0; i < Cars; ++i) {
         const Vector3 above(static_cast<float>(i % 6) * 6 - 15, 100, static_cast<float>(i / 6) * 8 + 30);
         const auto place = Physics::Raycast(above, {0, -1, 0}, 200);
@@ -55,6 +56,7 @@ static void MakePosts(int count) {
 static const Benchmark firstStep("first physics step with 10,000 colliders in a row", [] {
     double best = 1e9;
     for (int i = 0; i < 3; ++i) {
+        Content::Open(CONTENT);
         GameLoop loop;
         MakePosts(10'000);
         best = std::min(best, BestMilliseconds(1, [&] { loop.RunFrame(Time::PhysicsStep); }));
@@ -63,6 +65,7 @@ static const Benchmark firstStep("first physics step with 10,000 colliders in a 
 });
 
 static const Benchmark laterSteps("physics step with 10,000 colliders at rest", [] {
+    Content::Open(CONTENT);
     GameLoop loop;
     MakePosts(10'000);
     loop.RunFrame(Time::PhysicsStep);
