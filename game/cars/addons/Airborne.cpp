@@ -1,0 +1,35 @@
+#include "game/cars/addons/Airborne.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/session/GameSession.h"
+
+static const Register<Airborne> registerAirborne;
+
+void Airborne::Describe(Description<Airborne>& airborne) {
+    using A = Airborne;
+    airborne.Fields<&A::timeOffset, &A::currentAirTime, &A::totalAirtime>();
+}
+
+void Airborne::OnStart() { car = object.Get<CarControl>(); }
+
+void Airborne::OnFrame() {
+    if (!car || (GameSession::instance && GameSession::instance->isGameOver)) return;
+    if (!car->IsInAir()) hasCrashed = false;
+    if (!car->IsInAir() || hasCrashed || car->Speed() < 1) return Land();
+    isAirborne = true;
+    elapsed += Time::Delta();
+    currentAirTime = std::max(elapsed - timeOffset, 0.0f);
+}
+
+void Airborne::OnContactEnter(const Contact&) {
+    if (!car || !car->IsInAir()) return;
+    hasCrashed = true;
+    Land();
+}
+
+void Airborne::Land() {
+    if (currentAirTime > 0) GameData::AirTime(currentAirTime);
+    totalAirtime += currentAirTime;
+    currentAirTime = elapsed = 0;
+    isAirborne = false;
+}

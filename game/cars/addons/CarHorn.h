@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+#include "platform/audio/AudioSource.h"
+
+/// Sounds the loudspeaker "Horn" as long as the driver honks.
+class Horn : public Component {
+public:
+    static void Describe(Description<Horn>&) {}
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Ref<CarControl> car;
+    Ref<AudioSource> horn;
+};

@@ -1,0 +1,14 @@
+#include "game/cars/addons/SpecialActionGroup.h"
+
+static const Register<SpecialActionGroup> registerSpecialActionGroup;
+
+void SpecialActionGroup::Describe(Description<SpecialActionGroup>& group) {
+    group.Fields<&SpecialActionGroup::specialbuttons>();
+    group.Messages<&SpecialActionGroup::FireActiveAction>();
+}
+
+void SpecialActionGroup::FireActiveAction() {
+    const auto shown =
+        std::ranges::find_if(specialbuttons, [](const auto& button) { return button && button->IsActive(); });
+    if (shown != specialbuttons.end()) (*shown)->Send("OnPress", true, Object::Receiver::Required);
+}

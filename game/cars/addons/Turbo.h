@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/cars/addons/CarSound.h"
+
+class ParticleSystem;
+
+/// What a hard-worked engine lets off: the turbo sighs when the driver lifts his foot, and the exhaust spits flames with
+/// a bang when a gear goes in. While the engine burns nitrous oxide the flames don't end.
+class Turbo : public Component {
+public:
+    SoundPtr sigh, bang;
+    float bangChance = 0.5f;
+
+    float ExhaustTempreture = 0; // for how many seconds flames still burn
+    void SetHeat(float heat);    // up to 5
+    void Heat(float more) { SetHeat(ExhaustTempreture + more); }
+
+    static void Describe(Description<Turbo>& turbo);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void BurnFlames();
+
+    Ref<CarControl> car;
+    Ref<CarSound> sound;
+    Ref<ParticleSystem> flames;
+    std::vector<Ref<Object>> pipes;
+    float pressure = 0; // 0 to 1
+    int lastGear = 0;
+};
