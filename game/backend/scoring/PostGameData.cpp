@@ -1,5 +1,6 @@
 #include "game/backend/scoring/PostGameData.h"
 
+#include "platform/base/Debug.h"
 #include "platform/base/Numbers.h"
 
 void Achivements::Describe(Description<Achivements>& achivements) {

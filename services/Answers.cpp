@@ -1,0 +1,46 @@
+#include "services/Answers.h"
+
+namespace {
+
+struct Path {
+    std::string_view path;
+    std::string (*answer)(const Form& form, Store& store);
+};
+
+/// Some requests only want to know that somebody is there, or tell something that nobody keeps.
+template <const char* Text>
+std::string Always(const Form&, Store&) {
+    return Text;
+}
+
+constexpr char Done[] = R"({"message":"","error":""})";
+constexpr char DoneCapital[] = R"({"Message":"","Error":""})";
+constexpr char NoAdvert[] = R"({"release":false,"error":""})";
+constexpr char NoEvents[] = R"({"Events":[]})";
+constexpr char NoGames[] = R"({"data":[]})";
+constexpr char NoSeason[] = "false";
+constexpr char HeartBeat[] = R"({"refresh":60,"error":""})";
+constexpr char Here[] = "here";
+
+constexpr Path Paths[] = {
+    {"/TolvaneInfo/get_config.jsp", GetConfig},        {"/Tolvane/get_time.jsp", GetTime},
+    {"/Tolvane/get_country.jsp", GetCountry},          {"/Tolvane/get_hybrid_info.jsp", Always<NoAdvert>},
+    {"/Tolvane/ip4_test.jsp", Always<Here>},           {"/Tolvane/ip6_test.jsp", Always<Here>},
+
+    {"/TolvaneIAP/verify_id.jsp", VerifyId},           {"/Tolvane/update_info.jsp", Always<Done>},
+    {"/Tolvane/update_name.jsp", UpdateName},          {"/Tolvane/PostGameData", PostGameData},
+    {"/Tolvane/post_avatar.jsp", Always<DoneCapital>},
+
+    {"/TolvaneReview/add_report.jsp", Always<Done>},   {"/Tolvane/post_crash.jsp", Always<DoneCapital>},
+    {"/Tolvane/on_ramadan.jsp", Always<NoSeason>},     {"/Tolvane/get_schedule_event.jsp", Always<NoEvents>},
+    {"/Tolvane/heart_beat.jsp", Always<HeartBeat>},    {"/TolvaneAds/new_run.jsp", Always<Here>},
+    {"/more_games/getmoregames", Always<NoGames>},
+};
+
+} // namespace
+
+std::string AnswerTo(std::string_view path, const Form& form, Store& store) {
+    for (const Path& known : Paths)
+        if (known.path == path) return known.answer(form, store);
+    throw Refusal(404, "there is no such service");
+}
