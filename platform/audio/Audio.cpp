@@ -71,7 +71,6 @@ bool GiveVoice(Playback& playback) {
         playback.voice = 0;
         return false;
     }
-    alSourcei(playback.voice, AL_BUFFER, static_cast<ALint>(BufferOf(*playback.sound, playback.inWorld)));
     alSourcei(playback.voice, AL_SOURCE_RELATIVE, AL_TRUE);
     playback.hasJumped = true;
     return true;
@@ -84,17 +83,22 @@ void Direct(const Playback& playback) {
     alSourcef(playback.voice, AL_SOURCE_RADIUS, playback.inWorld ? playback.nearest : 0);
 }
 
+/// A voice that was cut off would click, so it fades first.
+void FadeOut(Playback& playback, float seconds) {
+    if (playback.voice == 0) return;
+    ALint state = AL_STOPPED;
+    alGetSourcei(playback.voice, AL_SOURCE_STATE, &state);
+    const bool hasEnded = playback.position >= playback.sound->length; // its last samples may still be on their way
+    if (!hasEnded) alSourcef(playback.voice, AL_GAIN, 0);
+    playback.silentFor += seconds;
+    if (state != AL_PLAYING || (!hasEnded && playback.silentFor > 0.06f)) Speakers::Silence(playback);
+}
+
 /// Makes what is heard of a playback follow it.
-void Follow(Playback& playback) {
+void Follow(Playback& playback, float seconds) {
     const float loudness = isMuted ? 0 : playback.LoudnessFrom(ear.position) * VolumeOf(playback.group) * masterVolume;
-    if (!playback.isPlaying || playback.pitch < 0.01f || loudness < 0.001f) {
-        const bool hasEnded = playback.voice != 0 && playback.position >= playback.sound->length;
-        ALint state = AL_STOPPED;
-        if (hasEnded)
-            alGetSourcei(playback.voice, AL_SOURCE_STATE, &state); // its last samples may still be on their way
-        if (state != AL_PLAYING) Speakers::Silence(playback);
-        return;
-    }
+    if (!playback.isPlaying || playback.pitch < 0.01f || loudness < 0.001f) return FadeOut(playback, seconds);
+    playback.silentFor = 0;
     if (playback.voice == 0 && !GiveVoice(playback)) return;
     alSourcef(playback.voice, AL_GAIN, loudness);
     alSourcef(playback.voice, AL_PITCH, playback.pitch);
@@ -102,6 +106,7 @@ void Follow(Playback& playback) {
     Direct(playback);
     if (!std::exchange(playback.hasJumped, false)) return;
     alSourceRewind(playback.voice);
+    alSourcei(playback.voice, AL_BUFFER, static_cast<ALint>(BufferOf(*playback.sound, playback.inWorld)));
     alSourcef(playback.voice, AL_SEC_OFFSET, playback.position);
     alSourcePlay(playback.voice);
 }
@@ -109,7 +114,7 @@ void Follow(Playback& playback) {
 void Continue(Playback& playback, float seconds) {
     if (device && playback.isPlaying && !playback.sound->Decoded()) return; // it begins when it can be heard
     playback.MoveOn(seconds);
-    if (device) Follow(playback);
+    if (device) Follow(playback, seconds);
 }
 
 std::unique_ptr<Device> OpenDevice(Audio::Output output) {

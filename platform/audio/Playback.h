@@ -19,6 +19,7 @@ struct Playback {
     /// A voice of the loudspeakers, while it can be heard.
     unsigned voice = 0;
     bool hasJumped = false; // the voice must follow `position`
+    float silentFor = 0;    // seconds; it is given back soon after
 
     void MoveOn(float seconds);
     float LoudnessFrom(const Vector3& listener) const; // without the volumes that all share

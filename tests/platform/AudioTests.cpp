@@ -132,6 +132,24 @@ TEST_CASE("pitch, distance, direction and volumes are heard") {
     }
 }
 
+TEST_CASE("a sound that is stopped doesn't click") {
+    for (const float when : {0.1f, 0.106f, 0.113f}) {
+        Listening listening;
+        AudioSource& source = AddSource();
+        source.Play();
+        listening.Run(when);
+        source.Stop();
+        listening.Run(0.1f);
+        float steepest = 0;
+        for (std::size_t i = 2; i < listening.heard.size(); ++i)
+            steepest = std::max(steepest, std::abs(listening.heard[i] - listening.heard[i - 2]));
+        CHECK(steepest < 0.08f); // the tone's own is 0.06
+        listening.TakeLoudness();
+        listening.Run(0.1f);
+        CHECK(listening.TakeLoudness().first == 0);
+    }
+}
+
 TEST_CASE("short sounds need no source and end by themselves") {
     Listening listening;
     AddSource();
