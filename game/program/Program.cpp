@@ -1,6 +1,7 @@
 #include "game/program/Program.h"
 
 #include "game/cars/cameras/CameraControl.h"
+#include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
 #include "game/program/StateLine.h"
 #include "game/session/GameManager.h"
@@ -55,6 +56,7 @@ Program::Program(const Options& given) : options(WithPlace(given)), welcomes(giv
     if (options.HasSteadyFrames()) settings.fixedFrame = 1.0f / 60;
     loop = std::make_unique<GameLoop>(settings);
     if (!options.headless) pace.emplace();
+    Translations::SwitchLanguageTo(Translations::CurrentLanguage());
     if (!options.scene.empty()) Scene::Load(options.scene);
 }
 

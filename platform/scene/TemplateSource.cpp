@@ -110,7 +110,6 @@ std::vector<std::string> CheckContent() {
     for (const std::string& name : Content::NamesOf(Kind::Table)) Content::FindJson(Kind::Table, name);
     for (const auto& [name, read] : TableDetail::Checks())
         if (Content::Has(Kind::Table, name)) read(name);
-    for (const std::string& name : Content::NamesOf(Kind::Text)) Content::FindJson(Kind::Text, name);
     Debug::SetSink(before);
     return problems;
 }

@@ -116,7 +116,6 @@ TEST_CASE("every mistake in the content is found and named") {
              R"(both templates/Wrong.json and templates/Zed.json hold the template "Wrong")",
              R"(tables/tracks.json: 0: Track.laps: type must be number)",
              R"(tables/tracks.json: 1: there is no field "lasp")",
-             R"(texts/Broken.json: )",
          }) {
         CAPTURE(part);
         const auto found =

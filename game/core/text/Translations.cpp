@@ -1,0 +1,160 @@
+#include "game/core/text/Translations.h"
+
+#include "game/core/text/LocalizeContainer.h"
+#include "game/ui/UITextureDynamic.h"
+#include "platform/base/Content.h"
+#include "platform/base/Files.h"
+#include "platform/device/Preferences.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace {
+
+using Row = std::array<std::string, 3>; // English, Arabic, Spanish
+using Rows = std::unordered_map<std::string, Row>;
+
+/// A part of a key: a text to look up, or one to show as it is.
+struct Piece {
+    std::string text;
+    bool isLiteral = false;
+};
+
+std::vector<std::string_view> Split(std::string_view text, std::string_view separator) {
+    std::vector<std::string_view> parts;
+    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
+        parts.push_back(text.substr(0, end));
+    parts.push_back(text);
+    return parts;
+}
+
+std::string Trimmed(std::string_view text, const char* blanks = " ") {
+    const std::size_t begin = std::min(text.find_first_not_of(blanks), text.size());
+    return std::string(text.substr(begin, text.find_last_not_of(blanks) + 1 - begin));
+}
+
+std::string WithLineBreaks(std::string text) {
+    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
+    return text;
+}
+
+/// Rows end with "_n_", their cells with "_,_".
+Rows ReadRows() {
+    const auto file = Content::Has(Content::Kind::Text, "Translations")
+                          ? Files::Read(Content::Find(Content::Kind::Text, "Translations"))
+                          : std::nullopt;
+    if (!file) return Debug::LogError("language asset not found"), Rows();
+    Rows rows;
+    for (const std::string_view line : Split(*file, "_n_")) {
+        const std::vector<std::string_view> cells = Split(line, "_,_");
+        const std::string key = Trimmed(WithLineBreaks(std::string(cells[0])), " \t\r\n");
+        if (cells.size() < 2 || key.empty()) continue;
+        const auto [row, isNew] = rows.try_emplace(key);
+        if (!isNew) Debug::LogError("Translations for ", key, " already exists");
+        else std::copy_n(cells.begin() + 1, std::min(cells.size() - 1, row->second.size()), row->second.begin());
+    }
+    return rows;
+}
+
+const Rows& AllRows() {
+    static Rows rows;
+    static int version = -1;
+    if (std::exchange(version, Content::Version()) != Content::Version()) rows = ReadRows();
+    return rows;
+}
+
+/// Cuts a text at "_x" and "x_", x being the marker's letter: what stands between them is a piece of its own.
+std::vector<Piece> Cut(std::string_view text, char letter, bool marksLiterals) {
+    const std::string open{'_', letter}, close{letter, '_'};
+    std::vector<Piece> pieces;
+    const auto add = [&](std::string_view part, bool isLiteral) {
+        if (std::string trimmed = Trimmed(part); !trimmed.empty()) pieces.push_back({std::move(trimmed), isLiteral});
+    };
+    for (std::size_t at; (at = text.find(open)) != text.npos;) {
+        add(text.substr(0, at), false);
+        text.remove_prefix(at + 2);
+        const std::size_t end = text.find(close);
+        if (end == text.npos) {
+            Debug::LogError("can not find ", close);
+            continue;
+        }
+        add(text.substr(0, end), marksLiterals);
+        text.remove_prefix(end + 2);
+    }
+    add(text, false);
+    return pieces;
+}
+
+std::vector<Piece> Parse(std::string_view key) {
+    std::vector<Piece> pieces;
+    for (const Piece& phrase : Cut(key, 't', false))
+        for (Piece& piece : Cut(phrase.text, 's', true)) pieces.push_back(std::move(piece));
+    return pieces;
+}
+
+std::string_view In(LanguageCode language, const Row& row) {
+    switch (language) {
+    case LanguageCode::EN: return row[0];
+    case LanguageCode::AR: return row[1];
+    case LanguageCode::ES: return row[2];
+    default: return {};
+    }
+}
+
+} // namespace
+
+std::string Translations::Get(std::string_view key) { return Get(key, CurrentLanguage()); }
+
+std::string Translations::Get(std::string_view key, LanguageCode language) {
+    std::string asked = WithLineBreaks(Trimmed(key)), text;
+    const std::vector<Piece> pieces = Parse(asked);
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+        if (pieces[i].isLiteral) {
+            text += pieces[i].text;
+        } else if (pieces[i].text == "\n") {
+            text += '\n';
+            continue;
+        } else {
+            const auto row = AllRows().find(pieces[i].text);
+            if (row == AllRows().end()) return asked;
+            text += In(language, row->second);
+        }
+        if (i + 1 < pieces.size()) text += ' ';
+    }
+    return text;
+}
+
+bool Translations::Has(std::string_view key) { return AllRows().contains(std::string(key)); }
+
+LanguageCode Translations::CurrentLanguage() {
+    if (!Preferences::Has("Language")) {
+        Preferences::Set("Language", int(LanguageCode::EN));
+        Preferences::Save();
+    }
+    return LanguageCode(Preferences::Get("Language", int(LanguageCode::EN)));
+}
+
+void Translations::SwitchLanguageTo(LanguageCode language) {
+    Preferences::Set("Language", int(language));
+    Preferences::Save();
+    UIArea::rightToLeft = language == LanguageCode::AR;
+    for (LocalizeContainer* label : Object::FindAll<LocalizeContainer>())
+        label->object.Send("SwitchLanguage", language);
+    for (UITextureDynamic* picture : Object::FindAll<UITextureDynamic>()) picture->Set();
+}
+
+std::string_view Translations::GetReadableName(LanguageCode language) {
+    switch (language) {
+    case LanguageCode::EN: return "English";
+    case LanguageCode::AR: return "Arabic";
+    case LanguageCode::ES: return "Spanish";
+    default: return "null";
+    }
+}
+
+void ReadValue(const Json& json, TextKey& key, Object*) {
+    ReadValue(json, key.key, nullptr);
+    if (!key.key.empty() && !Translations::Has(key.key)) Debug::LogError("there is no text \"", key.key, '"');
+}
+
+void WriteValue(Json& json, const TextKey& key) { WriteValue(json, key.key); }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/base/Describe.h"
+
+#include <string>
+#include <string_view>
+
+class Object;
+
+/// The languages that the game speaks, by the numbers that the preference "Language" holds.
+enum class LanguageCode { N, AR = 5, EN = 44, ES = 57 }; // N: none
+
+/// The game's texts. Each is a line of content/texts/Translations.txt: its key, English, Arabic, Spanish.
+class Translations {
+public:
+    /// The text of a key in the player's language. A key can be put together from several and from what is shown as it
+    /// is: "_tLevelt_ _s3s_" reads "Level 3". When one of them is missing, the key itself comes back.
+    static std::string Get(std::string_view key);
+    static std::string Get(std::string_view key, LanguageCode language);
+    static bool Has(std::string_view key); // as one text, not put together
+
+    static LanguageCode CurrentLanguage(); // English until the player has chosen
+
+    /// Remembers the choice and changes what is shown by a LocalizeContainer or UITextureDynamic; other texts change when
+    /// they are set next.
+    static void SwitchLanguageTo(LanguageCode language);
+
+    static std::string_view GetReadableName(LanguageCode language); // in English, for servers
+};
+
+/// A field of a template that names a text; the check of the content finds misspelt ones.
+struct TextKey {
+    std::string key;
+};
+void ReadValue(const Json& json, TextKey& key, Object*);
+void WriteValue(Json& json, const TextKey& key);

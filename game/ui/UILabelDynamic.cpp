@@ -1,0 +1,58 @@
+#include "game/ui/UILabelDynamic.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
+
+static const Register<UILabelDynamic> registerLabel;
+
+void UILabelDynamic::Describe(Description<UILabelDynamic>& label) {
+    using L = UILabelDynamic;
+    label.Fields<&L::type, &L::textKey, &L::defaultValue>();
+    label.Messages<&L::OnLocalize>();
+}
+
+UILabel& UILabelDynamic::Label() const {
+    UILabel* const label = object.Get<UILabel>();
+    return label ? *label : object.Add<UILabel>();
+}
+
+void UILabelDynamic::SetTextKey(std::string key) {
+    if (key == textKey) return;
+    textKey = std::move(key);
+    Set();
+}
+
+void UILabelDynamic::Set() {
+    UILabel& label = Label();
+    switch (type) {
+    case Type::None: label.text = textKey; break;
+    case Type::Localization:
+        if (!textKey.empty()) label.text = Translations::Get(textKey);
+        break;
+    case Type::PlayerPrefInt:
+    case Type::PlayerPrefString: label.text = Stored(); break;
+    case Type::GameSettings: break;
+    }
+}
+
+std::string UILabelDynamic::Stored() const {
+    if (type == Type::PlayerPrefString) {
+        std::string text = PlayerPrefsWrapper::GetString(textKey);
+        return text.empty() ? defaultValue : text;
+    }
+    const int number = PlayerPrefsWrapper::GetInt(textKey, -1);
+    return number == -1 ? defaultValue : Text(number);
+}
+
+void UILabelDynamic::Refresh() {
+    for (UILabelDynamic* label : Object::FindAll<UILabelDynamic>()) label->Set();
+}
+
+void UILabelDynamic::OnEnable() {
+    Set();
+    Label().SetEnabled(true);
+}
+
+void UILabelDynamic::OnDisable() {
+    if (UILabel* label = object.Get<UILabel>()) label->SetEnabled(false);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+/// Tells the label of its object what to show: a text that code sets, one of the game's texts, or a stored value. How it
+/// looks is up to the label.
+class UILabelDynamic final : public Component {
+public:
+    enum class Type {
+        None,             // the key is the text
+        Localization,     // the key of one of the game's texts, see Translations
+        PlayerPrefInt,    // the key of a number that is stored about the player
+        PlayerPrefString, // the same for a text
+        GameSettings      // somebody else writes the text
+    };
+    Type type = Type::None;
+    std::string defaultValue; // where nothing is stored
+
+    const std::string& TextKey() const { return textKey; }
+    void SetTextKey(std::string key);
+
+    UILabel& Label() const; // added when the object has none
+
+    void OnLocalize() { Set(); }
+    static void Refresh(); // all that are shown, after stored values have changed
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    static void Describe(Description<UILabelDynamic>& label);
+
+private:
+    void Set();
+    std::string Stored() const;
+
+    std::string textKey;
+};

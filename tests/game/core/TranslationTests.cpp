@@ -1,0 +1,147 @@
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/LocalizeContainer.h"
+#include "game/ui/UILabelDynamic.h"
+#include "game/ui/UITextureDynamic.h"
+#include "platform/device/Preferences.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
+
+#include <fstream>
+
+namespace {
+
+/// A game whose only texts are these.
+struct Texts {
+    explicit Texts(std::string_view rows) {
+        std::filesystem::create_directory(content.path / "texts");
+        std::ofstream(content.path / "texts/Translations.txt") << rows;
+        Content::Open(content.path);
+    }
+    TestFolder data;
+    TestGame game;
+    TemporaryFolder content;
+};
+
+} // namespace
+
+TEST_CASE("texts are put together from keys") {
+    Texts texts(
+        "title \r_,_Race_,_سباق_,_Carrera_n_\nLevel_,_Level_n_\nend_,_ the end_,__,__,_more_n_\n\n_n_one cell_n_"
+        "title_,_Other_n_two\\nlines_,_2\\n");
+    const auto check = [](std::string_view key, LanguageCode language, std::string_view text) {
+        CAPTURE(key);
+        CHECK(Translations::Get(key, language) == text);
+    };
+    using enum LanguageCode;
+    check("title", EN, "Race");
+    check(" title  ", AR, "سباق");
+    check("title", ES, "Carrera");
+    check("title", N, "");
+    check("Level", AR, ""); // its cell is missing
+    check("end", EN, " the end");
+    check("_ttitlet_ _s3s_", EN, "Race 3");
+    check("_s1s_ _tLevelt_ _sofs_ _ttitlet_", EN, "1 Level of Race");
+    check("title _s3s_ Level", EN, "Race 3 Level");
+    check("title _tnonet_", EN, "title _tnonet_");
+    check("_ttitlet_ _t\\nt_ _tLevelt_", EN, "Race \nLevel");
+    check("two\\nlines", EN, "2\\n");
+    check("unknownkey", EN, "unknownkey");
+    check("Title", EN, "Title");
+    check("", EN, "");
+    check("   ", EN, "");
+    check("_ttitle", EN, "Race");
+    CHECK(texts.game.Logged("Translations for title already exists"));
+    CHECK(texts.game.Logged("can not find t_"));
+}
+
+TEST_CASE("without texts keys are shown") {
+    const TestFolder data;
+    TestGame game;
+    Content::Open("/nowhere");
+    CHECK(Translations::Get("title") == "title");
+    CHECK(game.Logged("language asset not found"));
+}
+
+TEST_CASE("what is shown follows the language") {
+    const TestFolder data;
+    TestScreen screen;
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+    Object& shown = Object::Create("Shown");
+    shown.Add<UILabel>();
+    shown.Add<LocalizeContainer>().key.key = "Yes";
+    screen.game.Run();
+    shown.Send("SwitchLanguage");
+    CHECK(shown.Get<UILabel>()->text == "Yes");
+
+    Object& hidden = Object::Create("Hidden");
+    hidden.Add<UILabel>();
+    hidden.Add<LocalizeContainer>().key.key = "No";
+    hidden.SetActive(false);
+
+    Translations::SwitchLanguageTo(LanguageCode::AR);
+    CHECK(Preferences::Get("Language") == 5);
+    CHECK(UIArea::rightToLeft);
+    CHECK(shown.Get<UILabel>()->text == "نعم");
+    CHECK(hidden.Get<UILabel>()->text == "");
+    hidden.SetActive(true);
+    CHECK(hidden.Get<UILabel>()->text == "لا");
+}
+
+TEST_CASE("a driven label shows a text, a translation or a stored value") {
+    const TestFolder data;
+    TestScreen screen;
+    PlayerPrefsWrapper::SetString("playerName", "Noura");
+    PlayerPrefsWrapper::SetInt("cones", 12);
+    PlayerPrefsWrapper::SetInt("none", -1);
+    using Type = UILabelDynamic::Type;
+    const struct {
+        Type type;
+        const char *key, *otherwise, *shown;
+    } cases[] = {
+        {Type::None, "Yes", "", "Yes"},
+        {Type::Localization, "Yes", "", "Sí"},
+        {Type::Localization, "", "", "before"},
+        {Type::PlayerPrefString, "playerName", "?", "Noura"},
+        {Type::PlayerPrefString, "missing", "?", "?"},
+        {Type::PlayerPrefInt, "cones", "0", "12"},
+        {Type::PlayerPrefInt, "none", "0", "0"},
+        {Type::PlayerPrefInt, "missing", "many", "many"},
+        {Type::GameSettings, "Yes", "", "before"},
+    };
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    for (const auto& [type, key, otherwise, shown] : cases) {
+        Object& object = Object::Create("Label");
+        UILabelDynamic& label = object.Add<UILabelDynamic>();
+        label.SetTextKey("another");
+        label.Label().text = "before";
+        label.type = type;
+        label.defaultValue = otherwise;
+        label.SetTextKey(key);
+        CHECK(label.Label().text == std::string(shown));
+    }
+}
+
+TEST_CASE("a driven picture is a file, its substitute, one for each language or made by code") {
+    const TestFolder data;
+    TestScreen screen;
+    Object& object = Object::Create("Picture");
+    UITextureDynamic& picture = object.Add<UITextureDynamic>();
+    picture.SetFile("flags/flag_OM");
+    CHECK(picture.Texture().picture == "flags/flag_OM");
+    CHECK(picture.Texture().IsEnabled());
+
+    picture.SetFile("../../etc/passwd");
+    CHECK_FALSE(picture.Texture().IsEnabled());
+    picture.defaultFile = "Profile";
+    picture.SetFile("flags/flag_??");
+    CHECK(picture.Texture().picture == "Profile");
+    CHECK(picture.Texture().IsEnabled());
+
+    picture.SetUV(5, 4, 2);
+    CHECK(picture.Texture().part == Rect{{0.25f, 0.5f}, {0.5f, 1}});
+    object.SetLocalScale({200, 1, 1});
+    picture.SetVideoSize(0, 100);
+    CHECK(object.LocalScale().y == 1);
+    picture.SetVideoSize(16, 9);
+    CHECK(object.LocalScale().y == doctest::Approx(112.5f));
+}
