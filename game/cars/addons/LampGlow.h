@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/render/Visible.h"
+
+/// The glare of lamps that are on. Belongs on the part of a car that glows: one mesh for all lamps of a kind.
+class LampGlow : public Visible {
+public:
+    Color color;
+    float size = 0.8f; // metres
+
+    static void Describe(Description<LampGlow>& glow);
+    void OnStart() override;
+    void AddTo(DrawList& list) override;
+
+private:
+    TexturePtr picture;
+    std::vector<Vector3> lamps; // where they are, in the object's own space
+};
