@@ -46,7 +46,11 @@ void UIGrid::Reposition() {
 }
 
 void UITable::Describe(Description<UITable>& table) {
-    table.Fields<&UITable::columns, &UITable::fromEnd, &UITable::padding>();
+    table.Fields<&UITable::columns, &UITable::fromEnd, &UITable::padding, &UITable::frame>();
+}
+
+void UITable::OnStart() {
+    if (frame) leastHeight = frame->size.y;
 }
 
 void UITable::OnLateFrame() {
@@ -74,6 +78,11 @@ void UITable::OnLateFrame() {
         pen.x += widths[i % perLine] + padding.x;
         if ((i + 1) % perLine == 0) pen = {start, pen.y - heights[i / perLine] - padding.y};
     }
+    const UIArea* const own = object.Get<UIArea>();
+    if (!frame || !own) return;
+    const auto lines = (children.size() + perLine - 1) / perLine;
+    const float height = std::accumulate(heights.begin(), heights.end(), padding.y * (float(lines) - 1));
+    frame->size.y = std::max(leastHeight, height - own->size.y); // which holds the space around the rows
 }
 
 void UISharedRow::Describe(Description<UISharedRow>& row) { row.Fields<&UISharedRow::gap>(); }

@@ -30,10 +30,15 @@ public:
     int columns = 0;       // 0: one row
     bool fromEnd = false;  // the last one of a row ends at its position
     Vector2 padding{8, 8}; // between them
+    Ref<UIArea> frame;     // an area around its own that grows with them
 
+    void OnStart() override;
     void OnLateFrame() override;
 
     static void Describe(Description<UITable>& table);
+
+private:
+    float leastHeight = 0; // of the frame
 };
 
 /// Shares its UIArea's width evenly among its active children, as the buttons of a dialog do.

@@ -1,0 +1,41 @@
+#include "game/ui/DialogsPage.h"
+
+#include "game/ui/screens/Message.h"
+#include "platform/base/Table.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<DialogsPage> registerPage;
+static const Register<DialogListener> registerListener;
+
+void DialogsPage::Describe(Description<DialogsPage>& page) {
+    using P = DialogsPage;
+    page.Fields<&P::plates, &P::heard>();
+    page.Messages<&P::Open, &P::English, &P::Arabic, &P::Spanish>();
+}
+
+void DialogsPage::OnStart() {
+    for (const auto& [name, row] : Table<std::map<std::string, DialogRow>>("dialogs")) {
+        Object& plate = *Object::Spawn("dialogs/Plate", &*plates);
+        plate.name = name;
+        plate.GetInChildren<UIPlate>()->icon = "icons/" + row.icon;
+        plate.GetInChildren<UILabel>()->text = name;
+    }
+}
+
+void DialogsPage::Open() {
+    const std::string name = UICamera::Selected()->name;
+    const Object* const opened = Dialogs::Show(name, &object, Dialogs::FindRow(name)->example);
+    for (const Ref<MessageButton>& button : opened->Get<Message>()->Buttons) {
+        if (button->Action.empty()) continue;
+        Object& listener = Object::Create(std::exchange(button->Action, "Heard"), &object);
+        listener.Add<DialogListener>();
+        button->Receiver = listener;
+    }
+}
+
+void DialogListener::Heard() { object.Parent()->Get<DialogsPage>()->heard->Get<UILabel>()->text = object.name; }
+
+void DialogsPage::English() { Translations::SwitchLanguageTo(LanguageCode::EN); }
+void DialogsPage::Arabic() { Translations::SwitchLanguageTo(LanguageCode::AR); }
+void DialogsPage::Spanish() { Translations::SwitchLanguageTo(LanguageCode::ES); }

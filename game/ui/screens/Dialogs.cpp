@@ -1,0 +1,109 @@
+#include "game/ui/screens/Dialogs.h"
+
+#include "game/core/scene/SceneSearch.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
+#include "platform/base/Table.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
+
+using DialogTable = std::map<std::string, DialogRow>;
+static const RegisterTable<DialogTable> registerTable("dialogs");
+
+void DialogWords::Describe(Description<DialogWords>& words) {
+    words.Fields<&DialogWords::text, &DialogWords::name, &DialogWords::input>();
+}
+
+const DialogRow* Dialogs::FindRow(const std::string& name) {
+    const DialogTable& rows = Table<DialogTable>("dialogs");
+    const auto found = rows.find(name);
+    return found == rows.end() ? nullptr : &found->second;
+}
+
+// ---- Making and opening ----
+
+Object* Dialogs::Make(const std::string& name) {
+    const DialogRow* const row = FindRow(name);
+    if (!row) return nullptr;
+    constexpr const char* templates[] = {"dialogs/Dialog", "dialogs/Waiting", "dialogs/Label"};
+    return Object::Spawn(templates[int(row->kind)], {.prepare = [&](Object& made) {
+                             made.name = "Messages/" + name;
+                             made.Get<Message>()->Fill(*row);
+                         }});
+}
+
+/// Writes what only the game knows, and tells the parts who hears of them.
+static void Complete(Message& message, Object* receiver, const DialogWords& words) {
+    if (words.text) message.SetCaption(0, *words.text);
+    if (words.name) message.SetCaption(1, *words.name);
+    if (words.input && !message.Inputs.empty()) message.Inputs[0]->SetText(*words.input);
+    for (const Ref<MessageInput>& input : message.Inputs) input->Receiver = receiver;
+    for (const Ref<MessageButton>& button : message.Buttons)
+        if (!button->Action.empty()) button->Receiver = receiver; // the others only close
+}
+
+Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWords& words, const std::string& action) {
+    const DialogRow* const row = FindRow(name);
+    const DialogRow::Kind kind = row ? row->kind : DialogRow::Kind::Dialog;
+    if (kind != DialogRow::Kind::Label) DestroyLastProgress();
+    if (kind == DialogRow::Kind::Dialog) DestroyLastMessage();
+    if (kind == DialogRow::Kind::Label) DestroyLastLabel();
+
+    constexpr const char* objectNames[] = {"", "Progress", "label"};
+    Object* const opened = GuiManager::createGui("Messages/" + name, objectNames[int(kind)]);
+    if (!opened) return nullptr;
+    Message& message = *opened->Get<Message>();
+    if (!action.empty() && !message.Buttons.empty()) message.Buttons[0]->Action = action;
+    Complete(message, receiver, words);
+    Ref<Object>* const places[] = {&lastMsg, &lastProgress, &lastLabel};
+    return (*places[int(kind)] = opened).Get();
+}
+
+// ---- Dialogs that need more than the table says ----
+
+Object* Dialogs::ShowEnterNameMessage(Object* sender, Words defaultName) {
+    Object* const opened = Show("EnterName", sender, {.input = defaultName});
+    lastMsg = nullptr;
+    if (opened) opened->Get<Message>()->Buttons[0]->object.SetActive(!defaultName.empty());
+    return opened;
+}
+
+Object* Dialogs::ShowEnterTextToProceed(Object* sender) {
+    lastMsg = nullptr;
+    return Show("EnterTextToProceed", sender);
+}
+
+Object* Dialogs::ShowUploadImageMessage(Object* sender, const TexturePtr& image) {
+    Object* const opened = Show("UploadImage", sender);
+    if (!opened) return nullptr;
+    UITexture& picture = *RXUtiles::findChildByName<UITexture>(opened, "image");
+    picture.texture = image;
+    picture.object.SetActive(true);
+    return opened;
+}
+
+Object* Dialogs::ShowBanMessage(Object* sender, Words message, Words time, int banType) {
+    Object* const opened = Show("BanMessage", sender, {.text = time, .name = message});
+    if (opened && banType == 1) opened->Get<Message>()->SetTitle({"Your account is banned"});
+    if (opened && banType == 2) opened->Get<Message>()->SetTitle({"This device is banned"});
+    return opened;
+}
+
+void Dialogs::ShowServerIsUnderMaintenance() {
+    if (!serverUnderMaintenance) serverUnderMaintenance = Make("ServerIsUnderMaintenance");
+}
+
+Object* Dialogs::ShowConnecting(float deleteAfter) {
+    Object* const opened = Show("Connecting");
+    if (opened) opened->Get<Message>()->TimeToDelete = deleteAfter;
+    return opened;
+}
+
+Object* Dialogs::ShowCustomLabelMessage(Words message, const Color& color, float period) {
+    Object* const opened = Show("CustomLabelMessage", nullptr, {.text = message});
+    if (!opened) return nullptr;
+    Message& label = *opened->Get<Message>();
+    label.Captions[0]->color = color;
+    label.TimeToDelete = period;
+    return opened;
+}

@@ -1,0 +1,168 @@
+#pragma once
+
+#include "platform/render/Texture.h"
+#include "platform/scene/Object.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+
+struct DialogRow;
+
+/// What code writes into a dialog. The rest comes from the table.
+struct DialogWords {
+    std::optional<std::string> text = {}, name = {}; // the sentence, and the line that stands out below it
+    std::optional<std::string> input = {};
+
+    static void Describe(Description<DialogWords>& words);
+};
+
+/// Everything that the game asks the player, tells him or makes him wait for in passing. How each of them looks, and which
+/// message each button sends to the receiver, stands in content/tables/dialogs.json. A message carries what the player
+/// has written, where he can write.
+///
+/// A dialog takes the place of the one before and ends waiting signs. A waiting sign or a short label replaces only
+/// another one of its kind.
+class Dialogs {
+public:
+    /// Opens one by its name in the table. `action` is sent by its first button instead of what the table says.
+    static Object* Show(const std::string& name, Object* receiver = nullptr, const DialogWords& words = {},
+                        const std::string& action = {});
+
+    static void DestroyLastMessage() { Close(lastMsg); }
+    static void DestroyLastProgress() { Close(lastProgress); }
+    static void DestroyLastLabel() { Close(lastLabel); }
+
+    static inline Ref<Object> lastMsg, lastProgress, lastLabel, serverUnderMaintenance;
+
+    /// Makes one that takes nobody's place; null when the table doesn't have it.
+    static Object* Make(const std::string& name);
+    static const DialogRow* FindRow(const std::string& name);
+
+    // ---- The game and the player ----
+    using Words = const std::string&;
+    // clang-format off
+    static Object* ShowApplicationQuitConfirmation(Object* sender) { return Show("ApplicationQuitConfirmation", sender); }
+    static Object* ShowEnterNameMessage(Object* sender, Words defaultName); // the next dialog leaves it open
+    static Object* ShowEditPlayerName(Object* sender, Words defaultName) { return Show("EditPlayerName", sender, {.input = defaultName}); }
+    static Object* ShowEnterEmailMessage(Object* sender, Words defaultInput) { return Show("EnterEmail", sender, {.input = defaultInput}); }
+    static Object* ShowEditEmail(Object* sender, Words defaultEmail) { return Show("EditEmail", sender, {.input = defaultEmail}); }
+    static Object* ShowCaptchaMessage(Object* sender, Words code) { return Show("Captcha", sender, {.name = code}); }
+    static Object* ShowEnterPasswordMessage(Object* sender) { return Show("EnterPassword", sender); }
+    static Object* ShowEnterTextToProceed(Object* sender); // leaves the current dialog open, in which there is no text yet
+    static Object* ShowUploadImageMessage(Object* sender, const TexturePtr& image);
+    static Object* ShowYouMustSignIn(Object* sender) { return Show("YouMustSignIn", sender); }
+    static Object* ShowYouMustSignToGameCenter(Object* sender) { return Show("YouMustSignToGameCenter", sender); }
+    static Object* ShowSignOutConfirmation(Object* sender) { return Show("SignoutConfirmation", sender); }
+    static Object* ShowLogoutGameCenter() { return Show("LogoutGameCenter"); }
+    static Object* ShowProfileIsReloaded(Object* sender) { return Show("ProfileIsReloaded", sender); }
+    static Object* ShowEmailNotSupported() { return Show("EmailNotSupported"); }
+    static Object* ShowCustomMessage(Words message) { return Show("OKMessage", nullptr, {.text = message}); }
+
+    // ---- Playing ----
+    static Object* ShowOverrideReplayConfirmation(Object* sender) { return Show("OverrideReplayConfirmation", sender); }
+    static Object* ShowDeleteReplayConfirmation(Object* sender) { return Show("DeleteReplayConfirmation", sender); }
+    static Object* SelectYourFootballTeam(Object* sender) { return Show("SelectYourFootballTeamMessage", sender); }
+    static Object* ShowCongratulationsYouOwn(Object* /*sender*/, Words itemName) { return Show("CongratulationsYouOwn", nullptr, {.name = itemName}); }
+    static Object* ShowCongratulationsYouUnlocked(Words carName) { return Show("CongratulationsYouUnlocked", nullptr, {.name = carName}); }
+    static Object* ShowDontSkipVideoAd() { return Show("DontSkipVideoAd"); }
+    static Object* ShowNoAdAvailable() { return Show("NoAdAvailable"); }
+    static Object* ShowYouGotNosFromVideoAd() { return Show("YouGotNosFromVideoAd"); }
+
+    // ---- Other players ----
+    static Object* ShowReportMessage(Object* sender) { return Show("ReportPlayer", sender); }
+    static Object* ShowReportPlayerText(Object* sender) { return Show("ReportPlayerText", sender); }
+    static Object* ShowReportPlayerMessage(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowReportImageConfirmation(Object* sender) { return Show("ReportImageConfirmation", sender); }
+    static Object* ShowReportNameConfirmation(Object* sender) { return Show("ReportNameConfirmation", sender); }
+    static Object* ShowMuteMessage(Object* sender, Words playerName) { return Show("MutePlayer", sender, {.name = playerName}); }
+    static Object* ShowAddFriendMessage(Object* sender, Words playerName) { return Show("AddFriend", sender, {.name = playerName}); }
+    static Object* ShowDeleteChatMessage(Object* sender, Words playerName) { return Show("DeleteChat", sender, {.name = playerName}); }
+    static Object* ShowDeleteFriendMessage(Object* sender, Words playerName) { return Show("DeleteFriend", sender, {.name = playerName}); }
+    static Object* ShowMuteFriendMessage(Object* sender, Words playerName) { return Show("MuteFriend", sender, {.name = playerName}); }
+    static Object* ShowBlockFriendMessage(Object* sender, Words playerName) { return Show("BlockFriend", sender, {.name = playerName}); }
+    static Object* ShowUserIsBlockedMessage(Object* sender, Words playerName) { return Show("UserIsBlocked", sender, {.name = playerName}); }
+    static Object* ShowInviteMessage(Object* sender, Words playerName) { return Show("InvitePlayer", sender, {.name = playerName}); }
+    static Object* ShowJoinMessage(Object* sender, Words playerName) { return Show("JoinPlayer", sender, {.name = playerName}); }
+    static Object* ShowPrivateMessage(Object* sender, Words defaultInput, Words playerName) { return Show("PrivateMessage", sender, {.text = playerName, .input = defaultInput}); }
+    static Object* ShowGiftSendConfirmation(Object* sender, Words playerName) { return Show("GiftSendConfirmation", sender, {.name = playerName}); }
+    static Object* ShowItemClaimConfirmation(Object* sender, Words itemName) { return Show("ClaimItemConfirmation", sender, {.name = itemName}); }
+    static Object* ShowClaimFailed(Object* sender) { return Show("ClaimFailed", sender); }
+    static Object* ShowFailedToGetRewards(Object* = nullptr) { return Show("FailedToGetRewards"); }
+    static Object* ShowNoRatingSelected(Object* sender) { return Show("NoRatingSelected", sender); }
+    static Object* ShowNoPlayerFound(Object* = nullptr) { return Show("NoPlayerFound"); }
+    static Object* ShowHowToUseInvite() { return Show("HowToUseInvite"); }
+    static Object* ShowHowToUseMute() { return Show("HowToUseMute"); }
+    static Object* ShowPMError(Object* = nullptr) { return Show("PMError"); }
+    static Object* ShowGiftBan() { return Show("BanMessageGift"); }
+    static Object* ShowReviewBan() { return Show("BanMessageReview"); }
+
+    /// `banType` is 1 when the account is banned and 2 when the machine is.
+    static Object* ShowBanMessage(Object* sender, Words message, Words time, int banType);
+
+    // For moderators. What they wrote is handed over when they send it.
+    static Object* ShowAdminBanMessage(std::function<void(std::string reason, int days)> onDone); // the next dialog leaves it open
+    static Object* ShowSendWarningMessage(std::function<void(std::string text)> onDone);
+
+    // ---- Clubs ----
+    static Object* ShowNoMemberSelected() { return Show("NoMemberSelected"); }
+    static Object* ShowYouAreNotInClubMessage() { return Show("YouAreNotInClub"); }
+    static Object* ShowWrongPasswordMessage() { return Show("WrongPassMessage"); }
+    static Object* ShowWrongPasswordLength() { return Show("WrongPassLength"); }
+    static Object* ShowKickPlayerFromClubConfirmation(Object* sender, Words playerName) { return Show("KickPlayerFormClubConfirmation", sender, {.name = playerName}); }
+    static Object* ShowLeaveClubConfirmation(Object* sender) { return Show("LeaveClubConfirmation", sender); }
+    static Object* ShowReportClubConfirmation(Object* sender) { return Show("ReportClubConfirmation", sender); }
+    static Object* ShowCreateClubMessage(Object* sender, Words message) { return Show("OKMessage", sender, {.text = message}, "OnCreateClubOK"); }
+    static Object* ShowCreateClubError(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowGetClubInfoMessage(Words message) { return ShowCustomMessage(message); }
+    static Object* ShowJoinClubError(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowToggleLockClubError(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowClubKickError(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowCreateEventError(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowCreateEventMessage(Object* sender, Words eventTitle) { return Show("OKMessage", sender, {.text = eventTitle}, "OnCreateClubEventOK"); }
+
+    // ---- The network ----
+    static Object* ShowConnectThenTryAgain(Object* = nullptr) { return Show("ConnectThenTryAgain"); }
+    static Object* ShowServerNotRespondingTryLater(Object* = nullptr) { return Show("ServerNotRespondingTryLater"); }
+    static void ShowServerIsUnderMaintenance(); // once, beside whatever else is open
+
+    // ---- Waiting signs, until DestroyLastProgress() ----
+    static Object* ShowPleaseWait(Object* = nullptr) { return Show("PleaseWait"); }
+    static Object* ShowLoadingTopPlayers(Object* = nullptr) { return Show("LoadingTopPlayers"); }
+    static Object* ShowNoStateToShow(Object* = nullptr) { return Show("NoStateToShow"); }
+    static Object* ShowCreatingEvent(Object* = nullptr) { return Show("CreatingEvent"); }
+    static Object* ShowUpgradingEvent(Object* = nullptr) { return Show("UpgradingEvent"); }
+    static Object* ShowJoiningClub(Object* = nullptr) { return Show("JoiningClub"); }
+    static Object* ShowLeavingClub(Object* = nullptr) { return Show("LeavingClub"); }
+    static Object* ShowKickingPlayer(Object* = nullptr) { return Show("KickingPlayer"); }
+    static Object* ShowReportingPlayer(Object* = nullptr) { return Show("ReportingPlayer"); }
+    static Object* ShowChangingClubState(Object* = nullptr) { return Show("ChangingClubState"); }
+    static Object* ShowLoadingImage(Object* = nullptr) { return Show("LoadingImage"); }
+    static Object* ShowConnectingToServer(Object* = nullptr) { return Show("ConnectingToServer"); }
+    static Object* ShowFetchingData(Object* = nullptr) { return Show("FetchingData"); }
+    static Object* ShowConnecting(float deleteAfter); // seconds
+
+    // ---- Short labels, which go by themselves ----
+    static Object* ShowLabelMesasge(Words label) { return Show(label); }
+    static Object* ShowCustomLabelMessage(Words message, const Color& color, float period); // seconds
+    static Object* ShowServerStarted() { return Show("ServerStarted"); }
+    static Object* ShowRizidClubIsNotAvailableInOffline() { return Show("RizidClubIsNotAvailableInOffline"); }
+    static Object* ShowFriendsAreNotAvailableInOffline() { return Show("FriendsAreNotAvailableInOffline"); }
+    static Object* ShowRizidOnlineIsNotAvailableForOffline(Words /*debug*/ = {}) { return Show("RizidOnlineIsNotAvailableForOffline"); }
+    static Object* CannotFindRoom() { return Show("CannotFindRoom"); }
+    static Object* ShowTimeLimitExceeded() { return Show("TimeLimitExceeded"); }
+    static Object* ShowGameIsOldVersion() { return Show("GameIsOldVersion"); }
+    static Object* ShowUpdateToJoin() { return Show("UpdateToJoin"); }
+    static Object* ShowRoomIsFull() { return Show("RoomIsFull"); }
+    static Object* ShowLessThanTwoMinutesLeft() { return Show("LessThanTwoMinutesLeft"); }
+    static Object* ShowProblemInConnectingServer() { return Show("ProblemInConnectingServer"); }
+    static Object* ShowFailedToJoinRoom() { return Show("FailedToJoinRoom"); }
+    static Object* ShowWaitingOtherPlayers() { return Show("WaitingOtherPlayers"); }
+    static Object* ShowHighDelay() { return Show("HighDelay"); }
+    // clang-format on
+
+private:
+    static void Close(const Ref<Object>& opened) {
+        if (opened) opened->Destroy();
+    }
+};

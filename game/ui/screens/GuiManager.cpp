@@ -1,0 +1,188 @@
+#include "game/ui/screens/GuiManager.h"
+
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/community/gifting/GiftingWindow.h"
+#include "game/community/profile/Reviews.h"
+#include "game/garage/CameraRotate.h"
+#include "game/garage/GarageScenes.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/ui/screens/Message.h"
+#include "platform/input/Input.h"
+#include "platform/scene/GameLoop.h"
+#include "platform/scene/Scene.h"
+
+static const Register<GuiManager> registerManager;
+
+constexpr std::string_view dialogFolder = "Messages/";
+
+void GuiManager::Describe(Description<GuiManager>& manager) {
+    using G = GuiManager;
+    manager.Messages<&G::onQuitApplication, &G::ignoreQuitApplication, &G::onNameChanged>();
+}
+
+// ---- Opening ----
+
+Object* GuiManager::createGui(const std::string& path, const std::string& name) {
+    const bool isDialog = path.starts_with(dialogFolder);
+    Object* const gui = isDialog ? Make(path.substr(dialogFolder.size())) : Object::Spawn(path);
+    if (gui) gui->name = name.empty() ? path : name;
+    else Debug::LogError("Can not find prefab ", path);
+    return gui;
+}
+
+Object* GuiManager::SetGui(const std::string& gui, const std::string& parent) { return SetGui(createGui(gui), parent); }
+Object* GuiManager::PushGui(const std::string& gui, const std::string& parent) {
+    return PushGui(createGui(gui), parent);
+}
+
+/// None is the parent of the screens at the top.
+bool GuiManager::FindParent(const std::string& name, GuiElement*& parent) {
+    parent = name.empty() ? nullptr : peek_gui(name);
+    if (parent || name.empty()) return true;
+    Debug::LogError("Can not find : ", name);
+    return false;
+}
+
+Object* GuiManager::Add(Object* gui, GuiElement* parent) {
+    Below(parent).push_back(std::make_unique<GuiElement>(gui->name, gui, parent));
+    return gui;
+}
+
+Object* GuiManager::SetGui(Object* gui, const std::string& parentName) {
+    GuiElement* parent;
+    if (!gui) return Debug::LogError("gui is null"), nullptr;
+    if (!FindParent(parentName, parent)) return gui;
+    if (parent) parent->ClearChilds();
+    else ClearGui();
+    return Add(gui, parent);
+}
+
+Object* GuiManager::PushGui(Object* gui, const std::string& parentName) {
+    GuiElement* parent;
+    if (!gui) return Debug::LogError("gui is null"), nullptr;
+    if (!FindParent(parentName, parent)) return gui;
+    Elements& beside = Below(parent);
+    if (!beside.empty()) {
+        GuiElement& covered = *beside.back();
+        const bool hasEnded = !covered.guiObj; // by itself, as dialogs do: it must not come back
+        const bool isSame = parent && covered.name == gui->name;
+        if (!hasEnded) covered.guiObj->DestroyNow();
+        if (hasEnded || isSame) beside.pop_back();
+    }
+    return Add(gui, parent);
+}
+
+GuiElement* GuiManager::peek_gui(const std::string& name) {
+    GuiElement* element = gui_stack.empty() ? nullptr : gui_stack.back().get();
+    while (element && (name.empty() || element->name != name)) {
+        if (element->childs.empty()) return name.empty() ? element : nullptr;
+        element = element->childs.back().get();
+    }
+    return element;
+}
+
+// ---- Closing ----
+
+static void Clear(std::vector<std::unique_ptr<GuiElement>>& elements) {
+    while (!elements.empty()) {
+        const std::unique_ptr<GuiElement> last = std::move(elements.back());
+        elements.pop_back();
+        if (last->guiObj) last->guiObj->DestroyNow();
+        last->ClearChilds();
+    }
+}
+
+void GuiElement::ClearChilds() { Clear(childs); }
+
+void GuiManager::ClearGui() {
+    Clear(gui_stack);
+    DestroyLastProgress();
+    if (CameraRotate* const camera = CameraRotate::instance.Get()) {
+        camera->DisableRotating = 0;
+        if (camera->inputEnabled) camera->ShowArrow();
+    }
+    if (InboxUIHandler::isVisible && InboxUIHandler::instance) InboxUIHandler::instance->OnClose();
+    if (GiftingPage::Visible && GiftingPage::Instance) GiftingPage::Instance->Hide();
+}
+
+/// What was covered comes back, except a dialog: its question has been answered.
+void GuiManager::Reveal(Elements& elements) {
+    while (!elements.empty() && !elements.back()->guiObj && elements.back()->name.starts_with(dialogFolder))
+        elements.pop_back();
+    if (!elements.empty() && !elements.back()->guiObj) elements.back()->guiObj = createGui(elements.back()->name);
+}
+
+/// Closes the last one below its parent.
+void GuiManager::handle_gui_escape(GuiElement* parent) {
+    Elements& beside = Below(parent);
+    const std::unique_ptr<GuiElement> closed = std::move(beside.back());
+    beside.pop_back();
+    Debug::Log("handle_gui_escape : ", closed->name);
+    if (closed->guiObj) closed->guiObj->DestroyNow();
+    else Debug::LogError("Can not find ", closed->name);
+    Reveal(beside);
+    if (parent && closed->name == "select_mode_gui") handle_gui_escape(parent->parent); // which only led here
+}
+
+void GuiManager::Pop() {
+    GuiElement* const front = peek_gui();
+    if (front && front->guiObj) handle_gui_escape(front->parent);
+}
+
+// ---- The key that leads back ----
+
+/// Screens that ended by themselves are dropped on the way. False when there was no other.
+bool GuiManager::CloseFront() {
+    while (GuiElement* const front = peek_gui()) {
+        const bool isOpen = bool(front->guiObj);
+        handle_gui_escape(front->parent);
+        if (isOpen) return true;
+    }
+    return false;
+}
+
+/// The windows that aren't part of the tree.
+bool GuiManager::StepWindowsBack() {
+    const bool hasInbox = InboxUIHandler::isVisible && InboxUIHandler::instance && !ReviewPage::instance;
+    const bool hasGifts = GiftingPage::Visible && GiftingPage::Instance;
+    if (hasInbox) InboxUIHandler::instance->OnBack();
+    if (hasGifts) GiftingPage::Instance->Hide();
+    return hasInbox || hasGifts;
+}
+
+static void TapPause() {
+    Object* const button = Object::Find("Pause Button");
+    if (!button) return;
+    button->Send("OnPress", true);
+    button->Send("OnClick");
+}
+
+void GuiManager::OnEscape() {
+    const bool hasStepped = StepWindowsBack();
+    if (!CloseFront()) {
+        if (hasStepped) return;
+        if (RelayGUIInput::instance) TapPause();
+        else if (IsGarage(Scene::Name())) SetGui(ShowApplicationQuitConfirmation(&instance->object));
+    }
+    if (gui_stack.empty() && CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
+}
+
+// ---- In the scene ----
+
+void GuiManager::OnEnable() {
+    instance = this;
+    Scene::loaded.Listen(*this, &GuiManager::ClearOldScreens);
+}
+
+void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
+
+void GuiManager::OnFrame() {
+    if (Input::WentDown(Key::Escape) && !Message::CancelFront()) OnEscape();
+}
+
+void GuiManager::onQuitApplication() { GameLoop::Quit(); }
+
+void GuiManager::onNameChanged(MessageInput* input) {
+    const bool isBlank = input->Text().find_first_not_of(' ') == std::string::npos;
+    input->Owner->Buttons[0]->object.SetActive(!isBlank);
+}

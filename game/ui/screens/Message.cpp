@@ -1,0 +1,150 @@
+#include "game/ui/screens/Message.h"
+
+#include "game/core/text/LocalizeContainer.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIInput.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<Message> registerMessage;
+static const Register<MessageButton> registerButton;
+static const Register<MessageInput> registerInput;
+
+// ---- The table ----
+
+void DialogRow::Button::Describe(Description<Button>& button) {
+    button.Fields<&Button::text, &Button::sends, &Button::look>();
+}
+
+void DialogRow::Input::Describe(Description<Input>& input) {
+    input.Fields<&Input::hint, &Input::sends, &Input::maxChars, &Input::isPassword>();
+}
+
+void DialogRow::Describe(Description<DialogRow>& row) {
+    using R = DialogRow;
+    row.Fields<&R::kind, &R::icon, &R::title, &R::text, &R::inputs, &R::buttons, &R::staysOpen, &R::seconds,
+               &R::example>();
+}
+
+// ---- Buttons ----
+
+void MessageButton::Describe(Description<MessageButton>& button) {
+    button.Fields<&MessageButton::Owner, &MessageButton::Receiver, &MessageButton::Action>();
+    button.Messages<&MessageButton::OnPress>();
+}
+
+void MessageButton::OnPress(bool isPressed) {
+    const Ref<Message> dialog = Owner; // its receiver may end this button
+    if (isPressed && Receiver) {
+        const bool hasInput = dialog && !dialog->Inputs.empty();
+        const std::string written = hasInput ? dialog->Inputs[0]->Text() : "";
+        Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "", written);
+        Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);
+    }
+    if (dialog && !dialog->DontDestroyOnButtonClick) dialog->object.Destroy();
+}
+
+// ---- Inputs ----
+
+void MessageInput::Describe(Description<MessageInput>& input) {
+    input.Fields<&MessageInput::Owner, &MessageInput::Receiver, &MessageInput::Action>();
+    input.Messages<&MessageInput::OnInputChanged, &MessageInput::OnReturn>();
+}
+
+const std::string& MessageInput::Text() const { return object.Get<UIInput>()->text; }
+void MessageInput::SetText(std::string text) { object.Get<UIInput>()->SetText(std::move(text)); }
+
+void MessageInput::OnInputChanged() {
+    Debug::Log("input changed to ", Text());
+    if (Receiver) Receiver->Send(Action, this);
+}
+
+void MessageInput::OnReturn() {
+    if (Owner) Owner->Press(0);
+}
+
+// ---- The dialog ----
+
+void Message::Describe(Description<Message>& message) {
+    using M = Message;
+    message.Fields<&M::plate, &M::title, &M::Captions, &M::Inputs, &M::Buttons, &M::TimeToDelete,
+                   &M::DontDestroyOnButtonClick>();
+}
+
+/// Keeps as many of a template's parts as a dialog needs, and hides the others.
+template <class Part>
+static void Keep(std::vector<Ref<Part>>& parts, std::size_t count) {
+    for (std::size_t i = 0; i < parts.size(); ++i) parts[i]->object.SetActive(i < count);
+    if (count > parts.size()) Debug::LogError("a dialog has only ", parts.size(), " of ", count, " parts");
+    parts.resize(std::min(count, parts.size()));
+}
+
+static void Localize(const Ref<UILabel>& label, const TextKey& text) {
+    LocalizeContainer& words = *label->object.Get<LocalizeContainer>();
+    words.key = text;
+    words.SwitchLanguage();
+    label->object.SetActive(!text.key.empty());
+}
+
+void Message::Fill(const DialogRow& row) {
+    if (plate) plate->icon = "icons/" + row.icon;
+    if (title) SetTitle(row.title);
+    for (std::size_t i = 0; i < Captions.size(); ++i) Localize(Captions[i], i == 0 ? row.text : TextKey());
+    TimeToDelete = row.seconds;
+    DontDestroyOnButtonClick = row.staysOpen;
+
+    Keep(Inputs, row.inputs.size());
+    for (std::size_t i = 0; i < Inputs.size(); ++i) {
+        UIInput& input = *Inputs[i]->object.Get<UIInput>();
+        input.hint = Translations::Get(row.inputs[i].hint.key);
+        input.maxChars = row.inputs[i].maxChars;
+        input.isPassword = row.inputs[i].isPassword;
+        Inputs[i]->Action = row.inputs[i].sends;
+    }
+    Keep(Buttons, row.buttons.size());
+    for (std::size_t i = 0; i < Buttons.size(); ++i) {
+        const DialogRow::Button& button = row.buttons[i];
+        Localize(Buttons[i]->object.GetInChildren<UILabel>(), button.text);
+        Buttons[i]->object.GetInChildren<UIPlate>()->look = !button.look.empty() ? button.look
+                                                            : i == 0             ? "go"
+                                                                                 : "waiting";
+        Buttons[i]->Action = button.sends;
+    }
+}
+
+void Message::SetTitle(const TextKey& text) { Localize(title, text); }
+
+void Message::SetCaption(std::size_t index, const std::string& text) {
+    if (index >= Captions.size()) {
+        Debug::LogError(object.name, " has no caption ", index);
+        return;
+    }
+    UILabel& label = *Captions[index];
+    Localize(Captions[index], {}); // or the next change of language would bring the old text back
+    label.text = text;
+    label.object.SetActive(!text.empty());
+}
+
+void Message::Press(std::size_t button) {
+    if (button < Buttons.size() && Buttons[button]->object.IsActive()) Buttons[button]->object.Send("OnPress", true);
+}
+
+bool Message::CancelFront() {
+    std::vector<Message*> open = Object::FindAll<Message>();
+    std::erase_if(open, [](const Message* message) { return message->Buttons.empty(); });
+    if (open.empty()) return false;
+    open.back()->Press(open.back()->Buttons.size() - 1);
+    return true;
+}
+
+/// The keyboard goes where the player will want it.
+void Message::OnStart() {
+    if (!Inputs.empty()) UICamera::Select(&Inputs[0]->object);
+    else if (!Buttons.empty()) UICamera::Select(&Buttons[0]->object);
+}
+
+void Message::OnFrame() {
+    if (TimeToDelete == -1) return;
+    TimeToDelete -= Time::Delta();
+    if (TimeToDelete < 0) object.Destroy();
+}

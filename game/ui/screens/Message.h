@@ -1,0 +1,94 @@
+#pragma once
+
+#include "game/core/text/Translations.h"
+#include "game/ui/screens/Dialogs.h"
+
+#include <array>
+
+class LocalizeContainer;
+class Message;
+class UIInput;
+class UILabel;
+class UIPlate;
+
+/// Sends its message as soon as it is pressed, with the text of the dialog's first input if there is one, and closes the
+/// dialog.
+class MessageButton final : public Component {
+public:
+    Ref<Message> Owner;
+    Ref<Object> Receiver; // none: the button only closes
+    std::string Action;
+
+    void OnPress(bool isPressed);
+
+    static void Describe(Description<MessageButton>& button);
+};
+
+/// A line in a dialog that the player writes. Its receiver hears of each change, with this component.
+class MessageInput final : public Component {
+public:
+    Ref<Message> Owner;
+    Ref<Object> Receiver;
+    std::string Action;
+
+    const std::string& Text() const;
+    void SetText(std::string text);
+
+    void OnInputChanged();
+    void OnReturn(); // as if the first button was pressed
+
+    static void Describe(Description<MessageInput>& input);
+};
+
+/// A row of content/tables/dialogs.json. Texts are keys of the game's texts.
+struct DialogRow {
+    struct Button {
+        TextKey text;
+        std::string sends;
+        std::string look; // of its plate; none: the first one is yellow
+
+        static void Describe(Description<Button>& button);
+    };
+    struct Input {
+        TextKey hint;
+        std::string sends; // on each change
+        int maxChars = 40;
+        bool isPassword = false;
+
+        static void Describe(Description<Input>& input);
+    };
+    enum class Kind { Dialog, Waiting, Label } kind = Kind::Dialog; // each has a template and a place of its own
+    std::string icon = "info";
+    TextKey title, text;
+    std::vector<Input> inputs;
+    std::vector<Button> buttons; // the one that confirms comes first; Escape presses the last
+    bool staysOpen = false;      // when a button is pressed: the receiver closes it
+    float seconds = -1;          // until it goes by itself; -1: never
+    DialogWords example;         // of what code writes into it, for the page that shows all
+
+    static void Describe(Description<DialogRow>& row);
+};
+
+/// Whatever Dialogs opens has one. Templates list its parts in the order in which code fills them.
+class Message final : public Component {
+public:
+    Ref<UIPlate> plate;
+    Ref<UILabel> title;
+    std::vector<Ref<UILabel>> Captions;
+    std::vector<Ref<MessageInput>> Inputs;
+    std::vector<Ref<MessageButton>> Buttons; // the one that confirms, then the others
+    float TimeToDelete = -1;                 // seconds left; -1: it stays
+    bool DontDestroyOnButtonClick = false;
+
+    void Fill(const DialogRow& row);
+    void SetTitle(const TextKey& text);
+    void SetCaption(std::size_t index, const std::string& text);
+    void Press(std::size_t button);
+
+    /// Presses the last button of the dialog in front. False when none is open.
+    static bool CancelFront();
+
+    static void Describe(Description<Message>& message);
+    void OnStart() override;
+    void OnFrame() override;
+};

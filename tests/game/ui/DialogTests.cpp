@@ -1,0 +1,169 @@
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
+#include "platform/base/Table.h"
+#include "platform/input/Input.h"
+#include "platform/ui/UIPlate.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
+
+namespace {
+
+/// Opens dialogs, and notes what their buttons send.
+class Asker : public Component {
+public:
+    std::string heard;
+
+    void OnOK(std::string written) { heard += "OK " + written; }
+    void onDeleteYes() { heard += "yes "; }
+    void onDeleteNo() { heard += "no "; }
+
+    static void Describe(Description<Asker>& asker) {
+        asker.Messages<&Asker::OnOK, &Asker::onDeleteYes, &Asker::onDeleteNo>();
+    }
+};
+
+struct DialogGame {
+    DialogGame() {
+        GuiManager::ClearGui();
+        manager.Add<GuiManager>();
+    }
+    void Press(Key key) {
+        InputEvent event;
+        event.key = key;
+        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+            event.kind = kind;
+            Input::Handle(event, UICamera::Handle(event));
+        }
+        screen.game.Run();
+        Input::BeginFrame();
+    }
+    std::string Heard() { return std::exchange(asker.heard, ""); }
+
+    const TestFolder data;
+    TestScreen screen;
+    Object& manager = Object::Create("Manager");
+    Object& sender = Object::Create("Sender");
+    Asker& asker = sender.Add<Asker>();
+};
+
+const std::map<std::string, DialogRow>& AllDialogs() { return Table<std::map<std::string, DialogRow>>("dialogs"); }
+
+} // namespace
+
+TEST_CASE("each dialog's words fit in every language on every screen") {
+    DialogGame game;
+    for (const auto language : {LanguageCode::EN, LanguageCode::AR, LanguageCode::ES}) {
+        Translations::SwitchLanguageTo(language);
+        for (const float width : {960.0f, 1280.0f, 1600.0f}) {
+            UICamera::screenSize = {width, 720};
+            for (const auto& [name, row] : AllDialogs()) {
+                CAPTURE(name);
+                CAPTURE(width);
+                CAPTURE(Translations::GetReadableName(language));
+                const Object& dialog = *Dialogs::Show(name, &game.sender, row.example);
+                game.screen.game.Run(4);
+                for (const UILabel* label : dialog.GetAllInChildren<UILabel>(Object::Include::OnlyActive)) {
+                    CAPTURE(label->text);
+                    CHECK(label->Fits());
+                }
+                const UIPlate& plate = *dialog.GetInChildren<UIPlate>();
+                const Rect onScreen = *UIBoundsOf(plate.object);
+                CHECK(onScreen.Size().x <= width - 40);
+                CHECK(onScreen.Size().y <= 680);
+                dialog.Get<Message>()->object.DestroyNow();
+            }
+        }
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+}
+
+TEST_CASE("each button of each dialog sends its message to whoever asked") {
+    DialogGame game;
+    Object& nobody = Object::Create("Nobody"); // which shows in the log what it was sent
+    for (const auto& [name, row] : AllDialogs()) {
+        for (std::size_t i = 0; i < row.buttons.size(); ++i) {
+            CAPTURE(name);
+            CAPTURE(i);
+            const Ref<Object> dialog = Dialogs::Show(name, &nobody, row.example);
+            game.screen.game.Run();
+            dialog->Get<Message>()->Press(i);
+            const std::string& sends = row.buttons[i].sends;
+            if (!sends.empty()) CHECK(game.screen.game.Logged("nobody on Nobody answers to " + sends));
+            game.screen.game.Run();
+            CHECK(bool(dialog) == row.staysOpen);
+            if (dialog) dialog->DestroyNow();
+        }
+    }
+}
+
+TEST_CASE("what the player wrote goes with the message") {
+    DialogGame game;
+    const Ref<Object> dialog = GuiManager::ShowEnterNameMessage(&game.manager, "");
+    MessageButton& confirm = *dialog->Get<Message>()->Buttons[0];
+    confirm.Receiver = game.sender;
+    game.screen.game.Run();
+    CHECK(!confirm.object.IsActive()); // a name can't be empty
+    game.screen.Type(" ");
+    CHECK(!confirm.object.IsActive());
+    game.screen.Type("Noura");
+    CHECK(confirm.object.IsActive());
+    game.Press(Key::Return);
+    CHECK(game.Heard() == "OK  Noura");
+    CHECK(!dialog);
+}
+
+TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
+    DialogGame game;
+    GuiManager::SetGui("ui/Page");
+    GuiManager::ShowDeleteReplayConfirmation(&game.sender);
+    game.screen.game.Run();
+    game.Press(Key::Return);
+    CHECK(game.Heard() == "yes ");
+
+    GuiManager::ShowDeleteReplayConfirmation(&game.sender);
+    game.screen.game.Run();
+    game.Press(Key::Escape);
+    CHECK(game.Heard() == "no ");
+    CHECK(GuiManager::ElementsCount() == 1);
+    game.Press(Key::Escape);
+    CHECK(GuiManager::ElementsCount() == 0);
+}
+
+TEST_CASE("dialogs, waiting signs and labels take turns among themselves") {
+    DialogGame game;
+    const auto run = [&] { game.screen.game.Run(); };
+    const Ref<Object> question = GuiManager::ShowLeaveClubConfirmation(&game.sender);
+    const Ref<Object> sign = GuiManager::ShowPleaseWait();
+    const Ref<Object> label = GuiManager::ShowRoomIsFull();
+    run();
+    CHECK(question);
+    CHECK(sign->name == "Progress");
+    CHECK(label->name == "label");
+
+    const Ref<Object> name = GuiManager::ShowEnterNameMessage(&game.sender, "Noura");
+    run();
+    CHECK(!question);
+    CHECK(!sign);
+    CHECK(label);
+    const Ref<Object> empty = GuiManager::ShowEnterTextToProceed(&game.sender);
+    run();
+    CHECK(name);
+    GuiManager::ShowCustomMessage("Hello");
+    run();
+    CHECK(name); // it isn't replaced
+    CHECK(!empty);
+
+    GuiManager::ShowConnecting(0.1f);
+    game.screen.game.Run(4);
+    CHECK(Dialogs::lastProgress);
+    game.screen.game.Run(3);
+    CHECK(!Dialogs::lastProgress);
+
+    GuiManager::ShowServerIsUnderMaintenance();
+    const Object* const notice = Dialogs::serverUnderMaintenance.Get();
+    GuiManager::ShowServerIsUnderMaintenance();
+    CHECK(Dialogs::serverUnderMaintenance.Get() == notice);
+
+    CHECK(!Dialogs::Show("NoSuchDialog"));
+    CHECK(game.screen.game.Logged("Can not find prefab Messages/NoSuchDialog"));
+}

@@ -1,0 +1,105 @@
+#include "game/garage/GarageScenes.h"
+#include "game/ui/screens/GuiManager.h"
+#include "tests/support/TestScreen.h"
+
+namespace {
+
+/// Screens whose templates are parts of the skin: what they show doesn't matter here.
+struct Screens {
+    Screens() { GuiManager::ClearGui(); }
+    ~Screens() { GuiManager::ClearGui(); }
+
+    /// The open screens from the top to the one in front; covered ones stand in brackets.
+    std::string Open() {
+        std::string names;
+        GuiElement* element = GuiManager::ElementsCount() ? GuiManager::peek_gui(FirstName()) : nullptr;
+        for (; element; element = element->childs.empty() ? nullptr : element->childs.back().get())
+            names += (element->guiObj ? element->name : '(' + element->name + ')') + ' ';
+        return names;
+    }
+    static std::string FirstName() {
+        const GuiElement* element = GuiManager::peek_gui();
+        while (element->parent) element = element->parent;
+        return element->name;
+    }
+
+    TestScreen screen;
+    Object& manager = Object::Create("Manager");
+    GuiManager& component = manager.Add<GuiManager>();
+};
+
+} // namespace
+
+TEST_CASE("a screen that was covered comes back") {
+    Screens screens;
+    const Ref<Object> first = GuiManager::PushGui("ui/Plate");
+    GuiManager::PushGui("ui/Card");
+    CHECK(!first);
+    CHECK(GuiManager::ElementsCount() == 2);
+    CHECK(screens.Open() == "ui/Card ");
+    GuiManager::OnEscape();
+    CHECK(screens.Open() == "ui/Plate ");
+    GuiManager::OnEscape();
+    CHECK(GuiManager::ElementsCount() == 0);
+    GuiManager::OnEscape(); // nothing to close, and this is no garage
+    CHECK(GuiManager::ElementsCount() == 0);
+}
+
+TEST_CASE("screens open below others") {
+    Screens screens;
+    GuiManager::SetGui("ui/Page");
+    GuiManager::PushGui("ui/Plate", "ui/Page");
+    GuiManager::PushGui("ui/Plate", "ui/Page"); // replaces itself
+    GuiManager::PushGui("ui/Card", "ui/Page");
+    CHECK(screens.Open() == "ui/Page ui/Card ");
+    CHECK(GuiManager::peek_gui("ui/Page")->childs.size() == 2);
+    GuiManager::OnEscape();
+    CHECK(screens.Open() == "ui/Page ui/Plate ");
+    GuiManager::SetGui("ui/Tab", "ui/Page");
+    CHECK(GuiManager::peek_gui("ui/Page")->childs.size() == 1);
+
+    const Ref<Object> lost = GuiManager::SetGui("ui/Card", "no screen");
+    CHECK(screens.screen.game.Logged("Can not find : no screen"));
+    CHECK(lost);
+    CHECK(!GuiManager::SetGui("no template"));
+    CHECK(screens.screen.game.Logged("Can not find prefab no template"));
+    CHECK(screens.screen.game.Logged("there is no template"));
+    CHECK(screens.screen.game.Logged("gui is null"));
+    CHECK(screens.Open() == "ui/Page ui/Tab ");
+}
+
+TEST_CASE("leading back passes over screens that ended by themselves") {
+    Screens screens;
+    GuiManager::SetGui("ui/Page");
+    GuiManager::PushGui("ui/Plate", "ui/Page");
+    GuiManager::PushGui("ui/Card", "ui/Page");
+    GuiManager::peek_gui()->guiObj->DestroyNow();
+    GuiManager::OnEscape(); // the plate is revealed and closed
+    CHECK(screens.Open() == "ui/Page ");
+    CHECK(screens.screen.game.Logged("Can not find ui/Card"));
+
+    GuiManager::PushGui(GuiManager::ShowEnterNameMessage(nullptr, "Noura"), "ui/Page");
+    GuiManager::peek_gui()->guiObj->DestroyNow(); // answered
+    GuiManager::PushGui("ui/Card", "ui/Page");
+    GuiManager::OnEscape();
+    CHECK(screens.Open() == "ui/Page ");
+}
+
+TEST_CASE("closing the choice of a mode closes the screen that it belongs to") {
+    Screens screens;
+    GuiManager::SetGui("ui/Page");
+    GuiManager::PushGui("ui/Plate", "ui/Page");
+    GuiManager::PushGui(&Object::Create("select_mode_gui"), "ui/Plate");
+    GuiManager::OnEscape();
+    CHECK(screens.Open() == "ui/Page ");
+    GuiManager::SetGui(&Object::Create("select_mode_gui"));
+    GuiManager::OnEscape();
+    CHECK(GuiManager::ElementsCount() == 0);
+}
+
+TEST_CASE("a garage is known by its name") {
+    CHECK(IsGarage("MainmenuGarage"));
+    CHECK(IsGarage("MainMenuOrvanis"));
+    CHECK(!IsGarage("Emirates"));
+    CHECK(!IsGarage(""));
+}
