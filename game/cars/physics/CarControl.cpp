@@ -71,12 +71,16 @@ void CarControl::SetCenterOfMass(const Vector3& localPosition) {
     if (body) body->SetCenterOfMass(localPosition);
 }
 
-void CarControl::PutDown(const Pose& place) {
+void CarControl::MoveTo(const Pose& place) {
     RigidBody& moved = *rigidbody();
     moved.SetVelocity({});
     moved.SetAngularVelocity({});
     object.SetWorldPose(place);
     Reset();
+}
+
+void CarControl::PutDown(const Pose& place) {
+    MoveTo(place);
     motorInput = steerInput = 0;
     brakeInput = 1;
 }

@@ -92,8 +92,9 @@ public:
     void FixCenterOfMass(); // puts it back to the marker
     void SetCenterOfMass(const Vector3& localPosition);
 
-    /// Puts the car somewhere else, at rest and braking.
-    void PutDown(const Pose& place);
+    /// Puts the car somewhere else, at rest.
+    void MoveTo(const Pose& place);
+    void PutDown(const Pose& place); // and brakes
 
     /// Forgets how the wheels moved. Call it after moving the car in another way.
     void Reset();

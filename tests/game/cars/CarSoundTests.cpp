@@ -118,7 +118,7 @@ TEST_CASE("one hears a car run into a wall, and rub along it") {
         wall.SetPosition({0, 0, 40});
         wall.SetRotation(Quaternion::AngleAxis(isGrazing ? 10 : 90, Vector3::Up));
         wall.Add<BoxCollider>().size = {1, 8, 300};
-        drive.car->motorInput = 1;
+        drive.car->motorInput = 0.3f;
         float before = 0, after = 0;
         while (drive.car->object.Position().z < 30) before = drive.Run(0.1f);
         for (int i = 0; i < 10; ++i) after = std::max(after, drive.Run(0.1f));
