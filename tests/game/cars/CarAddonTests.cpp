@@ -122,14 +122,14 @@ TEST_CASE("a tap on the stereo plays the next song, another one stops the music"
 
 TEST_CASE("a boost makes the car stronger until it ends") {
     Drive drive;
-    const float usual = drive.car->motorMax;
+    const float usual = drive.car->maxSpeed;
     drive.object->Send("applyBoost", false); // some say so in each frame
-    CHECK(drive.car->motorMax == usual);
+    CHECK(drive.car->maxSpeed == usual);
     drive.object->Send("applyBoost", true);
     drive.object->Send("applyBoost", true);
-    CHECK(drive.car->motorMax > usual * 1.2f);
+    CHECK(drive.car->maxSpeed > usual * 1.2f);
     drive.object->Send("applyBoost", false);
-    CHECK(drive.car->motorMax == usual);
+    CHECK(drive.car->maxSpeed == usual);
 }
 
 TEST_CASE("only the part of a jump after its first second counts, and only until the car hits something") {
