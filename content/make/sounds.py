@@ -306,6 +306,16 @@ def horn():
     save("cars/horn", shaped(np.tanh(out * 0.35), resonances((900, 500, 1), (2300, 900, 0.8))))
 
 
+def siren():
+    """Rises and falls once; the loop holds whole periods."""
+    length = 3.6
+    t = seconds(length)
+    pitch = 1030 - 400 * np.cos(2 * np.pi * t / length)
+    phase = sweep(pitch * round(pitch.mean() * length) / (pitch.sum() / RATE))
+    tone = sum(np.sin(k * phase) * g for k, g in enumerate((1, 0.6, 0.45, 0.25, 0.15), 1))
+    save("cars/siren", shaped(np.tanh(tone * 0.9), resonances((1100, 600, 1), (2600, 900, 0.7))))
+
+
 def whistle():
     length = 0.9
     t = seconds(length)
@@ -541,6 +551,7 @@ MAKERS = {
         wind,
         collisions,
         horn,
+        siren,
         whistle,
         crowd,
         interface,

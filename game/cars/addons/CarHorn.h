@@ -14,3 +14,15 @@ private:
     Ref<CarControl> car;
     Ref<AudioSource> horn;
 };
+
+/// Switches the child "Siren" on and off as the driver wants.
+class PoliceSiren : public Component {
+public:
+    static void Describe(Description<PoliceSiren>&) {}
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Ref<CarControl> car;
+    Ref<Object> siren;
+};

@@ -17,7 +17,7 @@ void CarSound::Loop::Describe(Description<Loop>& loop) {
 
 void CarSound::Describe(Description<CarSound>& sound) {
     using S = CarSound;
-    sound.Fields<&S::engine, &S::engineVolume, &S::enginePitch, &S::engineIdleRPM, &S::engineGearDownRPM,
+    sound.Fields<&S::engine, &S::starter, &S::engineVolume, &S::enginePitch, &S::engineIdleRPM, &S::engineGearDownRPM,
                  &S::engineGearUpRPM, &S::engineMaxRPM, &S::engineClutchRPM, &S::transmissionRatio, &S::gearCount,
                  &S::wind, &S::roll, &S::sand, &S::squeal, &S::scrape, &S::skidMaxVolume, &S::bump, &S::knock,
                  &S::crash>();
@@ -36,6 +36,7 @@ void CarSound::OnStart() {
     for (Recording& recording : engine) recording.source = AddSource(recording.clip);
     for (Loop* loop : {&wind, &roll, &sand, &squeal, &scrape}) loop->source = AddSource(loop->clip);
     engineRPM = engineIdleRPM;
+    if (starter) Audio::PlayAt(starter, object.Position(), engineVolume * Settings::SFXVolume);
 }
 
 AudioSource* CarSound::AddSource(const SoundPtr& clip) {
@@ -108,7 +109,9 @@ void CarSound::TurnEngine() {
 
 void CarSound::PlayEngine() {
     nosPitch = MoveTowards(nosPitch, nosOn ? 1.15f : 1, 0.5f * Time::Delta());
-    const float loudness = engineVolume * Lerp(0.6f, 1, throttle) * Settings::SFXVolume;
+    awakeFor += throttle > 0 ? 10 : Time::Delta(); // who can't wait for the starter needn't
+    const float running = starter ? Clamp01((awakeFor - 0.8f) * 2) : 1;
+    const float loudness = engineVolume * Lerp(0.6f, 1, throttle) * running * Settings::SFXVolume;
     const float blend = engineRPM * Lerp(0.75f, 1, throttle); // without throttle it sounds like a slower one
     for (std::size_t i = 0; i < engine.size(); ++i) {
         const float rpm = engine[i].rpm;

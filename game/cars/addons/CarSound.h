@@ -29,6 +29,7 @@ public:
         static void Describe(Description<Recording>& recording);
     };
     std::vector<Recording> engine;
+    SoundPtr starter;           // is heard first
     float engineVolume = 0.75f; // at full throttle
     float enginePitch = 1;      // tells cars apart that have the same engine
 
@@ -81,6 +82,7 @@ private:
     Ref<CarControl> car;
     Ref<CarVisuals> visuals;
     std::array<Ref<CarWheel>, 4> wheels; // FL, FR, RL, RR
+    float awakeFor = 0;                  // seconds
     float throttle = 0;                  // as the engine feels it: none between two gears
     float sinceGearChange = 1;           // seconds
     float nosPitch = 1;

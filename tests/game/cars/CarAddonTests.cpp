@@ -73,13 +73,36 @@ TEST_CASE("lamps are on in the dark and when the car brakes, goes back or warns"
     CHECK(changes == doctest::Approx(20).epsilon(0.1)); // 10 times in 7 s
 }
 
-TEST_CASE("the horn sounds as long as the driver honks") {
+TEST_CASE("horn and siren sound as long as the driver wants") {
     Drive drive;
     const AudioSource& horn = *drive.object->FindChild("Horn")->Get<AudioSource>();
-    for (const bool honks : {false, true, false}) {
-        drive.car->setHonkHorn(honks);
+    const AudioSource& siren = *drive.object->FindChild("Siren")->Get<AudioSource>();
+    for (const bool isOn : {false, true, false, true}) {
+        drive.car->setHonkHorn(isOn);
+        drive.car->setSirenOn(!isOn);
         drive.game.Run(100);
-        CHECK(horn.IsPlaying() == honks);
+        CHECK(horn.IsPlaying() == isOn);
+        CHECK(siren.IsPlaying() == !isOn);
+    }
+}
+
+TEST_CASE("the driver's door and window open and close") {
+    Drive drive;
+    const Object& door = *drive.object->FindChild("doorLeft");
+    const Object& pane = *drive.object->FindChild("doorGlassLeft");
+    const auto angle = [&] { return DeltaAngle(0, door.LocalRotation().ToEuler().y); };
+    const Vector3 closed = pane.LocalPosition();
+    for (int i = 0; i < 2; ++i) {
+        drive.object->Send("StartAnimation");
+        drive.object->Send("OpenWindow");
+        drive.game.Run(80);
+        CHECK(angle() == doctest::Approx(55));
+        CHECK(pane.LocalPosition().y < closed.y - 0.3f);
+        drive.object->Send("EndAnimation");
+        drive.object->Send("CloseWindow");
+        drive.game.Run(80);
+        CHECK(angle() == doctest::Approx(0));
+        CHECK(Distance(pane.LocalPosition(), closed) < 0.01f);
     }
 }
 

@@ -130,7 +130,7 @@ TEST_CASE("one hears a car run into a wall, and rub along it") {
 
 TEST_CASE("a car's sounds follow the player's volume and slow motion, and rest while time stands still") {
     Drive drive("WindRacer");
-    drive.Run(0.5f);
+    drive.Run(2);
     const AudioSource& idling = *drive.sound->engine[0].source;
     const float volume = idling.volume, pitch = idling.pitch;
     Settings::SFXVolume = 0.5f;

@@ -1,0 +1,35 @@
+#include "game/cars/addons/CarAnimations.h"
+
+static const Register<CarAnimations> registerCarAnimations;
+static const Register<DodoDirerWindow> registerDodoDirerWindow;
+
+/// From where it stands; backwards with a negative speed. Only clips on different layers can run at once.
+static void Play(Animation* animation, std::string_view clip, int layer, float speed) {
+    if (!animation) return;
+    Animation::State& state = (*animation)[clip];
+    state.speed = speed;
+    state.layer = layer;
+    animation->Play(clip);
+}
+
+void CarAnimations::Describe(Description<CarAnimations>& animations) {
+    animations.Messages<&CarAnimations::StartAnimation, &CarAnimations::EndAnimation>();
+}
+
+void CarAnimations::Turn(float speed) { Play(object.Get<Animation>(), "openDoor", 0, speed); }
+
+void DodoDirerWindow::Describe(Description<DodoDirerWindow>& window) {
+    using W = DodoDirerWindow;
+    window.Fields<&W::isClosed>();
+    window.Messages<&W::OpenWindow, &W::CloseWindow, &W::OnPress>();
+}
+
+void DodoDirerWindow::OnPress(bool isPressed) {
+    if (isPressed) Slide(!isClosed);
+}
+
+void DodoDirerWindow::Slide(bool close) {
+    if (close == isClosed) return;
+    isClosed = close;
+    Play(object.GetInParents<Animation>(), "Windscreen_Close", 1, close ? 1 : -1);
+}
