@@ -17,11 +17,14 @@ private:
         Ref<MeshRenderer> renderer;
         Pose rest{}; // relative to the object
         std::vector<Color> colors{};
-        std::optional<MeshJoiner> own{}; // when it moves
+        std::vector<std::pair<const Mesh*, unsigned>> shapes{}; // and their changes
+        std::optional<MeshJoiner> own{};                        // when it moves
     };
     static void Add(const Part& part, const Pose& pose, MeshJoiner& joiner);
-    bool Update(Part& part) const;
+    bool Update(Part& part);
+    bool IsReshaped(Part& part);
 
     std::vector<Part> parts;
     std::optional<MeshJoiner> body; // of all parts that don't
+    double nextReshaping = 0;
 };

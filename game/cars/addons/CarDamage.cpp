@@ -1,0 +1,107 @@
+#include "game/cars/addons/CarDamage.h"
+
+#include "game/cars/addons/CarVisuals.h"
+
+static const Register<CarDamage> registerCarDamage;
+
+void CarDamage::Describe(Description<CarDamage>& damage) {
+    using D = CarDamage;
+    damage.Fields<&D::minForce, &D::multiplier, &D::deformRadius, &D::maxDeform, &D::bounceSpeed>();
+    damage.Messages<&D::DoBounce, &D::ResetCarNew>();
+}
+
+void CarDamage::OnStart() {
+    visuals = object.Get<CarVisuals>();
+    const auto isOnWheel = [this](const MeshRenderer& renderer) {
+        return visuals && std::ranges::any_of(visuals->m_wheelData, [&](const auto& wheel) {
+                   return wheel.pivot &&
+                          (&renderer.object == wheel.pivot.Get() || renderer.object.Parent() == wheel.pivot.Get());
+               });
+    };
+    for (MeshRenderer* renderer : object.GetAllInChildren<MeshRenderer>()) {
+        if (isOnWheel(*renderer)) continue;
+        for (std::size_t part = 0; part < renderer->parts.size(); ++part)
+            panels.push_back({renderer, part, renderer->parts[part].mesh});
+    }
+}
+
+void CarDamage::OnFrame() {
+    if (visuals && visuals->localImpactVelocity.Length() > minForce)
+        Dent(visuals->localImpactPosition, visuals->localImpactVelocity * multiplier);
+    if (!m_doBounce) return;
+    bool isDone = true;
+    for (Panel& panel : panels)
+        if (panel.isDented) isDone &= Straighten(panel, bounceSpeed * Time::Delta());
+    m_doBounce = !isDone;
+}
+
+// ---- Denting ----
+
+void CarDamage::Dent(const Vector3& point, const Vector3& push) {
+    for (Panel& panel : panels)
+        if (panel.renderer) Dent(panel, point, push);
+}
+
+// The push fades out softly around the point, and so that metal looks crumpled, it comes and goes in waves. Both depend
+// only on where a corner is, or panels would tear where their corners meet.
+void CarDamage::Dent(Panel& panel, const Vector3& point, const Vector3& push) const {
+    const Object& part = panel.renderer->object;
+    const Vector3 center = part.ToLocal(object.ToWorld(point));
+    const Vector3 force = part.Rotation().Inverse() * (object.Rotation() * push);
+    const Bounds& bounds = panel.whole->bounds;
+    const Vector3 nearest(std::clamp(center.x, bounds.low.x, bounds.high.x),
+                          std::clamp(center.y, bounds.low.y, bounds.high.y),
+                          std::clamp(center.z, bounds.low.z, bounds.high.z));
+    if (Distance(nearest, center) > deformRadius) return;
+
+    Mesh& mesh = panel.renderer->OwnMesh(panel.part);
+    const Quaternion turn = object.Rotation().Inverse() * part.Rotation();
+    const auto depth = [&](const Vector3& place) {
+        const Vector3 out = (place - center) / deformRadius;
+        const float near = std::max(1 - Dot(out, out), 0.0f);
+        if (near == 0) return near;
+        const Vector3 inCar = point + turn * (place - center);
+        const float waves = std::sin(inCar.x * 13 + inCar.y * 9) * std::sin(inCar.y * 11 - inCar.z * 15);
+        return near * near * (1 + 0.6f * waves);
+    };
+    for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
+        const Vector3 place = mesh.positions[i];
+        const float here = depth(place);
+        if (here <= 0) continue;
+        const Vector3 rest = panel.whole->positions[i];
+        const Vector3 moved = place + force * here - rest;
+        mesh.positions[i] = rest + moved * std::min(maxDeform / std::max(moved.Length(), 1e-5f), 1.0f);
+        if (mesh.normals.empty()) continue;
+
+        // Surfaces lean by how much the depth changes from here to its neighbours.
+        constexpr float step = 0.01f;
+        const Vector3 slope =
+            Vector3(depth(place + Vector3(step, 0, 0)) - here, depth(place + Vector3(0, step, 0)) - here,
+                    depth(place + Vector3(0, 0, step)) - here) /
+            step;
+        Vector3& normal = mesh.normals[i];
+        normal = (normal - slope * (Dot(normal, force) / std::max(1 + Dot(slope, force), 0.3f))).Normalized();
+    }
+    mesh.Changed();
+    panel.isDented = true;
+}
+
+bool CarDamage::Straighten(Panel& panel, float step) const {
+    if (!panel.renderer) return true;
+    Mesh& mesh = panel.renderer->OwnMesh(panel.part);
+    const Mesh& whole = *panel.whole;
+    float furthest = 0;
+    for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
+        const float distance = Distance(mesh.positions[i], whole.positions[i]);
+        if (distance == 0) continue;
+        furthest = std::max(furthest, distance);
+        const float share = std::min(step / distance, 1.0f);
+        mesh.positions[i] = Lerp(mesh.positions[i], whole.positions[i], share);
+        if (!mesh.normals.empty()) mesh.normals[i] = Lerp(mesh.normals[i], whole.normals[i], share).Normalized();
+    }
+    mesh.Changed();
+    if (furthest > step) return false;
+    panel.renderer->parts[panel.part].mesh = panel.whole;
+    panel.isDented = false;
+    return true;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/render/MeshRenderer.h"
+
+class CarVisuals;
+
+/// Dents a car where it is hit. DoBounce() lets it spring back into shape, as it does when the car is put on its wheels.
+class CarDamage : public Component {
+public:
+    float minForce = 3;        // speed of a hit that leaves a dent, m/s
+    float multiplier = 0.03f; // depth of the dent for each m/s, metres
+    float deformRadius = 0.9f; // reach of a dent, metres
+    float maxDeform = 0.35f;   // how far any point may move from its place, metres
+    float bounceSpeed = 0.4f;  // of the repair, m/s
+
+    /// Pushes in what is near a point; both are in the car's own space.
+    void Dent(const Vector3& point, const Vector3& push);
+
+    void DoBounce() { m_doBounce = true; }
+    void ResetCarNew() { DoBounce(); }
+    bool IsRepairing() const { return m_doBounce; }
+
+    static void Describe(Description<CarDamage>& damage);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    struct Panel {
+        Ref<MeshRenderer> renderer;
+        std::size_t part;
+        MeshPtr whole; // what it looks like without a dent
+        bool isDented = false;
+    };
+    void Dent(Panel& panel, const Vector3& point, const Vector3& push) const;
+    bool Straighten(Panel& panel, float step) const; // true when done
+
+    Ref<CarVisuals> visuals;
+    std::vector<Panel> panels;
+    bool m_doBounce = false;
+};
