@@ -8,7 +8,7 @@ class CarVisuals;
 class CarDamage : public Component {
 public:
     float minForce = 3;        // speed of a hit that leaves a dent, m/s
-    float multiplier = 0.03f; // depth of the dent for each m/s, metres
+    float multiplier = 0.03f;  // depth of the dent for each m/s, metres
     float deformRadius = 0.9f; // reach of a dent, metres
     float maxDeform = 0.35f;   // how far any point may move from its place, metres
     float bounceSpeed = 0.4f;  // of the repair, m/s
