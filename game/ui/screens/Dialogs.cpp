@@ -28,7 +28,7 @@ Object* Dialogs::Make(const std::string& name) {
     constexpr const char* templates[] = {"dialogs/Dialog", "dialogs/Waiting", "dialogs/Label"};
     return Object::Spawn(templates[int(row->kind)], {.prepare = [&](Object& made) {
                              made.name = "Messages/" + name;
-                             made.Get<Message>()->Fill(*row);
+                             made.Get<Message>()->Fill(name, *row);
                          }});
 }
 
@@ -84,8 +84,8 @@ Object* Dialogs::ShowUploadImageMessage(Object* sender, const TexturePtr& image)
 
 Object* Dialogs::ShowBanMessage(Object* sender, Words message, Words time, int banType) {
     Object* const opened = Show("BanMessage", sender, {.text = time, .name = message});
-    if (opened && banType == 1) opened->Get<Message>()->SetTitle({"Your account is banned"});
-    if (opened && banType == 2) opened->Get<Message>()->SetTitle({"This device is banned"});
+    if (opened && banType == 1) opened->Get<Message>()->SetTitle("BanMessage account");
+    if (opened && banType == 2) opened->Get<Message>()->SetTitle("BanMessage device");
     return opened;
 }
 

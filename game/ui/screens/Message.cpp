@@ -22,8 +22,7 @@ void DialogRow::Input::Describe(Description<Input>& input) {
 
 void DialogRow::Describe(Description<DialogRow>& row) {
     using R = DialogRow;
-    row.Fields<&R::kind, &R::icon, &R::title, &R::text, &R::inputs, &R::buttons, &R::staysOpen, &R::seconds,
-               &R::example>();
+    row.Fields<&R::kind, &R::icon, &R::inputs, &R::buttons, &R::staysOpen, &R::seconds, &R::example>();
 }
 
 // ---- Buttons ----
@@ -79,18 +78,21 @@ static void Keep(std::vector<Ref<Part>>& parts, std::size_t count) {
     parts.resize(std::min(count, parts.size()));
 }
 
-static void Localize(const Ref<UILabel>& label, const TextKey& text) {
+/// Labels without a text are hidden.
+static void Localize(const Ref<UILabel>& label, const std::string& key) {
     LocalizeContainer& words = *label->object.Get<LocalizeContainer>();
-    words.key = text;
+    words.key = {key};
     words.SwitchLanguage();
-    label->object.SetActive(!text.key.empty());
+    label->object.SetActive(!key.empty());
 }
 
-void Message::Fill(const DialogRow& row) {
+static std::string KeyIfKnown(const std::string& key) { return Translations::Has(key) ? key : ""; }
+
+void Message::Fill(const std::string& name, const DialogRow& row) {
     if (plate) plate->icon = "icons/" + row.icon;
-    if (title) SetTitle(row.title);
-    for (std::size_t i = 0; i < Captions.size(); ++i) Localize(Captions[i], i == 0 ? row.text : TextKey());
-    TimeToDelete = row.seconds;
+    if (title) SetTitle(KeyIfKnown(name + " title"));
+    for (std::size_t i = 0; i < Captions.size(); ++i) Localize(Captions[i], i == 0 ? KeyIfKnown(name) : "");
+    TimeToDelete = row.seconds.value_or(TimeToDelete);
     DontDestroyOnButtonClick = row.staysOpen;
 
     Keep(Inputs, row.inputs.size());
@@ -101,10 +103,12 @@ void Message::Fill(const DialogRow& row) {
         input.isPassword = row.inputs[i].isPassword;
         Inputs[i]->Action = row.inputs[i].sends;
     }
-    Keep(Buttons, row.buttons.size());
+    static const std::vector<DialogRow::Button> onlyOK{{{"OK"}, "", ""}};
+    const std::vector<DialogRow::Button>& buttons = row.buttons.empty() && !Buttons.empty() ? onlyOK : row.buttons;
+    Keep(Buttons, buttons.size());
     for (std::size_t i = 0; i < Buttons.size(); ++i) {
-        const DialogRow::Button& button = row.buttons[i];
-        Localize(Buttons[i]->object.GetInChildren<UILabel>(), button.text);
+        const DialogRow::Button& button = buttons[i];
+        Localize(Buttons[i]->object.GetInChildren<UILabel>(), button.text.key);
         Buttons[i]->object.GetInChildren<UIPlate>()->look = !button.look.empty() ? button.look
                                                             : i == 0             ? "go"
                                                                                  : "waiting";
@@ -112,7 +116,7 @@ void Message::Fill(const DialogRow& row) {
     }
 }
 
-void Message::SetTitle(const TextKey& text) { Localize(title, text); }
+void Message::SetTitle(const std::string& key) { Localize(title, key); }
 
 void Message::SetCaption(std::size_t index, const std::string& text) {
     if (index >= Captions.size()) {
@@ -120,9 +124,10 @@ void Message::SetCaption(std::size_t index, const std::string& text) {
         return;
     }
     UILabel& label = *Captions[index];
-    Localize(Captions[index], {}); // or the next change of language would bring the old text back
-    label.text = text;
-    label.object.SetActive(!text.empty());
+    const std::string before = label.object.IsActiveItself() ? label.text + ' ' : "";
+    Localize(Captions[index], ""); // or the next change of language would take it away
+    label.text = before + text;
+    label.object.SetActive(true);
 }
 
 void Message::Press(std::size_t button) {

@@ -40,7 +40,7 @@ public:
     static void Describe(Description<MessageInput>& input);
 };
 
-/// A row of content/tables/dialogs.json. Texts are keys of the game's texts.
+/// A row of content/tables/dialogs.json, which says more about it.
 struct DialogRow {
     struct Button {
         TextKey text;
@@ -59,12 +59,11 @@ struct DialogRow {
     };
     enum class Kind { Dialog, Waiting, Label } kind = Kind::Dialog; // each has a template and a place of its own
     std::string icon = "info";
-    TextKey title, text;
     std::vector<Input> inputs;
-    std::vector<Button> buttons; // the one that confirms comes first; Escape presses the last
-    bool staysOpen = false;      // when a button is pressed: the receiver closes it
-    float seconds = -1;          // until it goes by itself; -1: never
-    DialogWords example;         // of what code writes into it, for the page that shows all
+    std::vector<Button> buttons;
+    bool staysOpen = false;       // when a button is pressed: the receiver closes it
+    std::optional<float> seconds; // until it goes by itself; labels do anyway
+    DialogWords example;          // of what code writes into it, for the page that shows all
 
     static void Describe(Description<DialogRow>& row);
 };
@@ -80,8 +79,10 @@ public:
     float TimeToDelete = -1;                 // seconds left; -1: it stays
     bool DontDestroyOnButtonClick = false;
 
-    void Fill(const DialogRow& row);
-    void SetTitle(const TextKey& text);
+    void Fill(const std::string& name, const DialogRow& row);
+    void SetTitle(const std::string& key);
+
+    /// Adds to what the game's texts say there.
     void SetCaption(std::size_t index, const std::string& text);
     void Press(std::size_t button);
 

@@ -7,6 +7,7 @@
 #include "tests/support/TestScreen.h"
 
 #include <fstream>
+#include <regex>
 
 namespace {
 
@@ -144,4 +145,17 @@ TEST_CASE("a driven picture is a file, its substitute, one for each language or 
     CHECK(object.LocalScale().y == 1);
     picture.SetVideoSize(16, 9);
     CHECK(object.LocalScale().y == doctest::Approx(112.5f));
+}
+
+TEST_CASE("every text of the game stands in all three languages, and they are sorted") {
+    const std::string file = *Files::Read(CONTENT "/texts/Translations.txt");
+    std::istringstream lines(file);
+    for (std::string line, before; std::getline(lines, line); before = line) {
+        CAPTURE(line);
+        const std::regex row("(.+)_,_(.+)_,_(.+)_,_(.+)_n_");
+        std::smatch cells;
+        REQUIRE(std::regex_match(line, cells, row));
+        CHECK_FALSE(std::regex_search(cells.str(1), std::regex("_[ts]|[ts]_"))); // these mark parts of a key
+        CHECK(before.substr(0, before.find("_,_")) < cells.str(1));
+    }
 }

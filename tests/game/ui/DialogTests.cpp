@@ -62,6 +62,7 @@ TEST_CASE("each dialog's words fit in every language on every screen") {
                 CAPTURE(Translations::GetReadableName(language));
                 const Object& dialog = *Dialogs::Show(name, &game.sender, row.example);
                 game.screen.game.Run(4);
+                CHECK((row.kind == DialogRow::Kind::Dialog) == Translations::Has(name + " title"));
                 for (const UILabel* label : dialog.GetAllInChildren<UILabel>(Object::Include::OnlyActive)) {
                     CAPTURE(label->text);
                     CHECK(label->Fits());
@@ -166,4 +167,22 @@ TEST_CASE("dialogs, waiting signs and labels take turns among themselves") {
 
     CHECK(!Dialogs::Show("NoSuchDialog"));
     CHECK(game.screen.game.Logged("Can not find prefab Messages/NoSuchDialog"));
+}
+
+TEST_CASE("a ban needs a whole number of days") {
+    DialogGame game;
+    std::string banned;
+    const Ref<Object> dialog =
+        GuiManager::ShowAdminBanMessage([&](std::string reason, int days) { banned = Text(reason, ' ', days); });
+    Message& message = *dialog->Get<Message>();
+    message.Inputs[0]->SetText("Insults");
+    for (const auto& [days, answer] : {std::pair("", ""), {"2 weeks", ""}, {"1.5", ""}, {" 14 ", "Insults 14"}}) {
+        CAPTURE(days);
+        CHECK(dialog);
+        message.Inputs[1]->SetText(days);
+        message.Press(0);
+        game.screen.game.Run();
+        CHECK(banned == answer);
+    }
+    CHECK(!dialog);
 }
