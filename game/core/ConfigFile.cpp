@@ -1,0 +1,81 @@
+#include "game/core/ConfigFile.h"
+
+#include "game/core/Reachability.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "platform/base/Table.h"
+#include "platform/device/Device.h"
+
+namespace {
+
+struct Servers {
+    std::string game, information, verification, store, review;
+    std::string reviewHost, searchHost, messagesHost, roomsHost;
+    std::string advert, ip4Test, ip6Test, publicPage;
+
+    static void Describe(Description<Servers>& servers) {
+        using S = Servers;
+        servers
+            .Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::reviewHost, &S::searchHost,
+                    &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test, &S::publicPage>();
+    }
+};
+
+struct ServersTable {
+    Servers usual, ip6;
+
+    static void Describe(Description<ServersTable>& table) { table.Fields<&ServersTable::usual, &ServersTable::ip6>(); }
+};
+const RegisterTable<ServersTable> registerServers("servers");
+
+struct Build {
+    std::string bundleIdentifier, bundleVersion;
+    int androidBundleVersionCode = 0;
+
+    static void Describe(Description<Build>& build) {
+        build.Fields<&Build::bundleIdentifier, &Build::bundleVersion, &Build::androidBundleVersionCode>();
+    }
+};
+const RegisterTable<Build> registerBuild("GameConfig");
+
+/// Servers that IPv6 reaches under the same name have one entry only.
+std::string Address(std::string Servers::*server) {
+    const auto& table = Table<ServersTable>("servers");
+    const std::string& ip6 = table.ip6.*server;
+    const std::string& address = IPv6Checker::IsIP6Only && !ip6.empty() ? ip6 : table.usual.*server;
+    return address.starts_with('/') ? ConfigFile::localServices + address : address;
+}
+
+/// Without a name it is this machine, too.
+std::string Host(std::string Servers::*server) {
+    std::string host = Address(server);
+    const std::size_t scheme = ConfigFile::localServices.find("//");
+    return host.empty() && scheme != host.npos ? ConfigFile::localServices.substr(scheme + 2) : host;
+}
+
+} // namespace
+
+std::string ConfigFile::SERVER_URL() { return Address(&Servers::game); }
+std::string ConfigFile::InformationServer() { return Address(&Servers::information); }
+std::string ConfigFile::InAppVerificationServer() { return Address(&Servers::verification); }
+std::string ConfigFile::StoreServer() { return Address(&Servers::store); }
+std::string ConfigFile::REVIEW_SERVER_URL() { return Address(&Servers::review); }
+std::string ConfigFile::REVIEW_DOMAIN() { return Host(&Servers::reviewHost); }
+std::string ConfigFile::SEARCH_DOMAIN() { return Host(&Servers::searchHost); }
+std::string ConfigFile::IM_DOMAIN() { return Host(&Servers::messagesHost); }
+std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }
+std::string ConfigFile::Ad_URL() { return Address(&Servers::advert); }
+std::string ConfigFile::IP4Test() { return Address(&Servers::ip4Test); }
+std::string ConfigFile::IP6Test() { return Address(&Servers::ip6Test); }
+std::string ConfigFile::PublicPage() { return Address(&Servers::publicPage); }
+
+std::string ConfigFile::UserId() { return EncryptedPlayerPrefs::GetString("currentProfile", Device::Id()); }
+void ConfigFile::SetUserId(const std::string& id) { EncryptedPlayerPrefs::SetString("currentProfile", id); }
+
+static std::string userName, userToken, userEmail;
+std::string& ConfigFile::UserName() { return userName; }
+std::string& ConfigFile::UserToken() { return userToken; }
+std::string& ConfigFile::UserEmail() { return userEmail; }
+
+const std::string& GameConfig::bundleIdentifier() { return Table<Build>("GameConfig").bundleIdentifier; }
+const std::string& GameConfig::bundleVersion() { return Table<Build>("GameConfig").bundleVersion; }
+int GameConfig::androidBundleVersionCode() { return Table<Build>("GameConfig").androidBundleVersionCode; }

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+/// Where the servers are, who plays, and what the rest of the game must know of both. The addresses stand in the table
+/// "servers"; ask for them each time, because they change with the network.
+class ConfigFile {
+public:
+    // Addresses that end with "/": a request's name follows.
+    static std::string SERVER_URL();              // players, boards, rewards, records
+    static std::string InformationServer();       // configuration, news, support, crashes
+    static std::string InAppVerificationServer(); // sign-in, clubs, competitions
+    static std::string StoreServer();             // gifts
+    static std::string REVIEW_SERVER_URL();       // reviews, reports
+    // Hosts.
+    static std::string REVIEW_DOMAIN();
+    static std::string SEARCH_DOMAIN();
+    static std::string IM_DOMAIN(); // messages between players
+    static std::string WEBROOMS_DOMAIN();
+    // Whole addresses.
+    static std::string Ad_URL();
+    static std::string IP4Test();
+    static std::string IP6Test();
+    static std::string PublicPage(); // answers as long as there is an internet
+
+    /// "http://127.0.0.1:4242", the services on this machine. Addresses in the table that name no server lead there.
+    static inline std::string localServices;
+
+    static std::string UserId(); // of the last one who signed in, else the machine's
+    static void SetUserId(const std::string& id);
+
+    // From the sign-in; empty without one.
+    static std::string& UserName();
+    static std::string& UserToken();
+    static std::string& UserEmail();
+
+    static constexpr const char* AppName = "Tolvane";
+    static constexpr const char* defaultNumberPlate = "Tolvane";
+    static constexpr const char* defaultFlag = "RX"; // of a player whose country isn't known
+
+    // Switches that the servers set.
+    static inline bool IOSUnderReview = false; // no sign-in is needed
+    static inline bool underDebugging = false; // developers play apart from others
+};
+
+/// What this build is, as the table "GameConfig" says. Servers ask for it as "bundle" and "bundle_version".
+class GameConfig {
+public:
+    static const std::string& bundleIdentifier();
+    static const std::string& bundleVersion();
+    static int androidBundleVersionCode(); // counts the builds
+};

@@ -1,0 +1,127 @@
+#include "game/core/ConfigFile.h"
+#include "game/core/PictureIn.h"
+#include "game/core/Reachability.h"
+#include "platform/device/Device.h"
+#include "platform/device/Network.h"
+#include "platform/device/Preferences.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/TestServer.h"
+
+namespace {
+
+/// A game that finds its servers on this machine.
+struct Servers {
+    explicit Servers(TestServer::Answer answer) : server(std::move(answer)) {
+        Content::Open(CONTENT);
+        ConfigFile::localServices = server.Address("");
+        IPv6Checker::IsIP6Only = false;
+    }
+    ~Servers() {
+        ConfigFile::localServices.clear();
+        IPv6Checker::IsIP6Only = false;
+    }
+
+    /// Runs frames until that is so, for at most ten seconds.
+    bool Reaches(const std::function<bool()>& state) {
+        for (int i = 0; i < 10000 && !state(); ++i) {
+            game.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return state();
+    }
+
+    TestFolder data;
+    TestGame game;
+    TestServer server;
+};
+
+} // namespace
+
+TEST_CASE("the player's id is the machine's until somebody signs in, and can't be edited") {
+    const TestFolder data;
+    const TestGame game;
+    Content::Open(CONTENT);
+    CHECK(ConfigFile::UserId() == Device::Id());
+    CHECK_FALSE(Preferences::Has("currentProfile"));
+    ConfigFile::SetUserId("noura");
+    CHECK(ConfigFile::UserId() == "noura");
+    Preferences::Set("currentProfile", "somebody else");
+    CHECK(ConfigFile::UserId() == Device::Id());
+}
+
+TEST_CASE("a network without IPv4 is found out, after the other test host was silent") {
+    std::atomic<int> asked = 0;
+    Servers servers([&](const std::string& request) -> std::string {
+        const bool isUp = ++asked > 2 && request.starts_with("GET /Tolvane/ip6_test.jsp");
+        return isUp ? TestServer::Page("here") : "";
+    });
+    Object::Create("Network").Add<IPv6Checker>();
+    CHECK(servers.Reaches([] { return IPv6Checker::IsIP6Only; }));
+    CHECK(asked == 4);
+    CHECK(ConfigFile::SERVER_URL() == ConfigFile::localServices + "/Tolvane/");
+}
+
+TEST_CASE("whether there is an internet is asked again and again") {
+    std::atomic<bool> isUp = true;
+    Servers servers([&](const std::string&) { return isUp ? TestServer::Page("") : ""; });
+    Object& object = Object::Create("Poll");
+    object.Add<InternetReachableChecker>();
+    CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
+    isUp = false;
+    CHECK(servers.Reaches([] { return !InternetReachableChecker::internetIsReachable; }));
+    isUp = true;
+    CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
+    object.DestroyNow();
+    CHECK_FALSE(InternetReachableChecker::internetIsReachable);
+}
+
+TEST_CASE("things are shown by whether there is a network") {
+    TestGame game;
+    Object &online = Object::Create("Online"), &offline = Object::Create("Offline");
+    Network::setting = Network::Setting::Off;
+    EnableWhenOnline& shows = Object::Create("Shows").Add<EnableWhenOnline>();
+    shows.enable = &online;
+    shows.disable = &offline;
+    for (const bool isOn : {false, true, false}) {
+        Network::setting = isOn ? Network::Setting::On : Network::Setting::Off;
+        game.Run(60);
+        CHECK(online.IsActive() == isOn);
+        CHECK(offline.IsActive() != isOn);
+    }
+    Network::setting = Network::Setting::Auto;
+}
+
+TEST_CASE("a server's picture is decoded, and anything else is none") {
+    TestGame game;
+    class Viewer : public Component {
+    public:
+        TexturePtr picture;
+        bool isDone = false;
+
+        Routine Show(std::string body, std::string error) {
+            WebReply reply;
+            reply.body = body;
+            reply.error = error;
+            picture = co_await PictureIn(reply);
+            isDone = true;
+        }
+        static void Describe(Description<Viewer>&) {}
+    };
+    const std::string png = Image(3, 2).ToPng();
+    for (const auto& [reply, width] : {std::pair(WebReply{png, "", 200}, 3.0f),
+                                       {WebReply{"<html>", "", 200}, 0.0f},
+                                       {WebReply{png.substr(0, 20), "", 200}, 0.0f},
+                                       {WebReply{png, "status 404", 404}, 0.0f}}) {
+        Viewer& viewer = Object::Create("Viewer").Add<Viewer>();
+        viewer.StartRoutine(viewer.Show(reply.body, reply.error));
+        for (int i = 0; i < 5000 && !viewer.isDone; ++i) {
+            game.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        REQUIRE(viewer.isDone);
+        CHECK((viewer.picture ? viewer.picture->Size().x : 0) == width);
+    }
+    CHECK(game.Logged("a server sent no picture"));
+    CHECK(game.Logged("a server sent no picture"));
+}
