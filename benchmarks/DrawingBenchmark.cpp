@@ -12,6 +12,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 
 namespace {
 
@@ -78,6 +79,34 @@ void OpenInterface(GameLoop& loop) {
     if (Object* page = Object::Find("Widgets")) page->Send("ShowDriving");
 }
 
+/// The work of a frame, which other programs disturb less than its duration. On software rendering a frame takes an idle
+/// machine about what the main thread needs, and the rest divided by the number of cores.
+struct Effort {
+    double mainThread = 0, allThreads = 0; // milliseconds of processor time
+
+    static Effort Now() {
+        const auto read = [](clockid_t clock) {
+            timespec time{};
+            clock_gettime(clock, &time);
+            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+        };
+        return {read(CLOCK_THREAD_CPUTIME_ID), read(CLOCK_PROCESS_CPUTIME_ID)};
+    }
+};
+
+template <class Work>
+Effort LeastEffort(int times, const Work& work) {
+    Effort least{1e9, 1e9};
+    for (int i = 0; i < times; ++i) {
+        const Effort before = Effort::Now();
+        work();
+        const Effort after = Effort::Now();
+        least.mainThread = std::min(least.mainThread, after.mainThread - before.mainThread);
+        least.allThreads = std::min(least.allThreads, after.allThreads - before.allThreads);
+    }
+    return least;
+}
+
 /// Draws a level at 1280 × 720 from where the player starts, with six cars and the interface. The picture is saved as
 /// drawing/LEVEL-QUALITY.png.
 double Measure(const Level& level, const std::string& quality) {
@@ -97,14 +126,17 @@ double Measure(const Level& level, const std::string& quality) {
         display->Present();
     };
     drawFrame();
-    const double milliseconds = BestMilliseconds(quality == "high" ? 5 : 20, drawFrame);
+    const int times = quality == "high" ? 5 : 20;
+    const double milliseconds = BestMilliseconds(times, drawFrame);
+    const Effort effort = LeastEffort(times, drawFrame);
 
     std::filesystem::create_directories("drawing");
     display->Screenshot().Save("drawing/" + std::string(level.model).substr(7) + '-' + quality + ".png");
     double load = 0;
     getloadavg(&load, 1);
     const auto& drawn = display->Renderer().LastFrame();
-    std::printf("%4d calls %7d triangles  load %4.1f", drawn.calls, drawn.triangles, load);
+    std::printf("%4d calls %7d triangles  work %5.1f ms, main thread %5.1f ms  load %4.1f", drawn.calls,
+                drawn.triangles, effort.allThreads, effort.mainThread, load);
     Content::Open(RESOURCES);
     return milliseconds;
 }

@@ -26,9 +26,9 @@ struct Errors {
 constexpr Errors errors[] = {{0, 0, 0}, {0.016f, 0.07f, 8}, {0.05f, 0.4f, 45}}; // by detail
 
 /// Copies of one mesh are made coarse only once.
-const Mesh& Coarse(const Mesh& mesh, float error) {
+const Mesh& Coarse(const Mesh& mesh, float error, bool hasPicture) {
     auto& known = mesh.coarse[error];
-    if (!known) known = Simplify(mesh, error);
+    if (!known) known = Simplify(mesh, error, hasPicture);
     return *known;
 }
 
@@ -43,6 +43,7 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
     if (piece == pieces.end()) piece = pieces.insert(piece, std::make_unique<Piece>(Piece{material, square, {}, {}}));
 
     const Errors& error = errors[int(detail)];
+    const bool hasPicture = material->colorMap != nullptr;
     const auto append = [&](Mesh& mesh, const Mesh& added) {
         const std::size_t before = mesh.positions.size();
         mesh.Append(added, pose, scale);
@@ -52,8 +53,8 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
         for (std::size_t corner = before; corner < mesh.positions.size(); ++corner)
             mesh.colors[corner] = mesh.colors[corner] * shown;
     };
-    append((*piece)->near, isFull ? *part.mesh : Coarse(*part.mesh, error.near));
-    if (!isFull) append((*piece)->far, Coarse(*part.mesh, error.far));
+    append((*piece)->near, isFull ? *part.mesh : Coarse(*part.mesh, error.near, hasPicture));
+    if (!isFull) append((*piece)->far, Coarse(*part.mesh, error.far, hasPicture));
 }
 
 void MeshJoiner::Finish() {

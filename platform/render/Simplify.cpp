@@ -28,12 +28,17 @@ struct Quadric {
 
 class Simplifier {
 public:
-    explicit Simplifier(const Mesh& mesh) : mesh(mesh), indices(mesh.indices), pointOf(mesh.positions.size()) {
+    Simplifier(const Mesh& mesh, float error, bool keepsPicture)
+        : mesh(mesh),
+          error(error),
+          keepsPicture(keepsPicture && !mesh.uvs.empty()),
+          indices(mesh.indices),
+          pointOf(mesh.positions.size()) {
         FindPoints();
         AddPlanes();
     }
 
-    std::shared_ptr<Mesh> Run(float error) {
+    std::shared_ptr<Mesh> Run() {
         for (int pass = 0; pass < 15; ++pass)
             if (!PullCorners(double(error) * error)) break;
         return Result();
@@ -110,7 +115,9 @@ private:
         std::vector<bool> isTouched(cornersOf.size()); // in this round
         bool hasPulled = false;
         for (const Pull& pull : pulls) {
-            if (isTouched[pull.from] || isTouched[pull.to] || TurnsOver(pull, trianglesOf[pull.from])) continue;
+            if (isTouched[pull.from] || isTouched[pull.to] || TurnsOver(pull, trianglesOf[pull.from]) ||
+                StretchesPicture(pull, trianglesOf[pull.from]))
+                continue;
             for (const std::size_t triangle : trianglesOf[pull.from])
                 for (std::size_t k = triangle; k < triangle + 3; ++k) {
                     isTouched[pointOf[indices[k]]] = true;
@@ -133,6 +140,31 @@ private:
             }
             const Vector3 before = Normal(triangle), after = Cross(corners[1] - corners[0], corners[2] - corners[0]);
             return Dot(before, after) <= 0.3f * before.Length() * after.Length();
+        });
+    }
+
+    /// Whether the picture on a triangle would slide over the surface, as it does where another part of it begins.
+    bool StretchesPicture(const Pull& pull, const std::vector<std::size_t>& triangles) const {
+        if (!keepsPicture) return false;
+        return std::ranges::any_of(triangles, [&](std::size_t triangle) {
+            const Index corners[] = {indices[triangle], indices[triangle + 1], indices[triangle + 2]};
+            const Index* const moved = std::ranges::find(corners, pull.from, [&](Index c) { return pointOf[c]; });
+            if (std::ranges::find(corners, pull.to, [&](Index c) { return pointOf[c]; }) != std::end(corners))
+                return false; // it vanishes
+
+            const Vector3 &a = mesh.positions[corners[0]], &b = mesh.positions[corners[1]],
+                          &c = mesh.positions[corners[2]];
+            const Vector2 &uvA = mesh.uvs[corners[0]], uvB = mesh.uvs[corners[1]] - uvA,
+                          uvC = mesh.uvs[corners[2]] - uvA;
+            const Vector3 normal = Normal(triangle);
+            const float area = Dot(normal, normal);
+            if (area < 1e-12f) return false;
+            const Vector3 to = Place(pull.to) - a;
+            const float alongB = Dot(Cross(to, c - a), normal) / area, alongC = Dot(Cross(b - a, to), normal) / area;
+            const Vector2 expected = uvA + uvB * alongB + uvC * alongC;
+            const float uvArea = std::abs(uvB.x * uvC.y - uvB.y * uvC.x);
+            const float metres = std::sqrt(std::sqrt(area) / std::max(uvArea, 1e-8f)); // that the picture covers
+            return Distance(expected, mesh.uvs[MostAlike(*moved, pull.to)]) * metres > error * 3;
         });
     }
 
@@ -181,6 +213,8 @@ private:
     }
 
     const Mesh& mesh;
+    const float error; // metres
+    const bool keepsPicture;
     std::vector<Index> indices;
     std::vector<Index> pointOf;                // by corner
     std::vector<std::vector<Index>> cornersOf; // by point
@@ -189,4 +223,6 @@ private:
 
 } // namespace
 
-std::shared_ptr<Mesh> Simplify(const Mesh& mesh, float error) { return Simplifier(mesh).Run(error); }
+std::shared_ptr<Mesh> Simplify(const Mesh& mesh, float error, bool keepsPicture) {
+    return Simplifier(mesh, error, keepsPicture).Run();
+}
