@@ -23,6 +23,8 @@ public:
 
     void Connect() {}
     void Connect(const std::string& /*region*/) {}
+    void Disconnect() {}
     void NextState(const std::string& /*state*/) {}
+    void SetPlayerInfo(const std::string& /*name*/, const std::string& /*state*/) {} // of this player, for the others
     void OnLevelLoaded() {}
 };

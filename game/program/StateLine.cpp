@@ -3,6 +3,7 @@
 #include "game/cars/physics/CarWheel.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/session/GameSession.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/scene/Scene.h"
 
 #include <nlohmann/json.hpp>
@@ -23,6 +24,7 @@ std::string StateLine() {
     Json state;
     state["time"] = Time::Now();
     state["scene"] = Scene::Name();
+    if (const GuiElement* screen = GuiManager::peek_gui()) state["screen"] = screen->name;
     if (const GameSession* session = GameSession::instance.Get())
         state["session"] = {{"over", session->isGameOver}, {"paused", session->gamePaused}};
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car);

@@ -1,0 +1,60 @@
+#include "game/ui/screens/MenuButtons.h"
+
+#include "game/community/profile/Reviews.h"
+#include "game/garage/CameraRotate.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
+
+static const Register<PopLastCommand> registerPopLastCommand;
+static const Register<PopGuiButton> registerPopGuiButton;
+static const Register<BackWhenClicked> registerBackWhenClicked;
+static const Register<CloseWhenClicked> registerCloseWhenClicked;
+static const Register<CreateGuiButton> registerCreateGuiButton;
+static const Register<ClearThenDoCommand> registerClearThenDoCommand;
+
+void PopLastCommand::Describe(Description<PopLastCommand>& button) { button.Messages<&PopLastCommand::OnPress>(); }
+
+void PopLastCommand::OnPress(bool isPressed) {
+    if (isPressed) Manager::Get().DoPopLastCommand();
+}
+
+void PopGuiButton::Describe(Description<PopGuiButton>& button) { button.Messages<&PopGuiButton::OnClick>(); }
+void PopGuiButton::OnClick() { GuiManager::OnEscape(); }
+
+void BackWhenClicked::Describe(Description<BackWhenClicked>& button) { button.Messages<&BackWhenClicked::OnClick>(); }
+
+void BackWhenClicked::OnClick() {
+    NetworkLobby::isPro = false;
+    ReviewSystem* const reviews = ReviewSystem::Instance.Get();
+    if (reviews && reviews->gui && reviews->gui->IsActive()) reviews->Hide();
+    else GuiManager::OnEscape();
+}
+
+void CloseWhenClicked::Describe(Description<CloseWhenClicked>& button) {
+    button.Messages<&CloseWhenClicked::OnClick>();
+}
+
+void CloseWhenClicked::OnClick() {
+    NetworkLobby::isPro = false;
+    GuiManager::ClearGui();
+}
+
+void CreateGuiButton::Describe(Description<CreateGuiButton>& button) {
+    button.Fields<&CreateGuiButton::gui>();
+    button.Messages<&CreateGuiButton::OnClick>();
+}
+
+void CreateGuiButton::OnClick() { GuiManager::SetGui(gui); }
+
+void ClearThenDoCommand::Describe(Description<ClearThenDoCommand>& button) {
+    button.Fields<&ClearThenDoCommand::command, &ClearThenDoCommand::poolName>();
+    button.Messages<&ClearThenDoCommand::OnClick>();
+}
+
+void ClearThenDoCommand::OnClick() {
+    if (command.empty()) return;
+    if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
+    Manager::Get().ClearPool(poolName);
+    CreatePrefabCommand::Do({command}, poolName);
+}
