@@ -44,7 +44,8 @@ public:
     float steeringWheelMax = 450; // degrees
     bool disableWheelVisuals = false;
 
-    static inline bool tyreBurstable = false; // tyres wear off where they slide, and burst in the end
+    static inline bool tyreBurstable = false;  // tyres wear off where they slide, and burst in the end
+    static constexpr float WearPerSecond = 50; // of a wheel's health
 
     static constexpr int callOrder = -5; // before those who read it
     static void Describe(Description<CarVisuals>& visuals);

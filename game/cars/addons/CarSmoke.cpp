@@ -1,0 +1,73 @@
+#include "game/cars/addons/CarSmoke.h"
+
+#include "game/cars/addons/CarVisuals.h"
+#include "game/core/PlayerRecords.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "platform/scene/RemoteCall.h"
+
+static const Register<CarSmoke> registerCarSmoke;
+static const Register<SmokeInfluencer> registerSmokeInfluencer;
+static const Register<SmokeTrigger> registerSmokeTrigger;
+
+void CarSmoke::Describe(Description<CarSmoke>& smoke) {
+    smoke.Messages<&CarSmoke::ApplySmoke>();
+    smoke.Calls<&CarSmoke::ApplySmokeRPC>();
+}
+
+std::vector<Color> CarSmoke::PlayersColors() {
+    static const std::vector<Color> usual = {Color(1, 0, 0), Color(1, 0.21f, 0.21f), Color::White,
+                                             Color(0.6f, 0.91f, 0.54f), Color(0.3f, 0.82f, 0)};
+    const auto stored = FromBase64(EncryptedPlayerPrefs::GetString("SmokeColor"));
+    return stored && !stored->empty() ? DeserializeColors(*stored) : usual;
+}
+
+Color CarSmoke::ColorAt(const std::vector<Color>& colors, float part) {
+    const float place = Clamp01(part) * float(colors.size() - 1);
+    const std::size_t before = std::min(std::size_t(place), colors.size() - 1);
+    return Lerp(colors[before], colors[std::min(before + 1, colors.size() - 1)], place - float(before));
+}
+
+void CarSmoke::ApplySmoke(float time) { ApplySmokeRPC(time, {}); }
+
+void CarSmoke::ApplySmokeRPC(float time, std::string ownersColors) {
+    constexpr float longest = 60;
+    constexpr std::size_t most = 64, header = 2, each = 16; // colours, bytes
+    if (IsRunning() || !(time >= 0 && time <= longest)) return;
+    if (!ownersColors.empty() && (ownersColors.size() > header + most * each || ownersColors.size() % each != header))
+        return;
+    colors = ownersColors.empty() ? PlayersColors() : DeserializeColors(ownersColors);
+    if (colors.empty()) return Debug::LogError("there are no colours for the smoke");
+    total = time;
+    seconds = 0;
+}
+
+void CarSmoke::OnFrame() {
+    CarVisuals* const visuals = object.Get<CarVisuals>();
+    if (!IsRunning() || !visuals) return;
+    seconds += Time::Delta();
+    if (seconds < 2 * total) {
+        visuals->smokeColor = ColorAt(colors, 1 - std::abs(seconds / total - 1)).WithAlpha(1);
+        return;
+    }
+    seconds = -1;
+    visuals->smokeColor = Color::White;
+}
+
+// ---- Places ----
+
+void SmokeTrigger::Tint(const Color& color) const {
+    const CarSmoke* const smoke = object.Get<CarSmoke>();
+    CarVisuals* const visuals = object.Get<CarVisuals>();
+    if (visuals && !(smoke && smoke->IsRunning())) visuals->smokeColor = color.WithAlpha(1);
+}
+
+void SmokeTrigger::OnTriggerStay(Collider& other) {
+    const SmokeInfluencer* const place = other.object.Get<SmokeInfluencer>();
+    if (!place || place->thresholdDistance <= 0) return;
+    const float distance = Distance(object.Position(), other.object.Position());
+    Tint(Lerp(Color::White, place->cColor, Clamp01(1 - distance / place->thresholdDistance)));
+}
+
+void SmokeTrigger::OnTriggerExit(Collider& other) {
+    if (other.object.Get<SmokeInfluencer>()) Tint(Color::White);
+}

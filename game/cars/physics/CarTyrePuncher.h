@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+#include "platform/render/MeshRenderer.h"
+
+class CarVisuals;
+
+/// Bursts a car's tyres that are worn off: the bare rim sinks, holds badly, throws sparks where it slides and begins to
+/// glow. A tyre that is healthy again is back at once.
+class CarTyrePuncher : public Component {
+public:
+    float rimRadius = 0.82f;  // share of the wheel's
+    float springShare = 0.6f; // what is left of the spring's strength
+    float rizid = 250;        // ForwardWheelFriction.rizid of a car on a bare rim
+
+    void carPuncher(int wheelIndex); // FL, FR, RL, RR
+    void Reset();                    // mends all tyres
+
+    bool IsBurst(int wheelIndex) const { return wheels[std::size_t(wheelIndex)].isBurst; }
+    int BurstTyres() const;
+
+    static void Describe(Description<CarTyrePuncher>& puncher);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    struct Wheel {
+        Ref<CarWheel> wheel;
+        bool isBurst = false;
+        float radius = 0, spring = 0; // of the whole tyre
+        float heat = 0;               // of the rim, 0 to 1
+        Model::Part tyre{};           // taken off
+    };
+    void Mend(int index);
+    MeshRenderer* RendererOf(int index) const;
+    void TakeOffTyre(int index);
+    void PutOnTyre(int index);
+    void HeatRim(int index);
+
+    Ref<CarControl> car;
+    Ref<CarVisuals> visuals;
+    std::array<Wheel, 4> wheels;
+    float wholeRizid = 0;
+    bool wasSmokeButtonDisabled = false;
+};
