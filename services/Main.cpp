@@ -51,7 +51,7 @@ int main(int count, char** words) {
         if (options.withParent) prctl(PR_SET_PDEATHSIG, SIGTERM);
         Store store(options.data / "services.sqlite");
         Server server(store, options.address, options.port);
-        std::printf("http://%s:%d/\n", options.address.c_str(), server.Port());
+        std::printf("http://%s:%d\n", options.address.c_str(), server.Port());
         std::fflush(stdout);
         server.Run();
         return 0;

@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
+#include "game/program/LocalServices.h"
 #include "game/program/StateLine.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -44,6 +45,7 @@ Program::Program(const Options& given) : options(WithPlace(given)), welcomes(giv
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
     Content::Open(CONTENT);
+    if (!options.offline) StartLocalServices();
     if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))
         throw std::runtime_error("there is no scene " + options.scene);
 

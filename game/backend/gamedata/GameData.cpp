@@ -1,11 +1,11 @@
 #include "game/backend/gamedata/GameData.h"
 
 #include "game/community/rewards/Achievements.h"
+#include "game/core/ConfigFile.h"
 #include "game/session/GameSession.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
-#include "platform/device/Account.h"
 
 #include <nlohmann/json.hpp>
 
@@ -18,7 +18,7 @@ static std::map<std::string, std::unique_ptr<GameData>>& Profiles() {
     return profiles;
 }
 
-GameData& GameData::Current() { return Get(Account::Id()); }
+GameData& GameData::Current() { return Get(ConfigFile::UserId()); }
 
 GameData& GameData::Get(const std::string& userId) {
     std::unique_ptr<GameData>& data = Profiles()[userId];

@@ -1,7 +1,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/RizidOnlineMatch.h"
+#include "game/core/ConfigFile.h"
 #include "platform/base/Files.h"
-#include "platform/device/Account.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
@@ -22,7 +22,7 @@ struct NewPlayer {
     /// All records in his file; waits until the writer has had its turn.
     std::vector<GameRecord> Written() {
         std::this_thread::sleep_for(std::chrono::milliseconds(250));
-        const std::string bytes = Files::Read(Files::ForUser(Account::Id(), ".data")).value_or("");
+        const std::string bytes = Files::Read(Files::ForUser(ConfigFile::UserId(), ".data")).value_or("");
         BinaryReader file(bytes);
         std::vector<GameRecord> records;
         while (!file.AtEnd()) records.push_back(GameRecord::Read(file));
@@ -163,7 +163,7 @@ TEST_CASE("the profile lasts, and its older forms are read") {
     data.done_HatsOff = true;
     data.share_clicked = {{"car4", 2}};
     data.SaveProfile();
-    const std::string file = *Files::Read(Files::ForUser(Account::Id(), ".profile"));
+    const std::string file = *Files::Read(Files::ForUser(ConfigFile::UserId(), ".profile"));
     GameData::DestroyAll();
     CHECK(player.Data().MYXP == 42);
     CHECK(player.Data().share_clicked.at("car4") == 2);
@@ -176,7 +176,7 @@ TEST_CASE("the profile lasts, and its older forms are read") {
     old.Write<float>(0.3f);
     for (int i = 1; i <= 4; ++i) old.Write<std::int32_t>(i); // cones
     old.Write<std::int32_t>(77);
-    Files::Replace(Files::ForUser(Account::Id(), ".profile"), old.Bytes());
+    Files::Replace(Files::ForUser(ConfigFile::UserId(), ".profile"), old.Bytes());
     GameData::DestroyAll();
     CHECK(player.Data().ConeMultiCount == 4);
     CHECK(player.Data().MYXP == 77); // what stands before the cut

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+class GameData;
+
+/// Sends a player's records to the server, whose totals then take the place of his own. What couldn't be sent stays in
+/// his file and goes up the next time.
+class GameDataUploader : public Component {
+public:
+    /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept. `whenDone` hears whether
+    /// it worked.
+    static void Upload(std::function<void(bool)> whenDone = {});
+
+    /// Tells the server only who the player is, for instance after he has changed his name.
+    static void UploadEmptyData();
+
+private:
+    Routine Send(std::string userId, std::function<void(bool)> whenDone);
+    Routine SendEmpty();
+};
+
+/// The same for the server's list of names.
+class NamePoster : public Component {
+public:
+    static void UpdateName();
+
+private:
+    Routine Post();
+};
+
+/// In a scene where the player arrives: sends what he has done since the last time.
+class ValidateScores : public Component {
+public:
+    void OnStart() override;
+};

@@ -1,0 +1,94 @@
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
+#include "game/core/ConfigFile.h"
+#include "platform/device/Account.h"
+#include "services/Server.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/TestServer.h"
+
+#include <thread>
+
+namespace {
+
+/// A player who has driven a little, and whose records are in his file.
+struct Driver {
+    Driver() {
+        GameData::DestroyAll();
+        Content::Open(CONTENT);
+        Account::SignIn();
+        GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
+        for (int i = 0; i < 25; ++i) GameData::Donut();
+        GameData::Wheelie_Side(12);
+        GameData::HatsOff();
+        GameData::SessionFinished();
+        std::this_thread::sleep_for(std::chrono::milliseconds(250)); // the file's thread has its turn
+    }
+    ~Driver() {
+        GameData::DestroyAll();
+        ConfigFile::localServices.clear();
+    }
+
+    GameData& Data() { return GameData::Current(); }
+    bool HasRecords() { return !Files::Read(Files::ForUser(Data().Guid, ".data")).value_or("").empty(); }
+
+    /// Whether it worked.
+    bool Upload(const std::string& services) {
+        ConfigFile::localServices = services;
+        std::optional<bool> result;
+        GameDataUploader::Upload([&result](bool worked) { result = worked; });
+        for (int i = 0; i < 1000 && !result; ++i) {
+            game.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return result.value();
+    }
+
+    TestFolder folder;
+    TestGame game;
+};
+
+} // namespace
+
+TEST_CASE("the services know as much of a player as the game") {
+    Driver driver;
+    Store store(driver.folder.path / "services.sqlite");
+    Server server(store, "127.0.0.1", 0);
+    std::thread thread([&server] { server.Run(); });
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
+
+    const std::string before = ToJson(ReplyFrom(driver.Data()));
+    REQUIRE(driver.Data().MYXP > 500);
+    CHECK(driver.Upload(address));
+    CHECK(ToJson(ReplyFrom(driver.Data())) == before);
+    CHECK_FALSE(driver.HasRecords());
+
+    CHECK_FALSE(driver.Upload(address)); // there is nothing new
+    CHECK(driver.game.Logged("Empty File"));
+    CHECK(driver.Data().MYXP > 500);
+    server.Stop();
+    thread.join();
+}
+
+TEST_CASE("what couldn't be sent stays") {
+    Driver driver;
+    const int before = driver.Data().MYXP;
+    const struct {
+        std::string answer, error;
+    } cases[] = {
+        {"", ""}, // the connection is cut
+        {TestServer::Page("", "500 Sorry"), ""},
+        {TestServer::Page("<p>We'll be back soon</p>"), ""},
+        {TestServer::Page(R"({"Error":"try again later"})"), "try again later"},
+    };
+    for (const auto& [answer, error] : cases) {
+        CAPTURE(answer);
+        TestServer server([&](const std::string&) { return answer; });
+        CHECK_FALSE(driver.Upload(server.Address("")));
+        CHECK(driver.game.Logged("Game data uploader error : " + error));
+        CHECK(driver.HasRecords());
+        CHECK(driver.Data().MYXP == before);
+        driver.game.Logged("can't read PostGameDataReturn");
+        while (driver.game.Logged("update_name.jsp")) {}
+    }
+}
