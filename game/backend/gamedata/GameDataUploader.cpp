@@ -31,8 +31,7 @@ static WebForm WhoPlays(int version) {
 // ---- Records ----
 
 void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
-    if (!GameData::Enable)
-        return Debug::LogError("================== not enabled to upload ===================== ");
+    if (!GameData::Enable) return Debug::LogError("================== not enabled to upload ===================== ");
     if (!Account::IsSignedIn()) return;
     if (GameData::Current().Uploading()) {
         Debug::LogError("Already uploading");

@@ -89,6 +89,7 @@ TEST_CASE("what couldn't be sent stays") {
         CHECK(driver.HasRecords());
         CHECK(driver.Data().MYXP == before);
         driver.game.Logged("can't read PostGameDataReturn");
-        while (driver.game.Logged("update_name.jsp")) {}
+        while (driver.game.Logged("update_name.jsp")) {
+        }
     }
 }
