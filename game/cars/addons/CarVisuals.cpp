@@ -108,18 +108,20 @@ void CarVisuals::LeaveTraces(WheelVisualData& data, const RayHit& ground) {
 
 void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind) {
     if (data.skidValue <= 0 || data.heat < smokeStartTime || !kind.smoke) return;
-    data.puffs += kind.puffs * data.skidValue * smokeFactor * std::min(Time::Delta(), 0.1f);
+    const Vector3 velocity = car->rigidbody()->VelocityAt(ground.point);
+    const float perSecond = kind.puffs + kind.puffsPerMetre * velocity.Length();
+    data.puffs += perSecond * smokeFactor * std::min(Time::Delta(), 0.1f);
     const int count = int(data.puffs);
     data.puffs -= float(count);
 
     // It goes along with the tyre a little way, and a spinning one throws it back.
     const WheelCollider& collider = *data.wheel->getWheelCollider();
-    const Vector3 velocity = car->rigidbody()->VelocityAt(ground.point);
     const float spin = data.angularVelocity * collider.radius - Dot(velocity, collider.Forward());
     const Vector3 thrown = velocity * 0.25f - collider.Forward() * (spin * 0.12f) + ground.normal * 0.5f;
     const Vector3 to = ground.point + ground.normal * 0.2f,
                   from = data.contact ? *data.contact + ground.normal * 0.2f : to;
-    for (int i = 1; i <= count; ++i) kind.smoke->Emit(Lerp(from, to, float(i) / float(count)), thrown, 1, smokeColor);
+    const Color shown = smokeColor.WithAlpha(smokeColor.a * Lerp(0.2f, 1, data.skidValue));
+    for (int i = 1; i <= count; ++i) kind.smoke->Emit(Lerp(from, to, float(i) / float(count)), thrown, 1, shown);
 }
 
 // ---- Contacts ----

@@ -7,7 +7,7 @@ static const Register<TyreTraces> registerTyreTraces;
 
 void TyreTraces::Ground::Describe(Description<Ground>& ground) {
     using G = Ground;
-    ground.Fields<&G::surface, &G::smoke, &G::marks, &G::puffs, &G::rollingMarks>();
+    ground.Fields<&G::surface, &G::smoke, &G::marks, &G::puffs, &G::puffsPerMetre, &G::rollingMarks>();
 }
 
 void TyreTraces::Describe(Description<TyreTraces>& traces) {
@@ -16,7 +16,8 @@ void TyreTraces::Describe(Description<TyreTraces>& traces) {
 
 void TyreTraces::OnCreate() {
     const float amount = Clamp01(PlayerPrefsWrapper::GetFloat("RizidSmoke", 0.5f)); // a slider in the settings
-    for (Ground& ground : grounds) ground.puffs *= 0.3f + 1.4f * amount;
+    for (Ground& ground : grounds)
+        for (float* puffs : {&ground.puffs, &ground.puffsPerMetre}) *puffs *= 0.3f + 1.4f * amount;
 }
 
 TyreTraces* TyreTraces::OfLevel() {

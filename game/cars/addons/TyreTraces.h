@@ -11,8 +11,9 @@ public:
         std::string surface;       // empty for ground without one, such as asphalt
         Ref<ParticleSystem> smoke; // or dust
         Ref<Trail> marks;
-        float puffs = 16;       // a second, from one tyre that slides with all its load
-        float rollingMarks = 0; // strength of the marks of a tyre that doesn't slide, 0 to 1
+        float puffs = 9;            // a second, from one tyre that slides
+        float puffsPerMetre = 0.8f; // besides, so that fast cars leave no gaps
+        float rollingMarks = 0;     // strength of the marks of a tyre that doesn't slide, 0 to 1
 
         static void Describe(Description<Ground>& ground);
     };
