@@ -189,11 +189,11 @@ bool UICamera::MoveFocus(const Vector2& direction) {
     return true;
 }
 
-/// Nothing covers it, or it lies beyond the edge of a list, which will move.
+/// Nothing covers it, or it lies beyond the edge of the list that the focus is in, which will move.
 bool UICamera::CanReach(const Item& item) const {
     if (!listens) return false;
     const Vector2 middle = item.place * item.box.Middle();
-    if (window && !clips.front().Holds(middle)) return true;
+    if (window && !clips.front().Holds(middle)) return selected && Of(*selected) == this;
     const Object* front = FindAt(middle).object;
     while (front && front != &item.touch->object) front = front->Parent();
     return front != nullptr;

@@ -10,6 +10,8 @@ public:
     Ref<Object> rootForBounds; // the content; what the camera shows when none
     bool constrains = true;    // off: it may leave the content
 
+    UIDraggableCamera() { takesFocus = false; }
+
     /// Brings the view back to the content, at once or softly. True when it wasn't inside.
     bool ConstrainToBounds(bool immediately);
 

@@ -1,0 +1,122 @@
+#include "game/ui/widgets/RecycledList.h"
+
+#include "game/garage/CameraRotate.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<BetterList> registerList;
+static const Register<BetterListDragView> registerView;
+
+void BetterList::Describe(Description<BetterList>& list) {
+    using L = BetterList;
+    list.Fields<&L::count, &L::rowsCount, &L::cellSize, &L::row, &L::UpdateItemsTarget>();
+}
+
+void BetterList::OnCreate() {
+    while (!row.empty() && int(object.Children().size()) < rowsCount + 2)
+        if (!Object::Spawn(row, &object)) break;
+    RecycleRows();
+}
+
+void BetterList::DoFilling(int totalItems) {
+    count = totalItems;
+    Drag(0);
+}
+
+void BetterList::Drag(float distance) {
+    Move(distance);
+    Update();
+}
+
+void BetterList::Reveal(const Object& inRow) {
+    const auto& rows = object.Children();
+    const Object* shown = &inRow;
+    while (shown && shown->Parent() != &object) shown = shown->Parent();
+    if (!shown) return;
+    CellScroll::Reveal(index - 1 + int(std::ranges::find(rows, shown) - rows.begin()));
+    Update();
+}
+
+void BetterList::Update() {
+    RecycleRows();
+    const Vector3 place = object.LocalPosition();
+    object.SetLocalPosition({place.x, offset, place.z});
+    if (UpdateItemsTarget) UpdateItemsTarget->Send("UpdateItems", index, Object::Receiver::Required);
+}
+
+/// Those that have left at one end come in at the other. So the rest keep their entries, and with them the focus and the
+/// player's finger.
+void BetterList::RecycleRows() {
+    const int rows = int(object.Children().size());
+    const int moved = index - std::exchange(arrangedIndex, index);
+    for (int i = 0; i < std::min(std::abs(moved), rows); ++i) {
+        Object& recycled = moved > 0 ? *object.Children().front() : *object.Children().back();
+        for (const Object* above = UICamera::Selected(); above; above = above->Parent())
+            if (above == &recycled) UICamera::Select(nullptr);
+        recycled.SetChildIndex(moved > 0 ? rows - 1 : 0);
+    }
+    for (int i = 0; i < rows; ++i)
+        if (UIArea* area = object.Children()[std::size_t(i)]->Get<UIArea>())
+            area->offset.y = (0.5f - float(i)) * cellSize;
+}
+
+void BetterList::FillRows(const std::function<void(Object& row, int entry)>& fill) const {
+    int entry = index - 1;
+    for (Object* shown : object.Children()) {
+        const bool exists = entry >= 0 && entry < count;
+        shown->SetActive(exists);
+        if (exists) fill(*shown, entry);
+        ++entry;
+    }
+}
+
+// ---- Scrolling ----
+
+void BetterListDragView::Describe(Description<BetterListDragView>& view) {
+    using V = BetterListDragView;
+    view.Base<UITouch>();
+    view.Fields<&V::list>();
+    view.Messages<&V::OnPress, &V::OnDrag, &V::OnDragEnd, &V::OnScroll, &V::OnReveal>();
+}
+
+void BetterListDragView::OnPress(bool down) {
+    isHeld = down;
+    way = speed = 0;
+    CameraRotate::HoldStill(0.2f);
+}
+
+void BetterListDragView::OnDrag(Vector2 moved) {
+    if (!list) return;
+    isHeld = true;
+    way = 0;
+    dragged += moved.y;
+    list->Drag(moved.y);
+    CameraRotate::HoldStill(0.1f);
+}
+
+void BetterListDragView::OnScroll(float notches) {
+    if (!list) return;
+    way -= notches * 1.5f * list->cellSize;
+    speed = 0;
+}
+
+void BetterListDragView::OnReveal(Object* item) {
+    if (!list || !item) return;
+    list->Reveal(*item);
+    way = -list->offset;
+    speed = 0;
+}
+
+void BetterListDragView::OnFrame() {
+    const float seconds = Time::RealDelta();
+    if (!list || seconds <= 0) return;
+    if (isHeld) {
+        speed = Lerp(speed, std::exchange(dragged, 0.0f) / seconds, 0.5f);
+        return;
+    }
+    const float step = std::abs(way) < 0.5f ? way : way * std::min(seconds * 14, 1.0f);
+    const float distance = step + speed * seconds;
+    way -= step;
+    speed = std::abs(speed) < 5 ? 0 : speed * std::max(1 - 3 * seconds, 0.0f);
+    if (distance != 0) list->Drag(distance);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/ui/widgets/CellScroll.h"
+#include "platform/ui/UIWidget.h"
+
+/// Shows thousands of entries with a handful of rows. Its object's children are the rows: two more than are seen at
+/// once, for one waits above and one below. The page that owns the list fills them whenever the list has moved:
+///
+///     void Replays::UpdateItems(int) {
+///         list->FillRows([this](Object& row, int entry) { row.Get<ReplayRow>()->Show(replays[entry]); });
+///     }
+///
+/// and calls DoFilling() when its entries have changed. The template "ui/LongList" is a list with all that belongs to it.
+class BetterList final : public Component, public CellScroll {
+public:
+    std::string row;               // the template that its rows are made from
+    Ref<Object> UpdateItemsTarget; // the page: hears "UpdateItems" with the index of the first entry that is seen
+
+    void DoFilling(int totalItems);
+    void FillRows(const std::function<void(Object& row, int entry)>& fill) const; // rows without an entry are hidden
+
+    void Drag(float distance); // upwards
+    void Reveal(const Object& inRow);
+
+    static void Describe(Description<BetterList>& list);
+    void OnCreate() override;
+
+private:
+    void Update();
+    void RecycleRows();
+
+    int arrangedIndex = 0;
+};
+
+/// Lets the player scroll a list that the UICamera on the same object shows: by dragging, with the wheel, and by moving the
+/// focus.
+class BetterListDragView final : public UITouch {
+public:
+    Ref<BetterList> list;
+
+    BetterListDragView() { takesFocus = false; }
+    static void Describe(Description<BetterListDragView>& view);
+
+    // Messages of the UICamera
+    void OnPress(bool down);
+    void OnDrag(Vector2 moved);
+    void OnDragEnd() { isHeld = false; }
+    void OnScroll(float notches);
+    void OnReveal(Object* item);
+
+    void OnFrame() override;
+
+private:
+    float way = 0;   // still to go, softly
+    float speed = 0; // of a flick that goes on, in screen units a second
+    float dragged = 0;
+    bool isHeld = false;
+};

@@ -1,0 +1,142 @@
+#include "game/ui/widgets/RecycledList.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/TestScreen.h"
+
+namespace {
+
+/// A page that owns a list of numbers.
+class Numbers : public Component {
+public:
+    int first = -1, fillings = 0;
+
+    void UpdateItems(int index) {
+        first = index;
+        ++fillings;
+        object.GetInChildren<BetterList>()->FillRows(
+            [](Object& row, int entry) { row.FindChild("Label")->Get<UILabel>()->text = std::to_string(entry); });
+    }
+    static void Describe(Description<Numbers>& numbers) { numbers.Messages<&Numbers::UpdateItems>(); }
+};
+
+/// The skin's long list in the middle of the screen, eight rows high.
+struct LongList {
+    explicit LongList(int count) {
+        page.Add<Numbers>();
+        screen.game.Run();
+        list->UpdateItemsTarget = &page;
+        list->DoFilling(count);
+        screen.game.Run();
+    }
+
+    const Object* RowAt(float y) const { // in pixels from the middle, upwards
+        const Object* row = UICamera::ObjectAt({640, 360 + y});
+        return row && row->Get<BetterListDragView>() ? nullptr : row;
+    }
+    std::string TextAt(float y) const {
+        const Object* row = RowAt(y);
+        return row ? row->FindChild("Label")->Get<UILabel>()->text : "";
+    }
+
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    BetterList* list = Object::Spawn("ui/LongList", &page)->GetInChildren<BetterList>();
+};
+
+constexpr float top = 190, bottom = -190; // in the first and the last row
+
+} // namespace
+
+TEST_CASE("a list moves by whole rows and stops at its ends") {
+    struct {
+        int count, index;
+        float offset, moved;
+        int newIndex;
+        float newOffset;
+    } const cases[] = {
+        {10, 0, 0, 250, 2, 50},    {10, 2, 50, 400, 5, 0},   {10, 0, 0, -80, 0, 0}, {10, 3, 0, -80, 3, -80},
+        {10, 3, -80, -80, 2, -60}, {10, 0, 0, 100, 0, 100},  {5, 0, 0, 300, 0, 0},  {0, 3, 20, 0, 0, 0},
+        {10, 5, 0, -1e9f, 0, 0},   {10, 5, -20, 1e9f, 5, 0}, {10, 8, 30, 0, 5, 0}, // the last one: entries have gone
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.index);
+        CAPTURE(c.moved);
+        CellScroll scroll{c.index, c.count, 5, 100, c.offset};
+        scroll.Move(c.moved);
+        CHECK(scroll.index == c.newIndex);
+        CHECK(scroll.offset == c.newOffset);
+    }
+    CellScroll flat{0, 10, 5, 0};
+    flat.Move(50);
+    CHECK(flat.index == 0);
+}
+
+TEST_CASE("ten thousand entries are shown by ten rows, wherever the list is") {
+    LongList shown(10'000);
+    const std::size_t objects = ActiveObjects().size();
+    const auto rows = shown.list->object.Children();
+    CHECK(rows.size() == 10);
+    CHECK(shown.TextAt(top) == "0");
+    CHECK(shown.TextAt(bottom) == "7");
+
+    for (int i = 0; i < 300; ++i) {
+        shown.list->Drag(i % 3 == 2 ? -700 : 1'100);
+        shown.screen.game.Run();
+        const int first = shown.list->index;
+        const float moved = shown.list->offset;
+        if (std::abs(moved) < 20) REQUIRE(shown.TextAt(top) == std::to_string(first));
+    }
+    shown.list->Drag(1e9f);
+    shown.screen.game.Run();
+    CHECK(shown.TextAt(top) == "9992");
+    CHECK(shown.TextAt(bottom) == "9999");
+    CHECK(shown.list->object.Children().size() == 10);
+    CHECK(ActiveObjects().size() <=
+          objects + rows.front()->Children().size() + 1); // the one above the first entry slept
+
+    shown.list->DoFilling(3);
+    shown.screen.game.Run();
+    CHECK(shown.TextAt(top) == "0");
+    CHECK(shown.TextAt(bottom) == "");
+}
+
+TEST_CASE("finger, wheel and keys scroll a long list") {
+    using Kind = InputEvent::Kind;
+    LongList shown(10'000);
+    TestScreen& screen = shown.screen;
+
+    SUBCASE("it follows the finger, and a flick carries on") {
+        screen.Pointer(Kind::PointerDown, 640, 500);
+        for (int y = 490; y >= 280; y -= 10) {
+            screen.Pointer(Kind::PointerMove, 640, float(y));
+            screen.game.Run();
+        }
+        const int held = shown.list->index;
+        CHECK(held == 3); // 210 of it; what shows that it is a drag is the first of them
+        screen.Pointer(Kind::PointerUp, 640, 280);
+        screen.game.Run(60);
+        CHECK(shown.list->index > held);
+    }
+    SUBCASE("the wheel") {
+        InputEvent event;
+        event.kind = Kind::Scroll;
+        event.position = {640, 360};
+        event.value = -4;
+        UICamera::Handle(event);
+        screen.game.Run(60);
+        CHECK(float(shown.list->index) * 55 + shown.list->offset == doctest::Approx(330)); // four notches are six rows
+    }
+    SUBCASE("the focus stays with its entry and takes the list along") {
+        for (int i = 0; i < 50; ++i) screen.Press(Key::DownArrow);
+        screen.game.Run(60);
+        REQUIRE(UICamera::Selected() != nullptr);
+        CHECK(UICamera::Selected() == shown.RowAt(bottom));
+        CHECK(shown.TextAt(bottom) == "49");
+        for (int i = 0; i < 20; ++i) screen.Press(Key::UpArrow);
+        screen.game.Run(60);
+        CHECK(shown.TextAt(top) == "29");
+
+        shown.list->Drag(5'000);
+        CHECK(UICamera::Selected() == nullptr); // its entry is no longer there
+    }
+}
