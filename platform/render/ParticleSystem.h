@@ -38,6 +38,7 @@ public:
     };
     void Emit(Particle particle);
     void Clear() { particles.clear(); }
+    std::size_t Count() const { return particles.size(); }
 
     static void Describe(Description<ParticleSystem>& system);
 

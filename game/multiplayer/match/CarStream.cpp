@@ -1,0 +1,69 @@
+#include "game/multiplayer/match/CarStream.h"
+
+#include "game/core/DataCompressor.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/scene/Time.h"
+
+using Packing = DataCompressor;
+
+static constexpr std::array<bool CarControl::*, 6> Flags = {&CarControl::flagOut,  &CarControl::honkHorn,
+                                                            &CarControl::lightsOn, &CarControl::hazardsOn,
+                                                            &CarControl::sirenOn,  &CarControl::visible};
+
+CarPackage CarPackage::Of(const CarControl& car) {
+    const RigidBody& body = *car.rigidbody();
+    std::array<bool, Flags.size()> flags;
+    for (std::size_t i = 0; i < Flags.size(); ++i) flags[i] = car.*Flags[i];
+    return {.position = car.object.Position(),
+            .velocity = body.Velocity(),
+            .rotation = Packing::Compress(car.object.Rotation()),
+            .angularVelocity = body.AngularVelocity(),
+            .inputs = Packing::MakeInt(Packing::CompressS(car.motorInput * static_cast<float>(car.gearInput)),
+                                       Packing::CompressS(car.steerInput), Packing::Compress(car.brakeInput),
+                                       Packing::Compress(car.handbrakeInput)),
+            .flags = Packing::MakeInt(flags),
+            .time = static_cast<float>(Time::SinceSceneLoad())};
+}
+
+void CarPackage::Drive(CarControl& copy) const {
+    std::uint8_t drive, steer, brake, handbrake;
+    Packing::DecodeFromInt(inputs, drive, steer, brake, handbrake);
+    const float motor = Packing::DecompressSFloat(drive);
+    copy.motorInput = std::abs(motor);
+    copy.gearInput = motor >= 0 ? 1 : -1;
+    copy.steerInput = Packing::DecompressSFloat(steer);
+    copy.brakeInput = Packing::DecompressFloat(brake);
+    copy.handbrakeInput = Packing::DecompressFloat(handbrake);
+    std::array<bool, Flags.size()> switched;
+    Packing::DecodeFromBool(flags, switched);
+    for (std::size_t i = 0; i < Flags.size(); ++i) copy.*Flags[i] = switched[i];
+}
+
+void CarPackage::Write(BinaryWriter& stream) const {
+    stream.Write(position);
+    stream.Write(velocity);
+    stream.Write<std::int32_t>(rotation);
+    stream.Write(angularVelocity);
+    stream.Write<std::int32_t>(inputs);
+    stream.Write<std::int32_t>(flags);
+    stream.Write<float>(time);
+    stream.Write<std::int32_t>(number);
+}
+
+std::optional<CarPackage> CarPackage::Read(BinaryReader& stream) {
+    CarPackage package;
+    package.position = stream.ReadVector3();
+    package.velocity = stream.ReadVector3();
+    package.rotation = stream.Read<std::int32_t>();
+    package.angularVelocity = stream.ReadVector3();
+    package.inputs = stream.Read<std::int32_t>();
+    package.flags = stream.Read<std::int32_t>();
+    package.time = stream.Read<float>();
+    package.number = stream.Read<std::int32_t>();
+    const auto isFinite = [](const Vector3& v) {
+        return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
+    };
+    if (!isFinite(package.position) || !isFinite(package.velocity) || !isFinite(package.angularVelocity)) return {};
+    if (!std::isfinite(package.time)) return {};
+    return package;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+#include "platform/base/BinaryStream.h"
+
+/// What a car's owner tells the others several times a second, packed into 60 bytes.
+struct CarPackage {
+    Vector3 position, velocity;
+    std::int32_t rotation = 0;
+    Vector3 angularVelocity; // radians per second
+    std::int32_t inputs = 0; // drive, steering, brake, handbrake: a byte each, the drive in the top one
+    std::int32_t flags = 0;  // from the lowest bit: flag out, horn, lights, hazard lights, siren, visible
+    float time = 0;          // seconds since the sender's level began
+    std::int32_t number = 0; // counts from 1
+
+    static CarPackage Of(const CarControl& car);
+
+    /// Lets a copy of the car be driven as its owner drives it. What was 0 comes back as -0.0039.
+    void Drive(CarControl& copy) const;
+
+    void Write(BinaryWriter& stream) const;
+
+    /// Nothing when a number isn't one: it would break the physics here.
+    static std::optional<CarPackage> Read(BinaryReader& stream);
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+
+class ParticleSystem;
+
+/// What a car has done since the session began.
+struct CarDeeds {
+    int coneCollected = 0, coneSpreeCount = 0;
+    float coneValue = 0;
+    int snowmanBusted = 0, hatsOff = 0, likes = 0;
+    double rallyTime = 0; // seconds
+};
+
+/// What a car is to the session and to other players: whose it is, what it has done, and how it is put in its place. Every
+/// car carries one, also when nobody else plays.
+class NetworkRigidbody : public Component, public CarDeeds {
+public:
+    static inline std::vector<NetworkRigidbody*> all; // in the order of their creation
+
+    std::string CarName; // as players read it
+    int sessionId = 0;   // the car's number in the session's records
+    bool IsMine = false; // driven on this machine, by the player or for him
+    bool IsPlayer = false, IsAI = false, IsMultiplayer = false;
+
+    Ref<ParticleSystem> sparks; // thrown when the car hits something
+
+    /// Puts the car somewhere else, at rest. Its driver goes on driving.
+    void Teleport(const Vector3& position, const Quaternion& rotation);
+
+    /// Stops the car and lets go of all controls, as at a start.
+    void Reset(bool forgetDeeds);
+
+    RigidBody* rigidbody() const;
+
+    static void Describe(Description<NetworkRigidbody>& body);
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnContactEnter(const Contact& contact) override;
+
+private:
+    bool MakesSparks(const Contact& contact) const;
+
+    Ref<CarControl> carControl;
+    double latestSparks = -1e9; // game time
+};
