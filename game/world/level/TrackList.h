@@ -1,13 +1,11 @@
 #pragma once
 
-#include "platform/base/Describe.h"
-
-#include <string>
-#include <string_view>
-#include <vector>
+#include "game/core/data/Catalogue.h"
 
 /// A place to drive in, as the menus list it.
 struct TrackData {
+    static constexpr const char *table = "trackslist", *kind = "TrackData";
+
     std::string name; // of its scene
     std::string readableName, icon, trackPrefab;
     std::string RoomType; // "Free" for places without a goal
@@ -15,24 +13,14 @@ struct TrackData {
 
     static void Describe(Description<TrackData>& track);
 };
-
-/// All tracks, in the order of the menus. What isn't there is logged where an index was asked for, and reads as null.
-class TrackListData {
-public:
-    static const std::vector<TrackData>& All();
-    static const TrackData* GetDataAt(int index);
-    static const TrackData* GetDataOf(std::string_view name); // whatever the case of its letters
-};
+using TrackListData = Catalogue<TrackData>;
 
 /// A way to play.
 struct ModeData {
+    static constexpr const char *table = "modesList", *kind = "ModeData";
+
     std::string name, readableName, icon;
 
     static void Describe(Description<ModeData>& mode);
 };
-
-class ModeListData {
-public:
-    static const std::vector<ModeData>& All();
-    static const ModeData* GetDataAt(int index);
-};
+using ModeListData = Catalogue<ModeData>;

@@ -1,6 +1,8 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/PictureIn.h"
 #include "game/core/Reachability.h"
+#include "game/core/data/Difficulties.h"
+#include "game/core/data/Economy.h"
 #include "platform/device/Device.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
@@ -124,4 +126,18 @@ TEST_CASE("a server's picture is decoded, and anything else is none") {
     }
     CHECK(game.Logged("a server sent no picture"));
     CHECK(game.Logged("a server sent no picture"));
+}
+
+TEST_CASE("rows of the tables are found by name and by place") {
+    TestGame game;
+    Content::Open(CONTENT);
+    CHECK(DifficultyListData::GetDataOf("HARD") == DifficultyListData::GetDataAt(2));
+    CHECK(DifficultyListData::GetDataAt(0)->name == "Easy");
+    CHECK(DifficultyListData::GetDataOf("Har") == nullptr);
+    CHECK(DifficultyListData::GetDataAt(-1) == nullptr);
+    CHECK(game.Logged("DifficultyData index less than 0"));
+    CHECK(DifficultyListData::GetDataAt(3) == nullptr);
+    CHECK(game.Logged("DifficultyData index is out of range"));
+    CHECK(EconomyManager::GetDataForKey("WatchVideo").money > 0);
+    CHECK(EconomyManager::GetDataForKey("watchvideo").key == "nil");
 }
