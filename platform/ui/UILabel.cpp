@@ -30,7 +30,7 @@ void UILabel::LayOut() const {
                               .align = side == 0   ? TextAlign::Left
                                        : side == 1 ? TextAlign::Right
                                                    : TextAlign::Center,
-                              .colorMarks = supportEncoding};
+                              .marks = supportEncoding};
     if (font && shown.text == text && shown.role == role && shown.options == options && shown.shrinks == shrinks &&
         shown.effect == effectStyle && shown.effectColor == effectColor)
         return;
