@@ -200,6 +200,18 @@ TEST_CASE("the speedometer shows the player's car") {
     CHECK(meter.rpmValue >= 9);
 }
 
+TEST_CASE("the speedometer makes room for the pedals of a touch screen") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& level = *Object::Spawn("world/Level");
+    game.Run();
+    const UIArea& area = *level.FindChild("Gauges/Speedometer")->Get<UIArea>();
+    const float usual = area.offset.y;
+    level.FindChild("CarControls/Handbrake")->SetActive(true);
+    game.Run();
+    CHECK(area.offset.y > usual + 150);
+}
+
 namespace {
 
 struct Pressed : Component {
