@@ -3,7 +3,7 @@
 #include "platform/scene/Only.h"
 
 /// Keeps walls out of the picture: moves the camera forward in its rig while something stands between it and what it looks
-/// at.
+/// at, and up where that leaves no room behind the car.
 ///
 /// Begins the camera's place in the rig anew in each frame. Those that add to it follow by their call orders: RizidCam,
 /// LaunchCam, BoostCamera.
@@ -18,8 +18,9 @@ public:
     static constexpr int callOrder = 1; // after the views
     static void Describe(Description<CameraObstruct>&) {}
     void OnCreate() override { Instance = this; }
-    void OnLateFrame() override { object.SetLocalPose(Vector3(0, 0, forward)); }
+    void OnLateFrame() override;
 
 private:
-    float forward = 0; // metres
+    float forward = 0;  // metres
+    float distance = 0; // from the rig to what it looks at; 0 when nothing is to be avoided
 };
