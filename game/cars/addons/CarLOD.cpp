@@ -1,0 +1,35 @@
+#include "game/cars/addons/CarLOD.h"
+
+#include "game/cars/addons/CarVisuals.h"
+#include "platform/render/Camera.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<CarLOD> registerCarLOD;
+
+void CarLOD::Describe(Description<CarLOD>& lod) {
+    using L = CarLOD;
+    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::sparksMinCount, &L::sparksMaxCount,
+               &L::playerName>();
+}
+
+/// 1 up to the range, 0 beyond it.
+static float Nearness(float distance, const Vector2& range) {
+    return 1 - Clamp01((distance - range.x) / (range.y - range.x));
+}
+
+void CarLOD::OnFrame() {
+    const Camera* const eye = Camera::Main();
+    if (!eye) return;
+    const float distance = Distance(eye->object.Position(), object.Position());
+    if (CarVisuals* const visuals = object.Get<CarVisuals>()) visuals->smokeFactor = Nearness(distance, smokeRange);
+    const float sparks = Lerp(float(sparksMinCount), float(sparksMaxCount), Nearness(distance, sparksRange));
+    SparksLODCount = int(std::nearbyint(sparks));
+    if (playerName) ShowName(distance);
+}
+
+void CarLOD::ShowName(float distance) {
+    constexpr float slack = 1; // metres, so that it doesn't flicker at the limit
+    if (distance < playerNameRange.y) playerName->object.SetActive(true);
+    else if (distance > playerNameRange.y + slack) playerName->object.SetActive(false);
+    playerName->color.a = playerName->effectColor.a = Nearness(distance, playerNameRange);
+}
