@@ -11,7 +11,7 @@ public:
     float targetHeightRatio = 0.5f;  // it looks at a point this share of its height above the car's centre of mass
     float heightDamping = 2;         // the larger, the sooner the camera arrives, per second
     float rotationDamping = 3;
-    float velocityDamping = 5;
+    float velocityDamping = 8;
     bool followVelocity = true; // off: it swings round to where the car points
     bool reset = true;          // forgets in the next frame how the car moved
 

@@ -60,18 +60,14 @@ void CamFixTo::OnLateFrame() {
 
 void CamSmoothLookAt::Describe(Description<CamSmoothLookAt>& view) {
     using V = CamSmoothLookAt;
-    view.Fields<&V::target, &V::damping, &V::minFov, &V::maxFov, &V::fovSensitivity, &V::fovDamping, &V::moveSpeed,
-                &V::moveDamping>();
+    view.Fields<&V::target, &V::damping, &V::minFov, &V::maxFov, &V::shownHeight, &V::fovSensitivity, &V::fovDamping,
+                &V::moveSpeed, &V::moveDamping>();
 }
 
 void CamSmoothLookAt::OnEnable() {
     wantedPlace = object.Position() + Vector3::Up - object.Forward() * 2;
     camera = object.GetInChildren<Camera>();
-    if (camera) wantedFov = savedFov = camera->fieldOfView;
-}
-
-void CamSmoothLookAt::OnDisable() {
-    if (camera) camera->fieldOfView = savedFov;
+    chosenZoom = 0;
 }
 
 void CamSmoothLookAt::OnLateFrame() {
@@ -86,6 +82,10 @@ void CamSmoothLookAt::OnLateFrame() {
 }
 
 void CamSmoothLookAt::Zoom() {
-    wantedFov = std::clamp(wantedFov - Input::Axis("Mouse ScrollWheel") * fovSensitivity, minFov, maxFov);
-    camera->fieldOfView = Lerp(camera->fieldOfView, wantedFov, ShareOfWay(fovDamping, Time::Delta()));
+    const float range = maxFov - minFov;
+    chosenZoom = std::clamp(chosenZoom - Input::Axis("Mouse ScrollWheel") * fovSensitivity, -range, range);
+    const float distance = Distance(object.Position(), target->Position());
+    const float fitting = 2 * std::atan2(shownHeight / 2, distance) * RadiansToDegrees;
+    const float wanted = std::clamp(fitting + chosenZoom, minFov, maxFov);
+    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(fovDamping, Time::Delta()));
 }

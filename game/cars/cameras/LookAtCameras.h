@@ -38,24 +38,24 @@ private:
     Vector2 look, wantedLook; // to the right and down, degrees
 };
 
-/// Stands beside the track and turns to keep a car in the picture.
+/// Stands beside the track, and turns and zooms to keep a car in the picture.
 class CamSmoothLookAt : public Component {
 public:
     Ref<Object> target;
     float damping = 6;                         // of the turn, per second
     float minFov = 10, maxFov = 60;            // degrees
+    float shownHeight = 14;                    // of the world around the car, metres
     float fovSensitivity = 20, fovDamping = 4; // degrees for the axis "Mouse ScrollWheel"
     float moveSpeed = 2, moveDamping = 5;      // m/s by the axes "Sideways", "Upwards" and "Forwards"
 
     static void Describe(Description<CamSmoothLookAt>& view);
     void OnEnable() override;
     void OnLateFrame() override;
-    void OnDisable() override;
 
 private:
     void Zoom();
 
     Ref<Camera> camera;
     Vector3 wantedPlace;
-    float wantedFov = 50, savedFov = 50;
+    float chosenZoom = 0; // degrees that the player adds
 };
