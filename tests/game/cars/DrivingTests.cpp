@@ -358,9 +358,11 @@ TEST_CASE("a car on its roof comes back on its wheels; Return lifts one that sta
 
 TEST_CASE("the drone flies until its battery is empty, which then slowly fills") {
     Driver driver;
-    driver.relay->ToggleDroneMode(); // this level has none
+    Object& drone = Object::FindFirst<HoverCem>()->object;
+    drone.SetActive(false);
+    driver.relay->ToggleDroneMode(); // as in a level that has none
     CHECK_FALSE(driver.relay->isDroneEnabled);
-    Object::Create("Drone").Add<HoverCem>();
+    drone.SetActive(true);
     driver.relay->readyTimeDrone = 2;
     driver.relay->ToggleDroneMode();
     CHECK_FALSE(driver.session->mainCamera->IsActive());
