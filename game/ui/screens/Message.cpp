@@ -1,6 +1,7 @@
 #include "game/ui/screens/Message.h"
 
 #include "game/core/text/LocalizeContainer.h"
+#include "game/ui/screens/DontAskAgain.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIInput.h"
@@ -34,6 +35,8 @@ void MessageButton::Describe(Description<MessageButton>& button) {
 
 void MessageButton::OnPress(bool isPressed) {
     const Ref<Message> dialog = Owner; // its receiver may end this button
+    const SaveDontAskAgainValue* const rememberer = isPressed ? object.Get<SaveDontAskAgainValue>() : nullptr;
+    if (rememberer) rememberer->Save();
     if (isPressed && Receiver) {
         const bool hasInput = dialog && !dialog->Inputs.empty();
         const std::string written = hasInput ? dialog->Inputs[0]->Text() : "";
@@ -144,8 +147,14 @@ bool Message::CancelFront() {
 
 /// The keyboard goes where the player will want it.
 void Message::OnStart() {
+    selectedBefore = UICamera::Selected();
     if (!Inputs.empty()) UICamera::Select(&Inputs[0]->object);
     else if (!Buttons.empty()) UICamera::Select(&Buttons[0]->object);
+}
+
+void Message::OnDestroy() {
+    Object* const selected = UICamera::Selected();
+    if (!selected || &selected->Root() == &object.Root()) UICamera::Select(selectedBefore.Get());
 }
 
 void Message::OnFrame() {

@@ -92,4 +92,8 @@ public:
     static void Describe(Description<Message>& message);
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    Ref<Object> selectedBefore; // by keys; gets the focus back
 };

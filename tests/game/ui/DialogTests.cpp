@@ -1,7 +1,11 @@
+#include "game/ui/screens/Captcha.h"
+#include "game/ui/screens/DontAskAgain.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
 #include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UIControls.h"
 #include "platform/ui/UIPlate.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
@@ -185,4 +189,63 @@ TEST_CASE("a ban needs a whole number of days") {
         CHECK(banned == answer);
     }
     CHECK(!dialog);
+}
+
+TEST_CASE("keys move within a dialog, not among what lies behind it") {
+    DialogGame game;
+    Scene::Load("Dialogs");
+    game.screen.game.Run(5);
+    game.Press(Key::DownArrow);
+    const Object* const before = UICamera::Selected();
+    const Ref<Object> dialog = GuiManager::ShowLeaveClubConfirmation(nullptr);
+    game.screen.game.Run(3);
+    std::string focused;
+    for (const Key key : {Key::LeftArrow, Key::DownArrow, Key::RightArrow, Key::UpArrow, Key::RightArrow}) {
+        game.Press(key);
+        CHECK(&UICamera::Selected()->Root() == dialog.Get());
+        focused += UICamera::Selected()->name + ' ';
+    }
+    CHECK(focused == "Second Second First First First ");
+    game.Press(Key::Return);
+    CHECK(!dialog);
+    CHECK(UICamera::Selected() == before);
+}
+
+TEST_CASE("a code must be typed exactly") {
+    DialogGame game;
+    Captcha& captcha = game.sender.Add<Captcha>();
+    bool isThrough = false;
+    captcha.Show([&](bool success) { isThrough = success; });
+    const std::string code = captcha.captchaString;
+    CHECK(code.size() == 5);
+    const auto answer = [&](const std::string& text) {
+        game.screen.game.Run();
+        Message& message = *Dialogs::lastMsg->Get<Message>();
+        CHECK(message.Captions[1]->text == code);
+        message.Inputs[0]->SetText(text);
+        message.Press(0);
+        game.screen.game.Run();
+    };
+    answer(code + 'X');
+    CHECK(!Dialogs::lastMsg);
+    CHECK(!isThrough);
+    game.screen.game.Run(51); // a second
+    answer(code);
+    CHECK(isThrough);
+}
+
+TEST_CASE("a ticked box is remembered before the answer is sent") {
+    DialogGame game;
+    Object& row = Object::Create("Row");
+    Object& box = Object::Create("Box", &row);
+    box.Add<DontAskAgain>().key = "delete";
+    UICheckbox& checkbox = box.Add<UICheckbox>();
+    Object& button = Object::Create("Button", &row);
+    button.Add<SaveDontAskAgainValue>();
+    button.Add<MessageButton>();
+    for (const bool isTicked : {true, false}) {
+        checkbox.isChecked = isTicked;
+        button.Send("OnPress", true);
+        CHECK(DontAskAgain::DontAskAgainList.at("delete") == isTicked);
+    }
 }

@@ -1,0 +1,30 @@
+#include "game/ui/screens/Captcha.h"
+
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Random.h"
+
+static const Register<Captcha> registerCaptcha;
+
+void Captcha::Describe(Description<Captcha>& captcha) {
+    captcha.Fields<&Captcha::CaptchaLength>();
+    captcha.Messages<&Captcha::OnOK, &Captcha::OnCancel, &Captcha::InvalidCaptcha>();
+}
+
+void Captcha::Show(CaptchaCallBack callback) {
+    onSuccess = std::move(callback);
+    captchaString.clear();
+    for (int i = 0; i < CaptchaLength; ++i) captchaString += "0123456789abcdef"[Random::Below(16)];
+    InvalidCaptcha();
+}
+
+void Captcha::InvalidCaptcha() { Dialogs::ShowCaptchaMessage(&object, captchaString); }
+
+void Captcha::OnOK(std::string captcha) {
+    if (captcha != captchaString) {
+        Debug::Log("Captcha Invalid");
+        SendLater("InvalidCaptcha", 1);
+        return;
+    }
+    Debug::Log("Captcha Successfull");
+    if (onSuccess) onSuccess(true);
+}
