@@ -81,6 +81,12 @@ GuiElement* GuiManager::peek_gui(const std::string& name) {
     return element;
 }
 
+/// One that has ended by itself in front of all, as an answered question does, no longer counts.
+int GuiManager::ElementsCount() {
+    const bool hasEnded = !gui_stack.empty() && !gui_stack.back()->guiObj;
+    return int(gui_stack.size()) - hasEnded;
+}
+
 // ---- Closing ----
 
 static void Clear(std::vector<std::unique_ptr<GuiElement>>& elements) {

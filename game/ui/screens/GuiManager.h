@@ -38,8 +38,8 @@ public:
     static void ClearGui(); // all
     static void OnEscape(); // one step back, whatever that means where the player is
 
-    static bool IsOpen() { return !gui_stack.empty() || lastMsg; } // a screen or dialog, which wants the keys
-    static int ElementsCount() { return int(gui_stack.size()); }   // screens at the top, covered ones included
+    static int ElementsCount();                                     // screens at the top, covered ones included
+    static bool IsOpen() { return ElementsCount() > 0 || lastMsg; } // a screen or a dialog, which wants the keys
 
     /// The open element of that name, or the one in front; null when there is none.
     static GuiElement* peek_gui(const std::string& name = {});
