@@ -1,6 +1,5 @@
 #include "game/ui/WidgetsPage.h"
 
-#include "platform/base/Table.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIInput.h"
 
@@ -29,15 +28,11 @@ void WidgetsPage::ShowPage(const std::string& name) {
     Mark(*object.FindChild("Tabs/" + name));
 }
 
-void WidgetsPage::SetLanguage(int language) {
-    using Words = std::map<std::string, std::vector<std::string>>;
-    const Words& words = Table<Words>("widgets_page");
+void WidgetsPage::SetLanguage(LanguageCode language) {
+    Translations::SwitchLanguageTo(language);
     const auto translate = [&](std::uint64_t id, std::string& text) {
-        const std::string& original = english.try_emplace(id, text).first->second;
-        const auto found = words.find(original);
-        text = language > 0 && found != words.end() ? found->second.at(std::size_t(language) - 1) : original;
+        text = Translations::Get(english.try_emplace(id, text).first->second);
     };
-    UIArea::rightToLeft = language == 1;
     for (UILabel* label : object.GetAllInChildren<UILabel>()) translate(label->Id(), label->text);
     for (UIInput* input : object.GetAllInChildren<UIInput>()) translate(input->Id(), input->hint);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/text/Translations.h"
 #include "platform/scene/Object.h"
 
 /// The scene "Widgets" shows every part of the interface, to see and to try in three languages.
@@ -10,9 +11,9 @@ public:
     void ShowDriving() { ShowPage("Driving"); }
     void Choose(); // the plate that was clicked among its neighbours
 
-    void English() { SetLanguage(0); }
-    void Arabic() { SetLanguage(1); }
-    void Spanish() { SetLanguage(2); }
+    void English() { SetLanguage(LanguageCode::EN); }
+    void Arabic() { SetLanguage(LanguageCode::AR); }
+    void Spanish() { SetLanguage(LanguageCode::ES); }
 
     void OpenDialog();
     void CloseDialog();
@@ -21,7 +22,7 @@ public:
 
 private:
     void ShowPage(const std::string& name);
-    void SetLanguage(int language); // 0: English
+    void SetLanguage(LanguageCode language);
 
     std::map<std::uint64_t, std::string> english; // the text of each label by its id, before it was translated
 };

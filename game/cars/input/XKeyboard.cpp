@@ -1,6 +1,7 @@
 #include "game/cars/input/XKeyboard.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/core/text/Translations.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<XKeyboard> registerXKeyboard;
@@ -23,7 +24,7 @@ void XKeyboard::Refresh() {
         if (!row) row = Object::Spawn(rowTemplate, rows.Get());
         if (!row) return;
         row->name = action;
-        row->FindChild("Label")->Get<UILabel>()->text = action;
+        row->FindChild("Label")->Get<UILabel>()->text = Translations::Get(action);
         row->FindChild("Value")->Get<UILabel>()->text = NameOf(XInput::GetKeyFor(action));
     }
 }
@@ -35,7 +36,7 @@ void XKeyboard::Reset() {
 
 void XKeyboard::GetKeyForAction() {
     actiontochange = UICamera::Selected()->name;
-    info->text = Text("Press the key for ", actiontochange, '.');
+    info->text = Translations::Get(Text("Press the key for _t", actiontochange, "t_"));
     dialog->SetActive(true);
     UICamera::Select(&dialog->GetInChildren<KeyCatcher>()->object);
 }
@@ -44,7 +45,7 @@ void XKeyboard::Take(Key key) {
     if (key >= Key::Mouse0 && key <= Key::Mouse6) return;
     const std::string user = XInput::IsKeyUsed(key);
     if (key != Key::Escape && !user.empty()) {
-        info->text = Text("Key ", std::string(NameOf(key)), " already in use.\nPlease press different key... ");
+        info->text = Translations::Get(Text("Key _s", std::string(NameOf(key)), "s_ already in use"));
         return;
     }
     if (key != Key::Escape) XInput::SaveKey(actiontochange, key);
