@@ -3,6 +3,7 @@
 #include "platform/ui/UIDraggableCamera.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UITween.h"
+#include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
 namespace {
@@ -363,6 +364,7 @@ TEST_CASE("tweens run while the game stands still, and tell when they end") {
 }
 
 TEST_CASE("the page of all widgets fits every screen in all directions of reading") {
+    const TestFolder data;
     TestScreen screen;
     Scene::Load("Widgets");
     screen.game.Run(2);
