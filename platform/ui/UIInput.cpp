@@ -120,7 +120,8 @@ void UIInput::OnLateFrame() {
         isPassword ? std::size_t(CountLetters(std::string_view(text).substr(0, caretByte))) : caretByte;
     const float letters = label->object.LocalScale().x;
     const float side = label->PivotShare().x;
-    const float place = (label->PlaceOf(shown) - side * label->RelativeSize().x) * letters; // from the pivot
+    const float place = // from the pivot, where the first letter will stand
+        text.empty() ? 0 : (label->PlaceOf(shown) - side * label->RelativeSize().x) * letters;
     UIArea* const area = label->object.Get<UIArea>();
     const UIArea* const field = label->object.Parent()->Get<UIArea>();
     if (!area || !field) return;
