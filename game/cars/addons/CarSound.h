@@ -30,7 +30,7 @@ public:
     };
     std::vector<Recording> engine;
     SoundPtr starter;           // is heard first
-    float engineVolume = 0.75f; // at full throttle
+    float engineVolume = 0.65f; // at full throttle
     float enginePitch = 1;      // tells cars apart that have the same engine
 
     float engineIdleRPM = 900;
