@@ -1,5 +1,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/LocalizeContainer.h"
+#include "game/ui/UILabelAnimated.h"
 #include "game/ui/UILabelDynamic.h"
 #include "game/ui/UITextureDynamic.h"
 #include "platform/device/Preferences.h"
@@ -120,6 +121,28 @@ TEST_CASE("a driven label shows a text, a translation or a stored value") {
         label.SetTextKey(key);
         CHECK(label.Label().text == std::string(shown));
     }
+}
+
+TEST_CASE("a text is written letter by letter, and again") {
+    TestGame game;
+    Object& object = Object::Create("Label");
+    UILabel& label = object.Add<UILabel>();
+    UILabelAnimated& writer = object.Add<UILabelAnimated>();
+    writer.CPS = 10;
+    writer.timeToRestart = 2;
+    writer.SetText("abcdéf");
+    const auto after = [&](int frames) {
+        game.Run(frames); // 50 a second
+        return label.text;
+    };
+    CHECK(after(15) == "abc");
+    CHECK(after(10) == "abcdé");
+    CHECK(after(6) == "abcdéf");
+    CHECK(after(99) == "abcdéf");
+    CHECK(after(2) == "");
+    CHECK(after(15).starts_with("abc"));
+    writer.SetText("new");
+    CHECK(after(1) == "");
 }
 
 TEST_CASE("a driven picture is a file, its substitute, one for each language or made by code") {

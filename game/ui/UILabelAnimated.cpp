@@ -1,0 +1,37 @@
+#include "game/ui/UILabelAnimated.h"
+
+#include "game/core/text/LocalizeContainer.h"
+#include "platform/base/Unicode.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<UILabelAnimated> registerLabel;
+
+void UILabelAnimated::Describe(Description<UILabelAnimated>& label) {
+    using L = UILabelAnimated;
+    label.Fields<&L::text, &L::CPS, &L::timeToStart, &L::timeToRestart>();
+    label.Messages<&L::SwitchLanguage>();
+}
+
+void UILabelAnimated::SetText(std::string newText) {
+    if (newText == text) return;
+    text = std::move(newText);
+    timeSinceStart = 0;
+}
+
+void UILabelAnimated::SwitchLanguage() {
+    if (const LocalizeContainer* words = object.Get<LocalizeContainer>()) text = words->DefaultValue();
+}
+
+void UILabelAnimated::OnEnable() {
+    SwitchLanguage();
+    timeSinceStart = -timeToStart;
+}
+
+void UILabelAnimated::OnFrame() {
+    UILabel* const label = object.Get<UILabel>();
+    if (!label) return;
+    timeSinceStart += Time::Delta();
+    const auto length = float(ToUtf16(text).size()), written = std::nearbyint(timeSinceStart * float(CPS));
+    label->text = Shortened(text, std::size_t(std::clamp(written, 0.0f, length)));
+    if (timeToRestart > 0 && timeSinceStart > timeToRestart + length / float(CPS)) timeSinceStart = 0;
+}
