@@ -112,3 +112,24 @@ TEST_CASE("a handbrake turn and a donut") {
         }
     }
 }
+
+TEST_CASE("each car jumps off a ramp, lands on its wheels and drives on") {
+    for (const std::string name : Cars) {
+        CAPTURE(name);
+        FirstDrive drive(name);
+        Object& ramp = Object::Create("ramp");
+        ramp.SetPosition({0, 0, 80});
+        ramp.SetRotation(Quaternion::AngleAxis(-12, Vector3::Right));
+        ramp.Add<BoxCollider>().size = {8, 0.2f, 16};
+        drive.driver->Hold({.gas = true});
+        float inAir = 0;
+        for (int step = 0; step < 9 * 50; ++step) {
+            drive.game.Run();
+            if (drive.car->IsInAir()) inAir += Time::PhysicsStep;
+        }
+        CHECK(inAir > 0.5f);
+        CHECK_FALSE(drive.car->IsInAir());
+        CHECK(drive.car->object.Up().y > 0.95f);
+        CHECK(drive.car->Speed() > 20);
+    }
+}
