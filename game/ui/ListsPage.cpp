@@ -1,13 +1,11 @@
 #include "game/ui/ListsPage.h"
 
-#include "platform/base/Numbers.h"
-#include "platform/ui/UILabel.h"
-
 static const Register<ListsPage> registerPage;
 
 void ListsPage::Describe(Description<ListsPage>& page) {
-    page.Fields<&ListsPage::list>();
-    page.Messages<&ListsPage::UpdateItems>();
+    using P = ListsPage;
+    page.Fields<&P::list, &P::input, &P::answer>();
+    page.Messages<&P::UpdateItems, &P::Greet, &P::Explain>();
 }
 
 void ListsPage::UpdateItems(int) {
@@ -16,3 +14,10 @@ void ListsPage::UpdateItems(int) {
         row.FindChild("Value")->Get<UILabel>()->text = Text(1'000'000 - entry * 97, " XP");
     });
 }
+
+void ListsPage::Greet() {
+    answer->object.SetActive(true);
+    answer->text = "Hello, " + input->text + "!";
+}
+
+void ListsPage::Explain() { answer->text = "All that lists and buttons can do. This line goes after three seconds."; }

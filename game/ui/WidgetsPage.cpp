@@ -14,7 +14,7 @@ void WidgetsPage::Describe(Description<WidgetsPage>& page) {
 /// White is the chosen one.
 static void Mark(const Object& chosen) {
     for (const Object* plate : chosen.Parent()->Children())
-        if (UIPlate* look = plate->GetInChildren<UIPlate>()) look->look = plate == &chosen ? "chosen" : "waiting";
+        UIPlate::ShowChosen(*plate, plate == &chosen);
 }
 
 void WidgetsPage::Choose() {

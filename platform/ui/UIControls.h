@@ -10,10 +10,9 @@ public:
     std::string message; // sent when it was used; none: nobody is told
     Ref<Object> target;  // gets the message; without one it goes to the first object above that listens
 
-    static void Describe(Description<UIControl>& control);
+    void Tell(const MessageArgument& argument = {}); // sends it
 
-protected:
-    void Tell(const MessageArgument& argument = {});
+    static void Describe(Description<UIControl>& control);
 };
 
 /// Sinks under the finger and knocks.

@@ -15,6 +15,8 @@ public:
     /// Brings the view back to the content, at once or softly. True when it wasn't inside.
     bool ConstrainToBounds(bool immediately);
 
+    bool IsHeld() const { return isHeld; } // by a finger
+
     /// Where the content lies in the world; content that changes is measured again.
     Rect Bounds() const;
 

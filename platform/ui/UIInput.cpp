@@ -60,10 +60,14 @@ void UIInput::OnInput(std::string typed) {
 void UIInput::Insert(std::string_view typed) {
     std::string letters;
     int room = maxChars > 0 ? maxChars - CountLetters(text) : int(typed.size());
-    for (const char byte : typed) {
-        if (static_cast<unsigned char>(byte) < ' ') continue;
-        if (!ContinuesLetter(byte) && room-- <= 0) break;
-        letters += byte;
+    for (std::size_t start = 0, end = 0; start < typed.size(); start = end) {
+        for (end = start + 1; end < typed.size() && ContinuesLetter(typed[end]);) ++end;
+        std::string letter(typed.substr(start, end - start));
+        if (static_cast<unsigned char>(letter.front()) < ' ') continue;
+        if (validator) letter = validator(text + letters, letter);
+        if (letter.empty()) continue;
+        if (room-- <= 0) break;
+        letters += letter;
     }
     if (letters.empty()) return;
     text.insert(caretByte, letters);

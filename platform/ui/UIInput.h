@@ -10,6 +10,7 @@ public:
     std::string hint; // shown while there is no text
     int maxChars = 0; // 0: no limit
     bool isPassword = false;
+    std::function<std::string(std::string_view text, std::string_view letter)> validator; // what a typed letter becomes
     Ref<UILabel> label;
     Ref<Object> caret, frame; // shown while the player writes here
 

@@ -19,6 +19,10 @@ bool UIPlate::Refresh() {
     return true;
 }
 
+void UIPlate::ShowChosen(const Object& button, bool isChosen) {
+    if (UIPlate* plate = button.GetInChildren<UIPlate>()) plate->look = isChosen ? "chosen" : "waiting";
+}
+
 void UIPlate::OnFill(Canvas& canvas) const {
     const Vector3& size = object.LocalScale();
     if (size.x <= 0 || size.y <= 0) return;

@@ -12,6 +12,9 @@ public:
     Ref<UILabel> label;           // takes the colour that can be read on this look
     bool isPressed = false;       // the lip at its lower edge is gone
 
+    /// A white plate among dark ones says which of several buttons is chosen.
+    static void ShowChosen(const Object& button, bool isChosen);
+
     void OnFill(Canvas& canvas) const override;
     bool Refresh() override;
     bool IsMirrored() const override { return true; }

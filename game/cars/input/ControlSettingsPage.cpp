@@ -33,8 +33,7 @@ void ControlSettingsPage::MarkControls() {
     if (!controlTypes) return;
     const std::string chosen = RelayGUIInput::GetControllerType();
     for (const Object* button : controlTypes->Children())
-        if (UIPlate* plate = button->GetInChildren<UIPlate>())
-            plate->look = button->name == chosen ? "chosen" : "waiting";
+        UIPlate::ShowChosen(*button, button->name == chosen);
 }
 
 void ControlSettingsPage::ChooseControls() {

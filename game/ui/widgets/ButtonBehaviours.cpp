@@ -1,0 +1,123 @@
+#include "game/ui/widgets/ButtonBehaviours.h"
+
+#include "game/core/scene/SceneSearch.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/scene/Time.h"
+
+static const Register<UIButtonSetPlayerPref> registerSetPref;
+static const Register<ActivateFromPlayerPref> registerFromPref;
+static const Register<UIButtonUpDown> registerUpDown;
+static const Register<ShowHideObjects> registerShowHide;
+static const Register<ActivateStatus> registerStatus;
+static const Register<activePause> registerPause;
+static const Register<ControllButtonByInput> registerByInput;
+static const Register<NewFeatureNotifecation> registerNewFeature;
+
+// ---- Remembered texts ----
+
+void UIButtonSetPlayerPref::Describe(Description<UIButtonSetPlayerPref>& button) {
+    using B = UIButtonSetPlayerPref;
+    button.Fields<&B::key, &B::val, &B::label>();
+    button.Messages<&B::OnClick>();
+}
+
+void UIButtonSetPlayerPref::OnClick() {
+    if (IsEnabled()) PlayerPrefsWrapper::SetString(key, label ? label->text : val);
+}
+
+void ActivateFromPlayerPref::Activator::Describe(Description<Activator>& activator) {
+    activator.Fields<&Activator::key, &Activator::val, &Activator::obj>();
+}
+
+void ActivateFromPlayerPref::Describe(Description<ActivateFromPlayerPref>& component) {
+    component.Fields<&ActivateFromPlayerPref::activators>();
+    component.Messages<&ActivateFromPlayerPref::DoActivate>();
+}
+
+void ActivateFromPlayerPref::DoActivate() {
+    for (const Activator& activator : activators)
+        if (activator.obj) activator.obj->SetActive(PlayerPrefsWrapper::GetString(activator.key) == activator.val);
+}
+
+void ActivateFromPlayerPref::OnDisable() {
+    for (const Activator& activator : activators)
+        if (activator.obj) activator.obj->SetActive(false);
+}
+
+// ---- Looks ----
+
+void UIButtonUpDown::Describe(Description<UIButtonUpDown>& button) { button.Messages<&UIButtonUpDown::OnPress>(); }
+
+void UIButtonUpDown::Show(bool down) {
+    EnableChildrenByName(object, !down, "icon");
+    EnableChildrenByName(object, down, "icon_d");
+}
+
+void ShowHideObjects::Describe(Description<ShowHideObjects>& component) {
+    using C = ShowHideObjects;
+    component.Fields<&C::mainButtonCollider, &C::allObjects, &C::enableOnStart, &C::showDuration>();
+    component.Messages<&C::OnPress>();
+}
+
+void ShowHideObjects::OnStart() { Show(enableOnStart); }
+
+void ShowHideObjects::OnPress(bool down) {
+    if (down) Show(true);
+}
+
+void ShowHideObjects::Show(bool shown) {
+    left = shown ? showDuration : 0;
+    if (mainButtonCollider) mainButtonCollider->SetActive(!shown);
+    for (const Ref<Object>& one : allObjects)
+        if (one) one->SetActive(shown);
+}
+
+void ShowHideObjects::OnFrame() {
+    if (left <= 0) return;
+    left -= Time::RealDelta();
+    if (left <= 0) Show(false);
+}
+
+void ActivateStatus::Describe(Description<ActivateStatus>& component) { component.Fields<&ActivateStatus::gos>(); }
+
+void ActivateStatus::Switch(bool active) {
+    for (const Ref<Object>& one : gos)
+        if (one) one->SetActive(active);
+}
+
+void activePause::Describe(Description<activePause>& button) {
+    button.Fields<&activePause::pauseMenu>();
+    button.Messages<&activePause::OnClick>();
+}
+
+void activePause::OnClick() {
+    if (pauseMenu) pauseMenu->SetActive(!pauseMenu->IsActiveItself());
+}
+
+void ControllButtonByInput::Describe(Description<ControllButtonByInput>& component) {
+    component.Fields<&ControllButtonByInput::button, &ControllButtonByInput::input>();
+}
+
+void ControllButtonByInput::OnFrame() {
+    if (button && input) button->SetActive(!input->text.empty());
+}
+
+// ---- Badge ----
+
+void NewFeatureNotifecation::Describe(Description<NewFeatureNotifecation>& badge) {
+    badge.Fields<&NewFeatureNotifecation::button>();
+    badge.Messages<&NewFeatureNotifecation::OnClick>();
+}
+
+std::string NewFeatureNotifecation::Key() const { return "notifecation_" + object.Path() + "/"; }
+
+void NewFeatureNotifecation::OnCreate() {
+    if (EncryptedPlayerPrefs::GetInt(Key()) == 1) object.SetActive(false);
+}
+
+void NewFeatureNotifecation::OnClick() {
+    EncryptedPlayerPrefs::SetInt(Key(), 1);
+    object.SetActive(false);
+    if (button) button->Send("OnClick", {}, Object::Receiver::Required);
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "platform/ui/UIInput.h"
+
+// Small components that make buttons do something, so that screens are wired in their templates.
+
+/// Remembers a text about the player when it is clicked.
+class UIButtonSetPlayerPref final : public Component {
+public:
+    std::string key, val;
+    Ref<UILabel> label; // its text is remembered instead
+
+    void OnClick();
+
+    static void Describe(Description<UIButtonSetPlayerPref>& button);
+};
+
+/// Shows each object while the text that is remembered under its key is the one it waits for.
+class ActivateFromPlayerPref final : public Component {
+public:
+    struct Activator {
+        std::string key, val;
+        Ref<Object> obj;
+
+        static void Describe(Description<Activator>& activator);
+    };
+    std::vector<Activator> activators;
+
+    void DoActivate();
+
+    static void Describe(Description<ActivateFromPlayerPref>& component);
+    void OnEnable() override { DoActivate(); }
+    void OnDisable() override;
+};
+
+/// Another look while it is held: what is named "icon" below it gives way to what is named "icon_d".
+class UIButtonUpDown final : public Component {
+public:
+    void OnPress(bool down) { Show(down); }
+
+    static void Describe(Description<UIButtonUpDown>& button);
+    void OnStart() override { Show(false); }
+
+private:
+    void Show(bool down);
+};
+
+/// Shows objects for a while when it is pressed. Real time counts, so that a pause ends it, too.
+class ShowHideObjects final : public Component {
+public:
+    Ref<Object> mainButtonCollider; // gone while they are shown
+    std::vector<Ref<Object>> allObjects;
+    bool enableOnStart = false;
+    float showDuration = 5; // seconds
+
+    void OnPress(bool down);
+
+    static void Describe(Description<ShowHideObjects>& component);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Show(bool shown);
+
+    float left = 0; // seconds
+};
+
+/// Shows objects while its own is shown.
+class ActivateStatus final : public Component {
+public:
+    std::vector<Ref<Object>> gos;
+
+    static void Describe(Description<ActivateStatus>& component);
+    void OnEnable() override { Switch(true); }
+    void OnDisable() override { Switch(false); }
+
+private:
+    void Switch(bool active);
+};
+
+/// Opens a menu and closes it again.
+class activePause final : public Component {
+public:
+    Ref<Object> pauseMenu;
+
+    void OnClick();
+
+    static void Describe(Description<activePause>& button);
+};
+
+/// Shows a button only while something is written.
+class ControllButtonByInput final : public Component {
+public:
+    Ref<Object> button;
+    Ref<UIInput> input;
+
+    static void Describe(Description<ControllButtonByInput>& component);
+    void OnFrame() override;
+};
+
+/// A badge on something new. Once it was clicked it never comes back; the button below it is clicked as well.
+class NewFeatureNotifecation final : public Component {
+public:
+    Ref<Object> button;
+
+    void OnClick();
+
+    static void Describe(Description<NewFeatureNotifecation>& badge);
+    void OnCreate() override;
+
+private:
+    std::string Key() const;
+};

@@ -1,0 +1,126 @@
+#include "game/ui/widgets/Fades.h"
+
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/text/Translations.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<FadeOutLabel> registerLabel;
+static const Register<FadeOutTexture> registerTexture;
+static const Register<CycleImages> registerImages;
+static const Register<RotateOnSelect> registerRotate;
+static const Register<UIGridChangeAlphaOnSelect> registerAlpha;
+static const Register<LookAtCamera> registerLook;
+
+// ---- Whole objects ----
+
+void FadeInOutWidgets::showHideGO(Object* guiObject, Object* host, bool show, float seconds) {
+    if (!guiObject) return;
+    static const char* const name = "ObjectsFadderInOut";
+    if (!host) host = Object::Find(name);
+    if (!host) host = &Object::Create(name);
+    for (const auto& component : host->Components()) {
+        auto* known = dynamic_cast<FadeInOutWidgets*>(component.get());
+        if (!known || known->guiObject.Get() != guiObject) continue;
+        known->inOutAlpha = show;
+        return;
+    }
+    FadeInOutWidgets& fade = host->Add<FadeInOutWidgets>();
+    fade.guiObject = guiObject;
+    fade.inOutAlpha = show;
+    fade.inOutAlphaTime = seconds;
+    fade.Apply(show ? 0 : 1);
+    if (show) guiObject->SetActive(true);
+}
+
+void FadeInOutWidgets::OnFrame() {
+    const float step = inOutAlphaTime > 0 ? Time::RealDelta() / inOutAlphaTime : 1;
+    Apply(MoveTowards(alpha, inOutAlpha ? 1 : 0, step));
+    if (alpha != (inOutAlpha ? 1 : 0)) return;
+    if (guiObject && !inOutAlpha) guiObject->SetActive(false);
+    Destroy();
+}
+
+void FadeInOutWidgets::Apply(float newAlpha) {
+    alpha = newAlpha;
+    if (!guiObject) return;
+    for (UIWidget* widget : guiObject->GetAllInChildren<UIWidget>()) widget->alpha2 = alpha;
+}
+
+// ---- Hints and pictures ----
+
+void FadeOutLabel::Describe(Description<FadeOutLabel>& label) {
+    using L = FadeOutLabel;
+    label.Fields<&L::prefKey, &L::target, &L::fadeTime, &L::fadeSpeed, &L::Repeat, &L::fadeOnPress>();
+    label.Messages<&L::OnPress, &L::doFade>();
+}
+
+void FadeOutLabel::OnEnable() {
+    isShown = EncryptedPlayerPrefs::GetInt(prefKey) != 1;
+    if (target) target->SetActive(isShown);
+    if (isShown && Repeat) SendLater("doFade", fadeTime);
+}
+
+void FadeOutLabel::doFade() {
+    if (!std::exchange(isShown, false)) return;
+    CancelLater("doFade");
+    EncryptedPlayerPrefs::SetInt(prefKey, 1);
+    FadeInOutWidgets::showHideGO(target.Get(), nullptr, false, fadeSpeed);
+}
+
+void FadeOutTexture::Describe(Description<FadeOutTexture>& texture) {
+    texture.Fields<&FadeOutTexture::target, &FadeOutTexture::fadeSpeed>();
+    texture.Messages<&FadeOutTexture::StartFading>();
+}
+
+void FadeOutTexture::StartFading() {
+    FadeInOutWidgets::showHideGO(target ? target.Get() : &object, nullptr, false, fadeSpeed);
+}
+
+void CycleImages::Describe(Description<CycleImages>& images) {
+    images.Fields<&CycleImages::allImages, &CycleImages::loopImages, &CycleImages::cycleButton>();
+    images.Messages<&CycleImages::NextImage>();
+}
+
+void CycleImages::NextImage() {
+    const int count = int(allImages.size());
+    if (count == 0) return;
+    imageIndex = (imageIndex + 1) % count;
+    for (int i = 0; i < count; ++i)
+        if (Object* image = allImages[std::size_t(i)].Get()) image->SetActive(i == imageIndex);
+    UILabel* const label = cycleButton ? cycleButton->GetInChildren<UILabel>() : nullptr;
+    if (label && !loopImages && imageIndex == count - 1) label->text = Translations::Get("continue");
+}
+
+// ---- Items of a grid ----
+
+void RotateOnSelect::Describe(Description<RotateOnSelect>& item) {
+    item.Fields<&RotateOnSelect::target, &RotateOnSelect::speed>();
+    item.Messages<&RotateOnSelect::OnSelectItem, &RotateOnSelect::OnUnSelectItem>();
+}
+
+void RotateOnSelect::OnFrame() {
+    if (target) target->Turn(speed * Time::Delta(), Vector3::Up);
+}
+
+void UIGridChangeAlphaOnSelect::Describe(Description<UIGridChangeAlphaOnSelect>& item) {
+    using I = UIGridChangeAlphaOnSelect;
+    item.Fields<&I::target, &I::selectedAlpha, &I::unselectedAlpha>();
+    item.Messages<&I::OnSelectItem, &I::OnUnSelectItem>();
+}
+
+void UIGridChangeAlphaOnSelect::Fade(float alpha) {
+    const Object& faded = target ? *target : object;
+    for (UIWidget* widget : faded.GetAllInChildren<UIWidget>()) widget->color.a = alpha;
+}
+
+// ---- In the world ----
+
+void LookAtCamera::OnFrame() {
+    const Camera* const camera = Camera::Main();
+    if (!camera) return;
+    const Vector3 way = camera->object.Position() - object.Position();
+    if (way.Length() < 0.001f) return;
+    object.SetRotation(Slerp(object.Rotation(), Quaternion::Look(way), Clamp01(speed * Time::Delta())));
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "game/ui/widgets/SelectableGrid.h"
+#include "platform/ui/UIWidget.h"
+
+// Small movements of the interface.
+
+/// Fades everything below an object in or out, on real time. Showing something again while it still fades out goes on from
+/// where it is.
+class FadeInOutWidgets final : public Component {
+public:
+    /// It is switched on at once, or off when it has faded. `host` carries the fade; null: an object made for it.
+    static void showHideGO(Object* guiObject, Object* host, bool show, float seconds);
+
+    Ref<Object> guiObject;
+    float alpha = 0;
+    bool inOutAlpha = true; // it appears
+    float inOutAlphaTime = 0.5f;
+
+    void OnFrame() override;
+    void OnDestroy() override { Apply(1); }
+
+private:
+    void Apply(float newAlpha);
+};
+
+/// A hint that goes away when the player presses here or after a while, and then never comes back on this machine.
+class FadeOutLabel final : public Component {
+public:
+    std::string prefKey = "Tut"; // under which it is remembered
+    Ref<Object> target;          // the hint
+    float fadeTime = 10;         // seconds until it goes by itself
+    float fadeSpeed = 1;         // seconds that this takes
+    bool Repeat = true;          // it does so
+    bool fadeOnPress = true;
+
+    void doFade();
+    void OnPress(bool) {
+        if (fadeOnPress) doFade();
+    }
+
+    static void Describe(Description<FadeOutLabel>& label);
+    void OnEnable() override;
+    void OnDisable() override { CancelLater("doFade"); }
+
+private:
+    bool isShown = false;
+};
+
+/// Fades its picture out when it is told to.
+class FadeOutTexture final : public Component {
+public:
+    Ref<Object> target;  // its own object when none
+    float fadeSpeed = 1; // seconds
+
+    void StartFading();
+
+    static void Describe(Description<FadeOutTexture>& texture);
+};
+
+/// Pictures of a tutorial, one after the other.
+class CycleImages final : public Component {
+public:
+    std::vector<Ref<Object>> allImages;
+    bool loopImages = false; // else the button says "continue" at the last one
+    Ref<Object> cycleButton;
+
+    void NextImage();
+
+    static void Describe(Description<CycleImages>& images);
+    void OnStart() override { NextImage(); }
+
+private:
+    int imageIndex = -1;
+};
+
+/// An item of a grid that turns while it is the chosen one.
+class RotateOnSelect final : public Component {
+public:
+    Ref<Object> target; // what turns
+    float speed = 0;    // degrees a second
+
+    void OnSelectItem() { SetEnabled(true); }
+    void OnUnSelectItem() { SetEnabled(false); }
+
+    static void Describe(Description<RotateOnSelect>& item);
+    void OnFrame() override;
+};
+
+/// An item of a grid that is fainter while it isn't the chosen one.
+class UIGridChangeAlphaOnSelect final : public Component {
+public:
+    Ref<Object> target; // its own object when none
+    float selectedAlpha = 1, unselectedAlpha = 0.42f;
+
+    void OnSelectItem() { Fade(selectedAlpha); }
+    void OnUnSelectItem() { Fade(unselectedAlpha); }
+
+    static void Describe(Description<UIGridChangeAlphaOnSelect>& item);
+
+private:
+    void Fade(float alpha);
+};
+
+/// Turns its object softly towards the camera.
+class LookAtCamera final : public Component {
+public:
+    float speed = 8; // the larger, the quicker
+
+    static void Describe(Description<LookAtCamera>& component) { component.Fields<&LookAtCamera::speed>(); }
+    void OnFrame() override;
+};
