@@ -13,8 +13,7 @@ void WidgetsPage::Describe(Description<WidgetsPage>& page) {
 
 /// White is the chosen one.
 static void Mark(const Object& chosen) {
-    for (const Object* plate : chosen.Parent()->Children())
-        UIPlate::ShowChosen(*plate, plate == &chosen);
+    for (const Object* plate : chosen.Parent()->Children()) UIPlate::ShowChosen(*plate, plate == &chosen);
 }
 
 void WidgetsPage::Choose() {

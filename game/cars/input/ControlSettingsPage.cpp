@@ -32,8 +32,7 @@ void ControlSettingsPage::OnDisable() {
 void ControlSettingsPage::MarkControls() {
     if (!controlTypes) return;
     const std::string chosen = RelayGUIInput::GetControllerType();
-    for (const Object* button : controlTypes->Children())
-        UIPlate::ShowChosen(*button, button->name == chosen);
+    for (const Object* button : controlTypes->Children()) UIPlate::ShowChosen(*button, button->name == chosen);
 }
 
 void ControlSettingsPage::ChooseControls() {
