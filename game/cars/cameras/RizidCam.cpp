@@ -6,7 +6,7 @@
 static const Register<RizidCam> registerRizidCam;
 
 void RizidCam::Describe(Description<RizidCam>& camera) {
-    camera.Fields<&RizidCam::maxAngle, &RizidCam::smoothTime, &RizidCam::maxSpeed>();
+    camera.Fields<&RizidCam::maxAngle, &RizidCam::spinning, &RizidCam::smoothTime, &RizidCam::maxSpeed>();
 }
 
 void RizidCam::OnStart() { views = object.GetInParents<CameraControl>(); }
@@ -22,7 +22,6 @@ void RizidCam::OnLateFrame() {
         angle = angleSpeed = 0;
         return;
     }
-    constexpr float spinning = 1; // degrees a step
     const float wanted = std::abs(turn) > spinning ? std::copysign(maxAngle, turn) : 0;
     angle = Spring(angle, wanted, angleSpeed, smoothTime, maxSpeed, Time::Delta());
     object.Turn(angle, Vector3::Up);

@@ -8,6 +8,7 @@ class CameraControl;
 class RizidCam : public Component {
 public:
     float maxAngle = 20;     // degrees
+    float spinning = 0.4f;   // the car's turn that it begins at, degrees in a physics step
     float smoothTime = 0.3f; // seconds
     float maxSpeed = 40;     // degrees per second
 
