@@ -26,7 +26,8 @@ void ParticleSystem::Describe(Description<ParticleSystem>& system) {
 }
 
 void ParticleSystem::Emit(Particle particle) {
-    if (int(particles.size()) >= maximum) return;
+    if (maximum <= 0) return;
+    if (int(particles.size()) >= maximum) particles.erase(particles.begin());
     particle.isSpare = std::exchange(nextIsSpare, !nextIsSpare);
     particles.push_back(particle);
 }

@@ -11,10 +11,10 @@ public:
     bool ages = false;         // the tiles show one particle growing old, not different ones
     bool shines = false;       // adds light instead of covering what is behind
 
-    float rate = 0;  // particles a second, along the object's forward
-    float speed = 0; // metres a second, of those
-    int maximum = 500;
-    float life = 1; // seconds; each particle lives a little longer or shorter
+    float rate = 0;    // particles a second, along the object's forward
+    float speed = 0;   // metres a second, of those
+    int maximum = 500; // beyond it the oldest go first
+    float life = 1;    // seconds; each particle lives a little longer or shorter
     Vector2 size{0.5f, 1};
     Color color, endColor;
     float fadeIn = 0.1f; // share of the life until full strength

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+
+class ParticleSystem;
+
+/// Lights the road behind a car's rear wheels: for a while after each "FireToggle".
+class FlameCreator : public Component {
+public:
+    float fireTime = 10;        // seconds
+    float creationDist = 0.35f; // metres between two flames
+
+    void FireToggle() { left = fireTime; }
+    bool IsOnFire() const { return left > 0; }
+
+    static void Describe(Description<FlameCreator>& fire);
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    struct Track {
+        Vector3 last;
+        bool hasBegun = false;
+    };
+    void Burn(const CarWheel& wheel, Track& track);
+
+    Ref<ParticleSystem> flames; // stays where it burns while the car drives on
+    std::array<Track, 2> tracks;
+    float left = 0; // seconds
+};
