@@ -8,10 +8,17 @@ void ListsPage::Describe(Description<ListsPage>& page) {
     page.Messages<&P::UpdateItems, &P::Greet, &P::Explain>();
 }
 
+/// "12,345"
+static std::string WithCommas(int number) {
+    std::string text = std::to_string(number);
+    for (int at = int(text.size()) - 3; at > 0; at -= 3) text.insert(std::size_t(at), ",");
+    return text;
+}
+
 void ListsPage::UpdateItems(int) {
     list->FillRows([](Object& row, int entry) {
-        row.FindChild("Label")->Get<UILabel>()->text = Text("Driver ", entry + 1);
-        row.FindChild("Value")->Get<UILabel>()->text = Text(1'000'000 - entry * 97, " XP");
+        row.FindChild("Label")->Get<UILabel>()->text = Text("Driver ", WithCommas(entry + 1));
+        row.FindChild("Value")->Get<UILabel>()->text = Text(WithCommas(1'000'000 - entry * 97), " XP");
     });
 }
 

@@ -116,6 +116,7 @@ private:
     static bool Move(int finger, const Vector2& pixel);
     static bool Release(int finger, const Vector2& pixel);
     static bool HandleKey(Key key, bool down);
+    static void RepeatHeldButton();
     static bool MoveFocus(const Vector2& direction);
     static bool ShowsFocus(); // it was moved by keys
     bool CanReach(const Item& item) const;

@@ -61,6 +61,7 @@ void MessageTrigger::Describe(Description<MessageTrigger>& button) {
     using B = MessageTrigger;
     button.Base<ButtonTrigger>();
     button.Fields<&B::functionName, &B::target, &B::includeChildren>();
+    button.Sends<&B::functionName, &B::target>();
 }
 
 void MessageTrigger::Act() {

@@ -81,7 +81,7 @@ void BetterListDragView::Describe(Description<BetterListDragView>& view) {
 
 void BetterListDragView::OnPress(bool down) {
     isHeld = down;
-    way = speed = 0;
+    if (down) way = speed = 0;
     CameraRotate::HoldStill(0.2f);
 }
 

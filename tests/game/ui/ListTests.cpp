@@ -139,4 +139,16 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
         shown.list->Drag(5'000);
         CHECK(UICamera::Selected() == nullptr); // its entry is no longer there
     }
+    SUBCASE("a gamepad's button that is held") {
+        screen.Press(Key::DownArrow);
+        InputEvent held;
+        held.kind = Kind::KeyDown;
+        held.key = Key::JoystickButton12;
+        UICamera::Handle(held);
+        screen.game.Run(100); // two seconds
+        held.kind = Kind::KeyUp;
+        UICamera::Handle(held);
+        screen.game.Run(60);
+        CHECK(shown.TextAt(bottom) == "22"); // at once, after 0.4 s and then every 0.08 s
+    }
 }
