@@ -124,6 +124,7 @@ TEST_CASE("servers are asked while the game goes on, and every failure has its t
         received = request;
         if (request.starts_with("GET /missing")) return TestServer::Page("lost", "404 Not Found");
         if (request.starts_with("GET /closed")) return {};
+        if (request.starts_with("GET /cut")) return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
         if (request.starts_with("GET /slow")) usleep(400'000);
         if (request.starts_with("GET /file")) return "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n\r\n";
         return TestServer::Page(std::string("a\0b\r\n", 5));
@@ -157,6 +158,7 @@ TEST_CASE("servers are asked while the game goes on, and every failure has its t
     CHECK(ask(server.Address("/missing")).error == "status 404");
     CHECK(client.reply.body == "lost");
     CHECK(ask(server.Address("/closed")).error != "");
+    CHECK(ask(server.Address("/cut")).error != "");
     CHECK(ask(server.Address("/slow"), {}, 0.1f).error != "");
     CHECK(ask(server.Address("/file")).error != "");
     CHECK(ask("file:///etc/passwd").error != "");
