@@ -15,7 +15,8 @@ public:
     /// Brings the view back to the content, at once or softly. True when it wasn't inside.
     bool ConstrainToBounds(bool immediately);
 
-    bool IsHeld() const { return isHeld; } // by a finger
+    bool IsMoving() const { return isHeld || speed.Length() > 100; } // by a finger, or still from its flick
+    void StayHere() { target.reset(); }                              // wherever the wheel or the focus sent it
 
     /// Where the content lies in the world; content that changes is measured again.
     Rect Bounds() const;

@@ -15,8 +15,8 @@ void PaggingButtonClick::Describe(Description<PaggingButtonClick>& button) {
 }
 
 void PaggingButtonClick::OnClick() {
-    UIGridSelected* const chosenIn = grid ? grid.Get() : object.GetInParents<UIGridSelected>();
     Object* const item = targetObject ? targetObject.Get() : &object;
+    UIGridSelected* const chosenIn = grid ? grid.Get() : UIGridSelected::Of(*item);
     if (!chosenIn || chosenIn->Selected() == item) return;
     if (Object* before = chosenIn->Selected()) before->Send("OnUnSelectItem");
     chosenIn->ForceSelected(item);

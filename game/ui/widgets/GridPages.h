@@ -7,7 +7,7 @@
 class PaggingButtonClick final : public Component {
 public:
     Ref<Object> targetObject; // the item; its own object when none
-    Ref<UIGridSelected> grid; // the one above when none
+    Ref<UIGridSelected> grid; // the one that it is an item of when none
 
     void OnClick();
     void Select() { Mark(true); }

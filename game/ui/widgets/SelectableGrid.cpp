@@ -2,6 +2,7 @@
 
 #include "platform/base/Debug.h"
 #include "platform/device/Preferences.h"
+#include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIDraggableCamera.h"
 #include "platform/ui/UIGrid.h"
@@ -15,11 +16,11 @@ void UIGridSelected::Describe(Description<UIGridSelected>& grid) {
     grid.Fields<&G::nodesParent, &G::sortType, &G::alighn, &G::forwardOnSelect, &G::scrollStrength,
                 &G::pcStyleScroll>();
     grid.Fields<&G::name, &G::saveSelected, &G::readSelected, &G::firstTimeSelected, &G::freez, &G::unfreezOnEnable>();
-    grid.Messages<&G::OnUserDataChanged, &G::GoNext, &G::GoBack>();
+    grid.Messages<&G::OnUserDataChanged, &G::OnReveal, &G::OnScroll, &G::GoNext, &G::GoBack>();
 }
 
 void UIGridSelected::OnEnable() {
-    if (!object.Get<UIGrid>() && !object.Get<UICamera>()) {
+    if (!object.Get<UIGrid>() && !object.Get<UICamera>() && !object.Get<Camera>()) {
         Debug::LogError("no UIGrid for UIGridSelected on ", object.Path());
         return SetEnabled(false);
     }
@@ -44,6 +45,12 @@ void UIGridSelected::CalculatedSorted() {
         std::ranges::stable_sort(SortedChilds, {}, [](const Ref<Object>& item) { return item->Position().x; });
 }
 
+UIGridSelected* UIGridSelected::Of(const Object& item) {
+    for (UIGridSelected* grid : Object::FindAll<UIGridSelected>())
+        if (grid->GetSelectedIndex(&item) >= 0) return grid;
+    return nullptr;
+}
+
 int UIGridSelected::GetSelectedIndex(const Object* item) const {
     const auto found = std::ranges::find(SortedChilds, item, &Ref<Object>::Get);
     return item && found != SortedChilds.end() ? int(found - SortedChilds.begin()) : -1;
@@ -51,8 +58,7 @@ int UIGridSelected::GetSelectedIndex(const Object* item) const {
 
 /// Where the row has its middle: a grid is moved so that the chosen item lies where the grid itself began.
 static Vector3 Middle(const Object& host) {
-    if (host.Get<UICamera>() || !host.Parent()) return host.Position();
-    return host.Parent()->Position();
+    return host.Get<UIGrid>() && host.Parent() ? host.Parent()->Position() : host.Position();
 }
 
 Object* UIGridSelected::getNearest() const {
@@ -82,6 +88,7 @@ void UIGridSelected::Select(Object* item) {
     const Ref<Object> before = std::exchange(oldSelected, item);
     if (item) Tell(item);
     if (before) before->Send("OnUnSelectItem");
+    if (item && before && UICamera::Selected() == before.Get()) UICamera::Select(selected.Get()); // the keys go along
 }
 
 void UIGridSelected::Tell(Object* item) {
@@ -90,6 +97,11 @@ void UIGridSelected::Tell(Object* item) {
     if (item->IsActiveItself()) item->Send("OnSelectItem");
     for (const Ref<Object>& listener : forwardOnSelect)
         if (listener) listener->Send("OnSelectItem", item);
+}
+
+void UIGridSelected::OnReveal(Object* focus) {
+    while (focus && GetSelectedIndex(focus) < 0) focus = focus->Parent();
+    if (focus) Select(focus);
 }
 
 void UIGridSelected::ForceSelected(Object* item) {
@@ -125,15 +137,17 @@ void UIGridSelected::OnFrame() {
 void UIGridSelected::Follow() {
     if (!selected->IsActiveItself()) return Select(getNearest());
     UIDraggableCamera* const view = object.Get<UIDraggableCamera>();
-    if (view && view->IsHeld()) {
-        doScroll = false; // the player moves it
+    if (view && view->IsMoving()) {
+        if (UISpringPosition* spring = object.Get<UISpringPosition>()) spring->SetEnabled(false);
+        doScroll = false;
         return;
     }
     const Vector3 place = selected->Position(), eye = object.Position();
-    if (!object.Get<UICamera>()) {
+    if (object.Get<UIGrid>()) {
         const Vector3 local = selected->LocalPosition(), &scale = object.LocalScale();
         SpringTo({-local.x * scale.x, -local.y * scale.y, -local.z * scale.z}, false);
     } else if (!pcStyleScroll) {
+        if (view) view->StayHere();
         SpringTo({alighn == Alighnment::Vertical ? eye.x : place.x, alighn == Alighnment::Horizental ? eye.y : place.y,
                   eye.z},
                  true);
@@ -141,7 +155,7 @@ void UIGridSelected::Follow() {
         view->OnReveal(selected.Get());
         doScroll = false;
     }
-    if (HasArrived()) doScroll = false;
+    if (getNearest() == selected.Get()) doScroll = false;
 }
 
 void UIGridSelected::SpringTo(const Vector3& target, bool inWorld) {
@@ -151,16 +165,4 @@ void UIGridSelected::SpringTo(const Vector3& target, bool inWorld) {
     spring->strength = scrollStrength;
     spring->worldSpace = inWorld;
     spring->SetEnabled(true);
-}
-
-bool UIGridSelected::HasArrived() const {
-    const Object* const nearest = getNearest();
-    if (!nearest || nearest == selected.Get() || !object.Get<UICamera>()) return nearest == selected.Get();
-    const Vector3 there = nearest->LocalPosition(), wanted = selected->LocalPosition();
-    switch (alighn) {
-    case Alighnment::Horizental: return there.x == wanted.x;
-    case Alighnment::Vertical: return there.y == wanted.y;
-    case Alighnment::Both: break;
-    }
-    return false;
 }

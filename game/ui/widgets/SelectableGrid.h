@@ -8,7 +8,7 @@ class UIDraggableCamera;
 /// A row of things of which exactly one is chosen: cars, tracks, levels of difficulty. What is chosen moves to the middle,
 /// and when the player has dragged the row, whatever came nearest to the middle is chosen.
 ///
-/// It sits on the UIGrid that holds the items, which it then moves; or on the UICamera that looks at them, which follows.
+/// It sits on the UIGrid that holds the items, which it then moves; or on the camera that looks at them, which follows.
 /// Items hear "OnSelectItem" and "OnUnSelectItem".
 class UIGridSelected final : public Component {
 public:
@@ -35,6 +35,8 @@ public:
     void GoNext(bool loop) { Step(1, loop); }
     void GoBack(bool loop) { Step(-1, loop); }
 
+    static UIGridSelected* Of(const Object& item); // null: no grid has it
+
     std::vector<Ref<Object>> SortedChilds;          // the items
     void CalculatedSorted();                        // after some came or went
     int GetSelectedIndex(const Object* item) const; // -1: it isn't one
@@ -42,6 +44,8 @@ public:
     void Clear();                                   // destroys the items
 
     void OnUserDataChanged();
+    void OnReveal(Object* focus); // keys choose as they go
+    void OnScroll(float notches) { Step(notches > 0 ? -1 : 1, false); }
 
     static void Describe(Description<UIGridSelected>& grid);
     void OnEnable() override;
@@ -54,7 +58,6 @@ private:
     void Tell(Object* item);
     void Follow();
     void SpringTo(const Vector3& target, bool inWorld);
-    bool HasArrived() const;
 
     Ref<Object> selected, oldSelected;
     bool doScroll = false; // on its way to the chosen item

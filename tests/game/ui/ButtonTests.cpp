@@ -8,7 +8,7 @@
 #include "platform/device/Preferences.h"
 #include "platform/ui/UIGrid.h"
 #include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/TestScreen.h"
 
 namespace {
 
@@ -152,6 +152,39 @@ TEST_CASE("a grid has one chosen item and remembers it") {
     row.grid.GoNext(true);
     row.grid.GoBack(true);
     CHECK(row.grid.Selected() == nullptr);
+}
+
+TEST_CASE("a row of cards follows the player's choice") {
+    TestFolder folder;
+    TestScreen screen;
+    Object& row = *Object::Spawn("ui/CardRow", Object::Spawn("ui/Page")); // 600 wide, a card every 270
+    for (int i = 0; i < 4; ++i) Object::Spawn("ui/GridCard", row.FindChild("Cards"));
+    UIGridSelected& grid = *row.GetInChildren<UIGridSelected>();
+    grid.CalculatedSorted();
+    const auto chosen = [&] {
+        screen.game.Run(150);
+        CHECK(UICamera::ObjectAt({640, 360}) == grid.Selected()); // it stands in the middle
+        return grid.GetSelectedIndex(grid.Selected());
+    };
+    CHECK(chosen() == 0);
+    screen.Click(640 + 270, 360);
+    CHECK(chosen() == 1);
+
+    screen.Pointer(InputEvent::Kind::PointerDown, 640, 360);
+    for (int moved = 0; moved <= 400; moved += 20) {
+        screen.Pointer(InputEvent::Kind::PointerMove, 640.0f - float(moved), 360);
+        screen.game.Run();
+    }
+    screen.game.Run(20); // no flick
+    screen.Pointer(InputEvent::Kind::PointerUp, 240, 360);
+    CHECK(chosen() == 2); // nearer than the one after it
+
+    screen.Press(Key::RightArrow);
+    screen.Press(Key::RightArrow);
+    CHECK(chosen() == 3);
+    row.FindChild("View")->Send("OnScroll", 1.0f);
+    CHECK(chosen() == 2);
+    CHECK(UICamera::Selected() == grid.Selected());
 }
 
 TEST_CASE("a grid can stand in the order of the world") {
