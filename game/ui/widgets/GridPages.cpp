@@ -5,6 +5,7 @@
 #include "platform/ui/UILabel.h"
 
 static const Register<PaggingButtonClick> registerButton;
+static const Register<Paging> registerPaging;
 static const Register<PageInfo> registerInfo;
 static const Register<UIGridPaging> registerPages;
 
@@ -25,6 +26,19 @@ void PaggingButtonClick::OnClick() {
 void PaggingButtonClick::Mark(bool chosen) {
     EnableChildrenByName(object, !chosen, "icon");
     EnableChildrenByName(object, chosen, "icon_d");
+}
+
+void Paging::Describe(Description<Paging>& marks) {
+    marks.Fields<&Paging::buttons>();
+    marks.Messages<&Paging::OnSelectItem>();
+}
+
+void Paging::OnSelectItem(Object* item) {
+    const UIGridSelected* const grid = item ? UIGridSelected::Of(*item) : nullptr;
+    const int index = grid ? grid->GetSelectedIndex(item) : 0;
+    const std::size_t chosen = index >= 0 && index < int(buttons.size()) ? std::size_t(index) : 0;
+    for (std::size_t i = 0; i < buttons.size(); ++i)
+        if (buttons[i]) i == chosen ? buttons[i]->Select() : buttons[i]->DeSelect();
 }
 
 void UIGridPaging::Describe(Description<UIGridPaging>& row) {

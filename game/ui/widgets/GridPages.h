@@ -19,6 +19,17 @@ private:
     void Mark(bool chosen); // "icon_d" below it in place of "icon"
 };
 
+/// Marks that were placed by hand, one for each item of a grid whose "forwardOnSelect" names this object. Items without a
+/// mark share the first one.
+class Paging final : public Component {
+public:
+    std::vector<Ref<PaggingButtonClick>> buttons;
+
+    void OnSelectItem(Object* item);
+
+    static void Describe(Description<Paging>& marks);
+};
+
 /// The title of a grid's item, for the mark that stands for it.
 class PageInfo final : public Component {
 public:

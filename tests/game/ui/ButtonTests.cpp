@@ -2,6 +2,7 @@
 #include "game/ui/widgets/ButtonBehaviours.h"
 #include "game/ui/widgets/EventListener.h"
 #include "game/ui/widgets/Fades.h"
+#include "game/ui/widgets/GridPages.h"
 #include "game/ui/widgets/RadioButton.h"
 #include "game/ui/widgets/SelectableGrid.h"
 #include "game/ui/widgets/StoredInput.h"
@@ -142,6 +143,21 @@ TEST_CASE("a grid has one chosen item and remembers it") {
     row.grid.object.SetActive(false);
     row.grid.object.SetActive(true);
     CHECK(row.grid.Selected() == row.items[1]);
+
+    Object& marks = Object::Create("Marks");
+    Paging& paging = marks.Add<Paging>();
+    row.grid.forwardOnSelect = {&marks};
+    for (int i = 0; i < 2; ++i) {
+        Object& mark = Object::Create("Mark", &marks);
+        Object::Create("icon", &mark);
+        Object::Create("icon_d", &mark);
+        paging.buttons.push_back(&mark.Add<PaggingButtonClick>());
+    }
+    const auto isMarked = [&](int i) { return paging.buttons[std::size_t(i)]->object.FindChild("icon_d")->IsActive(); };
+    row.grid.Select(row.items[2]); // has no mark
+    CHECK((isMarked(0) && !isMarked(1)));
+    row.grid.Select(row.items[1]);
+    CHECK((!isMarked(0) && isMarked(1)));
 
     row.Run(200); // it comes to the middle and stays chosen there
     CHECK(row.grid.Selected() == row.items[1]);

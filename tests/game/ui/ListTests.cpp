@@ -1,3 +1,4 @@
+#include "game/ui/widgets/EndlessList.h"
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
@@ -98,6 +99,32 @@ TEST_CASE("ten thousand entries are shown by ten rows, wherever the list is") {
     shown.screen.game.Run();
     CHECK(shown.TextAt(top) == "0");
     CHECK(shown.TextAt(bottom) == "");
+}
+
+TEST_CASE("a line without an end follows its camera both ways") {
+    for (const bool moveInPlace : {false, true}) {
+        TestGame game;
+        Object& camera = Object::Create("Camera");
+        Object& line = Object::Create("Line");
+        for (int i = 0; i < 5; ++i) Object::Create(std::to_string(i), &line).SetPosition({float(i) * 10, 0, 0});
+        EndLessList& list = line.Add<EndLessList>();
+        list.draggableCamera = &camera;
+        list.moveInPlace = moveInPlace;
+        camera.SetPosition({20, 0, 0});
+        game.Run();
+
+        for (const float step : {7.0f, -9.0f}) {
+            for (int i = 0; i < 100; ++i) {
+                camera.SetPosition(camera.Position() + Vector3(step, 0, 0));
+                game.Run();
+                const auto isNear = [&](const Object* one) {
+                    return Distance(one->Position(), camera.Position()) <= 10;
+                };
+                REQUIRE(std::ranges::any_of(line.Children(), isNear));
+                if (moveInPlace) REQUIRE(std::abs(camera.Position().x - 20) <= 25);
+            }
+        }
+    }
 }
 
 TEST_CASE("finger, wheel and keys scroll a long list") {

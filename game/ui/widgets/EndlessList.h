@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+/// A line of objects without an end: what falls behind the camera that looks along it comes in again ahead. They are this
+/// object's children, evenly spaced.
+class EndLessList final : public Component {
+public:
+    Ref<Object> draggableCamera;
+    bool moveInPlace = true; // camera and objects go back together before they are far from where they began
+
+    static void Describe(Description<EndLessList>& list);
+    void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    void Wrap(const Vector3& length, const Vector3& period) const;
+    void MoveBack(float step) const;
+
+    Vector3 start; // of the camera
+};
