@@ -16,7 +16,7 @@ public:
     Event<EventListener*, Collider*> OnTriggerEntered;
     Event<EventListener*> OnAnimationStarted, OnAnimationMiddle, OnAnimationEnded; // marks in its clips
 
-    int radiobuttonGroup = -1;        // -1: none. Counts in the whole game
+    int radiobuttonGroup = -1;        // -1: none. Counts in the whole scene
     bool enableRadioUnselect = false; // a click on the active one makes none active
     bool applyPressedImage = true;    // pictures below it change to "…_pressed" while it is pressed or active
     bool fadeOnClick = true;          // they dim for half a second

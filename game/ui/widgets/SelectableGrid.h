@@ -2,9 +2,6 @@
 
 #include "platform/scene/Object.h"
 
-class UICamera;
-class UIDraggableCamera;
-
 /// A row of things of which exactly one is chosen: cars, tracks, levels of difficulty. What is chosen moves to the middle,
 /// and when the player has dragged the row, whatever came nearest to the middle is chosen.
 ///
