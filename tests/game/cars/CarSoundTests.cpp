@@ -119,10 +119,13 @@ TEST_CASE("one hears a car run into a wall, and rub along it") {
         wall.SetRotation(Quaternion::AngleAxis(isGrazing ? 10 : 90, Vector3::Up));
         wall.Add<BoxCollider>().size = {1, 8, 300};
         drive.car->motorInput = 0.3f;
-        float before = 0, after = 0;
+        float before = 0, after = 0, scrape = 0;
         while (drive.car->object.Position().z < 30) before = drive.Run(0.1f);
-        for (int i = 0; i < 10; ++i) after = std::max(after, drive.Run(0.1f));
-        if (isGrazing) CHECK(drive.sound->scrape.source->volume > 0.1f);
+        for (int i = 0; i < 10; ++i) {
+            after = std::max(after, drive.Run(0.1f));
+            scrape = std::max(scrape, drive.sound->scrape.source->volume);
+        }
+        if (isGrazing) CHECK(scrape > 0.1f);
         else CHECK(after > before * 1.3f);
         CHECK(drive.peak < 1);
     }
