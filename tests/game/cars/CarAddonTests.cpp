@@ -17,14 +17,17 @@
 
 namespace {
 
-/// A car on an endless plane.
+/// A car on a wide plane.
 struct Drive {
     explicit Drive(bool isDay = false) {
         Content::Open(CONTENT);
         Settings::Initialized = true;
         Settings::SFXVolume = 1;
         if (isDay) Object::Create("level").Add<SceneParameters>().parameters["Sun"];
-        Object::Create("ground").Add<BoxCollider>().size = {5000, 0.01f, 5000};
+        auto& ground = Object::Create("ground").Add<BoxCollider>();
+        ground.size = {900, 10, 900};
+        ground.center = {0, -5, 0};
+        ground.Refresh();
         object = Object::Spawn("StreetComet", Pose({0, 0.1f, 0}));
         car = object->Get<CarControl>();
         game.Run(50);
