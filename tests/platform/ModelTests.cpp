@@ -64,6 +64,13 @@ TEST_CASE("clips and bones are read with their model") {
     const Vector3 onBone = tiger->RestPose(bone.node).position;
     const Model::Axes& rest = bone.fromRest;
     CHECK((rest.x * onBone.x + rest.y * onBone.y + rest.z * onBone.z + rest.origin).Length() < 0.01f);
+
+    // Bones hold every corner wholly, or it would hang back when the figure is far from the middle of the world.
+    for (const Model::Node& node : FindModel("creatures/driver")->nodes)
+        for (const Model::Part& part : node.parts)
+            CHECK(std::ranges::all_of(part.mesh->skin, [](const Mesh::Weights& corner) {
+                return std::accumulate(corner.weights.begin(), corner.weights.end(), 0) == 255;
+            }));
 }
 
 TEST_CASE("a missing or broken model is one line in the log") {
