@@ -78,7 +78,7 @@ void CarVisuals::TurnSteeringWheel() const {
     if (!steeringWheel || car->steerMax <= 0) return;
     const float angle = car->steerInput < 0 ? car->getSteerL() : car->getSteerR();
     steeringWheel->SetLocalRotation(steeringWheelRest *
-                                    Quaternion::AngleAxis(-steeringWheelMax * angle / car->steerMax, Vector3::Forward));
+                                    Quaternion::AngleAxis(-steeringWheelMax * angle / car->steerMax, Vector3::Up));
 }
 
 // ---- Sliding ----
