@@ -19,7 +19,8 @@ void CarDamage::OnStart() {
                });
     };
     for (MeshRenderer* renderer : object.GetAllInChildren<MeshRenderer>()) {
-        if (isOnWheel(*renderer)) continue;
+        const bool isSomebody = !renderer->bones.empty();
+        if (isSomebody || isOnWheel(*renderer)) continue;
         for (std::size_t part = 0; part < renderer->parts.size(); ++part)
             panels.push_back({renderer, part, renderer->parts[part].mesh});
     }

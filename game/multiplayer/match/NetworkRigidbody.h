@@ -33,6 +33,9 @@ public:
 
     RigidBody* rigidbody() const;
 
+    /// Seats a driver: 1 is the footballer, any other the racer.
+    void createRacer(int driver);
+
     static void Describe(Description<NetworkRigidbody>& body);
     void OnCreate() override;
     void OnDestroy() override;

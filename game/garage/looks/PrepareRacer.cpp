@@ -1,0 +1,31 @@
+#include "game/garage/looks/PrepareRacer.h"
+
+#include "game/cars/addons/CarInterior.h"
+#include "game/cars/physics/CarControl.h"
+#include "platform/animation/Animation.h"
+#include "platform/scene/Time.h"
+
+static const Register<PrepareRacer> registerPrepareRacer;
+
+void PrepareRacer::Describe(Description<PrepareRacer>& racer) { racer.Fields<&PrepareRacer::head>(); }
+
+void PrepareRacer::OnStart() {
+    carControl = object.GetInParents<CarControl>();
+    animation = object.Get<Animation>();
+    if (CarInterior* const interior = object.GetInParents<CarInterior>())
+        interior->coarse.insert(interior->coarse.end(), head.begin(), head.end());
+    if (!animation) return;
+    (*animation)["idle"].loops = true;
+    for (const char* side : {"left", "right"}) {
+        Animation::State& pose = (*animation)[side];
+        pose = {.time = pose.length, .speed = 0, .layer = 1, .isOn = true, .length = pose.length};
+    }
+}
+
+void PrepareRacer::OnFrame() {
+    if (!carControl || !animation) return;
+    constexpr float leansPerSecond = 4; // keys steer at once, people don't
+    lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * Time::Delta());
+    (*animation)["left"].weight = std::max(-lean, 0.0f);
+    (*animation)["right"].weight = std::max(lean, 0.0f);
+}

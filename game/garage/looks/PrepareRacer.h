@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+class Animation;
+class CarControl;
+
+/// The figure at a car's wheel, which leans and looks where the car is steered. Its Animation needs the clips "left" and
+/// "right".
+class PrepareRacer : public Component {
+public:
+    std::vector<Ref<Object>> head; // what the driver doesn't see when one looks through his eyes
+
+    static void Describe(Description<PrepareRacer>& racer);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Ref<CarControl> carControl;
+    Ref<Animation> animation;
+    float lean = 0; // -1 left, 1 right
+};
