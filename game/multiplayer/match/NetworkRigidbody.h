@@ -36,6 +36,9 @@ public:
     /// Seats a driver: 1 is the footballer, any other the racer.
     void createRacer(int driver);
 
+    /// Puts a country's flag on the pole that the driver holds out.
+    void SetFlagTo(std::string_view country);
+
     static void Describe(Description<NetworkRigidbody>& body);
     void OnCreate() override;
     void OnDestroy() override;

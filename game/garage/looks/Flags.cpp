@@ -1,0 +1,112 @@
+#include "game/garage/looks/Flags.h"
+
+#include "game/cars/physics/CarControl.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/scene/Time.h"
+
+static const Register<FlagAnimation> registerFlagAnimation;
+
+static constexpr int Columns = 10, Rows = 4; // of the cloth's corners
+
+std::string PlayerCountry() {
+    const std::string ofPlate = PlayerPrefsWrapper::GetString("car_CountryCode");
+    return ofPlate.empty() ? EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag) : ofPlate;
+}
+
+static TexturePtr ChequeredFlag() {
+    constexpr int fields = 6, pixels = 16; // fields on each side, pixels in each field
+    Image image(fields * pixels, fields * pixels);
+    for (int y = 0; y < image.height; ++y)
+        for (int x = 0; x < image.width; ++x) {
+            const std::uint8_t shade = (x / pixels + y / pixels) % 2 ? 235 : 20;
+            std::ranges::copy(std::array<std::uint8_t, 4>{shade, shade, shade, 255}, image.At(x, y));
+        }
+    return std::make_shared<Texture>(std::move(image));
+}
+
+static MeshPtr MakePole(float height) {
+    constexpr float radius = 0.009f;
+    const auto pole = std::make_shared<Mesh>();
+    for (const float y : {0.0f, height})
+        for (const Vector2& corner : {Vector2(1, 1), Vector2(-1, 1), Vector2(-1, -1), Vector2(1, -1)})
+            pole->positions.emplace_back(corner.x * radius, y, corner.y * radius);
+    for (std::uint32_t side = 0; side < 4; ++side) {
+        const std::uint32_t next = (side + 1) % 4;
+        for (const std::uint32_t corner : {side, next, side + 4, next, next + 4, side + 4})
+            pole->indices.push_back(corner);
+    }
+    pole->ComputeNormals();
+    pole->Changed();
+    return pole;
+}
+
+static std::shared_ptr<Mesh> MakeCloth() {
+    const auto cloth = std::make_shared<Mesh>();
+    cloth->positions.resize(Columns * Rows);
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column)
+            cloth->uvs.emplace_back(float(column) / (Columns - 1), float(row) / (Rows - 1));
+    for (std::uint32_t row = 0; row + 1 < Rows; ++row)
+        for (std::uint32_t column = 0; column + 1 < Columns; ++column) {
+            const std::uint32_t corner = row * Columns + column, below = corner + Columns;
+            for (const std::uint32_t index : {corner, below, corner + 1, corner + 1, below, below + 1})
+                cloth->indices.push_back(index);
+        }
+    return cloth;
+}
+
+void FlagAnimation::Describe(Description<FlagAnimation>& flag) {
+    flag.Fields<&FlagAnimation::poleHeight, &FlagAnimation::clothSize>();
+}
+
+void FlagAnimation::SetCountry(std::string_view code) {
+    const bool isKnown = !code.empty() && code != ConfigFile::defaultFlag;
+    fabric->colorMap = isKnown ? FindTexture("flags/flag_" + std::string(code)) : ChequeredFlag();
+}
+
+void FlagAnimation::OnStart() { car = object.GetInParents<CarControl>(); }
+
+void FlagAnimation::OnFrame() {
+    constexpr float raisesPerSecond = 4;
+    raised = MoveTowards(raised, car && car->flagOut ? 1.0f : 0.0f, raisesPerSecond * Time::Delta());
+    if (raised > 0 && !renderer) Make();
+    if (!renderer) return;
+    renderer->SetEnabled(raised > 0);
+    if (raised == 0) return;
+    object.SetLocalScale(Vector3::One * raised);
+    Wave();
+}
+
+void FlagAnimation::Make() {
+    const auto steel = std::make_shared<Material>();
+    steel->color = {0.75f, 0.75f, 0.78f};
+    steel->twoSided = fabric->twoSided = true;
+    cloth = MakeCloth();
+    renderer = &object.Add<MeshRenderer>();
+    renderer->parts = {{MakePole(poleHeight), steel}, {cloth, fabric}};
+}
+
+void FlagAnimation::Wave() {
+    const Vector3 breeze(1.2f, 0, 0.8f);
+    const float seconds = Time::Delta();
+    wind = Lerp(wind, breeze - car->rigidbody()->Velocity(), Clamp01(6 * seconds));
+    const float speed = wind.Length();
+    phase += (5 + 0.9f * speed) * seconds;
+
+    // The faster, the less it hangs down. Waves run outwards and grow on their way.
+    const Quaternion toLocal = object.Rotation().Inverse();
+    const Vector3 outwards = toLocal * (wind * 0.4f + Vector3(0, -1.2f, 0)).Normalized();
+    const Vector3 sideways = Cross(outwards, Vector3::Up).Normalized();
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column) {
+            const float way = float(column) / (Columns - 1), down = float(row) / (Rows - 1);
+            const float swing = 0.13f * way * std::sin(7 * way + 1.2f * down - phase);
+            cloth->positions[std::size_t(row * Columns + column)] =
+                Vector3(0, poleHeight - down * clothSize.y, 0) + outwards * (way * clothSize.x) + sideways * swing;
+        }
+    cloth->ComputeNormals();
+    cloth->Changed();
+}
