@@ -28,7 +28,8 @@ void ParticleSystem::Describe(Description<ParticleSystem>& system) {
 void ParticleSystem::Emit(Particle particle) {
     if (maximum <= 0) return;
     if (int(particles.size()) >= maximum) particles.erase(particles.begin());
-    particle.isSpare = std::exchange(nextIsSpare, !nextIsSpare);
+    // In pairs, so that wheels that smoke in turn all keep half of theirs.
+    particle.isSpare = (++emitted / 2) % 2 == 1;
     particles.push_back(particle);
 }
 

@@ -41,10 +41,10 @@ struct Stage {
         return renderer;
     }
 
-    Image Draw() {
+    Image Draw(const Quality& quality = Quality::Lowest()) {
         game.Run();
         if (!display) display = Display::Open({.title = "", .width = 64, .height = 64, .window = false});
-        display->quality = Quality::Lowest();
+        display->quality = quality;
         display->DrawWorld();
         return display->Screenshot();
     }
@@ -168,4 +168,18 @@ TEST_CASE("a model becomes objects: all of a car's, of a level's only what moves
     CHECK(level.FindChild("hall_0")->Get<MeshRenderer>());
     CHECK_FALSE(level.FindChild("hall_1"));
     CHECK_FALSE(level.FindChild("collision_ground"));
+}
+
+TEST_CASE("the richest picture shows a coated car on a floor that mirrors it") {
+    Stage stage;
+    Object& garage = Object::Create("garage");
+    AddModel(garage, "levels/garage", {});
+    auto& sky = garage.Add<Sky>();
+    sky.polishedFloor = "floorEpoxy";
+    Object& car = Object::Create("car");
+    AddModel(car, "cars/saloon", {});
+    car.SetWorldPose(garage.FindChild("carStand")->WorldPose());
+    stage.AddCamera({car.Position() + Vector3(0, 1.5f, -5), {}});
+    const Image picture = stage.Draw(Quality::High());
+    CHECK(std::ranges::max(picture.pixels) > 100);
 }
