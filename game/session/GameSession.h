@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/session/actions/GameAction.h"
 #include "platform/scene/Only.h"
 
 #include <array>
@@ -21,6 +22,9 @@ public:
     Ref<CameraControl> cameraControl;
     Ref<CamSmoothLookAtFromPos> camLookAt;
     Ref<Object> nextCone;
+
+    float CurrentTime = 0; // seconds; a replay moves it forwards and back
+    ActionLog actions;     // what happened so far
 
     bool gameStarted = false, gamePaused = false, isGameOver = false;
     bool IsReplay = false, isMulti = false, isHangout = false, isWatcher = false, isProMode = false;

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/base/BinaryStream.h"
+
+#include <list>
+#include <memory>
+
+class GameSession;
+
+/// Something that happened in a game: when, and what it takes to show it again. A replay is the list of these; moving
+/// its clock, forwards or back, begins and ends whatever lies on the way.
+class GameAction {
+public:
+    std::uint16_t TypeId = 0; // the kind of record in a file; each kind has a class of its own
+    float TimeStart = 0;      // seconds on the session's clock
+    float TimeEnd = 0;        // the same as TimeStart for what takes no time
+
+    bool startCalled = false, endCalled = false; // by Seek, and not undone since
+
+    virtual ~GameAction() = default;
+
+    /// Going back, `forward` is false and they undo what they did.
+    virtual void Start(GameSession& /*session*/, bool /*forward*/) {}
+    virtual void End(GameSession& /*session*/, bool /*forward*/) {}
+    /// Between the two; `t` is the share of the time that has passed.
+    virtual void Update01(GameSession& /*session*/, bool /*forward*/, float /*t*/) {}
+
+    /// Catches up with the session's clock. What goes wrong is logged and tried again the next time.
+    void Seek(GameSession& session, bool forward);
+
+    /// The same event, not begun yet.
+    std::shared_ptr<GameAction> Copy() const;
+
+    void Write(BinaryWriter& writer) const;
+    std::string WriteDebug() const; // a line for people
+
+    /// Throws std::runtime_error for a kind that doesn't exist and for a record that is cut short. `version` is the
+    /// file's.
+    static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version);
+
+protected:
+    virtual std::string_view Name() const { return "GameAction"; }
+    virtual std::shared_ptr<GameAction> Clone() const { return std::make_shared<GameAction>(*this); }
+    virtual void WriteFields(BinaryWriter& /*writer*/) const {}
+    virtual void ReadFields(BinaryReader& /*reader*/, float /*version*/) {}
+    virtual std::string FieldsText() const { return ""; }
+};
+
+/// In the order in which things happened. Shared, because a restart empties the log while actions still run.
+using ActionLog = std::list<std::shared_ptr<GameAction>>;

@@ -1,0 +1,13 @@
+#include "game/session/actions/GameSessionUtil.h"
+
+#include "game/core/DataCompressor.h"
+#include "platform/base/Debug.h"
+
+std::string GameSessionUtil::SecondsToTimeString(float seconds) {
+    const int whole = TruncateToInt(seconds);
+    return Text(whole / 60, ":", whole % 60);
+}
+
+std::string GameSessionUtil::toTimeString(float seconds) {
+    return (seconds <= 5 ? "[FF0000]" : "[FFFFFF]") + SecondsToTimeString(seconds);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/session/actions/ActionFields.h"
+
+/// The first of each game: all that it takes to set the same one up again.
+class SessionInitializeAction : public ActionOf<SessionInitializeAction, 1> {
+public:
+    static constexpr std::string_view ClassName = "SessionInitializeAction";
+
+    std::int32_t MainCarId = 0; // the player's
+    std::string Scene, CarModel;
+    std::string GameType, GameMode, GameDifficulty, GameLogicType, RoomType; // as in GameManager
+    std::string EffectToUse;
+    double Date = 0; // days since 30 December 1899, local time
+    bool IsWatcher = false;
+    bool IsPrivate = false;                                                 // the room has a password
+    std::int32_t AvailableSmoke = 0, AvailableNos = 0, AvailableEffect = 0; // uses left at the start
+    std::int64_t LastSupplyUseTime = 0;                                     // milliseconds on the server's clock
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.MainCarId);
+        field(", Scene : ", action.Scene);
+        field(", CarModel : ", action.CarModel);
+        field(", GameType ", action.GameType);
+        field(", GameMode ", action.GameMode);
+        field(" ,GameDifficulty : ", action.GameDifficulty);
+        field(",GameLogicType : ", action.GameLogicType);
+        field(" ,RoomType : ", action.RoomType);
+        field(" ,EffectToUse : ", action.EffectToUse);
+        field("", action.Date);
+        field(" IsWatcher : ", action.IsWatcher);
+        field(", IsPrivate ", action.IsPrivate);
+        field(" , AvailableSmoke : ", action.AvailableSmoke);
+        field(", AvailableNos", action.AvailableNos);
+        field(", AvailableEffect : ", action.AvailableEffect);
+        field("", action.LastSupplyUseTime, 0.1f);
+    }
+};
+
+/// The look round is over, the player may drive.
+class SessionStartAction : public ActionOf<SessionStartAction, 2> {
+public:
+    static constexpr std::string_view ClassName = "SessionStartAction";
+};
+
+class ShowGameOverAction : public ActionOf<ShowGameOverAction, 8> {
+public:
+    static constexpr std::string_view ClassName = "ShowGameOverAction";
+
+    ShowGameOverAction() { TimeEnd = 2147483648.0f; } // never; files hold this very number
+};
+
+/// The time left to play was set, by the clock or by a bonus.
+class SetTimeAction : public ActionOf<SetTimeAction, 12> {
+public:
+    static constexpr std::string_view ClassName = "SetTimeAction";
+
+    float GameTime = 0; // seconds
+
+    static void Fields(auto& action, auto&& field) { field("    TimeLeft : ", action.GameTime); }
+};

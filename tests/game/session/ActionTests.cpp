@@ -1,0 +1,161 @@
+#include "game/session/GameSession.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/actions/SessionActions.h"
+#include "tests/support/TestGame.h"
+
+#include <stdexcept>
+
+namespace {
+
+std::string Written(const GameAction& action) {
+    BinaryWriter writer;
+    action.Write(writer);
+    return writer.Take();
+}
+
+std::shared_ptr<GameAction> ReadBack(std::string_view bytes, float version = 0.2f) {
+    BinaryReader reader(bytes);
+    const auto action = GameAction::ReadAction(reader, version);
+    CHECK(reader.AtEnd());
+    return action;
+}
+
+SessionInitializeAction SomeStart() {
+    SessionInitializeAction start;
+    start.TimeStart = start.TimeEnd = 0.5f;
+    start.MainCarId = -7;
+    start.Scene = "city";
+    start.CarModel = "cars/saloon";
+    start.GameType = "single player";
+    start.GameMode = "Straße";
+    start.GameDifficulty = "Hard";
+    start.GameLogicType = "time";
+    start.Date = 45000.25;
+    start.IsPrivate = true;
+    start.AvailableSmoke = 1;
+    start.AvailableNos = 2;
+    start.AvailableEffect = 3;
+    start.LastSupplyUseTime = 1'700'000'000'000;
+    return start;
+}
+
+/// Writes down what seeking asks of it.
+struct Diary : GameAction {
+    Diary(float start, float end) {
+        TimeStart = start;
+        TimeEnd = end;
+    }
+    void Start(GameSession&, bool forward) override {
+        if (fails) throw std::runtime_error("no car");
+        text += forward ? "start " : "unstart ";
+    }
+    void End(GameSession&, bool forward) override { text += forward ? "end " : "unend "; }
+    void Update01(GameSession&, bool, float t) override { text += Text(t, " "); }
+
+    std::string text;
+    bool fails = false;
+};
+
+std::shared_ptr<SetTimeAction> TimeSet(float at) {
+    auto action = std::make_shared<SetTimeAction>();
+    action->TimeStart = at;
+    return action;
+}
+
+} // namespace
+
+TEST_CASE("Actions come back from a file as they were") {
+    const SessionInitializeAction start = SomeStart();
+    const std::string bytes = Written(start);
+    CHECK(Written(*ReadBack(bytes)) == bytes);
+    CHECK(Written(*start.Copy()) == bytes);
+
+    const auto read = std::dynamic_pointer_cast<SessionInitializeAction>(ReadBack(bytes));
+    REQUIRE(read);
+    CHECK(read->MainCarId == -7);
+    CHECK(read->GameMode == "Straße");
+    CHECK(read->Date == 45000.25);
+    CHECK_FALSE(read->IsWatcher);
+    CHECK(read->IsPrivate);
+    CHECK(read->LastSupplyUseTime == 1'700'000'000'000);
+    CHECK(read->WriteDebug() ==
+          "SessionInitializeAction TypeId == 1 : TimeStart == 0.5, TimeEnd == 0.5,     CarId : -7, Scene : city, "
+          "CarModel : cars/saloon, GameType single player, GameMode Straße ,GameDifficulty : Hard,GameLogicType : time "
+          ",RoomType :  ,EffectToUse :  IsWatcher : False, IsPrivate True , AvailableSmoke : 1, AvailableNos2, "
+          "AvailableEffect : 3\n");
+
+    // The oldest files end before the time of the last supplies.
+    const auto old = ReadBack(std::string_view(bytes).substr(0, bytes.size() - 8), 0.1f);
+    CHECK(std::static_pointer_cast<SessionInitializeAction>(old)->LastSupplyUseTime == 0);
+
+    SetTimeAction time;
+    time.TimeStart = time.TimeEnd = 1;
+    time.GameTime = -3;
+    CHECK(Written(time) == std::string("\x0C\0\0\0\x80\x3F\0\0\x80\x3F\0\0\x40\xC0", 14));
+    CHECK(ReadBack(Written(ShowGameOverAction()))->TimeEnd == 2147483648.0f);
+}
+
+TEST_CASE("Cut, forged and unknown actions are refused") {
+    const std::string bytes = Written(SomeStart());
+    for (std::size_t length = 0; length < bytes.size(); ++length)
+        CHECK_THROWS_AS(ReadBack(std::string_view(bytes).substr(0, length)), std::runtime_error);
+    for (const char type : {21, 31, 32}) {
+        const std::string unknown = type + std::string(60, '\0');
+        CHECK_THROWS_WITH(ReadBack(unknown), Text("not able to read type ", int(type)).c_str());
+    }
+}
+
+TEST_CASE("Actions begin and end as the clock passes them, both ways") {
+    TestGame game;
+    GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    const auto seek = [&](Diary& action, float time) {
+        const bool forward = time >= session.CurrentTime;
+        session.CurrentTime = time;
+        action.text.clear();
+        action.Seek(session, forward);
+        return action.text;
+    };
+    Diary instant(2, 2);
+    CHECK(seek(instant, 1) == "");
+    CHECK(seek(instant, 3) == "start end ");
+    CHECK(seek(instant, 4) == "");
+    CHECK(seek(instant, 2) == "unend unstart ");
+    CHECK(seek(instant, 3) == "start end ");
+
+    session.CurrentTime = 0;
+    Diary lasting(2, 4);
+    CHECK(seek(lasting, 2) == "start 0 ");
+    CHECK(seek(lasting, 3) == "0.5 ");
+    CHECK(seek(lasting, 4) == "end ");
+    CHECK_FALSE(lasting.Copy()->startCalled);
+    CHECK(seek(lasting, 3) == "unend 0.5 ");
+    CHECK(seek(lasting, 1) == "unstart ");
+
+    lasting.fails = true;
+    CHECK(seek(lasting, 5) == "");
+    CHECK(game.Logged("no car"));
+    lasting.fails = false;
+    CHECK(seek(lasting, 5) == "start end ");
+}
+
+TEST_CASE("Actions are found by kind and time") {
+    using namespace GameSessionUtil;
+    const ActionLog log{std::make_shared<SessionStartAction>(), TimeSet(1), TimeSet(2), TimeSet(3),
+                        std::make_shared<ShowGameOverAction>()};
+    CHECK(GetFirstAction<SetTimeAction>(log)->TimeStart == 1);
+    CHECK(GetFirstAction<SetTimeAction>(log, 1)->TimeStart == 2);
+    CHECK_FALSE(GetFirstAction<SetTimeAction>(log, 3));
+    CHECK(GetLastAction<SetTimeAction>(log)->TimeStart == 3);
+    CHECK(GetLastAction<SetTimeAction>(log, 1, 3)->TimeStart == 2);
+    CHECK_FALSE(GetLastAction<SetTimeAction>(log, 1, 2));
+    CHECK(GetActions<SetTimeAction>(log, 1, 2).size() == 2);
+    CHECK(GetActions<GameAction>(log, 0, 3).size() == 5);
+}
+
+TEST_CASE("Times of a game as players read them") {
+    CHECK(GameSessionUtil::toTimeString(5) == "[FF0000]0:5");
+    CHECK(GameSessionUtil::toTimeString(5.01f) == "[FFFFFF]0:5");
+    CHECK(GameSessionUtil::toTimeString(65.9f) == "[FFFFFF]1:5");
+    CHECK(GameSessionUtil::SecondsToTimeString(59.99f) == "0:59");
+    CHECK(GameSessionUtil::SecondsToTimeString(600) == "10:0");
+}
