@@ -39,8 +39,6 @@ Program::Program(const Options& given) : options(WithPlace(given)), welcomes(giv
     Debug::Enable = options.log;
     if (!options.inputs.empty()) script.emplace(options.inputs);
     if (options.seed) Random::Seed(*options.seed);
-    if (!options.mode.empty()) GameManager::SetGameLogicType(options.mode);
-    if (!options.difficulty.empty()) GameManager::gameDifficulty = options.difficulty;
     if (!options.data.empty()) Files::SetFolder(options.data);
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
@@ -57,6 +55,9 @@ Program::Program(const Options& given) : options(WithPlace(given)), welcomes(giv
     settings.draw = [this] { Draw(); };
     if (options.HasSteadyFrames()) settings.fixedFrame = 1.0f / 60;
     loop = std::make_unique<GameLoop>(settings);
+    GameManager::Instance();
+    if (!options.mode.empty()) GameManager::SetGameLogicType(options.mode);
+    if (!options.difficulty.empty()) GameManager::gameDifficulty = options.difficulty;
     if (!options.headless) pace.emplace();
     Translations::SwitchLanguageTo(Translations::CurrentLanguage());
     if (!options.scene.empty()) Scene::Load(options.scene);

@@ -1,19 +1,32 @@
 #pragma once
 
+#include "platform/scene/Object.h"
+
 #include <string>
 
-/// What the player chose to play. The menus write it, the session reads it.
-class GameManager {
+/// What the player chose to play, from one run to the next. The menus write it, the session reads it.
+class GameManager : public Component {
 public:
-    static inline std::string gameType = "single player"; // or "multiplayer"
-    static inline std::string gameMode;                   // a name of the mode catalogue
-    static inline std::string gameDifficulty = "Easy";
-    static inline std::string gameLogicType = "time"; // or "free"
-    static inline std::string roomType;
-    static inline bool IsFullReplay = false;
+    static inline std::string gameType;                // "single player" or "multiplayer"
+    static inline std::string gameMode;                // a name of the mode catalogue
+    static inline std::string gameDifficulty = "Easy"; // or "Medium", "Hard"
+    static inline std::string gameLogicType = "time";  // or "free", "multiplayer", "path"
+    static inline std::string roomType;                // "Free": a room without a match
+    static inline bool IsFullReplay = false;           // a saved replay plays: nothing is recorded
+    static inline bool isWatcher = false;              // the player only looks on
 
-    static void SetGameLogicType(std::string logic) {
-        gameLogicType = std::move(logic);
-        IsFullReplay = false;
-    }
+    static constexpr int maxReplyCount = 30; // replays that a player can keep
+
+    /// The one of this run, made when somebody first asks. It brings back the choice of the run before: empty texts when
+    /// there was none.
+    static GameManager& Instance();
+
+    /// Call it before a level starts, or the level takes itself for the replay that played last.
+    static void SetGameLogicType(std::string logic);
+
+    void OnCreate() override;
+    void OnQuit() override;
+
+private:
+    static inline Ref<GameManager> instance;
 };

@@ -4,6 +4,8 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/session/GameManager.h"
+#include "game/session/actions/SessionActions.h"
 
 static const Register<GameSession> registerGameSession;
 
@@ -25,6 +27,23 @@ void GameSession::Drive(Object& car) {
         relay->callStart();
         relay->enableControls = true;
     }
+}
+
+/// Holds the action until it is through: a restart empties the log meanwhile.
+static Routine Apply(std::shared_ptr<GameAction> action, GameSession& session) { co_await action->Apply(session); }
+
+void GameSession::Do(std::shared_ptr<GameAction> action) {
+    if (GameManager::IsFullReplay) return;
+    action->TimeStart = CurrentTime;
+    action->TimeEnd = std::max(action->TimeEnd, CurrentTime);
+    actions.push_back(action);
+    StartRoutine(Apply(std::move(action), *this));
+}
+
+void GameSession::SetTime(float seconds) {
+    auto action = std::make_shared<SetTimeAction>();
+    action->GameTime = seconds;
+    Do(std::move(action));
 }
 
 void GameSession::SlowButtonClicked() {

@@ -9,6 +9,7 @@
 class CameraControl;
 class CamSmoothLookAtFromPos;
 class CarControl;
+class UILabel;
 
 /// The game being played in a level, from the first look round to the way home.
 class GameSession : public Component {
@@ -25,6 +26,8 @@ public:
 
     float CurrentTime = 0; // seconds; a replay moves it forwards and back
     ActionLog actions;     // what happened so far
+    float gameTime = 0;    // seconds left to play, in games against the clock
+    Ref<UILabel> timeLeftLabel;
 
     bool gameStarted = false, gamePaused = false, isGameOver = false;
     bool IsReplay = false, isMulti = false, isHangout = false, isWatcher = false, isProMode = false;
@@ -40,6 +43,12 @@ public:
 
     /// The player takes the wheel of this car.
     void Drive(Object& car);
+
+    /// Writes down that this happens now, and makes it happen; nothing while a saved replay plays. An action that lasts
+    /// brings its TimeEnd with it.
+    void Do(std::shared_ptr<GameAction> action);
+
+    void SetTime(float gameTime);
 
     void SlowButtonClicked();
     void NosButtonClicked() {}

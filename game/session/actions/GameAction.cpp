@@ -23,6 +23,11 @@ constexpr auto Makers = MakersOf<SessionInitializeAction, SessionStartAction, Sh
 
 } // namespace
 
+Routine GameAction::Apply(GameSession& session) {
+    Start(session, true);
+    co_return;
+}
+
 void GameAction::Seek(GameSession& session, bool forward) {
     const float span = TimeEnd - TimeStart;
     const float& now = session.CurrentTime; // what starts may move the clock

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/base/BinaryStream.h"
+#include "platform/scene/Routine.h"
 
 #include <list>
 #include <memory>
@@ -19,7 +20,10 @@ public:
 
     virtual ~GameAction() = default;
 
-    /// Going back, `forward` is false and they undo what they did.
+    /// What it does at the moment when it happens, and after that, in the game that records it.
+    virtual Routine Apply(GameSession& session);
+
+    /// In a replay. Going back, `forward` is false and they undo what they did.
     virtual void Start(GameSession& /*session*/, bool /*forward*/) {}
     virtual void End(GameSession& /*session*/, bool /*forward*/) {}
     /// Between the two; `t` is the share of the time that has passed.

@@ -57,5 +57,7 @@ public:
 
     float GameTime = 0; // seconds
 
+    void Start(GameSession& session, bool forward) override;
+
     static void Fields(auto& action, auto&& field) { field("    TimeLeft : ", action.GameTime); }
 };
