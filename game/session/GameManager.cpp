@@ -1,5 +1,7 @@
 #include "game/session/GameManager.h"
 
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Preferences.h"
 
@@ -30,6 +32,16 @@ void GameManager::OnCreate() {
     instance = this;
     object.KeepAcrossScenes();
     for (const auto& [key, choice] : StoredChoices) choice = Preferences::Get(key, "");
+}
+
+void GameManager::OnPhysicsStep() {
+    if (IsFullReplay || !GameSession::instance) return;
+    GameSession& session = *GameSession::instance;
+    recordElapsed += Time::PhysicsStep;
+    if (recordElapsed < session.recordInterval - Time::PhysicsStep / 2) return; // the sum may end just below
+    recordElapsed = 0;
+    for (const Ref<NetworkRigidbody>& car : session.cars)
+        if (car) session.recordCarState(*car);
 }
 
 void GameManager::OnQuit() {

@@ -4,7 +4,8 @@
 
 #include <string>
 
-/// What the player chose to play, from one run to the next. The menus write it, the session reads it.
+/// What the player chose to play, from one run to the next. The menus write it, the session reads it. While he plays, it
+/// has the session write down where the cars are.
 class GameManager : public Component {
 public:
     static inline std::string gameType;                // "single player" or "multiplayer"
@@ -25,8 +26,11 @@ public:
     static void SetGameLogicType(std::string logic);
 
     void OnCreate() override;
+    void OnPhysicsStep() override;
     void OnQuit() override;
 
 private:
     static inline Ref<GameManager> instance;
+
+    float recordElapsed = 0.2f; // seconds since the cars were last written down; the first step does it at once
 };

@@ -4,7 +4,9 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
 
 static const Register<GameSession> registerGameSession;
@@ -19,6 +21,8 @@ void GameSession::Drive(Object& car) {
     playerCar = &car;
     carControl = car.Get<CarControl>();
     if (!carControl) return;
+    if (NetworkRigidbody* const body = car.Get<NetworkRigidbody>()) cars = {body};
+    gameStarted = true;
     if (CarMain* const cars = object.Get<CarMain>()) {
         cars->Cars = {carControl};
         cars->SelectCar(*carControl);
@@ -44,6 +48,18 @@ void GameSession::SetTime(float seconds) {
     auto action = std::make_shared<SetTimeAction>();
     action->GameTime = seconds;
     Do(std::move(action));
+}
+
+void GameSession::recordCarState(const NetworkRigidbody& car) {
+    if (IsReplay || isGameOver || !gameStarted || gamePaused) return;
+    auto state = std::make_shared<CarStateAction>(car);
+    state->TimeStart = CurrentTime;
+    state->TimeEnd = CurrentTime + recordInterval;
+    actions.push_back(std::move(state));
+}
+
+void GameSession::OnFrame() {
+    if (!IsReplay) CurrentTime += Time::Delta();
 }
 
 void GameSession::SlowButtonClicked() {

@@ -9,6 +9,7 @@
 class CameraControl;
 class CamSmoothLookAtFromPos;
 class CarControl;
+class NetworkRigidbody;
 class UILabel;
 
 /// The game being played in a level, from the first look round to the way home.
@@ -24,9 +25,11 @@ public:
     Ref<CamSmoothLookAtFromPos> camLookAt;
     Ref<Object> nextCone;
 
-    float CurrentTime = 0; // seconds; a replay moves it forwards and back
-    ActionLog actions;     // what happened so far
-    float gameTime = 0;    // seconds left to play, in games against the clock
+    float CurrentTime = 0;       // seconds; a replay moves it forwards and back
+    ActionLog actions;           // what happened so far
+    float recordInterval = 0.1f; // seconds between the places of a car in the log
+    std::vector<Ref<NetworkRigidbody>> cars;
+    float gameTime = 0; // seconds left to play, in games against the clock
     Ref<UILabel> timeLeftLabel;
 
     bool gameStarted = false, gamePaused = false, isGameOver = false;
@@ -41,7 +44,7 @@ public:
     std::array<float, 4> maxHealth{1500, 1500, 1500, 1500}; // by wheel: FL, FR, RL, RR
     std::array<bool, 4> tyreBurst{};
 
-    /// The player takes the wheel of this car.
+    /// The player takes the wheel of this car, and the game begins.
     void Drive(Object& car);
 
     /// Writes down that this happens now, and makes it happen; nothing while a saved replay plays. An action that lasts
@@ -49,6 +52,9 @@ public:
     void Do(std::shared_ptr<GameAction> action);
 
     void SetTime(float gameTime);
+
+    /// Writes down where the car is. Only while the game is on: not before its start, in a pause or after its end.
+    void recordCarState(const NetworkRigidbody& car);
 
     void SlowButtonClicked();
     void NosButtonClicked() {}
@@ -63,4 +69,5 @@ public:
 
     static void Describe(Description<GameSession>& session);
     void OnCreate() override { instance = this; }
+    void OnFrame() override;
 };

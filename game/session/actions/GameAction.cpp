@@ -1,6 +1,7 @@
 #include "game/session/actions/GameAction.h"
 
 #include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
 #include "platform/base/Debug.h"
 
@@ -19,7 +20,8 @@ constexpr auto MakersOf() {
     return makers;
 }
 
-constexpr auto Makers = MakersOf<SessionInitializeAction, SessionStartAction, ShowGameOverAction, SetTimeAction>();
+constexpr auto Makers =
+    MakersOf<SessionInitializeAction, SessionStartAction, CarStateAction, ShowGameOverAction, SetTimeAction>();
 
 } // namespace
 
