@@ -2,7 +2,11 @@
 
 #include "game/core/DataCompressor.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/scene/Time.h"
+
+#include <unordered_map>
 
 CarStateAction::CarStateAction(const NetworkRigidbody& car) : CarId(car.sessionId) {
     const Pose pose = car.rigidbody()->SteppedPose();
@@ -40,3 +44,59 @@ void CarStateAction::ReadFields(BinaryReader& reader, float /*version*/) {
 }
 
 std::string CarStateAction::FieldsText() const { return Text("    CarId : ", CarId, " ,\n"); }
+
+std::shared_ptr<GameAction> CarStateAction::Clone() const {
+    auto copy = std::make_shared<CarStateAction>(*this);
+    copy->Next.reset();
+    copy->Prev.reset();
+    return copy;
+}
+
+// ---- In a replay ----
+
+void CarStateAction::Link(const ActionLog& log) {
+    std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latest; // by car
+    for (const auto& action : log) {
+        auto state = std::dynamic_pointer_cast<CarStateAction>(action);
+        if (!state) continue;
+        std::shared_ptr<CarStateAction>& before = latest[state->CarId];
+        if (before) {
+            before->Next = state;
+            before->TimeEnd = state->TimeStart;
+            state->Prev = before;
+        }
+        before = std::move(state);
+    }
+}
+
+NetworkRigidbody* CarStateAction::FindCar(const GameSession& session) {
+    if (car) return car.Get();
+    for (const Ref<NetworkRigidbody>& one : session.cars)
+        if (one && one->sessionId == CarId) car = one;
+    return car.Get();
+}
+
+static void SetInputs(CarControl& control, const CarStateAction& from, const CarStateAction& to, float t) {
+    control.motorInput = Lerp(from.MotorInput, to.MotorInput, t);
+    control.steerInput = Lerp(from.SteerInput, to.SteerInput, t);
+    control.brakeInput = Lerp(from.BrakeInput, to.BrakeInput, t);
+    control.handbrakeInput = Lerp(from.HandbrakeInput, to.HandbrakeInput, t);
+}
+
+void CarStateAction::Start(GameSession& session, bool forward) {
+    if (!FindCar(session)) return Debug::LogError("not able to find car ", CarId);
+    if (!forward && Prev.expired()) return car->Reset(false);
+    if (Next.expired()) return car->Teleport(Position, Rotation); // the drive is over
+    car->object.SetWorldPose({Position, Rotation});
+    SetInputs(*car->object.Get<CarControl>(), *this, *this, 0);
+}
+
+void CarStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
+    const std::shared_ptr<CarStateAction> next = Next.lock();
+    if (!next || !FindCar(session)) return;
+    const Vector3 target = Lerp(Position, next->Position, t);
+    // The wheels turn and skid by the body's speed.
+    car->rigidbody()->SetVelocity((target - car->object.Position()) / std::max(Time::Delta(), 0.001f));
+    car->object.SetWorldPose({target, Slerp(Rotation, next->Rotation, t)});
+    SetInputs(*car->object.Get<CarControl>(), *this, *next, t);
+}
