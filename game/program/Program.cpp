@@ -7,6 +7,7 @@
 #include "game/program/StateLine.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/startup/NetworkChecker.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
@@ -60,6 +61,7 @@ Program::Program(const Options& given) : options(WithPlace(given)), welcomes(giv
     if (!options.difficulty.empty()) GameManager::gameDifficulty = options.difficulty;
     if (!options.headless) pace.emplace();
     Translations::SwitchLanguageTo(Translations::CurrentLanguage());
+    NetworkChecker::Create();
     if (!options.scene.empty()) Scene::Load(options.scene);
 }
 
