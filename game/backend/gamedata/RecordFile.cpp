@@ -8,6 +8,7 @@
 RecordFile::RecordFile(std::filesystem::path file) : path(std::move(file)), thread([this] { Work(); }) {}
 
 RecordFile::~RecordFile() {
+    isUploading = false; // nobody waits for the answer any more
     isEnding = true;
     thread.join();
 }

@@ -152,6 +152,11 @@ TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
     records.BeginUpload();
     records.EndUpload(true);
     CHECK(player.Written().empty());
+
+    records.BeginUpload();
+    GameData::NosUsed();
+    GameData::DestroyAll(); // the player leaves before the answer comes
+    CHECK(player.Written().size() == 1);
 }
 
 TEST_CASE("the profile lasts, and its older forms are read") {
