@@ -8,13 +8,15 @@
 #include "game/session/GameManager.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/hud/TimedObject.h"
 
 static const Register<GameSession> registerGameSession;
 
 void GameSession::Describe(Description<GameSession>& session) {
     using G = GameSession;
-    session.Fields<&G::mainCamera, &G::cameraControl>();
-    session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked>();
+    session.Fields<&G::mainCamera, &G::cameraControl, &G::styleGui>();
+    session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
+                     &G::didDonut>();
 }
 
 void GameSession::Drive(Object& car) {
@@ -23,6 +25,7 @@ void GameSession::Drive(Object& car) {
     if (!carControl) return;
     if (NetworkRigidbody* const body = car.Get<NetworkRigidbody>()) cars = {body};
     gameStarted = true;
+    WatchDriver(car);
     if (CarMain* const cars = object.Get<CarMain>()) {
         cars->Cars = {carControl};
         cars->SelectCar(*carControl);
@@ -60,6 +63,7 @@ void GameSession::recordCarState(const NetworkRigidbody& car) {
 
 void GameSession::OnFrame() {
     if (!IsReplay) CurrentTime += Time::Delta();
+    ShowRunningTrick();
 }
 
 void GameSession::SlowButtonClicked() {

@@ -6,11 +6,16 @@
 #include <array>
 #include <string>
 
+class Airborne;
 class CameraControl;
 class CamSmoothLookAtFromPos;
 class CarControl;
+class DetectDonut;
 class NetworkRigidbody;
+class RizidCalculator;
+class TimedObject;
 class UILabel;
+class WheelieTime;
 
 /// The game being played in a level, from the first look round to the way home.
 class GameSession : public Component {
@@ -32,6 +37,13 @@ public:
     float gameTime = 0; // seconds left to play, in games against the clock
     Ref<UILabel> timeLeftLabel;
 
+    // ---- What the driver does, and where he reads it ----
+    Ref<TimedObject> styleGui;
+    Ref<DetectDonut> detectDonut;
+    Ref<RizidCalculator> rizidCalculator;
+    Ref<WheelieTime> wheelieTime;
+    Ref<Airborne> airTime;
+
     bool gameStarted = false, gamePaused = false, isGameOver = false;
     bool IsReplay = false, isMulti = false, isHangout = false, isWatcher = false, isProMode = false;
     std::string gameLogicType = "free", gameModeStr, currentDifficulty = "Easy";
@@ -52,6 +64,7 @@ public:
     void Do(std::shared_ptr<GameAction> action);
 
     void SetTime(float gameTime);
+    void didDonut();
 
     /// Writes down where the car is. Only while the game is on: not before its start, in a pause or after its end.
     void recordCarState(const NetworkRigidbody& car);
@@ -70,4 +83,10 @@ public:
     static void Describe(Description<GameSession>& session);
     void OnCreate() override { instance = this; }
     void OnFrame() override;
+
+private:
+    void WatchDriver(Object& car);
+    void ShowRunningTrick();
+
+    float eventTime = 0; // seconds for which an event stays on the screen before a running trick may take its place
 };

@@ -1,9 +1,25 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/cars/physics/CarControl.h"
 
-/// Notices when a car spins round.
+/// Counts how often a car spins round its own vertical axis. Each full turn is a donut and tells "MAIN" so: "didDonut".
+/// Turning back takes away what was turned; a spin that pauses begins anew.
 class DetectDonut : public Component {
 public:
-    float angle = 0; // by which the heading changed in the latest step while it spins, degrees; positive to the right
+    int totalRotation = 0;  // donuts since the session began
+    bool rotating = false;  // it spins
+    float tempRotation = 0; // turned since the latest donut, degrees; positive to the right, as is `angle`
+    float angle = 0;        // by which the heading changed in the latest step while it spins
+
+    int getFinalScore() const { return totalRotation; }
+
+    static void Describe(Description<DetectDonut>& detector);
+    void OnStart() override { car = object.Get<CarControl>(); }
+    void OnPhysicsStep() override;
+
+private:
+    bool Spins() const;
+
+    Ref<CarControl> car;
+    Vector3 lastPoint; // the heading in the step before, level
 };

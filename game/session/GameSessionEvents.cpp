@@ -1,0 +1,46 @@
+// What the driver does, as the session notices, records and shows it.
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/cars/addons/Airborne.h"
+#include "game/session/GameSession.h"
+#include "game/session/detectors/DetectDonut.h"
+#include "game/session/detectors/RizidCalculator.h"
+#include "game/session/detectors/WheelieTime.h"
+#include "game/session/hud/TimedObject.h"
+#include "platform/base/Numbers.h"
+
+template <class T>
+static T& GetOrAdd(Object& car) {
+    T* const component = car.Get<T>();
+    return component ? *component : car.Add<T>();
+}
+
+void GameSession::WatchDriver(Object& car) {
+    detectDonut = &GetOrAdd<DetectDonut>(car);
+    rizidCalculator = &GetOrAdd<RizidCalculator>(car);
+    wheelieTime = &GetOrAdd<WheelieTime>(car);
+    airTime = &GetOrAdd<Airborne>(car);
+}
+
+void GameSession::didDonut() {
+    if (isGameOver) return;
+    GameData::Donut();
+    if (styleGui && detectDonut) styleGui->Set("x" + std::to_string(detectDonut->totalRotation), "car360", false);
+    eventTime = 2;
+}
+
+void GameSession::ShowRunningTrick() {
+    eventTime -= Time::Delta();
+    if (!playerCar || !rizidCalculator || !wheelieTime || !airTime || IsReplay || !styleGui) return;
+    if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
+    if (eventTime > 0) return;
+    const std::pair<float, const char*> tricks[] = {
+        {rizidCalculator->skidTime, "drifting2"},
+        {wheelieTime->currentFrontWheelieTime, "carrise"},
+        {wheelieTime->currentRearWheelieTime, "carrise"},
+        {wheelieTime->currentSideWheelieTime, "carside"},
+        {airTime->currentAirTime, "carair"},
+    };
+    for (const auto& [seconds, picture] : tricks)
+        if (seconds > 0) return styleGui->Set(Fixed(seconds, 1), picture, true);
+}

@@ -1,0 +1,34 @@
+#include "game/session/detectors/DetectDonut.h"
+
+#include "platform/physics/RigidBody.h"
+
+static const Register<DetectDonut> registerDetectDonut;
+
+void DetectDonut::Describe(Description<DetectDonut>& detector) { detector.Fields<&DetectDonut::totalRotation>(); }
+
+/// A car that rolls over turns, too, but about another axis.
+bool DetectDonut::Spins() const {
+    constexpr float slowest = 1;        // radians per second
+    constexpr float uprightness = 0.5f; // cosine between the axis of the spin and the car's own
+    const Vector3 spin = car->rigidbody()->AngularVelocity();
+    const float speed = spin.Length();
+    return speed >= slowest && std::abs(Dot(spin, object.Up())) >= uprightness * speed;
+}
+
+void DetectDonut::OnPhysicsStep() {
+    if (!car || !car->rigidbody()) return;
+    const bool wasRotating = std::exchange(rotating, Spins());
+    const Vector3 forward = object.Forward();
+    const Vector3 before = std::exchange(lastPoint, Vector3(forward.x, 0, forward.z));
+    if (!rotating || !wasRotating) {
+        tempRotation = angle = 0;
+        return;
+    }
+    const float side = before.z * lastPoint.x - before.x * lastPoint.z;
+    angle = std::copysign(AngleBetween(before, lastPoint), side);
+    tempRotation += angle;
+    if (std::abs(tempRotation) < 360) return;
+    tempRotation -= std::copysign(360.0f, tempRotation); // the rest belongs to the next one
+    ++totalRotation;
+    if (Object* const main = Object::Find("MAIN")) main->Send("didDonut");
+}

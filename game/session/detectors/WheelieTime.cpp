@@ -1,0 +1,54 @@
+#include "game/session/detectors/WheelieTime.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/session/GameSession.h"
+
+static const Register<WheelieTime> registerWheelieTime;
+
+using W = WheelieTime;
+
+namespace {
+constexpr struct {
+    float W::*current;
+    float W::*total;
+    void (*record)(float seconds);
+} Kinds[] = {
+    {&W::currentRearWheelieTime, &W::totalRearWheelieTime, GameData::Wheelie_Rear},
+    {&W::currentFrontWheelieTime, &W::totalFrontWheelieTime, GameData::Wheelie_Front},
+    {&W::currentSideWheelieTime, &W::totalSideWheelieTime, GameData::Wheelie_Side},
+};
+} // namespace
+
+void WheelieTime::Describe(Description<WheelieTime>& wheelie) { wheelie.Fields<&W::timeOffset>(); }
+
+float* WheelieTime::Current() {
+    if (car->Speed() <= 1) return nullptr;
+    const bool fl = car->wheelFlOnGround, fr = car->wheelFrOnGround;
+    const bool rl = car->wheelRlOnGround, rr = car->wheelRrOnGround;
+    if (fl == fr && rl == rr && fl != rl) return fl ? &currentRearWheelieTime : &currentFrontWheelieTime;
+    if (fl == rl && fr == rr && fl != fr) return &currentSideWheelieTime;
+    return nullptr;
+}
+
+void WheelieTime::OnFrame() {
+    if (!car || (GameSession::instance && GameSession::instance->isGameOver)) return;
+    float* const current = Current();
+    if (!current) return TouchDown();
+    elapsed += Time::Delta();
+    *current = std::max(elapsed - timeOffset, 0.0f);
+}
+
+void WheelieTime::TouchDown() {
+    elapsed = 0;
+    for (const auto& kind : Kinds) {
+        const float seconds = std::exchange(this->*kind.current, 0.0f);
+        if (seconds > 0) kind.record(seconds);
+        this->*kind.total += seconds;
+    }
+}
+
+float WheelieTime::getFinalScore() const {
+    float sum = 0;
+    for (const auto& kind : Kinds) sum += this->*kind.current + this->*kind.total;
+    return sum;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/cars/physics/CarControl.h"
+
+/// Times how long a car drives on two wheels. One wheelie may turn into another without touching down; each kind that was
+/// in it then counts with the time until its end.
+class WheelieTime : public Component {
+public:
+    float timeOffset = 0.5f; // seconds of each that don't count
+
+    // Seconds so far, as far as they count, and of all that have ended. A front wheelie has its front wheels in the air.
+    float currentFrontWheelieTime = 0, totalFrontWheelieTime = 0;
+    float currentRearWheelieTime = 0, totalRearWheelieTime = 0;
+    float currentSideWheelieTime = 0, totalSideWheelieTime = 0;
+
+    float getFinalScore() const; // seconds of all together
+
+    static void Describe(Description<WheelieTime>& wheelie);
+    void OnStart() override { car = object.Get<CarControl>(); }
+    void OnFrame() override;
+
+private:
+    float* Current(); // of the kind that the car does now; null: none
+    void TouchDown();
+
+    Ref<CarControl> car;
+    float elapsed = 0;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
+
+/// A large value with a picture over the world: a trick, a running time. It slams in, and goes a while after it was last
+/// set.
+class TimedObject : public Component {
+public:
+    float onScreenTime = 2; // seconds
+    Ref<UILabel> label;
+    Ref<UITexture> texture;
+    Ref<UILabel> word; // what the picture shows, in the player's language
+
+    /// The picture is a name below content/pictures/popups; with none, the one before stays. A value that runs gets a
+    /// kick at every whole number, another one at every change.
+    void Set(const std::string& value, const std::string& picture, bool runs);
+
+    static void Describe(Description<TimedObject>& popup);
+    void OnFrame() override;
+
+private:
+    void Kick(float size);
+
+    float elapsedTime = 0; // left on the screen
+};
