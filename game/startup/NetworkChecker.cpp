@@ -5,6 +5,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
+#include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
 #include "platform/net/Web.h"
 
@@ -54,6 +55,7 @@ Routine NetworkChecker::loginSucceed() {
         PlayerPrefsWrapper::SetString("playerName", Account::Name());
     Preferences::Set("lastTimeLoggedIn", 1);
 
+    if (Network::setting == Network::Setting::Off) co_return; // there is nobody to tell
     StartRoutine(UpdateInfo());
     if (!object.Get<ValidateScores>()) object.Add<ValidateScores>();
 }

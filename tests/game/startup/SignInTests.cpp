@@ -3,6 +3,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Account.h"
+#include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
 #include "services/Server.h"
 #include "tests/support/TestFolder.h"
@@ -127,6 +128,22 @@ TEST_CASE("the servers say who a player of their games service is") {
         CHECK(PlayerPrefsWrapper::GetCurrentProfile() == userId);
         CHECK((error.empty() || start.game.Logged(error)));
     }
+}
+
+TEST_CASE("without a network the player is signed in and nothing is sent") {
+    NewMachine machine;
+    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
+    std::atomic<int> requests = 0;
+    {
+        TestServer server([&](const std::string&) { return ++requests, TestServer::Page("{}"); });
+        Start start("ann", server.Address(""));
+        start.game.Run(50);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        CHECK(ConfigFile::UserId() == "ann");
+        CHECK(PlayerPrefsWrapper::GetString("playerName") == "Ann");
+    }
+    CHECK(requests == 0);
+    Network::setting = before;
 }
 
 TEST_CASE("names and choices last from one start to the next") {
