@@ -1,5 +1,6 @@
 #include "game/program/Program.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
@@ -67,7 +68,11 @@ Program::Program(const Options& given) : options(WithPlace(given)), welcomes(giv
 
 Program::~Program() { Audio::Close(); }
 
-void Program::Run() { loop->Run(options.seconds.value_or(0)); }
+void Program::Run() {
+    loop->Run(options.seconds.value_or(0));
+    if (GameSession::instance && GameSession::instance->playerCar) GameData::SessionClosedByUser();
+    GameData::DestroyAll();
+}
 
 void Program::OpenDisplay() {
     display = Display::Open(
@@ -86,7 +91,11 @@ void Program::PrepareLevel() {
     const Pose place = start ? start->WorldPose() : Pose(Vector3::Up);
     Object* const car = options.car.empty() ? nullptr : Object::Spawn(options.car, place);
     if (!car && !options.car.empty()) throw std::runtime_error("there is no car " + options.car);
-    if (car && GameSession::instance) GameSession::instance->Drive(*car);
+    if (car && GameSession::instance) {
+        GameSession::instance->Drive(*car);
+        GameData::SessionStarted(options.car, GameData::Mode::Free, GameData::Difficulty::None, false);
+        GameData::JoinArea(options.scene);
+    }
     if (welcomes) Object::Spawn("Welcome");
     CameraControl* const views = Object::FindFirst<CameraControl>();
     if (views && !car) views->object.Add<FreeCamera>();

@@ -15,6 +15,7 @@ class NetworkRigidbody;
 class RizidCalculator;
 class TimedObject;
 class UILabel;
+class WallTapper;
 class WheelieTime;
 
 /// The game being played in a level, from the first look round to the way home.
@@ -41,6 +42,7 @@ public:
     Ref<TimedObject> styleGui;
     Ref<DetectDonut> detectDonut;
     Ref<RizidCalculator> rizidCalculator;
+    Ref<WallTapper> wallTapper;
     Ref<WheelieTime> wheelieTime;
     Ref<Airborne> airTime;
 

@@ -5,6 +5,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/detectors/DetectDonut.h"
 #include "game/session/detectors/RizidCalculator.h"
+#include "game/session/detectors/WallTapper.h"
 #include "game/session/detectors/WheelieTime.h"
 #include "game/session/hud/TimedObject.h"
 #include "platform/base/Numbers.h"
@@ -18,6 +19,7 @@ static T& GetOrAdd(Object& car) {
 void GameSession::WatchDriver(Object& car) {
     detectDonut = &GetOrAdd<DetectDonut>(car);
     rizidCalculator = &GetOrAdd<RizidCalculator>(car);
+    wallTapper = &GetOrAdd<WallTapper>(car);
     wheelieTime = &GetOrAdd<WheelieTime>(car);
     airTime = &GetOrAdd<Airborne>(car);
 }
@@ -25,22 +27,27 @@ void GameSession::WatchDriver(Object& car) {
 void GameSession::didDonut() {
     if (isGameOver) return;
     GameData::Donut();
-    if (styleGui && detectDonut) styleGui->Set("x" + std::to_string(detectDonut->totalRotation), "car360", false);
+    if (styleGui && detectDonut)
+        styleGui->Set("x" + std::to_string(detectDonut->totalRotation), "car360", "Donut", false);
     eventTime = 2;
 }
 
 void GameSession::ShowRunningTrick() {
     eventTime -= Time::Delta();
-    if (!playerCar || !rizidCalculator || !wheelieTime || !airTime || IsReplay || !styleGui) return;
+    if (!playerCar || !rizidCalculator || !wallTapper || !wheelieTime || !airTime || IsReplay || !styleGui) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
     if (eventTime > 0) return;
-    const std::pair<float, const char*> tricks[] = {
-        {rizidCalculator->skidTime, "drifting2"},
-        {wheelieTime->currentFrontWheelieTime, "carrise"},
-        {wheelieTime->currentRearWheelieTime, "carrise"},
-        {wheelieTime->currentSideWheelieTime, "carside"},
-        {airTime->currentAirTime, "carair"},
+    const struct {
+        float seconds;
+        const char *picture, *word;
+    } tricks[] = {
+        {rizidCalculator->skidTime, "drifting2", "Drift"},
+        {wallTapper->currentTime, "carrise", "Wall tap"},
+        {wheelieTime->currentFrontWheelieTime, "carrise", "Wheelie"},
+        {wheelieTime->currentRearWheelieTime, "carrise", "Wheelie"},
+        {wheelieTime->currentSideWheelieTime, "carside", "Side wheelie"},
+        {airTime->currentAirTime, "carair", "Air time"},
     };
-    for (const auto& [seconds, picture] : tricks)
-        if (seconds > 0) return styleGui->Set(Fixed(seconds, 1), picture, true);
+    for (const auto& [seconds, picture, word] : tricks)
+        if (seconds > 0) return styleGui->Set(Fixed(seconds, 1), picture, word, true);
 }

@@ -11,24 +11,14 @@ void TimedObject::Describe(Description<TimedObject>& popup) {
     popup.Fields<&T::onScreenTime, &T::label, &T::texture, &T::word>();
 }
 
-static std::string WordFor(std::string_view picture) {
-    constexpr std::pair<std::string_view, std::string_view> Words[] = {
-        {"car360", "Donut"},         {"drifting2", "Drift"}, {"carrise", "Wheelie"},
-        {"carside", "Side wheelie"}, {"carair", "Air time"},
-    };
-    for (const auto& [name, key] : Words)
-        if (name == picture) return Translations::Get(key);
-    return "";
-}
-
-void TimedObject::Set(const std::string& value, const std::string& picture, bool runs) {
+void TimedObject::Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs) {
     const bool appears = !object.IsActive();
     const bool changes = label && label->text != value;
     object.SetActive(true);
     elapsedTime = onScreenTime;
     if (label) label->text = value;
     if (texture && !picture.empty()) texture->picture = "popups/" + picture;
-    if (word && !picture.empty()) word->text = WordFor(picture);
+    if (word) word->text = Translations::Get(wordKey);
 
     const std::optional<double> number = ParseNumber(value);
     if (appears || (changes && !runs)) Kick(1.5f);

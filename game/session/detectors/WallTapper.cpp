@@ -1,0 +1,48 @@
+#include "game/session/detectors/WallTapper.h"
+
+#include "game/session/GameSession.h"
+#include "platform/physics/Collider.h"
+
+static const Register<WallTapper> registerWallTapper;
+static const Register<ChangeColorOnHit> registerChangeColorOnHit;
+
+void WallTapper::Describe(Description<WallTapper>& tapper) {
+    tapper.Fields<&WallTapper::minSpeed, &WallTapper::timeOffset>();
+}
+
+void WallTapper::RegisterHit(ChangeColorOnHit& pad) {
+    UnRegisterHit(pad);
+    walltaps.push_back(&pad);
+}
+
+void WallTapper::UnRegisterHit(ChangeColorOnHit& pad) {
+    std::erase_if(walltaps, [&](const auto& known) { return !known || known.Get() == &pad; });
+}
+
+void WallTapper::OnFrame() {
+    if (!car || (GameSession::instance && GameSession::instance->isGameOver)) return;
+    if (!walltaps.empty() && car->Speed() > minSpeed) {
+        elapsed += Time::Delta();
+        currentTime = std::max(elapsed - timeOffset, 0.0f);
+        return;
+    }
+    totalTime += std::exchange(currentTime, 0.0f);
+    elapsed = 0;
+}
+
+// ---- Sensor pads ----
+
+static bool IsWall(const Collider& collider) {
+    static const int wall = Layer::Named("wall");
+    return collider.object.layer == wall;
+}
+
+void ChangeColorOnHit::OnStart() { wallTapper = object.GetInParents<WallTapper>(); }
+
+void ChangeColorOnHit::OnTriggerEnter(Collider& other) {
+    if (wallTapper && IsWall(other)) wallTapper->RegisterHit(*this);
+}
+
+void ChangeColorOnHit::OnTriggerExit(Collider& other) {
+    if (wallTapper && IsWall(other)) wallTapper->UnRegisterHit(*this);
+}
