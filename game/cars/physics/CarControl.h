@@ -45,6 +45,8 @@ public:
     float rollingFrictionSlip = 0.075f; // brake without throttle, m/s
     bool tractionV3 = false;            // the drive fades towards maxSpeed
     float maxSpeed = 40;                // m/s
+    float spinUntil = 0;                // m/s, how fast the tyres spin straight ahead; 0 for as fast as they can
+    float gripShare = 0.5f;             // of the slip of their best grip, which they have beyond it
 
     float sidewaysRizidFriction = 0.35f; // sideways grip that is left to a spinning or locked tyre
     float staticFrictionMax = 1500;      // grip of a tyre that hardly slides
@@ -129,6 +131,7 @@ private:
     void PrepareWheel(CarWheel& wheel, bool isFront);
     void ApplyTraction(CarWheel& wheel, const Demand& demand, int index);
     float DriveSlip(const CarWheel& wheel, const WheelContact& contact, float motorSlip) const;
+    float Slide(const CarWheel& wheel) const;
     float BrakeSlip(const CarWheel& wheel, const Demand& demand, bool onGround) const;
     void SteerWheels();
     void LetEngineFallInAir();
