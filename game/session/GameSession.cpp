@@ -8,15 +8,16 @@
 #include "game/session/GameManager.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/TimedObject.h"
 
 static const Register<GameSession> registerGameSession;
 
 void GameSession::Describe(Description<GameSession>& session) {
     using G = GameSession;
-    session.Fields<&G::mainCamera, &G::cameraControl, &G::styleGui>();
+    session.Fields<&G::mainCamera, &G::cameraControl, &G::styleGui, &G::xpAnimation, &G::coneSpree>();
     session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
-                     &G::didDonut>();
+                     &G::didDonut, &G::disableXpAnimation>();
 }
 
 void GameSession::Drive(Object& car) {

@@ -10,6 +10,7 @@ class Airborne;
 class CameraControl;
 class CamSmoothLookAtFromPos;
 class CarControl;
+class ConeSpreeManager;
 class DetectDonut;
 class NetworkRigidbody;
 class RizidCalculator;
@@ -40,6 +41,8 @@ public:
 
     // ---- What the driver does, and where he reads it ----
     Ref<TimedObject> styleGui;
+    Ref<UILabel> xpAnimation; // experience that he has just won
+    Ref<ConeSpreeManager> coneSpree;
     Ref<DetectDonut> detectDonut;
     Ref<RizidCalculator> rizidCalculator;
     Ref<WallTapper> wallTapper;
@@ -67,6 +70,8 @@ public:
 
     void SetTime(float gameTime);
     void didDonut();
+    void onXPAdded(int xp);
+    void disableXpAnimation();
 
     /// Writes down where the car is. Only while the game is on: not before its start, in a pause or after its end.
     void recordCarState(const NetworkRigidbody& car);
@@ -84,6 +89,7 @@ public:
 
     static void Describe(Description<GameSession>& session);
     void OnCreate() override { instance = this; }
+    void OnStart() override;
     void OnFrame() override;
 
 private:

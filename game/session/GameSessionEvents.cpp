@@ -24,6 +24,19 @@ void GameSession::WatchDriver(Object& car) {
     airTime = &GetOrAdd<Airborne>(car);
 }
 
+void GameSession::OnStart() { GameData::OnAddXP.Listen(*this, &GameSession::onXPAdded); }
+
+void GameSession::onXPAdded(int xp) {
+    if (!xpAnimation) return;
+    xpAnimation->text = std::to_string(xp) + "XP";
+    xpAnimation->object.SetActive(true);
+    SendLater("disableXpAnimation", 1.5f);
+}
+
+void GameSession::disableXpAnimation() {
+    if (xpAnimation) xpAnimation->object.SetActive(false);
+}
+
 void GameSession::didDonut() {
     if (isGameOver) return;
     GameData::Donut();
