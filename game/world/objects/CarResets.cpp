@@ -6,8 +6,9 @@ static const Register<GravityPull> registerGravityPull;
 
 void GravityPull::OnPhysicsStep() {
     const bool leans = object.Up().y < 0.5f; // more than 60 degrees
+    leansFor = leans ? leansFor + Time::PhysicsStep : 0;
     const CarControl* const car = leans ? object.Get<CarControl>() : nullptr;
-    if (car && car->Speed() < 0.5f) ResetCarNew();
+    if (car && (car->Speed() < 0.5f || leansFor > 4)) ResetCarNew(); // on a slope it may slide on its roof for long
 }
 
 void GravityPull::ResetCarNew() {

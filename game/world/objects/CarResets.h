@@ -9,4 +9,7 @@ public:
 
     static void Describe(Description<GravityPull>& pull) { pull.Messages<&GravityPull::ResetCarNew>(); }
     void OnPhysicsStep() override;
+
+private:
+    float leansFor = 0; // seconds
 };
