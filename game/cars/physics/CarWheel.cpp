@@ -104,10 +104,10 @@ void CarWheel::ChangeCurvesBySlip() {
 /// Ground with a surface of its own grips less and slows the car down.
 void CarWheel::FeelSurface() {
     const SurfacePtr surface = contact.collider->surface;
+    groundGrip = surface ? (surface->friction + 1) / 2 : 1;
     if (!surface) return;
-    const float grip = (surface->friction + 1) / 2;
-    m_wheel->forwardFriction.stiffness *= grip;
-    m_wheel->sidewaysFriction.stiffness *= grip;
+    m_wheel->forwardFriction.stiffness *= groundGrip;
+    m_wheel->sidewaysFriction.stiffness *= groundGrip;
     RigidBody& body = *m_wheel->AttachedBody();
     const Vector3 velocity = body.VelocityAt(contact.point);
     body.AddForceAt(velocity * (-0.001f * surface->friction * contact.force * velocity.Length()), contact.point);

@@ -21,6 +21,7 @@ public:
 
     float health = 1500; // wears off where the tyre slides; below 0 it bursts
     bool onGrass = false;
+    float groundGrip = 1; // 1 on asphalt, less on a surface of its own
 
     // In m/s of slip
     float getForwardPeakSlip() const;
