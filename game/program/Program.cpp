@@ -70,7 +70,11 @@ Program::~Program() { Audio::Close(); }
 
 void Program::Run() {
     loop->Run(options.seconds.value_or(0));
-    if (GameSession::instance && GameSession::instance->playerCar) GameData::SessionClosedByUser();
+    if (GameSession::instance && GameSession::instance->playerCar) {
+        GameData::SessionClosedByUser();
+        GameData::Current()
+            .SaveProfile(); // what was won counts at the next start, also before a server has heard of it
+    }
     GameData::DestroyAll();
 }
 
