@@ -9,7 +9,7 @@
 namespace {
 
 constexpr const char* Cars[] = {"LandCruiser", "StreetComet", "IronStallion", "GrandEmir", "DuneHauler", "WindRacer"};
-constexpr const char* Levels[] = {"ParkingRizid", "Emirates", "SandDuneDrift"};
+constexpr const char* Levels[] = {"ParkingRizid", "Emirates", "SandDuneDrift", "AirportRizid"};
 
 struct GameWithContent : TestGame {
     GameWithContent() { Content::Open(CONTENT); }
