@@ -28,6 +28,7 @@ const Level levels[] = {
     {"levels/garage",
      {.panorama = "skies/garage", .sunDirection = {-0.5f, 0.8f, 0.25f}, .sunStrength = 1.2f, .sunPassesWalls = true},
      "floorEpoxy"},
+    {"levels/airport", {.panorama = "skies/dawn", .sunStrength = 4.2f, .fogDensity = 0.0011f}},
 };
 constexpr const char* cars[] = {"cars/coupe",     "cars/saloon", "cars/muscle",
                                 "cars/offroader", "cars/sports", "cars/pickup"};
@@ -158,4 +159,6 @@ static const Benchmark drawing[] = {
     {"drawing the desert, medium", MeasureNumber<10>},     {"drawing the desert, high", MeasureNumber<11>},
     {"drawing the garage, lowest", MeasureNumber<12>},     {"drawing the garage, low", MeasureNumber<13>},
     {"drawing the garage, medium", MeasureNumber<14>},     {"drawing the garage, high", MeasureNumber<15>},
+    {"drawing the airport, lowest", MeasureNumber<16>},    {"drawing the airport, low", MeasureNumber<17>},
+    {"drawing the airport, medium", MeasureNumber<18>},    {"drawing the airport, high", MeasureNumber<19>},
 };

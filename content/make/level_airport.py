@@ -1,5 +1,5 @@
-"""The airport at dawn: a runway with a jump, a wide apron with painted circles, lanes between hangars, parked aircraft, a
-tower, and a grass bank all round; blender -b -P level_airport.py"""
+"""The airport at dawn: a runway with a jump, a wide apron with painted circles, lanes between hangars, parked aircraft
+and a tower, with a grass bank all round; blender -b -P level_airport.py"""
 import math
 import sys
 from pathlib import Path
