@@ -195,18 +195,20 @@ def airliner(m, livery):
         (1.35, -17.6),
         (1.85, -15.6),
         (2, -13),
+        (2, 7),
         (2, 9),
         (1.6, 13.5),
         (0.9, 17.5),
         (0.3, 19.5),
     ]
-    hull = kit.lathe("hull", [*body, (0, 19.6)], white, 16, (0, 0, 3.5), "y")
-    parts = [hull, kit.lathe("band", [(2.02, 7), (2.02, 9), (1.62, 13.5)], tail, 16, (0, 0, 3.5), "y")]
+    slots = [int(7 <= start[1] < 13) for start in body]  # a band in the colour of the tail
+    hull = kit.lathe("hull", [*body, (0, 19.6)], [white, tail], 16, (0, 0, 3.5), "y", profile_mats=slots)
+    parts = [hull]
     panes, faces = [], []
     for side in (1, -1):
         for y in np.arange(-12.5, 6.5, 0.9):
             first = len(panes)
-            panes += [(side * 2.0, y + a * 0.4, 3.75 + b * 0.5) for a, b in ((0, 0), (1, 0), (1, 1), (0, 1))]
+            panes += [(side * 2.04, y + a * 0.4, 3.75 + b * 0.5) for a, b in ((0, 0), (1, 0), (1, 1), (0, 1))]
             faces.append([first + i for i in ((0, 1, 2, 3) if side > 0 else (3, 2, 1, 0))])
     parts.append(kit.mesh_object("windows", panes, faces, m["glass"]))
     parts.append(kit.box("cockpit", (2.5, 1.2, 0.55), m["glass"], (0, -16.6, 4.35), taper=0.7))
