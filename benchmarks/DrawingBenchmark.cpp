@@ -109,7 +109,7 @@ Effort LeastEffort(int times, const Work& work) {
 }
 
 /// Draws a level at 1280 × 720 from where the player starts, with six cars and the interface. The picture is saved as
-/// drawing/LEVEL-QUALITY.png.
+/// build/drawing/LEVEL-QUALITY.png.
 double Measure(const Level& level, const std::string& quality) {
     Content::Open(CONTENT);
     GameLoop loop;
@@ -131,8 +131,8 @@ double Measure(const Level& level, const std::string& quality) {
     const double milliseconds = BestMilliseconds(times, drawFrame);
     const Effort effort = LeastEffort(times, drawFrame);
 
-    std::filesystem::create_directories("drawing");
-    display->Screenshot().Save("drawing/" + std::string(level.model).substr(7) + '-' + quality + ".png");
+    std::filesystem::create_directories("build/drawing");
+    display->Screenshot().Save("build/drawing/" + std::string(level.model).substr(7) + '-' + quality + ".png");
     double load = 0;
     getloadavg(&load, 1);
     const auto& drawn = display->Renderer().LastFrame();

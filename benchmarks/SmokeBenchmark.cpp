@@ -46,7 +46,7 @@ double MeasureSmoke(const char* quality) {
     };
     draw();
     const double with = draw();
-    display->Screenshot().Save(std::string("smoke-") + quality + ".png");
+    display->Screenshot().Save(std::string("build/drawing/smoke-") + quality + ".png");
     std::size_t puffs = 0;
     DrawList list;
     Visible::CollectAll(list);
