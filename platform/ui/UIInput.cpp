@@ -10,7 +10,7 @@ static const Register<UIInput> registerInput;
 void UIInput::Describe(Description<UIInput>& input) {
     using I = UIInput;
     input.Base<UIControl>();
-    input.Fields<&I::text, &I::hint, &I::maxChars, &I::isPassword, &I::label, &I::caret, &I::frame>();
+    input.Fields<&I::text, &I::hint, &I::maxChars, &I::isPassword, &I::isMultiLine, &I::label, &I::caret, &I::frame>();
     input.Messages<&I::OnSelect, &I::OnInput>();
 }
 
@@ -45,10 +45,7 @@ std::size_t UIInput::Step(std::size_t from, int direction) const {
 
 void UIInput::OnInput(std::string typed) {
     caretByte = std::min(caretByte, text.size()); // somebody may have set a shorter text
-    if (typed == "\r") {
-        Tell(text);
-        return;
-    }
+    if (typed == "\r") return isMultiLine ? Insert("\n") : Tell(text);
     if (typed != "\b") return Insert(typed);
     const std::size_t start = Step(caretByte, -1);
     if (start == caretByte) return;
@@ -63,7 +60,8 @@ void UIInput::Insert(std::string_view typed) {
     for (std::size_t start = 0, end = 0; start < typed.size(); start = end) {
         for (end = start + 1; end < typed.size() && ContinuesLetter(typed[end]);) ++end;
         std::string letter(typed.substr(start, end - start));
-        if (static_cast<unsigned char>(letter.front()) < ' ') continue;
+        const bool endsLine = isMultiLine && letter == "\n";
+        if (static_cast<unsigned char>(letter.front()) < ' ' && !endsLine) continue;
         if (validator) letter = validator(text + letters, letter);
         if (letter.empty()) continue;
         if (room-- <= 0) break;
@@ -123,14 +121,17 @@ void UIInput::OnLateFrame() {
     const std::size_t shown =
         isPassword ? std::size_t(CountLetters(std::string_view(text).substr(0, caretByte))) : caretByte;
     const float letters = label->object.LocalScale().x;
-    const float side = label->PivotShare().x;
-    const float place = // from the pivot, where the first letter will stand
-        text.empty() ? 0 : (label->PlaceOf(shown) - side * label->RelativeSize().x) * letters;
+    const Vector2 pivot = label->PivotShare(), size = label->RelativeSize();
+    const Vector2 place = (label->PlaceOf(shown) + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
     UIArea* const area = label->object.Get<UIArea>();
     const UIArea* const field = label->object.Parent()->Get<UIArea>();
     if (!area || !field) return;
+    caret->SetLocalPosition(label->object.LocalPosition() + Vector3(place.x, place.y, 0));
+    if (isMultiLine) {
+        area->offset.y = std::max(letters - place.y - field->Box().Size().y, 0.0f);
+        return;
+    }
     const float room = std::max(field->Box().Size().x - 4, 0.0f);
-    const float shift = side == 0 ? std::min(room - place, 0.0f) : std::max(-room - place, 0.0f);
+    const float shift = pivot.x == 0 ? std::min(room - place.x, 0.0f) : std::max(-room - place.x, 0.0f);
     area->offset.x = area->mirrors && UIArea::rightToLeft ? -shift : shift;
-    caret->SetLocalPosition(label->object.LocalPosition() + Vector3(place, 0, 0));
 }

@@ -2,14 +2,15 @@
 
 #include "platform/ui/UIControls.h"
 
-/// A line of text that the player writes. Return sends the message with the text; every change sends "OnInputChanged"
-/// with it to the same receiver, who may ignore that.
+/// Text that the player writes. Return sends the message with it, or begins a new line where there may be several; every
+/// change sends "OnInputChanged" with the text to the same receiver, who may ignore that.
 class UIInput : public UIControl {
 public:
     std::string text;
     std::string hint; // shown while there is no text
     int maxChars = 0; // 0: no limit
     bool isPassword = false;
+    bool isMultiLine = false;
     std::function<std::string(std::string_view text, std::string_view letter)> validator; // what a typed letter becomes
     Ref<UILabel> label;
     Ref<Object> caret, frame; // shown while the player writes here

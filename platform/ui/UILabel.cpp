@@ -61,9 +61,9 @@ Vector2 UILabel::RelativeSize() const {
 
 Vector2 UILabel::TextSize() const { return Scale(RelativeSize(), {object.LocalScale().x, object.LocalScale().y}); }
 
-float UILabel::PlaceOf(std::size_t byte) const {
+Vector2 UILabel::PlaceOf(std::size_t byte) const {
     LayOut();
-    return LayOutText(*font, std::string_view(text).substr(0, byte), shown.options).size.x;
+    return LayOutText(*font, std::string_view(text).substr(0, byte), shown.options).end;
 }
 
 void UILabel::OnFill(Canvas& canvas) const {

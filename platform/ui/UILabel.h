@@ -22,8 +22,9 @@ public:
     bool Fits() const;        // nothing was left out, broken within a word or made smaller
     Vector2 TextSize() const; // in screen units
 
-    /// Where the letter with that number begins, counted in bytes, in letter sizes from the left edge.
-    float PlaceOf(std::size_t byte) const;
+    /// Where the letter with that number begins, counted in bytes: in the middle of its line, in letter sizes from the
+    /// upper left corner.
+    Vector2 PlaceOf(std::size_t byte) const;
 
     void OnFill(Canvas& canvas) const override;
     bool Refresh() override;

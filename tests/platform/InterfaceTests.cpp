@@ -293,6 +293,30 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
     CHECK(UICamera::Selected() == nullptr);
 }
 
+TEST_CASE("a text of several lines wraps, and its caret stays in view") {
+    Part part("ui/TextBox");
+    UIInput& input = *part.object->Get<UIInput>();
+    input.message = "Written";
+    part.screen.game.Run();
+    part.screen.Click(640, 360);
+    const auto caretHeight = [&] {
+        part.screen.game.Run(2);
+        return input.caret->Position().y;
+    };
+    const float first = caretHeight();
+    part.screen.Type("one");
+    CHECK(caretHeight() == doctest::Approx(first));
+    part.screen.Press(Key::Return);
+    CHECK(input.text == "one\n");
+    const float second = caretHeight();
+    CHECK(second < first - 10);
+    part.screen.Type("many words that need more than a line");
+    CHECK(caretHeight() < second - 10);
+    for (int i = 0; i < 12; ++i) part.screen.Press(Key::Return);
+    CHECK(caretHeight() > -75); // the middle of the screen is 0
+    CHECK(part.Heard().text == "");
+}
+
 TEST_CASE("a list is dragged, flicked, turned by the wheel and walked through by keys") {
     Part part("ui/List"); // 600 by 400
     Object& rows = *part.object->FindChild("Rows");

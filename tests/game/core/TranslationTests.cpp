@@ -147,6 +147,7 @@ TEST_CASE("a driven label shows a text, a translation or a stored value") {
 
 TEST_CASE("a text is written letter by letter, and again") {
     TestGame game;
+    Content::Open(CONTENT);
     Object& object = Object::Create("Label");
     UILabel& label = object.Add<UILabel>();
     UILabelAnimated& writer = object.Add<UILabelAnimated>();
