@@ -10,6 +10,12 @@ void WallTapper::Describe(Description<WallTapper>& tapper) {
     tapper.Fields<&WallTapper::minSpeed, &WallTapper::timeOffset>();
 }
 
+void WallTapper::OnStart() {
+    car = object.Get<CarControl>();
+    // Off in all other cars: they would cost physics for nothing.
+    for (const ChangeColorOnHit* pad : object.GetAllInChildren<ChangeColorOnHit>()) pad->object.SetActive(true);
+}
+
 void WallTapper::RegisterHit(ChangeColorOnHit& pad) {
     UnRegisterHit(pad);
     walltaps.push_back(&pad);

@@ -18,7 +18,7 @@ public:
     void UnRegisterHit(ChangeColorOnHit& pad);
 
     static void Describe(Description<WallTapper>& tapper);
-    void OnStart() override { car = object.Get<CarControl>(); }
+    void OnStart() override;
     void OnFrame() override;
     void OnContactEnter(const Contact&) override { walltaps.clear(); }
 
