@@ -72,8 +72,7 @@ void Program::Run() {
     loop->Run(options.seconds.value_or(0));
     if (GameSession::instance && GameSession::instance->playerCar) {
         GameData::SessionClosedByUser();
-        GameData::Current()
-            .SaveProfile(); // what was won counts at the next start, also before a server has heard of it
+        GameData::Current().SaveProfile(); // servers may hear of it only later
     }
     GameData::DestroyAll();
 }

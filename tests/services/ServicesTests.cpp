@@ -1,12 +1,11 @@
 #include "game/backend/scoring/PostGameData.h"
 #include "services/Answers.h"
-#include "services/Server.h"
+#include "tests/support/RunningServices.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <arpa/inet.h>
 #include <doctest/doctest.h>
 #include <sys/socket.h>
-#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -81,9 +80,8 @@ TEST_CASE("forms are read as browsers send them") {
 }
 
 TEST_CASE("whatever is sent, the services answer and go on") {
-    Services services;
-    Server server(services.store, "127.0.0.1", 0);
-    std::thread thread([&server] { server.Run(); });
+    const TemporaryFolder folder;
+    const RunningServices services(folder.path);
     const struct {
         std::string request, answer;
     } cases[] = {
@@ -99,8 +97,6 @@ TEST_CASE("whatever is sent, the services answer and go on") {
     };
     for (const auto& [request, answer] : cases) {
         CAPTURE(request.substr(0, 80));
-        CHECK(Send(server.Port(), request).substr(0, answer.size()) == answer);
+        CHECK(Send(services.Port(), request).substr(0, answer.size()) == answer);
     }
-    server.Stop();
-    thread.join();
 }

@@ -13,8 +13,7 @@ public:
     Ref<UILabel> word; // what the value is, in the player's language
 
     /// The picture is a name below content/pictures/popups; with none, the one before stays. The word is one of the game's
-    /// texts. A value that runs gets a
-    /// kick at every whole number, another one at every change.
+    /// texts. A value that runs gets a kick at every whole number, another one at every change.
     void Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs);
 
     static void Describe(Description<TimedObject>& popup);

@@ -2,7 +2,7 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/core/ConfigFile.h"
 #include "platform/device/Account.h"
-#include "services/Server.h"
+#include "tests/support/RunningServices.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
@@ -52,22 +52,17 @@ struct Driver {
 
 TEST_CASE("the services know as much of a player as the game") {
     Driver driver;
-    Store store(driver.folder.path / "services.sqlite");
-    Server server(store, "127.0.0.1", 0);
-    std::thread thread([&server] { server.Run(); });
-    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
+    const RunningServices services(driver.folder.path);
 
     const std::string before = ToJson(ReplyFrom(driver.Data()));
     REQUIRE(driver.Data().MYXP > 500);
-    CHECK(driver.Upload(address));
+    CHECK(driver.Upload(services.Address()));
     CHECK(ToJson(ReplyFrom(driver.Data())) == before);
     CHECK_FALSE(driver.HasRecords());
 
-    CHECK_FALSE(driver.Upload(address)); // there is nothing new
+    CHECK_FALSE(driver.Upload(services.Address())); // there is nothing new
     CHECK(driver.game.Logged("Empty File"));
     CHECK(driver.Data().MYXP > 500);
-    server.Stop();
-    thread.join();
 }
 
 TEST_CASE("what couldn't be sent stays") {

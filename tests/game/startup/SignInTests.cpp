@@ -5,7 +5,7 @@
 #include "platform/device/Account.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
-#include "services/Server.h"
+#include "tests/support/RunningServices.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
@@ -66,10 +66,7 @@ bool HasRecords(const std::string& userId) {
 
 TEST_CASE("what a player has done is sent at the next start") {
     NewMachine machine;
-    Store store(machine.folder.path / "services.sqlite");
-    Server server(store, "127.0.0.1", 0);
-    std::thread thread([&server] { server.Run(); });
-    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port());
+    RunningServices services(machine.folder.path);
 
     for (const std::string account : {"ann", "g-ann"}) {
         CAPTURE(account);
@@ -87,14 +84,12 @@ TEST_CASE("what a player has done is sent at the next start") {
         }
         REQUIRE(earned > 0);
         REQUIRE(HasRecords(account));
-        Start start(account, address);
+        Start start(account, services.Address());
         CHECK(start.RunUntil([&] { return !HasRecords(account) && !GameData::Current().Uploading(); }));
-        CHECK(store.Find(account).totals.MYXP == earned);
-        CHECK(store.Find(account).name == "Ann");
+        CHECK(services.store.Find(account).totals.MYXP == earned);
+        CHECK(services.store.Find(account).name == "Ann");
         CHECK(PlayerPrefsWrapper::GetString("playerName") == "Ann");
     }
-    server.Stop();
-    thread.join();
 }
 
 TEST_CASE("the servers say who a player of their games service is") {
