@@ -121,9 +121,12 @@ std::unique_ptr<Device> OpenDevice(Audio::Output output) {
     const bool inMemory = output == Audio::Output::Memory;
     ALCdevice* const opened = inMemory ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
     if (!opened) return nullptr;
-    const ALCint memoryFormat[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Rate, 0};
-    ALCcontext* const context = alcCreateContext(opened, inMemory ? memoryFormat : nullptr);
+    // The limiter turns the sum down softly before it would clip.
+    const ALCint format[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    const ALCint memoryFormat[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                   ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Rate,
+                                   ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
+    ALCcontext* const context = alcCreateContext(opened, inMemory ? memoryFormat : format);
     if (!context) {
         alcCloseDevice(opened);
         return nullptr;

@@ -22,3 +22,9 @@ Color ColorNamed(std::string_view name) {
     if (!color) Debug::LogError("there is no colour \"", name, '"');
     return color.value_or(Color::White);
 }
+
+Color ColorAt(const std::vector<Color>& colors, float part) {
+    const float place = Clamp01(part) * float(colors.size() - 1);
+    const std::size_t before = std::min(std::size_t(place), colors.size() - 1);
+    return Lerp(colors[before], colors[std::min(before + 1, colors.size() - 1)], place - float(before));
+}

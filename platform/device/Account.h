@@ -10,6 +10,7 @@ public:
     static std::string Name() { return name; }
 
     static void SignIn() { isSignedIn = true; }
+    static void SignOut() { isSignedIn = false; }
     static bool IsSignedIn() { return isSignedIn; }
 
     /// Proves to a server who signed in. A local account has nobody to vouch for it, so the code is made up.

@@ -10,9 +10,10 @@ public:
     /// 32 hexadecimal digits that stay the same until the system is installed anew, and that say nothing else about it.
     static const std::string& Id();
 
-    static std::string Name();   // as its owner called it
-    static std::string Model();  // "LENOVO ThinkPad X1"
-    static std::string System(); // "Debian GNU/Linux 12 (bookworm)"
+    static std::string Name();     // as its owner called it
+    static std::string Model();    // "LENOVO ThinkPad X1"
+    static std::string Hardware(); // what makes it quick: "AMD Ryzen 5 3600 (16301 MB)"
+    static std::string System();   // "Debian GNU/Linux 12 (bookworm)"
 
     /// The player's language in two or three letters, as in "ar".
     static std::string Language();

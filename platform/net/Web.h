@@ -41,3 +41,16 @@ private:
     struct Job;
     std::shared_ptr<Job> job;
 };
+
+/// One of several requests that may hold something up for so many seconds together. Each second begun is taken off
+/// `secondsLeft`. When none are left, whoever still asks has given up waiting and gets the usual time.
+class WebRequestWithin : public WebRequest {
+public:
+    WebRequestWithin(const std::string& address, const WebForm& form, float& secondsLeft);
+
+    WebReply await_resume() const; // its error is "time limit" when the seconds didn't suffice
+
+private:
+    float& secondsLeft;
+    const double start;
+};

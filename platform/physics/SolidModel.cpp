@@ -1,8 +1,7 @@
 #include "platform/physics/SolidModel.h"
 
+#include "platform/base/Kept.h"
 #include "platform/base/Table.h"
-
-#include <mutex>
 
 static const Register<SolidModel> registerSolidModel;
 
@@ -77,18 +76,17 @@ std::vector<SolidGroup> Collect(const Model& model, const std::vector<SolidRow>&
 
 } // namespace
 
-const std::vector<SolidGroup>& SolidGroupsOf(const Model& model) {
-    static std::mutex mutex;
-    static std::map<std::string, std::vector<SolidGroup>> known;
-    const std::lock_guard lock(mutex);
-    const auto [groups, isNew] = known.try_emplace(model.name);
-    if (isNew) groups->second = Collect(model, Table<std::vector<SolidRow>>("solids"));
-    return groups->second;
+SolidGroups SolidGroupsOf(const Model& model) {
+    static Kept<SolidGroups> known;
+    return known.Find(model.name, [&] {
+        return std::make_shared<const std::vector<SolidGroup>>(Collect(model, Table<std::vector<SolidRow>>("solids")));
+    });
 }
 
 void SolidModel::OnCreate() {
     if (!model) return;
-    for (const SolidGroup& group : SolidGroupsOf(*model)) {
+    const SolidGroups groups = SolidGroupsOf(*model);
+    for (const SolidGroup& group : *groups) {
         Object& part = Object::Create(group.layer, &object);
         part.layer = Layer::Named(group.layer);
         auto& collider = part.Add<MeshCollider>();

@@ -21,4 +21,5 @@ struct SolidGroup {
 };
 
 /// Worked out once for each model, on whichever thread asks first.
-const std::vector<SolidGroup>& SolidGroupsOf(const Model& model);
+using SolidGroups = std::shared_ptr<const std::vector<SolidGroup>>;
+SolidGroups SolidGroupsOf(const Model& model);

@@ -82,6 +82,7 @@ render::Shot Camera::TakeShot() const {
     shot.background = background;
     shot.layers = layers;
     shot.rush = rush;
+    shot.look = look;
     shot.corner = glm::ivec2(render::ToGlm(viewport.low));
     shot.size = glm::ivec2(render::ToGlm(viewport.size));
     shot.isPlain = pictureSize != Vector2() || clear == Clear::Depth || clear == Clear::Nothing;

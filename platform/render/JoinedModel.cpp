@@ -50,8 +50,8 @@ bool JoinedModel::Update(Part& part) {
 
 void JoinedModel::AddTo(DrawList& list) {
     if (!list.isSimple) return;
-    std::erase_if(parts, [](const Part& part) { return !part.renderer; });
-    bool hasChanged = !body;
+    const auto lost = std::erase_if(parts, [](const Part& part) { return !part.renderer; });
+    bool hasChanged = !body || lost > 0;
     for (Part& part : parts) hasChanged |= Update(part);
     if (hasChanged) {
         nextReshaping = Time::Now() + 0.3;

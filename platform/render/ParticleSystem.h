@@ -24,7 +24,8 @@ public:
     float drag = 1;  // share of the speed lost each second
     float spin = 30; // degrees a second, either way
 
-    void Emit(const Vector3& position, const Vector3& velocity, int count = 1, const Color& tint = {});
+    void Emit(const Vector3& position, const Vector3& velocity, int count = 1, const Color& tint = {},
+              float longer = 1); // factor on the life
 
     struct Particle {
         Vector3 position, velocity;

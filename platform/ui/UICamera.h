@@ -34,6 +34,8 @@ public:
     static void Select(Object* object); // null: none
 
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
+    static inline bool leftAndRightStart =
+        true; // they choose a first widget; off where they lead through something else
 
     static bool ControlIsDown(); // the key that makes commands of letters
 
@@ -116,6 +118,7 @@ private:
     static bool Move(int finger, const Vector2& pixel);
     static bool Release(int finger, const Vector2& pixel);
     static bool HandleKey(Key key, bool down);
+    static void FollowStick(std::string_view axis, float value);
     static void RepeatHeldButton();
     static bool MoveFocus(const Vector2& direction);
     static bool ShowsFocus(); // it was moved by keys

@@ -86,17 +86,22 @@ void UISlider::FollowPointer() {
     const Rect box = Box();
     if (box.Size().x <= 0) return;
     const float share = (UICamera::PointerIn(object).x - box.low.x) / box.Size().x;
-    Set(UIArea::rightToLeft ? 1 - share : share);
+    Set(RunsLeft() ? 1 - share : share);
+}
+
+bool UISlider::RunsLeft() const {
+    const UIArea* const area = object.Get<UIArea>();
+    return UIArea::rightToLeft && (!area || area->mirrors);
 }
 
 bool UISlider::OnKey(Key key) {
     if (key != Key::LeftArrow && key != Key::RightArrow) return false;
     const float step = steps > 1 ? 1 / float(steps - 1) : 0.05f;
-    Set(value + ((key == Key::RightArrow) != UIArea::rightToLeft ? step : -step));
+    Set(value + ((key == Key::RightArrow) != RunsLeft() ? step : -step));
     return true;
 }
 
 void UISlider::OnFrame() {
-    if (bar) bar->to.x = value;
+    if (bar) bar->to.x = std::max(value, 0.0001f); // an area from 0 to 0 would keep its own width
     if (knob) knob->from.x = knob->to.x = value;
 }

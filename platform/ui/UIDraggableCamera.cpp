@@ -42,43 +42,49 @@ bool UIDraggableCamera::ConstrainToBounds(bool immediately) {
     return true;
 }
 
-void UIDraggableCamera::Move(const Vector2& way) { object.SetPosition(object.Position() + Vector3(way.x, way.y, 0)); }
+/// Never across the way that it scrolls: there it follows the window, which may have moved since the target was set.
+void UIDraggableCamera::Move(const Vector2& way) {
+    object.SetPosition(object.Position() + Vector3(scale.x == 0 ? 0 : way.x, scale.y == 0 ? 0 : way.y, 0));
+}
 
 void UIDraggableCamera::OnPress(bool down) {
     isHeld = down;
     if (down) speed = {};
-    target.reset();
+    StayHere();
 }
 
 void UIDraggableCamera::OnDrag(Vector2 moved) {
     if (!isHeld) lastPosition = Flat(object.Position());
     isHeld = true;
-    target.reset();
+    StayHere();
     const bool isBeyond = constrains && WayBack(Flat(object.Position())).Length() > 0.01f;
     Move(Scale(moved, scale) * (isBeyond ? -0.4f : -1.0f)); // it resists beyond the ends
 }
 
 void UIDraggableCamera::OnScroll(float notches) {
     const Vector2 step(scale.y == 0 ? -notches * 90 : 0, scale.y == 0 ? 0 : notches * 90);
+    revealed = nullptr;
     target = target.value_or(Flat(object.Position())) + step;
-    if (constrains) *target += WayBack(*target);
     speed = {};
 }
 
 void UIDraggableCamera::OnReveal(Object* item) {
+    revealed = item;
+    speed = {};
+}
+
+/// How far the view has to go until the item lies in it; again in each frame, as it may still be growing or moving.
+Vector2 UIDraggableCamera::WayTo(const Object& item) const {
     const UICamera* const camera = object.Get<UICamera>();
-    const auto bounds = item ? UIBoundsOf(*item) : std::nullopt;
-    if (!camera || !bounds) return;
+    const auto bounds = UIBoundsOf(item);
+    if (!camera || !bounds) return {};
     constexpr float margin = 24; // so that the next one is seen coming
     const Vector2 eye = Flat(object.Position());
     const Vector2 reach = camera->ViewSize() / 2 - Vector2(margin, margin);
     const auto way = [](float from, float half, float low, float high) {
         return high > from + half ? high - from - half : low < from - half ? low - from + half : 0;
     };
-    target = eye + Scale({way(eye.x, reach.x, bounds->low.x, bounds->high.x),
-                          way(eye.y, reach.y, bounds->low.y, bounds->high.y)},
-                         {scale.x == 0 ? 0.0f : 1.0f, scale.y == 0 ? 0.0f : 1.0f});
-    speed = {};
+    return {way(eye.x, reach.x, bounds->low.x, bounds->high.x), way(eye.y, reach.y, bounds->low.y, bounds->high.y)};
 }
 
 void UIDraggableCamera::OnLateFrame() {
@@ -89,9 +95,12 @@ void UIDraggableCamera::OnLateFrame() {
         lastPosition = position;
         return;
     }
+    if (revealed) target = position + WayTo(*revealed);
     if (target) {
+        if (constrains) *target += WayBack(*target); // else the two pull against each other
         Move((*target - position) * std::min(seconds * 14, 1.0f));
-        if (Distance(*target, position) < 0.5f) target.reset();
+        const Vector2 left = *target - position;
+        if (std::abs(scale.x == 0 ? 0 : left.x) + std::abs(scale.y == 0 ? 0 : left.y) < 0.5f) target.reset();
     }
     if (speed.Length() > 1) {
         Move(speed * seconds);

@@ -16,7 +16,7 @@ public:
     bool ConstrainToBounds(bool immediately);
 
     bool IsMoving() const { return isHeld || speed.Length() > 100; } // by a finger, or still from its flick
-    void StayHere() { target.reset(); }                              // wherever the wheel or the focus sent it
+    void StayHere() { target.reset(), revealed = nullptr; }          // wherever the wheel or the focus sent it
 
     /// Where the content lies in the world; content that changes is measured again.
     Rect Bounds() const;
@@ -32,10 +32,12 @@ public:
 
 private:
     Vector2 WayBack(const Vector2& eye) const; // from there to where the content fills the view
+    Vector2 WayTo(const Object& item) const;
     void Move(const Vector2& way);
 
     Vector2 speed;        // screen units a second
     Vector2 lastPosition; // to measure it while a finger moves the view
     std::optional<Vector2> target;
+    Ref<Object> revealed; // stays in view until the player scrolls
     bool isHeld = false;
 };

@@ -1,5 +1,7 @@
 #include "platform/ui/UIGauges.h"
 
+#include "platform/base/Colors.h"
+
 static const Register<UIBar> registerBar;
 static const Register<UIDial> registerDial;
 
@@ -22,8 +24,11 @@ void UIBar::OnFill(Canvas& canvas) const {
     const Sprite& tread = Sprite::Find("controls/tread");
     const Color tint = canvas.tint;
     const float width = 1 / float(std::max(segments, 1)), gap = width / 15;
+    const auto full = [&](int segment) {
+        return colors.empty() ? tint : ColorAt(colors, (float(segment) + 0.5f) * width).WithAlpha(tint.a);
+    };
     for (int i = 0; i < segments; ++i) {
-        canvas.tint = i < shownFilled ? tint : empty.WithAlpha(empty.a * tint.a);
+        canvas.tint = i < shownFilled ? full(i) : empty.WithAlpha(empty.a * tint.a);
         canvas.Add(tread, {{float(i) * width, -1}, {float(i + 1) * width - gap, 0}});
     }
     canvas.tint = tint;

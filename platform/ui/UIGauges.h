@@ -8,6 +8,7 @@ public:
     float value = 1; // 0 to 1
     int segments = 7;
     Color empty{1, 1, 1, 0.17f};
+    std::vector<Color> colors; // from the first segment to the last, one running into the next; none: its own
 
     void OnFill(Canvas& canvas) const override;
     bool Refresh() override;

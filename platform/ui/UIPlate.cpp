@@ -6,12 +6,14 @@ static const Register<UIPlate> registerPlate;
 
 void UIPlate::Describe(Description<UIPlate>& plate) {
     plate.Base<UIWidget>();
-    plate.Fields<&UIPlate::look, &UIPlate::icon, &UIPlate::strip, &UIPlate::label>();
+    plate.Fields<&UIPlate::look, &UIPlate::icon, &UIPlate::iconCount, &UIPlate::strip, &UIPlate::letters,
+                 &UIPlate::label>();
 }
 
 bool UIPlate::Refresh() {
     if (shownLook == look && shownIcon == icon && shownStrip == strip && wasPressed == isPressed) return false;
     if (label && shownLook != look) label->color = Skin::Plate(look).text;
+    if (letters && shownLook != look) letters->color = Skin::Plate(look).icon;
     shownLook = look;
     shownIcon = icon;
     shownStrip = strip;
@@ -35,7 +37,7 @@ void UIPlate::OnFill(Canvas& canvas) const {
     if (isPressed) canvas.AddSliced(plate.WithoutLip(), {{0, -1 + lip * unit.y}, {1, 0}}, unit);
     else canvas.AddSliced(plate, {{0, -1}, {1, 0}}, unit);
     canvas.tint = tint;
-    if (!icon.empty()) FillStrip(canvas, unit);
+    if (!icon.empty() || letters) FillStrip(canvas, unit);
     canvas.tint = tint;
 }
 
@@ -46,8 +48,9 @@ void UIPlate::FillStrip(Canvas& canvas, const Vector2& unit) const {
     const Rect box{{inset * unit.x, -1 + (inset + lip) * unit.y}, {(inset + strip) * unit.x, -inset * unit.y}};
     canvas.tint = tint * skin.strip;
     canvas.AddSliced(Sprite::Find("frames/strip"), box, unit);
+    if (icon.empty()) return;
 
-    const float half = std::min(strip * 0.6f, 34.0f) / 2;
+    const float count = float(iconCount), half = std::min(strip / count * (iconCount > 1 ? 0.8f : 0.6f), 34.0f) / 2;
     const Sprite& sprite = Sprite::Find(icon);
     const Vector2 middle = box.Middle(), reach(half * unit.x, half * unit.y);
     canvas.tint = tint * skin.icon;
@@ -55,6 +58,9 @@ void UIPlate::FillStrip(Canvas& canvas, const Vector2& unit) const {
     const bool isMirrored = canvas.place.x.x < 0 && !sprite.turns;
     const Placement place = canvas.place;
     if (isMirrored) canvas.place = canvas.place * Placement{{-1, 0}, {0, 1}, {2 * middle.x, 0}};
-    canvas.Add(sprite, {middle - reach, middle + reach});
+    for (int i = 0; i < iconCount; ++i) {
+        const Vector2 at = middle + Vector2((float(i) + 0.5f - count / 2) * box.Size().x / count, 0);
+        canvas.Add(sprite, {at - reach, at + reach});
+    }
     canvas.place = place;
 }

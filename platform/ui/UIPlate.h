@@ -8,7 +8,9 @@ class UIPlate : public UIWidget {
 public:
     std::string look = "waiting"; // "chosen", "go", …
     std::string icon;             // a sprite for the strip; none: no strip
+    int iconCount = 1;            // beside each other
     float strip = 40;             // its width in screen units
+    Ref<UILabel> letters;         // stand on the strip in place of an icon, in its colour
     Ref<UILabel> label;           // takes the colour that can be read on this look
     bool isPressed = false;       // the lip at its lower edge is gone
 
