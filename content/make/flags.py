@@ -11,6 +11,7 @@ COUNTRIES = """ae sa qa kw bh om ye iq jo lb sy ps eg ly tn dz ma sd so dj mr km
 SOURCE = Path("/usr/share/iso-flags-png-320x240")
 TEAMS = {"BLUE": (22, 72, 190), "RED": (196, 28, 28)}
 SIZE = (128, 96)
+INNER = (37, 37, 283, 203)  # without the round, shining edge
 
 
 def save(image, code):
@@ -21,7 +22,7 @@ def save(image, code):
 
 if __name__ == "__main__":
     for country in COUNTRIES:
-        flag = Image.open(SOURCE / f"{country}.png").convert("RGB")
+        flag = Image.open(SOURCE / f"{country}.png").convert("RGB").crop(INNER)
         save(flag.resize(SIZE, Image.Resampling.LANCZOS), country.upper())
     for team, colour in TEAMS.items():
         save(Image.new("RGB", SIZE, colour), team)
