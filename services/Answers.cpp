@@ -23,17 +23,27 @@ constexpr char HeartBeat[] = R"({"refresh":60,"error":""})";
 constexpr char Here[] = "here";
 
 constexpr Path Paths[] = {
-    {"/TolvaneInfo/get_config.jsp", GetConfig},        {"/Tolvane/get_time.jsp", GetTime},
-    {"/Tolvane/get_country.jsp", GetCountry},          {"/Tolvane/get_hybrid_info.jsp", Always<NoAdvert>},
-    {"/Tolvane/ip4_test.jsp", Always<Here>},           {"/Tolvane/ip6_test.jsp", Always<Here>},
+    {"/TolvaneInfo/get_config.jsp", GetConfig},
+    {"/Tolvane/get_time.jsp", GetTime},
+    {"/Tolvane/get_country.jsp", GetCountry},
+    {"/Tolvane/get_hybrid_info.jsp", Always<NoAdvert>},
+    {"/Tolvane/ip4_test.jsp", Always<Here>},
+    {"/Tolvane/ip6_test.jsp", Always<Here>},
 
-    {"/TolvaneIAP/verify_id.jsp", VerifyId},           {"/Tolvane/update_info.jsp", Always<Done>},
-    {"/Tolvane/update_name.jsp", UpdateName},          {"/Tolvane/PostGameData", PostGameData},
+    {"/TolvaneInfo/get_device_info.jsp", GetDeviceInfo},
+
+    {"/TolvaneIAP/verify_id.jsp", VerifyId},
+    {"/Tolvane/update_info.jsp", Always<Done>},
+    {"/Tolvane/update_name.jsp", UpdateName},
+    {"/Tolvane/PostGameData", PostGameData},
     {"/Tolvane/post_avatar.jsp", Always<DoneCapital>},
 
-    {"/TolvaneReview/add_report.jsp", Always<Done>},   {"/Tolvane/post_crash.jsp", Always<DoneCapital>},
-    {"/Tolvane/on_ramadan.jsp", Always<NoSeason>},     {"/Tolvane/get_schedule_event.jsp", Always<NoEvents>},
-    {"/Tolvane/heart_beat.jsp", Always<HeartBeat>},    {"/TolvaneAds/new_run.jsp", Always<Here>},
+    {"/TolvaneReview/add_report.jsp", Always<Done>},
+    {"/Tolvane/post_crash.jsp", Always<DoneCapital>},
+    {"/Tolvane/on_ramadan.jsp", Always<NoSeason>},
+    {"/Tolvane/get_schedule_event.jsp", Always<NoEvents>},
+    {"/Tolvane/heart_beat.jsp", Always<HeartBeat>},
+    {"/TolvaneAds/new_run.jsp", Always<Here>},
     {"/more_games/getmoregames", Always<NoGames>},
 };
 

@@ -21,6 +21,7 @@ std::string AnswerTo(std::string_view path, const Form& form, Store& store);
 std::string GetConfig(const Form& form, Store& store);
 std::string GetTime(const Form& form, Store& store);
 std::string GetCountry(const Form& form, Store& store);
+std::string GetDeviceInfo(const Form& form, Store& store);
 
 // Players.cpp: who somebody is and what he has reached
 std::string VerifyId(const Form& form, Store& store);

@@ -28,3 +28,6 @@ struct ConfigVariableReply {
 std::string GetConfig(const Form&, Store&) { return ToJson(ConfigVariableReply()); }
 std::string GetTime(const Form&, Store&) { return Text(Calendar::Milliseconds()); }
 std::string GetCountry(const Form&, Store&) { return R"({"cc":"AE"})"; }
+
+/// Every machine that runs the desktop edition can show all there is.
+std::string GetDeviceInfo(const Form&, Store&) { return "{\"Details\":{\"DeviceQuality\":151},\"Error\":\"\"}\n"; }

@@ -10,13 +10,13 @@ namespace {
 struct Servers {
     std::string game, information, verification, store, review;
     std::string reviewHost, searchHost, messagesHost, roomsHost;
-    std::string advert, ip4Test, ip6Test, publicPage;
+    std::string advert, ip4Test, ip6Test, publicPage, gamePage;
 
     static void Describe(Description<Servers>& servers) {
         using S = Servers;
-        servers
-            .Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::reviewHost, &S::searchHost,
-                    &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test, &S::publicPage>();
+        servers.Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::reviewHost,
+                       &S::searchHost, &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test,
+                       &S::publicPage, &S::gamePage>();
     }
 };
 
@@ -66,6 +66,7 @@ std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }
 std::string ConfigFile::Ad_URL() { return Address(&Servers::advert); }
 std::string ConfigFile::IP4Test() { return Address(&Servers::ip4Test); }
 std::string ConfigFile::IP6Test() { return Address(&Servers::ip6Test); }
+std::string ConfigFile::GooglePlayUrl() { return Address(&Servers::gamePage); }
 std::string ConfigFile::PublicPage() { return Address(&Servers::publicPage); }
 
 std::string ConfigFile::UserId() { return EncryptedPlayerPrefs::GetString("currentProfile", Device::Id()); }

@@ -21,7 +21,8 @@ public:
     static std::string Ad_URL();
     static std::string IP4Test();
     static std::string IP6Test();
-    static std::string PublicPage(); // answers as long as there is an internet
+    static std::string PublicPage();    // answers as long as there is an internet
+    static std::string GooglePlayUrl(); // where players get the newest game
 
     /// "http://127.0.0.1:4242", the services on this machine. Addresses in the table that name no server lead there.
     static inline std::string localServices;

@@ -14,8 +14,11 @@ void IPv6Checker::OnStart() {
     StartRoutine(Check());
 }
 
+static bool HasNetwork() { return Network::Current() != Network::State::None; }
+
 Routine IPv6Checker::Check() {
     while (true) {
+        co_await Until(HasNetwork);
         for (const bool ip6 : {false, true}) {
             const std::string host = ip6 ? ConfigFile::IP6Test() : ConfigFile::IP4Test();
             const WebReply reply = co_await WebRequest(host);
@@ -35,6 +38,7 @@ void InternetReachableChecker::OnStart() {
 
 Routine InternetReachableChecker::Poll() {
     while (true) {
+        co_await Until(HasNetwork);
         const WebReply reply = co_await WebRequest(ConfigFile::PublicPage());
         internetIsReachable = reply.error.empty();
         co_await Seconds(internetIsReachable ? 10 : 5);
@@ -58,7 +62,7 @@ void EnableWhenOnline::OnFrame() {
 }
 
 void EnableWhenOnline::CheckForInternet() {
-    const bool isOnline = Network::Current() != Network::State::None;
+    const bool isOnline = HasNetwork();
     if (enable) enable->SetActive(isOnline);
     if (disable) disable->SetActive(!isOnline);
     if (UITouch* touch = object.Get<UITouch>()) touch->isEnabled = isOnline;

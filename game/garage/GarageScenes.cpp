@@ -1,6 +1,15 @@
 #include "game/garage/GarageScenes.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<GarageName> registerName;
+static const Register<PlayerTotalLabel> registerTotal;
+static const Register<GarageCarIcon> registerIcon;
 
 bool IsGarage(std::string_view scene) {
     constexpr std::string_view word = "mainmenu";
@@ -8,9 +17,27 @@ bool IsGarage(std::string_view scene) {
     return std::search(scene.begin(), scene.end(), word.begin(), word.end(), isSame) != scene.end();
 }
 
-std::string LastGarage() {
-    const std::string stored = PlayerPrefsWrapper::GetString("Last_Garage");
-    for (const char* garage : {"MainmenuAirplane", "MainmenuSoccer", "MainMenuOrvanis"})
-        if (stored == garage) return stored;
-    return "MainmenuGarage";
+void GarageName::Refresh() { object.Get<UILabel>()->text = PlayerPrefsWrapper::GetString("playerName", "<No Name>"); }
+
+void PlayerTotalLabel::Describe(Description<PlayerTotalLabel>& label) { label.Fields<&PlayerTotalLabel::field>(); }
+
+void PlayerTotalLabel::OnEnable() {
+    UILabel& label = *object.Get<UILabel>();
+    if (!unit) unit = label.text;
+    label.text = GameData::Current().GetFieldValue(field) + *unit;
+}
+
+void GarageCarIcon::Describe(Description<GarageCarIcon>& icon) {
+    icon.Fields<&GarageCarIcon::level>();
+    icon.Messages<&GarageCarIcon::OnClick>();
+}
+
+void GarageCarIcon::OnEnable() {
+    if (Object* const frame = object.FindChild("Frame")) frame->SetActive(level == Scene::Name());
+}
+
+void GarageCarIcon::OnClick() {
+    if (level == Scene::Name()) return;
+    NetworkChecker::SetSceneToLoad(level);
+    ProgressLoadingLevel::loadLevel(level);
 }

@@ -27,6 +27,7 @@ void ReadSize(Options& options, const std::string& text) {
     options.height = Number<int>(text.substr(x + 1));
     if (std::clamp(options.width, 16, 8192) != options.width || std::clamp(options.height, 16, 8192) != options.height)
         throw std::runtime_error("a picture is 16 to 8192 pixels wide and high");
+    options.hasSize = true;
 }
 
 constexpr Option All[] = {
@@ -63,6 +64,7 @@ constexpr Option All[] = {
 constexpr std::string_view InputsHelp = R"(
 An inputs file has one input a line, after its time in seconds since the first frame:
   0.5  throttle 1              the car's inputs: steer, throttle, brake, handbrake, gear; "none" gives them back
+  1.0  place 10 1 -5 90 15 30  puts the car there, turned so far; its speed, and by how many degrees it slides, may follow
   2.0  key Space down          keys and buttons by the names of the key settings; up
   2.5  text Noura              typed text
   2.6  axis Horizontal -0.5    an axis of the controls
@@ -72,6 +74,8 @@ An inputs file has one input a line, after its time in seconds since the first f
   4.0  send MAIN TogglePause   a named message, with an argument if there is one
   4.5  wait scene NAME         later times count from when it is there; also: wait screen NAME
   5.0  picture out.png
+  5.0  view 5 1 4 0 1 0 50     pictures of this frame show the world alone, from 5 m right of the car, 1 m up and 4 m
+                               ahead towards a place that is given likewise, with an angle of 50 degrees
   6.0  state                   one line of JSON on the standard output
 Lines that start with # are skipped.
 )";

@@ -14,6 +14,7 @@ struct Options {
     std::optional<std::uint32_t> seed;
     std::string quality;
     int width = 1280, height = 720;
+    bool hasSize = false; // it was asked for
     bool headless = false, check = false, log = false, offline = false, help = false;
 
     /// Throws std::runtime_error with one line that says what is wrong.

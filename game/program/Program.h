@@ -18,13 +18,16 @@ public:
 
 private:
     void OpenDisplay();
+    void RememberWindow() const;
+    void ChooseGame() const;
+    void WatchQuality() const;
     void PrepareLevel();
     void ReadInputs();
     void Handle(const InputEvent& event);
     void Draw();
+    void DrawWorld() const;
 
     const Options options;
-    const bool welcomes;
     std::optional<ScriptedInputs> script;
     const ScriptedInputs::Frame* scriptedFrame = nullptr;
     std::unique_ptr<Display> display; // in a headless run only from the first picture on

@@ -2,6 +2,7 @@
 
 #include "game/program/HeldCarInputs.h"
 #include "platform/input/Input.h"
+#include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 
@@ -41,6 +42,17 @@ bool HoldCarInput(Frame&, const Words& words) {
     HeldCarInputs* held = car->object.Get<HeldCarInputs>();
     if (!held) held = &car->object.Add<HeldCarInputs>();
     held->Hold(words[0], words[1] == "none" ? std::nullopt : std::optional(Number(words[1])));
+    return true;
+}
+
+bool PlaceCar(Frame&, const Words& words) {
+    CarControl* const car = PlayersCar();
+    if (!car) throw std::runtime_error("there is no car");
+    const auto number = [&](std::size_t i) { return i < words.size() ? Number(words[i]) : 0; };
+    const float turn = number(4);
+    car->object.SetWorldPose({{number(1), number(2), number(3)}, Quaternion::Euler({0, turn, 0})});
+    car->rigidbody()->SetVelocity(Quaternion::Euler({0, turn + number(6), 0}) * Vector3::Forward * number(5));
+    car->rigidbody()->SetAngularVelocity({});
     return true;
 }
 
@@ -122,6 +134,14 @@ bool TakePicture(Frame& frame, const Words& words) {
     return true;
 }
 
+bool ChooseView(Frame& frame, const Words& words) {
+    const auto place = [&](std::size_t i) {
+        return Vector3(Number(words[i]), Number(words[i + 1]), Number(words[i + 2]));
+    };
+    frame.view = {place(1), place(4), Number(words[7])};
+    return true;
+}
+
 bool PrintState(Frame& frame, const Words&) { return frame.wantsState = true; }
 
 struct Command {
@@ -131,15 +151,26 @@ struct Command {
 };
 constexpr std::size_t Any = 1000;
 constexpr Command Commands[] = {
-    {"steer", 2, 2, HoldCarInput},  {"throttle", 2, 2, HoldCarInput},
-    {"brake", 2, 2, HoldCarInput},  {"handbrake", 2, 2, HoldCarInput},
-    {"gear", 2, 2, HoldCarInput},   {"key", 3, 3, PressKey},
-    {"text", 2, Any, TypeText},     {"axis", 3, Any, SetAxis},
-    {"scroll", 2, 2, Scroll},       {"click", 3, 4, MovePointer},
-    {"press", 3, 4, MovePointer},   {"move", 3, 4, MovePointer},
-    {"release", 3, 4, MovePointer}, {"tap", 2, 2, Tap},
-    {"send", 3, 4, Send},           {"wait", 3, 3, Wait},
-    {"picture", 2, 2, TakePicture}, {"state", 1, 1, PrintState},
+    {"steer", 2, 2, HoldCarInput},
+    {"throttle", 2, 2, HoldCarInput},
+    {"brake", 2, 2, HoldCarInput},
+    {"handbrake", 2, 2, HoldCarInput},
+    {"gear", 2, 2, HoldCarInput},
+    {"place", 5, 7, PlaceCar},
+    {"key", 3, 3, PressKey},
+    {"text", 2, Any, TypeText},
+    {"axis", 3, Any, SetAxis},
+    {"scroll", 2, 2, Scroll},
+    {"click", 3, 4, MovePointer},
+    {"press", 3, 4, MovePointer},
+    {"move", 3, 4, MovePointer},
+    {"release", 3, 4, MovePointer},
+    {"tap", 2, 2, Tap},
+    {"send", 3, 4, Send},
+    {"wait", 3, 3, Wait},
+    {"picture", 2, 2, TakePicture},
+    {"view", 8, 8, ChooseView},
+    {"state", 1, 1, PrintState},
 };
 
 const Command& CommandOf(const Words& words) {
@@ -181,7 +212,7 @@ ScriptedInputs::ScriptedInputs(const std::filesystem::path& file) {
 }
 
 const ScriptedInputs::Frame& ScriptedInputs::NextFrame(double time) {
-    frame = {.events = std::move(frame.releases), .pictures = {}, .releases = {}};
+    frame = {.events = std::move(frame.releases), .pictures = {}, .view = {}, .releases = {}};
     for (; next < lines.size() && start + lines[next].time <= time; ++next) {
         const Line& line = lines[next];
         if (!InLine(line.number, [&] { return CommandOf(line.words).play(frame, line.words); })) break;

@@ -11,10 +11,17 @@ class ScriptedInputs {
 public:
     explicit ScriptedInputs(const std::filesystem::path& file);
 
+    /// A view of the world alone, about the player's car: metres to its right, up and ahead.
+    struct View {
+        Vector3 from, towards;
+        float angle = 50; // degrees, like Camera::fieldOfView
+    };
+
     /// What the script asks of one frame. Messages and the car's inputs have taken effect already.
     struct Frame {
         std::vector<InputEvent> events;              // what the player does
         std::vector<std::filesystem::path> pictures; // to be made when the frame is finished
+        std::optional<View> view;                    // for this frame only
         bool wantsState = false;                     // to be printed then
         std::vector<InputEvent> releases;            // of what is clicked, for the frame after
     };

@@ -1,6 +1,7 @@
 #include "game/program/StateLine.h"
 
 #include "game/cars/physics/CarWheel.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
@@ -26,7 +27,12 @@ std::string StateLine() {
     state["scene"] = Scene::Name();
     if (const GuiElement* screen = GuiManager::peek_gui()) state["screen"] = screen->name;
     if (const GameSession* session = GameSession::instance.Get())
-        state["session"] = {{"over", session->isGameOver}, {"paused", session->gamePaused}};
+        state["session"] = {{"time", session->CurrentTime},
+                            {"left", session->gameTime},
+                            {"cones", session->rigidPlayer ? session->rigidPlayer->coneCollected : 0},
+                            {"started", session->gameStarted},
+                            {"over", session->isGameOver},
+                            {"paused", session->gamePaused}};
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car);
     state["objects"] = ActiveObjects().size();
     return state.dump();

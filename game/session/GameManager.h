@@ -16,8 +16,6 @@ public:
     static inline bool IsFullReplay = false;           // a saved replay plays: nothing is recorded
     static inline bool isWatcher = false;              // the player only looks on
 
-    static constexpr int maxReplyCount = 30; // replays that a player can keep
-
     /// The one of this run, made when somebody first asks. It brings back the choice of the run before: empty texts when
     /// there was none.
     static GameManager& Instance();

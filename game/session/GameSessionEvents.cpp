@@ -2,12 +2,18 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/Airborne.h"
+#include "game/cars/cameras/BoostCamera.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/detectors/DetectDonut.h"
 #include "game/session/detectors/RizidCalculator.h"
 #include "game/session/detectors/WallTapper.h"
 #include "game/session/detectors/WheelieTime.h"
 #include "game/session/hud/TimedObject.h"
+#include "game/world/climbs/TimedClimb.h"
+#include "game/world/cones/Pickable.h"
+#include "game/world/objects/ShatterScreen.h"
 #include "platform/base/Numbers.h"
 
 template <class T>
@@ -24,10 +30,9 @@ void GameSession::WatchDriver(Object& car) {
     airTime = &GetOrAdd<Airborne>(car);
 }
 
-void GameSession::OnStart() { GameData::OnAddXP.Listen(*this, &GameSession::onXPAdded); }
-
 void GameSession::onXPAdded(int xp) {
-    if (!xpAnimation) return;
+    experience += xp;
+    if (!xpAnimation || isPrivate) return;
     xpAnimation->text = std::to_string(xp) + "XP";
     xpAnimation->object.SetActive(true);
     SendLater("disableXpAnimation", 1.5f);
@@ -37,19 +42,79 @@ void GameSession::disableXpAnimation() {
     if (xpAnimation) xpAnimation->object.SetActive(false);
 }
 
+// ---- Events: each is shown for a while, in which no running trick takes its place ----
+
+void GameSession::ShowEvent(const std::string& value, const char* picture, const char* word, float seconds) {
+    if (styleGui) styleGui->Set(value, picture, word, false);
+    eventTime = seconds;
+}
+
+void GameSession::ShowEvent(int count, const char* picture, const char* word, float seconds) {
+    ShowEvent("x" + std::to_string(count), picture, word, seconds);
+}
+
 void GameSession::didDonut() {
     if (isGameOver) return;
+    Debug::Log("Donut!");
     GameData::Donut();
-    if (styleGui && detectDonut)
-        styleGui->Set("x" + std::to_string(detectDonut->totalRotation), "car360", "Donut", false);
-    eventTime = 2;
+    ShowEvent(detectDonut ? detectDonut->totalRotation : 1, "car360", "Donut", 2);
 }
+
+void GameSession::EagleSits() {
+    if (isGameOver || std::exchange(hasFalconSit, true)) return;
+    Debug::Log("Eagle Sits!");
+    GameData::FalconSitsOnCarHood();
+    ShowEvent(1, "eaglesits", "Eagle", 4);
+}
+
+void GameSession::TigerHit() {
+    if (isGameOver || std::exchange(hasTigerHit, true)) return;
+    Debug::Log("TigerHit!");
+    GameData::TigerHits();
+    ShowEvent(1, "tigerhits", "Tiger", 4);
+}
+
+void GameSession::HitBulb() {
+    if (isGameOver) return;
+    ++bulbCount;
+    GameData::BulbBurst();
+    if (!rizidCalculator || rizidCalculator->skidTime <= 0) ShowEvent(bulbCount, "bulbburst", "Bulb", 2);
+}
+
+// Hats and snowmen count among players only.
+
+void GameSession::hitHat(NetworkRigidbody& player) {
+    if (isGameOver || !NetworkLobby::IsMultiplayer()) return;
+    Debug::Log("Hats Off!");
+    GameData::HatsOff();
+    ShowEvent(++player.hatsOff, "hithat", "Hat", 2);
+}
+
+void GameSession::bustedSnowman(NetworkRigidbody& player) {
+    if (isGameOver || !NetworkLobby::IsMultiplayer() || &player != rigidPlayer.Get()) return;
+    GameData::SnowManBursted();
+    ShowEvent(++player.snowmanBusted, "snowman", "Snowman", 2);
+}
+
+void GameSession::ShowStyleGuiForGoal() {
+    if (isGameOver) return;
+    Debug::Log("ShowStyleGuiForGoal");
+    ShowEvent(1, "goalscore", "Goal!", 4);
+}
+
+void GameSession::ResetStates() {
+    eventTime = 0;
+    hasFalconSit = hasTigerHit = false;
+    bulbCount = experience = 0;
+}
+
+// ---- The running trick ----
 
 void GameSession::ShowRunningTrick() {
     eventTime -= Time::Delta();
     if (!playerCar || !rizidCalculator || !wallTapper || !wheelieTime || !airTime || IsReplay || !styleGui) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
-    if (eventTime > 0) return;
+    if (eventTime > 0 || TimedClimb::IsOn()) return;
     const struct {
         float seconds;
         const char *picture, *word;
@@ -63,4 +128,25 @@ void GameSession::ShowRunningTrick() {
     };
     for (const auto& [seconds, picture, word] : tricks)
         if (seconds > 0) return styleGui->Set(Fixed(seconds, 1), picture, word, true);
+}
+
+// ---- The effect that the player has chosen for a cone ----
+
+void GameSession::ShowEffect(const std::string& effect) {
+    if (!nextCone) return;
+    const Object* const effects = Object::Find("preloadedEffect");
+    if (!effects) return Debug::LogError("Can not find preloadedEffect object");
+    if (!effects->FindChild(effect)) return Debug::LogError("Can not find effect object : + ", effect);
+    if (effectIns) effectIns->Destroy();
+    effectIns = Object::Spawn("effects/" + effect, Pose(nextCone->Position()));
+    if (nextConePickable && effectIns) nextConePickable->shatterEffect = effectIns->Get<ShatterScreen>();
+}
+
+void GameSession::EffectOff() {
+    if (ShatterScreen* const shell = effectIns ? effectIns->Get<ShatterScreen>() : nullptr) {
+        shell->OnCarHit(playerCar.Get(), rigidPlayer.Get());
+        if (BoostCamera::instance) BoostCamera::instance->_ShakeCam(true);
+    }
+    effectIsOn = false;
+    if (IsReplay) effectToShow.clear();
 }

@@ -1,34 +1,70 @@
 #pragma once
 
+#include "game/startup/RemoteVariables.h"
 #include "platform/scene/Event.h"
-#include "platform/scene/Object.h"
+#include "platform/scene/Only.h"
 
-/// Signs the player in while the game goes on. His id then names his settings, his records and all that he asks of the
-/// servers.
-class NetworkChecker : public Component {
+#include <string>
+
+class SceneLoader;
+struct AdInfo;
+
+/// Leads from the splash to the garage: asks the servers what holds today, signs the player in and loads the garage. A
+/// slow or silent network keeps nobody from playing; it is tried again while the game goes on.
+///
+/// It stays for the whole run, and everybody asks it to sign in or out. The player's id then names his settings, his
+/// records and all that he asks of the servers.
+class NetworkChecker final : public Component {
 public:
+    static inline Only<NetworkChecker> Instance;
+
+    // ---- Who plays ----
     static inline Event<> SignInCallBack; // after each attempt to sign in, and after signing out
 
-    /// On an object of its own that outlives the scenes, with what it needs.
-    static NetworkChecker& Create();
-
+    void AskSignIn(); // for what only a player who is signed in can do
     void SignIn();
+    void SignOut();   // asks him first
     void DoSignOut(); // the next start doesn't sign in by itself
 
+    // ---- The garage ----
+    static std::string sceneToLoad(); // the garage that the player was in last
+    static void SetSceneToLoad(const std::string& garage);
+    void LoadScene();       // that garage
+    float Progress() const; // of its loading, 0 to 1
+
+    // ---- What the servers said ----
+    static bool CheckInternetConnection();     // whether there is a network at all; nobody is asked
+    static inline bool StartedOffline = false; // nobody answered yet
+    static inline int ChatInterval = 5;        // seconds until a player may say the same again
+    std::vector<ProductConfiguration> productConfigurations;
+    const ProductConfiguration* GetProductConfigById(std::string id) const; // of a car; null when it has none
+
+    /// A screen that leads to the newest game; this one can't go on.
+    static void AskForUpdate() { CreateGUI(false); }
+    static void CreateGUI(bool signin); // true: asks the player to sign in instead
+    static void DestroyGUI();
+    static bool SetupAdGui(const AdInfo& adInfo); // an advert over the splash; false when it can't be shown
+
+    float timeLimit = 5; // seconds for which the servers can hold up the start, all together
+    float Interval = 15; // seconds until they are tried again
+
     static void Describe(Description<NetworkChecker>& checker);
-    void OnStart() override; // signs in unless the player signed out the last time
+    void OnCreate() override { Instance = this; }
+    void OnStart() override;
+    void OnFrame() override;
 
 private:
+    Routine GetConfigVariables();
+    void Apply(const std::string& answer);
+    void GoOffline();
+    void ChooseSignIn();
+    void LeaveSplash();
+    Routine GetAd();
     Routine loginSucceed();
     Routine VerifyId(std::string& userId);
     Routine UpdateInfo();
-};
 
-/// Fetches the code with which servers can tell that it's really the player who asks.
-class GetToken : public Component {
-public:
-    void OnSignIn();
-
-    void OnEnable() override;
-    void OnDisable() override;
+    double lastCurrentTime = 0;
+    std::shared_ptr<const SceneLoader> readAhead; // the garage, while the servers are asked
+    bool variablesFetched = false, hasChosenSignIn = false, hasLeftSplash = false, isLoading = false;
 };

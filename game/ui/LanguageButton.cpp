@@ -1,5 +1,8 @@
 #include "game/ui/LanguageButton.h"
 
+#include "game/startup/LanguageScreen.h"
+#include "platform/ui/UIPlate.h"
+
 static const Register<LanguageButton> registerButton;
 
 void LanguageButton::Describe(Description<LanguageButton>& button) {
@@ -8,6 +11,14 @@ void LanguageButton::Describe(Description<LanguageButton>& button) {
     button.Messages<&B::OnClick, &B::OnSelectItem>();
 }
 
-void LanguageButton::OnCreate() {
-    if (selected) selected->SetActive(false);
+void LanguageButton::OnFrame() {
+    const SelectLanguageGui* const screen = SelectLanguageGui::Instance.Get();
+    const bool isChosen = screen ? screen->selectedLanguage.Get() == this : language == Translations::CurrentLanguage();
+    UIPlate::ShowChosen(object, isChosen);
+    if (selected) selected->SetActive(isChosen);
+}
+
+void LanguageButton::OnClick() {
+    if (SelectLanguageGui::Instance) SelectLanguageGui::Instance->SelectLanguage(language);
+    else Translations::SwitchLanguageTo(language);
 }

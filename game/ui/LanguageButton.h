@@ -9,9 +9,9 @@ public:
     LanguageCode language = LanguageCode::N;
     Ref<Object> selected; // marks the chosen one
 
-    void OnCreate() override;
-    void OnClick() { Translations::SwitchLanguageTo(language); }
-    void OnSelectItem() { Translations::SwitchLanguageTo(language); }
+    void OnFrame() override;
+    void OnClick();
+    void OnSelectItem() { OnClick(); }
 
     static void Describe(Description<LanguageButton>& button);
 };

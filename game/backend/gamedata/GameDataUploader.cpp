@@ -5,6 +5,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/device/Account.h"
+#include "platform/device/Network.h"
 #include "platform/net/Web.h"
 
 static const Register<GameDataUploader> registerGameDataUploader;
@@ -32,7 +33,7 @@ static WebForm WhoPlays(int version) {
 
 void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
     if (!GameData::Enable) return Debug::LogError("================== not enabled to upload ===================== ");
-    if (!Account::IsSignedIn()) return;
+    if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
     if (GameData::Current().Uploading()) {
         Debug::LogError("Already uploading");
     } else {
@@ -48,6 +49,7 @@ static PostGameDataReturn TotalsIn(const WebReply& answer) {
     const auto totals = FromJson<PostGameDataReturn>(answer.body.substr(0, answer.body.find('\n')));
     if (!totals) throw std::runtime_error("the answer is damaged");
     if (!totals->Error.empty()) throw std::runtime_error(totals->Error);
+    if (!totals->achivements) throw std::runtime_error("the answer has no totals");
     return *totals;
 }
 

@@ -57,6 +57,7 @@ bool RecordFile::Append(const std::string& bytes) {
 }
 
 std::string RecordFile::BeginUpload() {
+    WriteAll(); // what the thread hasn't come to yet
     const std::lock_guard hold(fileLock);
     isUploading = true;
     return Files::Read(path).value_or("");

@@ -3,6 +3,7 @@
 #include "game/cars/addons/CarVisuals.h"
 #include "game/core/PlayerRecords.h"
 #include "game/core/storage/CheckedPreferences.h"
+#include "platform/base/Colors.h"
 #include "platform/scene/RemoteCall.h"
 
 static const Register<CarSmoke> registerCarSmoke;
@@ -18,13 +19,8 @@ std::vector<Color> CarSmoke::PlayersColors() {
     static const std::vector<Color> usual = {Color(1, 0, 0), Color(1, 0.21f, 0.21f), Color::White,
                                              Color(0.6f, 0.91f, 0.54f), Color(0.3f, 0.82f, 0)};
     const auto stored = FromBase64(EncryptedPlayerPrefs::GetString("SmokeColor"));
-    return stored && !stored->empty() ? DeserializeColors(*stored) : usual;
-}
-
-Color CarSmoke::ColorAt(const std::vector<Color>& colors, float part) {
-    const float place = Clamp01(part) * float(colors.size() - 1);
-    const std::size_t before = std::min(std::size_t(place), colors.size() - 1);
-    return Lerp(colors[before], colors[std::min(before + 1, colors.size() - 1)], place - float(before));
+    const std::vector<Color> colors = stored && !stored->empty() ? DeserializeColors(*stored) : usual;
+    return colors.size() >= usual.size() ? colors : usual;
 }
 
 void CarSmoke::ApplySmoke(float time) { ApplySmokeRPC(time, {}); }
@@ -39,6 +35,7 @@ void CarSmoke::ApplySmokeRPC(float time, std::string ownersColors) {
     if (colors.empty()) return Debug::LogError("there are no colours for the smoke");
     total = time;
     seconds = 0;
+    SetLife(2.5f); // a cloud that one drives back through
 }
 
 void CarSmoke::OnFrame() {
@@ -51,6 +48,11 @@ void CarSmoke::OnFrame() {
     }
     seconds = -1;
     visuals->smokeColor = Color::White;
+    SetLife(1);
+}
+
+void CarSmoke::SetLife(float factor) const {
+    if (CarVisuals* const visuals = object.Get<CarVisuals>()) visuals->smokeLife = factor;
 }
 
 // ---- Places ----

@@ -15,12 +15,13 @@ public:
     bool IsRunning() const { return seconds >= 0; }
 
     static std::vector<Color> PlayersColors();
-    static Color ColorAt(const std::vector<Color>& colors, float part); // 0 to 1
 
     static void Describe(Description<CarSmoke>& smoke);
     void OnFrame() override;
 
 private:
+    void SetLife(float factor) const;
+
     std::vector<Color> colors;
     float total = 0;
     float seconds = -1; // into the run; below 0 there is none

@@ -17,10 +17,10 @@ void CarSound::Loop::Describe(Description<Loop>& loop) {
 
 void CarSound::Describe(Description<CarSound>& sound) {
     using S = CarSound;
-    sound.Fields<&S::engine, &S::starter, &S::engineVolume, &S::enginePitch, &S::engineIdleRPM, &S::engineGearDownRPM,
-                 &S::engineGearUpRPM, &S::engineMaxRPM, &S::engineClutchRPM, &S::transmissionRatio, &S::gearCount,
-                 &S::wind, &S::roll, &S::sand, &S::squeal, &S::scrape, &S::skidMaxVolume, &S::bump, &S::knock,
-                 &S::crash>();
+    sound.Fields<&S::engine, &S::coast, &S::starter, &S::engineVolume, &S::enginePitch, &S::engineIdleRPM,
+                 &S::engineGearDownRPM, &S::engineGearUpRPM, &S::engineMaxRPM, &S::engineClutchRPM,
+                 &S::transmissionRatio, &S::gearCount, &S::wind, &S::roll, &S::sand, &S::snow, &S::grass, &S::squeal,
+                 &S::scrape, &S::skidMaxVolume, &S::bump, &S::knock, &S::crash>();
 }
 
 void CarSound::OnStart() {
@@ -34,7 +34,8 @@ void CarSound::OnStart() {
     if (engine.empty()) Debug::LogError(object.name, " has no engine to be heard");
     Settings::LoadVolumesOnce();
     for (Recording& recording : engine) recording.source = AddSource(recording.clip);
-    for (Loop* loop : {&wind, &roll, &sand, &squeal, &scrape}) loop->source = AddSource(loop->clip);
+    coast.source = AddSource(coast.clip);
+    for (Loop* loop : {&wind, &roll, &sand, &snow, &grass, &squeal, &scrape}) loop->source = AddSource(loop->clip);
     engineRPM = engineIdleRPM;
     if (starter) Audio::PlayAt(starter, object.Position(), engineVolume * Settings::SFXVolume);
 }
@@ -111,32 +112,47 @@ void CarSound::PlayEngine() {
     nosPitch = MoveTowards(nosPitch, nosOn ? 1.15f : 1, 0.5f * Time::Delta());
     awakeFor += throttle > 0 ? 10 : Time::Delta(); // who can't wait for the starter needn't
     const float running = starter ? Clamp01((awakeFor - 0.8f) * 2) : 1;
-    const float loudness = engineVolume * Lerp(0.6f, 1, throttle) * running * Settings::SFXVolume;
-    const float blend = engineRPM * Lerp(0.75f, 1, throttle); // without throttle it sounds like a slower one
+    const float loudness = engineVolume * Lerp(0.55f, 1, throttle) * running * Settings::SFXVolume;
+    const float pushed = (1 - throttle) * Clamp01(engineRPM / engineIdleRPM - 1.2f);
+    const auto play = [&](Recording& recording, float share) {
+        recording.source->volume = loudness * std::sqrt(Clamp01(share));
+        recording.source->pitch = engineRPM / recording.rpm * enginePitch * nosPitch * Time::Scale();
+    };
+    play(coast, pushed);
     for (std::size_t i = 0; i < engine.size(); ++i) {
         const float rpm = engine[i].rpm;
-        const float rise = i == 0 ? 1 : (blend - engine[i - 1].rpm) / (rpm - engine[i - 1].rpm);
-        const float fall = i + 1 == engine.size() ? 1 : (engine[i + 1].rpm - blend) / (engine[i + 1].rpm - rpm);
-        engine[i].source->volume = loudness * std::sqrt(Clamp01(std::min(rise, fall)));
-        engine[i].source->pitch = engineRPM / rpm * enginePitch * nosPitch * Time::Scale();
+        const float rise = i == 0 ? 1 : (engineRPM - engine[i - 1].rpm) / (rpm - engine[i - 1].rpm);
+        const float fall = i + 1 == engine.size() ? 1 : (engine[i + 1].rpm - engineRPM) / (engine[i + 1].rpm - rpm);
+        play(engine[i], Clamp01(std::min(rise, fall)) * (1 - pushed));
     }
 }
 
 // ---- Tyres and wind ----
 
+/// How fast a tyre slides, m/s. One that spins or is locked is heard less than one that goes sideways.
+float CarSound::Slide(std::size_t wheel) const {
+    if (visuals->m_wheelData[wheel].skidValue <= 0) return 0;
+    const WheelContact& contact = wheels[wheel]->Contact();
+    return std::abs(contact.sidewaysSlip) + std::abs(contact.forwardSlip) / 4;
+}
+
 void CarSound::PlayTyres() {
-    float hardSkid = 0, softSkid = 0;
-    int onHard = 0, onSoft = 0;
+    const std::array<std::pair<const char*, Loop*>, 3> soft{{{"Sand", &sand}, {"Snow", &snow}, {"Grass", &grass}}};
+    std::array<float, 3> rub{};
+    float hardSlide = 0, onHard = 0;
     for (std::size_t i = 0; i < wheels.size(); ++i) {
         if (!wheels[i] || !wheels[i]->IsGrounded()) continue;
-        const std::string& surface = car->wheelsHitMaterial[i];
-        const bool isSoft = surface == "Sand" || surface == "Grass";
-        (isSoft ? softSkid : hardSkid) += visuals->m_wheelData[i].skidValue;
-        ++(isSoft ? onSoft : onHard);
+        const auto ground = std::ranges::find(soft, car->wheelsHitMaterial[i], [](auto& kind) { return kind.first; });
+        if (ground == soft.end()) {
+            hardSlide += Slide(i);
+            ++onHard;
+        } else {
+            rub[std::size_t(ground - soft.begin())] += (car->Speed() + Slide(i)) / 4;
+        }
     }
-    Play(squeal, hardSkid);
-    Play(roll, car->Speed() * float(onHard) / 4);
-    Play(sand, car->Speed() * float(onSoft) / 4 + softSkid * 3);
+    Play(squeal, hardSlide);
+    Play(roll, car->Speed() * onHard / 4);
+    for (std::size_t i = 0; i < soft.size(); ++i) Play(*soft[i].second, rub[i]);
 }
 
 // No two knocks are quite the same.

@@ -29,6 +29,7 @@ public:
         static void Describe(Description<Recording>& recording);
     };
     std::vector<Recording> engine;
+    Recording coast;            // takes their place when the wheels push the engine
     SoundPtr starter;           // is heard first
     float engineVolume = 0.65f; // at full throttle
     float enginePitch = 1;      // tells cars apart that have the same engine
@@ -56,8 +57,8 @@ public:
     };
     Loop wind;               // by speed, m/s
     Loop roll;               // the same, on hard ground
-    Loop sand;               // the same on soft ground; a tyre that slides there counts for more
-    Loop squeal;             // by the number of tyres that slide on hard ground
+    Loop sand, snow, grass;  // the same there; a tyre that slides counts for more
+    Loop squeal;             // by how fast the tyres slide on hard ground, m/s
     Loop scrape;             // by how fast the body rubs along something, m/s
     float skidMaxVolume = 1; // factor on the squeal
 
@@ -76,6 +77,7 @@ private:
     void TurnEngine();
     void PlayEngine();
     void PlayTyres();
+    float Slide(std::size_t wheel) const;
     void PlayKnocks() const;
     void Play(Loop& loop, float value);
 

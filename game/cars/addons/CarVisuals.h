@@ -38,9 +38,11 @@ public:
     float skidBegin = 1.3f,
           skidRange = 1;          // slip ratios (see CarWheel) at which tyres begin to slide, and how far to all
     float skidmarksWidth = 0.24f; // metres
-    float smokeStartTime = 0.25f; // seconds of sliding before smoke rises; 0 for a launch that smokes at once
-    float smokeFactor = 1;        // share of the smoke that is shown: less for cars far away
+    static constexpr float UsualSmokeStart = 0.25f;
+    float smokeStartTime = UsualSmokeStart; // seconds of sliding before smoke rises; 0 for a launch that smokes at once
+    float smokeFactor = 1;                  // share of the smoke that is shown: less for cars far away
     Color smokeColor;
+    float smokeLife = 1;          // factor on how long it stays in the air
     float steeringWheelMax = 450; // degrees
     bool disableWheelVisuals = false;
 

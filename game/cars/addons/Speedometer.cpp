@@ -10,17 +10,10 @@ static Only<speedMeterGUI> meterOfLevel;
 
 void speedMeterGUI::Describe(Description<speedMeterGUI>& meter) {
     using M = speedMeterGUI;
-    meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed, &M::pedals>();
-}
-
-void speedMeterGUI::OnStart() {
-    area = object.Get<UIArea>();
-    if (area) usualHeight = area->offset.y;
+    meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed>();
 }
 
 void speedMeterGUI::OnFrame() {
-    constexpr float heightOfPedals = 180;
-    if (area) area->offset.y = usualHeight + (pedals && pedals->IsActive() ? heightOfPedals : 0);
     speedValue = std::clamp(speedValue, 0, 999);
     const float turned = maxRpmLimit > 0 ? Clamp01(float(rpmValue) / float(maxRpmLimit)) : 0;
     if (dial) dial->value += (turned - dial->value) * Clamp01(20 * Time::RealDelta()); // a needle has some weight

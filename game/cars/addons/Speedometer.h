@@ -15,15 +15,9 @@ public:
 
     Ref<UIDial> dial;
     Ref<UILabel> speed;
-    Ref<Object> pedals; // of a touch screen: while they are there it makes room for them
 
     static void Describe(Description<speedMeterGUI>& meter);
-    void OnStart() override;
     void OnFrame() override;
-
-private:
-    Ref<UIArea> area;
-    float usualHeight = 0;
 };
 
 /// Knows how fast its car is, and shows it on the dial when the player drives it.

@@ -5,11 +5,12 @@
 class ParticleSystem;
 
 /// What a hard-worked engine lets off: the turbo sighs when the driver lifts his foot, and the exhaust spits flames with
-/// a bang when a gear goes in. While the engine burns nitrous oxide the flames don't end.
+/// a bang when a gear goes in, and crackles when the throttle closes. While the engine burns nitrous oxide the flames don't end.
 class Turbo : public Component {
 public:
-    SoundPtr sigh, bang;
+    SoundPtr sigh, bang, pop;
     float bangChance = 0.5f;
+    float crackle = 0; // seconds for which it pops when the throttle closes at high revs
 
     float ExhaustTempreture = 0; // for how many seconds flames still burn
     void SetHeat(float heat);    // up to 5
@@ -20,12 +21,14 @@ public:
     void OnFrame() override;
 
 private:
+    void Crackle();
     void BurnFlames();
 
     Ref<CarControl> car;
     Ref<CarSound> sound;
-    Ref<ParticleSystem> flames;
+    Ref<ParticleSystem> flames, nosFlames; // the second ones while nitrous burns
     std::vector<Ref<Object>> pipes;
-    float pressure = 0; // 0 to 1
+    float pressure = 0;  // 0 to 1
+    float crackling = 0; // seconds left
     int lastGear = 0;
 };

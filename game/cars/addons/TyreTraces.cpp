@@ -1,6 +1,7 @@
 #include "game/cars/addons/TyreTraces.h"
 
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/world/level/GraphicsSettings.h"
 #include "platform/scene/Only.h"
 
 static const Register<TyreTraces> registerTyreTraces;
@@ -15,9 +16,15 @@ void TyreTraces::Describe(Description<TyreTraces>& traces) {
 }
 
 void TyreTraces::OnCreate() {
-    const float amount = Clamp01(PlayerPrefsWrapper::GetFloat("RizidSmoke", 0.5f)); // a slider in the settings
+    FollowSettings();
+    MobileSettings::changed.Listen(*this, &TyreTraces::FollowSettings);
+}
+
+void TyreTraces::FollowSettings() {
+    const float wanted = 0.6f + 0.6f * Clamp01(PlayerPrefsWrapper::GetFloat(MobileSettings::RizidSmoke.key, 0.5f));
     for (Ground& ground : grounds)
-        for (float* puffs : {&ground.puffs, &ground.puffsPerMetre}) *puffs *= 0.3f + 1.4f * amount;
+        for (float* puffs : {&ground.puffs, &ground.puffsPerMetre}) *puffs *= wanted / thickness;
+    thickness = wanted;
 }
 
 TyreTraces* TyreTraces::OfLevel() {

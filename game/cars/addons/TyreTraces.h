@@ -31,4 +31,7 @@ public:
 
 private:
     static TyreTraces* OfLevel(); // made when the first car asks
+    void FollowSettings();
+
+    float thickness = 1; // of the smoke, as the player wants it
 };

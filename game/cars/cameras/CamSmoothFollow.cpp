@@ -12,12 +12,16 @@ void CamSmoothFollow::Describe(Description<CamSmoothFollow>& follow) {
                   &F::velocityDamping, &F::followVelocity>();
 }
 
+Vector3 CamSmoothFollow::Aim() const {
+    const CarControl* const car = target->Get<CarControl>();
+    const Object& middle = car && car->CenterOfMass ? *car->CenterOfMass : *target;
+    return middle.Position() + Vector3::Up * (height * targetHeightRatio);
+}
+
 void CamSmoothFollow::OnLateFrame() {
     if (!target) return;
-    const CarControl* const car = target->Get<CarControl>();
-    if (!car) return Debug::LogError("control is null ");
-    const Object& middle = car->CenterOfMass ? *car->CenterOfMass : *target;
-    const Vector3 point = middle.Position() + Vector3::Up * (height * targetHeightRatio);
+    if (!target->Get<CarControl>()) return Debug::LogError("control is null ");
+    const Vector3 point = Aim();
     WatchTravel(point);
 
     const float seconds = Time::RealDelta();

@@ -15,6 +15,8 @@ public:
     bool followVelocity = true; // off: it swings round to where the car points
     bool reset = true;          // forgets in the next frame how the car moved
 
+    Vector3 Aim() const; // the point that it looks at
+
     static void Describe(Description<CamSmoothFollow>& follow);
     void OnLateFrame() override;
 

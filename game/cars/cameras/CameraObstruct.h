@@ -2,8 +2,8 @@
 
 #include "platform/scene/Only.h"
 
-/// Keeps walls out of the picture: moves the camera forward in its rig while something stands between it and what it looks
-/// at, and up where that leaves no room behind the car.
+/// Keeps walls out of the picture: moves the camera towards what it looks at while something stands between them, and
+/// swings it up over the car where that leaves no room behind it.
 ///
 /// Begins the camera's place in the rig anew in each frame. Those that add to it follow by their call orders: RizidCam,
 /// LaunchCam, BoostCamera.
@@ -21,6 +21,9 @@ public:
     void OnLateFrame() override;
 
 private:
-    float forward = 0;  // metres
-    float distance = 0; // from the rig to what it looks at; 0 when nothing is to be avoided
+    void Avoid(const Vector3& middle, const Vector3& boom);
+
+    float forward = 0; // metres
+    float lift = 0;    // degrees by which the camera is swung up about what it looks at
+    Vector3 target;
 };

@@ -10,8 +10,8 @@ static const Register<ControlSettingsPage> registerControlSettingsPage;
 
 void ControlSettingsPage::Describe(Description<ControlSettingsPage>& page) {
     using P = ControlSettingsPage;
-    page.Fields<&P::settings, &P::keys, &P::controlTypes>();
-    page.Messages<&P::ChooseControls, &P::KeepSwitch, &P::KeepSlider, &P::ShowKeys, &P::HideKeys, &P::Close>();
+    page.Fields<&P::controlTypes>();
+    page.Messages<&P::ChooseControls, &P::KeepSwitch, &P::KeepSlider>();
 }
 
 static std::string ToText(bool on) { return on ? "true" : "false"; }
@@ -50,9 +50,4 @@ void ControlSettingsPage::KeepSlider(float value) {
     const auto apply = [](auto* sound) { sound->SetVolume(Settings::Volume(sound->audioType)); };
     std::ranges::for_each(Object::FindAll<ControlAudioVolume>(), apply);
     std::ranges::for_each(Object::FindAll<ControlAudioVolumeJava>(), apply);
-}
-
-void ControlSettingsPage::TurnTo(bool showsKeys) {
-    settings->SetActive(!showsKeys);
-    keys->SetActive(showsKeys);
 }

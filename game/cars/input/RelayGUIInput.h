@@ -56,6 +56,8 @@ public:
 
     Routine ShowAdd10NosEffect(); // a supply has brought some
 
+    void ToggleDirectorMode(); // opens the film camera or closes it
+
     /// Flies the drone instead of watching the car, and back, as long as there is power.
     void ToggleDroneMode();
     bool isDroneEnabled = false;
@@ -77,6 +79,7 @@ private:
     void ReadSteering();
     void ReadPedals();
     void PressKeys(CarControl& car);
+    void HoldLaunch(bool on);
     void Drive(CarControl& car) const;
     void StepDroneBattery();
     void KeepDroneBattery();
@@ -87,6 +90,7 @@ private:
     bool autoAccelerate = false;
     float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9; // real time
+    bool holdsLaunch = false;        // by key
 
     // Touch controls that are held.
     bool someLeftBool = false, someRightBool = false;

@@ -7,6 +7,8 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/Director.h"
+#include "game/ui/screens/GuiManager.h"
 
 void RelayGUIInput::changeCamera() {
     if (session && session->cameraControl && !(rMoga && rMoga->isPro)) session->cameraControl->Next();
@@ -25,6 +27,12 @@ Routine RelayGUIInput::ShowAdd10NosEffect() {
     add10NosEffect->SetActive(true);
     co_await Seconds(2);
     if (add10NosEffect) add10NosEffect->SetActive(false);
+}
+
+void RelayGUIInput::ToggleDirectorMode() {
+    if (Director::IsVisible) return Director::instance->Leave();
+    GuiManager::SetGui("Director");
+    if (Director::instance) Director::instance->Open();
 }
 
 // ---- The drone and its battery ----

@@ -32,6 +32,7 @@ void RelayMoga::Read() {
     reverse = isPulled("Android_L2") ? 1 : std::max(-stick, 0.0f);
     handbrake = isPulled("PC_L1");
     horn = isPulled("Android_Plus_X");
+    launch = isPulled("Android_Plus_Y");
 }
 
 void RelayMoga::PressButtons() {
@@ -42,8 +43,8 @@ void RelayMoga::PressButtons() {
     static constexpr Button Buttons[] = {
         {Key::JoystickButton0, "SlowButtonClicked"},   {Key::JoystickButton1, "NosButtonClicked"},
         {Key::JoystickButton2, "EffectButtonClicked"}, {Key::JoystickButton3, "SmokeButtonClicked"},
-        {Key::JoystickButton10, "changeCamera"},       {Key::JoystickButton11, "ToggleFlag"},
-        {Key::JoystickButton13, "ToggleLights"},
+        {Key::JoystickButton7, "ToggleSiren"},         {Key::JoystickButton10, "changeCamera"},
+        {Key::JoystickButton11, "ToggleFlag"},         {Key::JoystickButton13, "ToggleLights"},
     };
     for (const Button& button : Buttons)
         if (Input::WentDown(button.key)) object.Send(button.message);

@@ -11,7 +11,7 @@ public:
 
     float steer = 0;                // -1 (left) to 1; this and all others are 0 without a gamepad
     float forward = 0, reverse = 0; // 0 to 1
-    bool handbrake = false, horn = false;
+    bool handbrake = false, horn = false, launch = false;
 
     /// The player's settings have changed.
     void UpdateControlSettings();

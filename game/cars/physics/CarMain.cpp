@@ -71,5 +71,5 @@ void CarMain::OnFrame() {
     if (Input::WentDown(Key::T)) session->SlowButtonClicked();
     if (session->gamePaused) return;
     EaseTime();
-    if (Input::WentDown(Key::Return)) ResetByKey();
+    if (session->gameStarted && Input::WentDown(Key::Return)) ResetByKey(); // before that it skips the intro
 }

@@ -59,6 +59,8 @@ void WheelCollider::OnPhysicsStep() {
     const Vector3 here = Center();
     FindGround();
 
+    const Vector3 rolledTo = previousCenter + body->VelocityAt(here) * Time::PhysicsStep;
+    if (Distance(here, rolledTo) > 0.5f) Reset(); // the car was put elsewhere, so it didn't slide there
     const Vector3 velocity = (here - previousCenter) / Time::PhysicsStep;
     previousCenter = here;
     const float rolling = Dot(velocity, Forward());

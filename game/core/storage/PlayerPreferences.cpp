@@ -103,7 +103,10 @@ void PlayerPrefsWrapper::Save() {
 // ---- Profiles ----
 
 std::string PlayerPrefsWrapper::GetCurrentProfile() {
-    if (currentProfile.empty()) currentProfile = GetStringFromProfile("Common", "CurrentProfile", "Profile1");
+    if (currentProfile.empty()) {
+        currentProfile = GetStringFromProfile("Common", "CurrentProfile", "Profile1");
+        allTypedKeyes.try_emplace(currentProfile);
+    }
     return currentProfile;
 }
 

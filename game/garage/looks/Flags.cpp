@@ -8,6 +8,8 @@
 #include "platform/scene/Time.h"
 
 static const Register<FlagAnimation> registerFlagAnimation;
+static const Register<GarageFlag> registerGarageFlag;
+static const Register<GhutraAnimation> registerGhutraAnimation;
 
 static constexpr int Columns = 10, Rows = 4; // of the cloth's corners
 
@@ -25,6 +27,11 @@ static TexturePtr ChequeredFlag() {
             std::ranges::copy(std::array<std::uint8_t, 4>{shade, shade, shade, 255}, image.At(x, y));
         }
     return std::make_shared<Texture>(std::move(image));
+}
+
+TexturePtr FlagOf(std::string_view country) {
+    const bool isKnown = !country.empty() && country != ConfigFile::defaultFlag;
+    return isKnown ? FindTexture("flags/flag_" + std::string(country)) : ChequeredFlag();
 }
 
 static MeshPtr MakePole(float height) {
@@ -59,19 +66,20 @@ static std::shared_ptr<Mesh> MakeCloth() {
 }
 
 void FlagAnimation::Describe(Description<FlagAnimation>& flag) {
-    flag.Fields<&FlagAnimation::poleHeight, &FlagAnimation::clothSize>();
+    flag.Fields<&FlagAnimation::poleHeight, &FlagAnimation::clothSize, &FlagAnimation::loadCountryFlag>();
 }
 
-void FlagAnimation::SetCountry(std::string_view code) {
-    const bool isKnown = !code.empty() && code != ConfigFile::defaultFlag;
-    fabric->colorMap = isKnown ? FindTexture("flags/flag_" + std::string(code)) : ChequeredFlag();
+void FlagAnimation::FixFlag() {
+    if (loadCountryFlag) SetCountry(PlayerCountry());
 }
+
+void FlagAnimation::SetCountry(std::string_view code) { fabric->colorMap = FlagOf(code); }
 
 void FlagAnimation::OnStart() { car = object.GetInParents<CarControl>(); }
 
 void FlagAnimation::OnFrame() {
     constexpr float raisesPerSecond = 4;
-    raised = MoveTowards(raised, car && car->flagOut ? 1.0f : 0.0f, raisesPerSecond * Time::Delta());
+    raised = MoveTowards(raised, !car || car->flagOut ? 1.0f : 0.0f, raisesPerSecond * Time::Delta());
     if (raised > 0 && !renderer) Make();
     if (!renderer) return;
     renderer->SetEnabled(raised > 0);
@@ -90,9 +98,9 @@ void FlagAnimation::Make() {
 }
 
 void FlagAnimation::Wave() {
-    const Vector3 breeze(1.2f, 0, 0.8f);
+    const Vector3 breeze = car ? Vector3(1.2f, 0, 0.8f) : object.Right() * 8;
     const float seconds = Time::Delta();
-    wind = Lerp(wind, breeze - car->rigidbody()->Velocity(), Clamp01(6 * seconds));
+    wind = Lerp(wind, car ? breeze - car->rigidbody()->Velocity() : breeze, Clamp01(6 * seconds));
     const float speed = wind.Length();
     phase += (5 + 0.9f * speed) * seconds;
 
@@ -109,4 +117,55 @@ void FlagAnimation::Wave() {
         }
     cloth->ComputeNormals();
     cloth->Changed();
+}
+
+// ---- On a wall ----
+
+void GarageFlag::Describe(Description<GarageFlag>& flag) { flag.Fields<&GarageFlag::size>(); }
+
+std::shared_ptr<Material> GarageFlag::Cloth() {
+    static const std::shared_ptr<Material> cloth = std::make_shared<Material>();
+    return cloth;
+}
+
+void GarageFlag::OnCreate() {
+    const auto hanging = MakeCloth();
+    for (const Vector2& place : hanging->uvs) // in soft folds
+        hanging->positions.emplace_back((0.5f - place.x) * size.x, (0.5f - place.y) * size.y,
+                                        0.02f * std::sin(place.x * 14) * (0.4f + place.y));
+    hanging->ComputeNormals();
+    hanging->Changed();
+    Cloth()->twoSided = true;
+    object.Add<MeshRenderer>().parts = {{hanging, Cloth()}};
+    ChangeFlagTo(PlayerCountry());
+}
+
+void GarageFlag::ChangeFlagTo(std::string_view country) {
+    if (const TexturePtr flag = FlagOf(country)) Cloth()->colorMap = flag;
+    else Debug::LogError("Can not find flag ", country);
+}
+
+// ---- On a head ----
+
+void GhutraAnimation::OnStart() {
+    cloth = object.GetInChildren<MeshRenderer>();
+    if (!cloth || !object.GetInParents<CarControl>()) return SetEnabled(false);
+    atRest = cloth->OwnMesh().positions;
+    oldPos = object.Position();
+}
+
+void GhutraAnimation::OnFrame() {
+    if (Time::Delta() < 0.001f) return;
+    const Vector3 way = object.Position() - std::exchange(oldPos, object.Position());
+    animSpeed = std::min(way.Length() / Time::Delta() / 10, 10.0f);
+    phase += (4 + 5 * animSpeed) * Time::Delta();
+    const float strength = std::min(animSpeed, 2.0f);
+    Mesh& mesh = cloth->OwnMesh();
+    for (std::size_t i = 0; i < atRest.size(); ++i) {
+        const Vector3& corner = atRest[i];
+        const float loose = std::max(0.0f, -0.02f - corner.y); // what hangs below the ears
+        const float flutter = std::sin(phase + 30 * corner.y + 9 * corner.x);
+        mesh.positions[i] = corner + Vector3(0.10f * flutter, 0.25f, -0.45f + 0.12f * flutter) * (loose * strength);
+    }
+    mesh.Changed();
 }

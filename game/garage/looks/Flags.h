@@ -7,17 +7,22 @@ class CarControl;
 /// The code of the player's country: that of his number plate, or else the one he lives in.
 std::string PlayerCountry();
 
-/// A flag on a pole that stands at this object while the driver of the car holds it out. The wind of the drive carries
-/// it, so that in a drift it shows where the car really goes.
+/// A country's flag; where the country isn't known, a chequered one.
+TexturePtr FlagOf(std::string_view country);
+
+/// A flag on a pole that stands at this object while the driver of the car holds it out. The wind of the drive carries it,
+/// so that in a drift it shows where the car really goes. Where there is no car it always flies, along the x axis.
 class FlagAnimation : public Component {
 public:
     float poleHeight = 1.05f; // metres, like the cloth
     Vector2 clothSize{0.8f, 0.54f};
+    bool loadCountryFlag = true; // that of the player
 
-    /// Wears a country's flag; where the country isn't known, a chequered one.
+    void FixFlag(); // after his country has changed
     void SetCountry(std::string_view code);
 
     static void Describe(Description<FlagAnimation>& flag);
+    void OnCreate() override { FixFlag(); }
     void OnStart() override;
     void OnFrame() override;
 
@@ -32,4 +37,34 @@ private:
     Vector3 wind;     // m/s, as the cloth feels it
     float raised = 0; // 0 to 1
     float phase = 0;  // of the waves, radians
+};
+
+/// A flag on a wall of the garage. All that share its material change with it.
+class GarageFlag : public Component {
+public:
+    Vector2 size{1.8f, 1.2f}; // metres
+
+    void ChangeFlagTo(std::string_view country);
+
+    static void Describe(Description<GarageFlag>& flag);
+    void OnCreate() override;
+
+private:
+    static std::shared_ptr<Material> Cloth(); // of all of them
+};
+
+/// A head cloth that flies behind its driver, the more the faster the car goes.
+class GhutraAnimation : public Component {
+public:
+    float animSpeed = 0; // how strongly, 0 to 10; at 36 km/h it is 1
+
+    static void Describe(Description<GhutraAnimation>&) {}
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Ref<MeshRenderer> cloth;
+    std::vector<Vector3> atRest;
+    Vector3 oldPos;
+    float phase = 0; // radians
 };

@@ -1,14 +1,53 @@
 #pragma once
 
+#include "platform/render/Visible.h"
 #include "platform/scene/Only.h"
 
 #include <string_view>
 
+/// The plates of one place. They are templates for the two shapes of holders that cars have; tall ones may differ in front
+/// and at the back.
+struct NPPrefab {
+    std::string cityName;
+    std::string TallNP, WideNP, FrontPlate, BackPlate;
+    std::string countryCode;
+
+    static void Describe(Description<NPPrefab>& set);
+};
+
+/// All number plates there are. Garages and levels have one of these, and cars get their plates from it. A car's country,
+/// and so its flag and that of its driver, is that of its plate.
 class NumbersPlatesPrefabs : public Component {
 public:
     static inline Only<NumbersPlatesPrefabs> instance;
 
-    /// Screws the plates of a city on a car.
-    void LinkToCar(Object& /*car*/, std::string_view /*cityName*/, std::string_view /*code*/,
-                   std::string_view /*number*/) {}
+    std::vector<NPPrefab> NumbersPlates;
+
+    /// Screws the plates of a city on a car, or those of the first one when there is no such city.
+    bool LinkToCar(Object& car, std::string_view cityName, std::string_view code, std::string_view number);
+    bool LinkToCar(Object& car, const NPPrefab& set, std::string_view code, std::string_view number);
+    bool LinkPlayersPlate(Object& car);
+
+    /// The plates of that city, or else the first ones; null when there are none at all.
+    const NPPrefab* Find(std::string_view cityName) const;
+
+    /// The first time that the player's country is known he gets its plates. Those that he chose himself stay.
+    static void SetDefaultPlate();
+
+    static void Describe(Description<NumbersPlatesPrefabs>& plates);
+    void OnCreate() override { instance = this; }
+    void OnStart() override { SetDefaultPlate(); }
+
+private:
+    void ShowFlagOnGarageDriver() const;
+};
+
+/// The board of a plate: a picture, 0.52 m wide, that looks along z. What is written on it hangs below.
+class PlateBoard : public Component {
+public:
+    TexturePtr picture;
+    Vector2 size{0.52f, 0.11f}; // metres
+
+    static void Describe(Description<PlateBoard>& board);
+    void OnCreate() override;
 };

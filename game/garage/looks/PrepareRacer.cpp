@@ -2,12 +2,31 @@
 
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/garage/looks/DriverLooks.h"
+#include "game/garage/looks/Flags.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/Time.h"
 
 static const Register<PrepareRacer> registerPrepareRacer;
 
-void PrepareRacer::Describe(Description<PrepareRacer>& racer) { racer.Fields<&PrepareRacer::head>(); }
+void PrepareRacer::Describe(Description<PrepareRacer>& racer) {
+    racer.Fields<&PrepareRacer::head, &PrepareRacer::helmet>();
+}
+
+void PrepareRacer::Init(const std::string& body, const std::string&, const std::string& helmetName,
+                        std::string_view country) {
+    const CarControl* const car = object.GetInParents<CarControl>();
+    if (!car) return Debug::LogError("CarControl script not found on car.");
+    WearSuit(object, body);
+    if (helmet) PutHelmet(*helmet, helmetName);
+    for (FlagAnimation* flag : car->object.GetAllInChildren<FlagAnimation>()) flag->SetCountry(country);
+}
+
+void PrepareRacer::SetTeamFlag(std::string_view team) {
+    const CarControl* const car = object.GetInParents<CarControl>();
+    if (!car || std::exchange(teamWasSet, true)) return;
+    for (FlagAnimation* flag : car->object.GetAllInChildren<FlagAnimation>()) flag->SetCountry(team);
+}
 
 void PrepareRacer::OnStart() {
     carControl = object.GetInParents<CarControl>();

@@ -10,6 +10,12 @@ class CarControl;
 class PrepareRacer : public Component {
 public:
     std::vector<Ref<Object>> head; // what the driver doesn't see when one looks through his eyes
+    Ref<Object> helmet;            // its place
+
+    /// Dresses him: a picture of a suit, one of a face, which isn't used, the template of a helmet, a country.
+    void Init(const std::string& body, const std::string& face, const std::string& helmet, std::string_view country);
+
+    void SetTeamFlag(std::string_view team); // "BLUE" or "RED"; the first one stays
 
     static void Describe(Description<PrepareRacer>& racer);
     void OnStart() override;
@@ -19,4 +25,5 @@ private:
     Ref<CarControl> carControl;
     Ref<Animation> animation;
     float lean = 0; // -1 left, 1 right
+    bool teamWasSet = false;
 };

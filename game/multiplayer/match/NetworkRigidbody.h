@@ -7,7 +7,8 @@ class ParticleSystem;
 /// What a car has done since the session began.
 struct CarDeeds {
     int coneCollected = 0, coneSpreeCount = 0;
-    float coneValue = 0;
+    float coneValue = 0;           // of the latest item
+    Ref<Object> lastConeTransform; // that item
     int snowmanBusted = 0, hatsOff = 0, likes = 0;
     double rallyTime = 0; // seconds
 };
@@ -17,6 +18,9 @@ struct CarDeeds {
 class NetworkRigidbody : public Component, public CarDeeds {
 public:
     static inline std::vector<NetworkRigidbody*> all; // in the order of their creation
+
+    /// The car that has this solid part; null when it belongs to something else.
+    static NetworkRigidbody* Of(const Collider& part);
 
     std::string CarName; // as players read it
     int sessionId = 0;   // the car's number in the session's records

@@ -30,6 +30,7 @@ protected:
     void WriteFields(BinaryWriter& writer) const override {
         Action::Fields(This(), [&]<class T>(std::string_view, const T& value, float = 0) {
             if constexpr (std::is_arithmetic_v<T>) writer.Write<T>(value);
+            else if constexpr (std::is_same_v<T, Vector3>) writer.Write(value);
             else writer.WriteText(value);
         });
     }
@@ -37,14 +38,16 @@ protected:
         Action::Fields(static_cast<Action&>(*this), [&]<class T>(std::string_view, T& value, float missingUntil = 0) {
             if (missingUntil > 0 && version <= missingUntil) return;
             if constexpr (std::is_arithmetic_v<T>) value = reader.Read<T>();
+            else if constexpr (std::is_same_v<T, Vector3>) value = reader.ReadVector3();
             else value = reader.ReadText();
         });
     }
     std::string FieldsText() const override {
         std::string text;
         Action::Fields(This(), [&]<class T>(std::string_view caption, const T& value, float = 0) {
-            if (caption.empty()) return;
-            if constexpr (std::is_same_v<T, bool>) text += Text(caption, value ? "True" : "False");
+            if constexpr (std::is_same_v<T, Vector3>) return; // none stands in the line
+            else if (caption.empty()) return;
+            else if constexpr (std::is_same_v<T, bool>) text += Text(caption, value ? "True" : "False");
             else text += Text(caption, value);
         });
         return text + '\n';

@@ -54,25 +54,31 @@ std::shared_ptr<GameAction> CarStateAction::Clone() const {
 
 // ---- In a replay ----
 
-void CarStateAction::Link(const ActionLog& log) {
-    std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latest; // by car
-    for (const auto& action : log) {
-        auto state = std::dynamic_pointer_cast<CarStateAction>(action);
-        if (!state) continue;
-        std::shared_ptr<CarStateAction>& before = latest[state->CarId];
+void LinkStates(const ActionLog& log) {
+    const auto link = []<class State>(std::shared_ptr<State>& before, std::shared_ptr<State> state) {
         if (before) {
             before->Next = state;
             before->TimeEnd = state->TimeStart;
             state->Prev = before;
         }
         before = std::move(state);
+    };
+    std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latest; // by car
+    std::shared_ptr<TyreHealthAction> latestTyres;
+    for (const auto& action : log) {
+        if (auto state = std::dynamic_pointer_cast<CarStateAction>(action)) link(latest[state->CarId], state);
+        if (auto tyres = std::dynamic_pointer_cast<TyreHealthAction>(action)) link(latestTyres, tyres);
     }
 }
 
+NetworkRigidbody* CarOf(const GameSession& session, int id) {
+    const auto found =
+        std::ranges::find_if(session.cars, [id](const auto& one) { return one && one->sessionId == id; });
+    return found == session.cars.end() ? nullptr : found->Get();
+}
+
 NetworkRigidbody* CarStateAction::FindCar(const GameSession& session) {
-    if (car) return car.Get();
-    for (const Ref<NetworkRigidbody>& one : session.cars)
-        if (one && one->sessionId == CarId) car = one;
+    if (!car) car = CarOf(session, CarId);
     return car.Get();
 }
 
@@ -99,4 +105,67 @@ void CarStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
     car->rigidbody()->SetVelocity((target - car->object.Position()) / std::max(Time::Delta(), 0.001f));
     car->object.SetWorldPose({target, Slerp(Rotation, next->Rotation, t)});
     SetInputs(*car->object.Get<CarControl>(), *this, *next, t);
+}
+
+// ---- Tyres ----
+
+static constexpr std::pair<float TyreHealthAction::*, Ref<CarWheel> CarControl::*> Tyres[] = {
+    {&TyreHealthAction::wfl_health, &CarControl::WheelFL},
+    {&TyreHealthAction::wfr_health, &CarControl::WheelFR},
+    {&TyreHealthAction::wrl_health, &CarControl::WheelRL},
+    {&TyreHealthAction::wrr_health, &CarControl::WheelRR},
+};
+
+TyreHealthAction::TyreHealthAction(const CarControl& car) {
+    for (const auto& [health, wheel] : Tyres) this->*health = (car.*wheel)->health;
+}
+
+std::shared_ptr<GameAction> TyreHealthAction::Clone() const {
+    auto copy = std::make_shared<TyreHealthAction>(*this);
+    copy->Next.reset();
+    copy->Prev.reset();
+    return copy;
+}
+
+void TyreHealthAction::Start(GameSession& session, bool forward) {
+    if (!session.carControl) return Debug::LogError("not uble to find main car ");
+    if (forward || !Prev.expired()) Update01(session, forward, 0);
+}
+
+void TyreHealthAction::Update01(GameSession& session, bool /*forward*/, float t) {
+    const std::shared_ptr<TyreHealthAction> next = Next.lock();
+    if (!next || !session.carControl) return;
+    for (const auto& [health, wheel] : Tyres)
+        ((*session.carControl).*wheel)->health = Lerp(this->*health, (*next).*health, t);
+}
+
+// ---- Cars that come and go ----
+
+void CreateCarAction::Start(GameSession& session, bool forward) {
+    if (car) {
+        car->object.SetActive(forward);
+        if (!forward) return;
+        car->Teleport(Pos, Quaternion::Look(Forward));
+        return car->Reset(true);
+    }
+    const auto known = std::ranges::find(NetworkRigidbody::all, CarId, &NetworkRigidbody::sessionId);
+    car = known == NetworkRigidbody::all.end() ? CarOf(session, CarId) : *known;
+    if (!car && IsAI) MakeOpponent(session);
+}
+
+void CreateCarAction::MakeOpponent(GameSession& session) {
+    Object* const made = Object::Spawn("AICars/" + CarTemplate, Pose(Pos, Quaternion::Look(Forward)));
+    if (!made) return Debug::LogError("car model is not found ", CarTemplate);
+    car = made->Get<NetworkRigidbody>();
+    if (!car) return;
+    car->IsAI = car->IsMine = true;
+    car->sessionId = CarId;
+    session.cars.push_back(car);
+}
+
+void DestroyCarAction::Start(GameSession& session, bool forward) {
+    NetworkRigidbody* const car = CarOf(session, CarId);
+    if (!car) return Debug::LogError("unable to find car ", CarId);
+    if (session.IsReplay) car->object.SetActive(!forward);
+    else car->object.Destroy();
 }

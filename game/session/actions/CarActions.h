@@ -4,7 +4,63 @@
 #include "platform/base/Math.h"
 #include "platform/base/Ref.h"
 
+class CarControl;
 class NetworkRigidbody;
+
+/// The car with that number, or null.
+NetworkRigidbody* CarOf(const GameSession& session, int id);
+
+/// A car other than the player's came into the level.
+class CreateCarAction : public ActionOf<CreateCarAction, 6> {
+public:
+    static constexpr std::string_view ClassName = "CreateCarAction";
+
+    std::string CarTemplate;
+    std::int32_t PlayerId = 0, CarId = 0; // CarId: NetworkRigidbody::sessionId
+    Vector3 Pos, Forward{0, 0, 1};
+    bool IsAI = false;
+    std::string PlayerName, Countery;
+    std::string NP_Area, NP_Code, NP_Number; // on its number plates
+    std::string BodyTexture, HelmetTexture, FlagTexture;
+    std::string TextureInfo; // looks of the body, "name=index" separated by ";"
+
+    Ref<NetworkRigidbody> car; // once it is there
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field(" : ", action.CarTemplate);
+        field("", action.PlayerId);
+        field(" CarId : ", action.CarId);
+        field("", action.Pos);
+        field("", action.Forward);
+        field("", action.IsAI);
+        field("", action.PlayerName);
+        field("", action.Countery);
+        field("", action.NP_Area);
+        field("", action.NP_Code);
+        field("", action.NP_Number);
+        field("", action.BodyTexture);
+        field("", action.HelmetTexture);
+        field("", action.FlagTexture);
+        field("", action.TextureInfo);
+    }
+
+private:
+    void MakeOpponent(GameSession& session);
+};
+
+/// It left. A replay only hides it, so that it can come back.
+class DestroyCarAction : public ActionOf<DestroyCarAction, 14> {
+public:
+    static constexpr std::string_view ClassName = "DestroyCarAction";
+
+    std::int32_t CarId = 0;
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) { field("    CarId : ", action.CarId); }
+};
 
 /// Where a car was and what its driver did; ten of them a second are the drive.
 class CarStateAction : public ActionOf<CarStateAction, 4> {
@@ -18,9 +74,6 @@ public:
 
     CarStateAction() = default;
     explicit CarStateAction(const NetworkRigidbody& car); // as it is now
-
-    /// Joins the states of each car to one drive without gaps. A replay does it before it plays.
-    static void Link(const ActionLog& log);
 
     void Start(GameSession& session, bool forward) override;
     void Update01(GameSession& session, bool forward, float t) override;
@@ -36,6 +89,56 @@ protected:
 private:
     NetworkRigidbody* FindCar(const GameSession& session);
 
+    friend void LinkStates(const ActionLog& log);
+
     std::weak_ptr<CarStateAction> Next, Prev; // of the same car
     Ref<NetworkRigidbody> car;                // once it was found
 };
+
+/// How worn the tyres of the player's car were.
+class TyreHealthAction : public ActionOf<TyreHealthAction, 27> {
+public:
+    static constexpr std::string_view ClassName = "TyreHealthAction";
+
+    float wfl_health = 0, wfr_health = 0, wrl_health = 0, wrr_health = 0; // as in CarWheel
+
+    TyreHealthAction() = default;
+    explicit TyreHealthAction(const CarControl& car); // as it is now
+
+    void Start(GameSession& session, bool forward) override;
+    void Update01(GameSession& session, bool forward, float t) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("", action.wfl_health);
+        field("", action.wfr_health);
+        field("", action.wrl_health);
+        field("", action.wrr_health);
+    }
+
+protected:
+    std::shared_ptr<GameAction> Clone() const override; // without the links
+
+private:
+    friend void LinkStates(const ActionLog& log);
+
+    std::weak_ptr<TyreHealthAction> Next, Prev;
+};
+
+/// Where the ball of a football match was.
+class BallStateAction : public ActionOf<BallStateAction, 5> {
+public:
+    static constexpr std::string_view ClassName = "BallStateAction";
+
+    Vector3 Position;
+    std::int32_t Rotation = 0; // packed
+    bool WindActive = false;
+
+    static void Fields(auto& action, auto&& field) {
+        field("", action.Position);
+        field("", action.Rotation);
+        field("", action.WindActive);
+    }
+};
+
+/// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
+void LinkStates(const ActionLog& log);

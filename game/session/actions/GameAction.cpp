@@ -1,7 +1,9 @@
 #include "game/session/actions/GameAction.h"
 
 #include "game/session/GameSession.h"
+#include "game/session/actions/AbilityActions.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
 #include "platform/base/Debug.h"
 
@@ -21,7 +23,11 @@ constexpr auto MakersOf() {
 }
 
 constexpr auto Makers =
-    MakersOf<SessionInitializeAction, SessionStartAction, CarStateAction, ShowGameOverAction, SetTimeAction>();
+    MakersOf<SessionInitializeAction, SessionStartAction, ShowGameOverAction, SetTimeAction, CarStateAction,
+             BallStateAction, TyreHealthAction, CreateCarAction, DestroyCarAction, SpawnConeAction, CollectConeAction,
+             NosButtonAction, SmokeButtonAction, EffectButtonAction, SlowButtonAction, LaunchButtonAction,
+             SirenButtonAction, VanishButtonAction, AxleButtonAction, DodoDirerWindowAction, PortalButtonAction,
+             SupplyButtonAction, TiggerCarAction>();
 
 } // namespace
 

@@ -1,10 +1,72 @@
 #include "game/session/actions/SessionActions.h"
 
+#include "game/cars/cameras/CameraControl.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
 #include "game/session/actions/GameSessionUtil.h"
+#include "game/session/cameras/Director.h"
+#include "game/session/replay/ReplayControls.h"
+#include "game/world/cones/Pickable.h"
+#include "platform/base/Debug.h"
 #include "platform/ui/UILabel.h"
+
+// ---- The beginning ----
+
+Routine SessionInitializeAction::Apply(GameSession& session) {
+    co_await NextFrame();
+    Start(session, true);
+}
+
+void SessionInitializeAction::Start(GameSession& session, bool forward) {
+    if (forward) return session.Initialize(*this);
+    if (session.rigidPlayer) session.rigidPlayer->Reset(false);
+    session.Reset();
+}
+
+void SessionStartAction::Start(GameSession& session, bool forward) {
+    if (!forward) {
+        for (const Ref<NetworkRigidbody>& car : session.cars)
+            if (car) car->Reset(true);
+        return;
+    }
+    if (SessionIntro::Instance) SessionIntro::Instance->StopFlyBy();
+    session.ShowGUI();
+    if (session.IsReplay && !ReplayGUI::instance) Object::Spawn("ReplayGUI");
+}
+
+// ---- The clock ----
 
 void SetTimeAction::Start(GameSession& session, bool /*forward*/) {
     session.gameTime = GameTime;
     if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(std::max(GameTime, 0.0f));
+}
+
+// ---- The end ----
+
+static void ShowEnd(const GameSession& session, bool visible) {
+    if (session.gameOverLabel) session.gameOverLabel->object.SetActive(visible);
+    if (session.restartSingle) session.restartSingle->SetActive(visible);
+    if (session.nextConePickable) session.nextConePickable->SetVisible(!visible);
+}
+
+void ShowGameOverAction::Start(GameSession& session, bool forward) {
+    if (!forward) {
+        session.isGameOver = false;
+        ShowEnd(session, false);
+        if (session.cameraControl) session.cameraControl->SwitchToPathLook2();
+        return;
+    }
+    if (Director::IsVisible) Director::instance->Leave();
+    session.isGameOver = true;
+    session.NosOff(true);
+    session.HideGUI();
+    if (session.rigidPlayer) session.RegisterStats();
+    if (session.gameMode != GameSession::TimetrialMode)
+        return Debug::LogError("unknown gamelogic type ", session.gameLogicType);
+    if (!session.isSlowMo) session.SlowButtonClicked();
+    ShowEnd(session, true);
+    if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(session.totalTime);
+    Debug::Log("Game Over!");
+    if (session.cameraControl) session.cameraControl->SwitchToEndCam(session.playerCar.Get());
 }

@@ -35,12 +35,17 @@ public:
         field(", AvailableEffect : ", action.AvailableEffect);
         field("", action.LastSupplyUseTime, 0.1f);
     }
+
+    Routine Apply(GameSession& session) override; // in the next frame, when the whole level is there
+    void Start(GameSession& session, bool forward) override;
 };
 
 /// The look round is over, the player may drive.
 class SessionStartAction : public ActionOf<SessionStartAction, 2> {
 public:
     static constexpr std::string_view ClassName = "SessionStartAction";
+
+    void Start(GameSession& session, bool forward) override;
 };
 
 class ShowGameOverAction : public ActionOf<ShowGameOverAction, 8> {
@@ -48,6 +53,8 @@ public:
     static constexpr std::string_view ClassName = "ShowGameOverAction";
 
     ShowGameOverAction() { TimeEnd = 2147483648.0f; } // never; files hold this very number
+
+    void Start(GameSession& session, bool forward) override;
 };
 
 /// The time left to play was set, by the clock or by a bonus.

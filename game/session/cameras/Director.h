@@ -1,28 +1,73 @@
 #pragma once
 
 #include "platform/scene/Only.h"
+#include "platform/ui/UIControls.h"
 
-/// The free camera with which a player looks at his drift from all sides and takes pictures.
+class CameraControl;
+class NetworkRigidbody;
+
+/// The film camera: stops the game, leaves the car and goes wherever the player takes it, to look at his drift from all
+/// sides and to take pictures. It is a screen of its own, which RelayGUIInput::ToggleDirectorMode() opens and closes.
+///
+/// One finger or the mouse turns it, a second finger or the right button moves it, spreading two fingers or the wheel
+/// brings it nearer, and keys fly it. Walls stop it.
 class Director : public Component {
 public:
     static inline Only<Director> instance;
     static inline bool IsVisible = false;
-    static inline bool link = false;
+    static inline bool link = false; // it stands as if it were bolted to the car
 
-    bool shouldPlay = false;
-    bool SnapShotMode = false; // hides its controls while a picture is taken
-    bool AutoRotateCamera = false;
+    bool shouldPlay = false;       // the game goes on meanwhile
+    bool SnapShotMode = false;     // its controls are hidden while a picture is taken
+    bool AutoRotateCamera = false; // it goes slowly round the car by itself
 
-    void Open() {}
-    void Close() {}
-};
+    Ref<Object> controls, lookatButton, followButton, linkButton, targetButton;
+    Ref<Object> playButton, pauseButton, backStepButton, stepButton;
+    Ref<UILabel> targetName, timeX;
 
-/// The same in the garage.
-class DirectorGarage : public Component {
-public:
-    static inline Only<DirectorGarage> instance;
+    void Open();
+    void Leave(); // gives the camera back, and the game goes on
 
-    bool snapShotMode = false;
+    // ---- Messages of its buttons ----
+    void TogglePlayPause();
+    void PauseClicked();
+    void PlayStep();     // a hundredth of a second
+    void PlayBackStep(); // in a replay
+    void ToggleTimeX();  // 1, a half, a quarter, an eighth
+    void ToggleLookAt();
+    void ToggleFollow();
+    void ToggleLink();
+    void TargetNext(); // another car
+
+    static constexpr int callOrder = 6; // after everything that moves
+    static void Describe(Description<Director>& director);
+    void OnCreate() override { instance = this; }
+    void OnLateFrame() override;
+    void OnDestroy() override { Close(); }
+
+private:
+    void Close();
+    void SetTarget(NetworkRigidbody* car);
+    Vector3 LookAtPoint() const;
+    void SetFollow(bool on);
+    Pose Wanted() const;
+    void SetWanted(const Pose& place);
+    void SetTimeScale(float scale);
+    void ShowState();
+    void Read();
+    void TurnBy(const Vector2& turn);
+    void MoveBy(const Vector3& way);
+    void Chase();
+
+    Ref<CameraControl> rig;
+    Ref<NetworkRigidbody> target;
+    Ref<Object> helmet; // of the target's driver
+    Pose wanted;        // where it is going; while it follows, as seen from the target
+    bool shouldFollow = false, shouldLookAt = true, isOpen = false;
+    float timeXScale = 1;
+    float stepLeft = 0; // real seconds until it stops the game again
+    Vector2 turning;    // what is left of a push, screen heights a second
+    Vector3 moving;     // the same in the camera's own directions, metres a second
 };
 
 /// Chooses what the free camera looks at.

@@ -1,6 +1,7 @@
 #include "game/session/hud/TimedObject.h"
 
 #include "game/core/text/Translations.h"
+#include "platform/audio/Sound.h"
 #include "platform/base/Numbers.h"
 #include "platform/ui/UITween.h"
 
@@ -8,7 +9,7 @@ static const Register<TimedObject> registerTimedObject;
 
 void TimedObject::Describe(Description<TimedObject>& popup) {
     using T = TimedObject;
-    popup.Fields<&T::onScreenTime, &T::label, &T::texture, &T::word>();
+    popup.Fields<&T::onScreenTime, &T::label, &T::texture, &T::word, &T::slam>();
 }
 
 void TimedObject::Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs) {
@@ -23,6 +24,17 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     const std::optional<double> number = ParseNumber(value);
     if (appears || (changes && !runs)) Kick(1.5f);
     else if (changes && number && *number == std::floor(*number)) Kick(1.12f);
+    if (changes && runs && number) Climb(float(*number));
+    else if (AudioSource* const sound = changes ? object.Get<AudioSource>() : nullptr) sound->PlayOnce(slam);
+}
+
+/// It sounds higher the longer the trick goes on.
+void TimedObject::Climb(float value) {
+    AudioSource* const sound = object.Get<AudioSource>();
+    if (!sound) return;
+    lastChangePlayTime = Time::RealNow();
+    sound->pitch = 1 + std::min(value, 15.0f) / 15;
+    if (!sound->IsPlaying()) sound->Play();
 }
 
 void TimedObject::Kick(float size) {
@@ -31,6 +43,8 @@ void TimedObject::Kick(float size) {
 }
 
 void TimedObject::OnFrame() {
+    AudioSource* const sound = object.Get<AudioSource>();
+    if (sound && sound->IsPlaying() && Time::RealNow() >= lastChangePlayTime + 2 * sound->clip->length) sound->Stop();
     elapsedTime -= Time::Delta();
     if (elapsedTime <= 0) object.SetActive(false);
 }

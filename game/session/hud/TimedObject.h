@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/audio/AudioSource.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
@@ -11,6 +12,7 @@ public:
     Ref<UILabel> label;
     Ref<UITexture> texture;
     Ref<UILabel> word; // what the value is, in the player's language
+    SoundPtr slam; // of a value that doesn't run. One that does is heard by the object's AudioSource while it changes
 
     /// The picture is a name below content/pictures/popups; with none, the one before stays. The word is one of the game's
     /// texts. A value that runs gets a kick at every whole number, another one at every change.
@@ -21,6 +23,8 @@ public:
 
 private:
     void Kick(float size);
+    void Climb(float value);
 
-    float elapsedTime = 0; // left on the screen
+    float elapsedTime = 0;         // left on the screen
+    double lastChangePlayTime = 0; // real time
 };

@@ -1,11 +1,11 @@
 #include "game/ui/screens/Command.h"
 
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Manager.h"
-#include "platform/scene/Scene.h"
 
 // ---- Menus ----
 
@@ -75,8 +75,8 @@ void LoadMultiplayerLevelCommand::Load(const std::string& level) {
 void LoadRoomLevelCommand::Load(const std::string& level) { StartMatch(level); }
 
 void LoadMultiplayerLevelCommand::UnDo() {
-    const std::string garage = LastGarage();
+    const std::string garage = NetworkChecker::sceneToLoad();
     Manager::Get().RemoveAllCommandsAfterScene(garage);
-    Scene::Load(garage);
+    ProgressLoadingLevel::loadLevel(garage);
     if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect();
 }

@@ -1,15 +1,17 @@
 #include "game/ui/screens/GuiManager.h"
 
-#include "game/cars/input/RelayGUIInput.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/profile/Reviews.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
+#include "game/session/cameras/PhotoMode.h"
+#include "game/session/hud/Hud.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/Message.h"
 #include "platform/input/Input.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<GuiManager> registerManager;
 
@@ -87,6 +89,10 @@ int GuiManager::ElementsCount() {
     return int(gui_stack.size()) - hasEnded;
 }
 
+bool GuiManager::HasScreen() {
+    return std::ranges::any_of(gui_stack, [](const auto& element) { return !element->name.starts_with(dialogFolder); });
+}
+
 // ---- Closing ----
 
 static void Clear(std::vector<std::unique_ptr<GuiElement>>& elements) {
@@ -105,7 +111,6 @@ void GuiManager::ClearGui() {
     DestroyLastProgress();
     if (CameraRotate* const camera = CameraRotate::instance.Get()) {
         camera->DisableRotating = 0;
-        if (camera->inputEnabled) camera->ShowArrow();
     }
     if (InboxUIHandler::isVisible && InboxUIHandler::instance) InboxUIHandler::instance->OnClose();
     if (GiftingPage::Visible && GiftingPage::Instance) GiftingPage::Instance->Hide();
@@ -156,18 +161,11 @@ bool GuiManager::StepWindowsBack() {
     return hasInbox || hasGifts;
 }
 
-static void TapPause() {
-    Object* const button = Object::Find("Pause Button");
-    if (!button) return;
-    button->Send("OnPress", true);
-    button->Send("OnClick");
-}
-
 void GuiManager::OnEscape() {
     const bool hasStepped = StepWindowsBack();
     if (!CloseFront()) {
         if (hasStepped) return;
-        if (RelayGUIInput::instance) TapPause();
+        if (GUIManager::instance) GUIManager::instance->OnEscape();
         else if (IsGarage(Scene::Name())) SetGui(ShowApplicationQuitConfirmation(&instance->object));
     }
     if (gui_stack.empty() && CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
@@ -183,7 +181,10 @@ void GuiManager::OnEnable() {
 void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
 void GuiManager::OnFrame() {
-    if (Input::WentDown(Key::Escape) && !Message::CancelFront()) OnEscape();
+    const bool isOnGamepad = UICamera::keysMoveFocus && Input::WentDown(Key::JoystickButton1);
+    if (!Input::WentDown(Key::Escape) && !isOnGamepad) return;
+    if (HideGuiButton::IsHidden()) HideGuiButton::Show();
+    else if (!Message::CancelFront()) OnEscape();
 }
 
 void GuiManager::onQuitApplication() { GameLoop::Quit(); }

@@ -40,6 +40,7 @@ public:
 
     static int ElementsCount();                                     // screens at the top, covered ones included
     static bool IsOpen() { return ElementsCount() > 0 || lastMsg; } // a screen or a dialog, which wants the keys
+    static bool HasScreen();                                        // one that is no dialog
 
     /// The open element of that name, or the one in front; null when there is none.
     static GuiElement* peek_gui(const std::string& name = {});

@@ -7,8 +7,9 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/session/cameras/Director.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 
 #include <ctime>
@@ -61,7 +62,7 @@ void Manager::OnQuit() { GameData::DestroyAll(); }
 
 void Manager::DoPopLastCommand() {
     if (menu_stack.empty()) {
-        if (!IsGarage(Scene::Name())) Scene::Load(LastGarage());
+        if (!IsGarage(Scene::Name())) ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
         return;
     }
     const std::shared_ptr<Command> last = std::move(menu_stack.back());
@@ -102,17 +103,10 @@ void Manager::HideLoading(const std::string& loadingText) {
 
 void Manager::ShowLastLoading() {
     loading->SetActive(!loading_list.empty());
-    if (loading_list.empty()) {
-        for (const Ref<UICamera>& camera : std::exchange(toHoldInput, {}))
-            if (camera) camera->listens = true;
-        return;
-    }
+    if (loading_list.empty()) return behind.Release();
     const LoadingCommand& last = loading_list.back();
     loadingLabel->text = last.localize ? Translations::Get(last.loadingText) : last.loadingText;
-    if (!last.freezUser) return;
-    UICamera::Select(nullptr); // or keys would still reach it
-    for (UICamera* const camera : Object::FindAll<UICamera>())
-        if (std::exchange(camera->listens, false)) toHoldInput.emplace_back(camera);
+    if (last.freezUser) behind.Hold();
 }
 
 // ---- Sounds ----

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/ui/screens/Command.h"
+#include "game/ui/screens/HeldScreens.h"
 #include "platform/audio/Audio.h"
 #include "platform/scene/Only.h"
 
-class UICamera;
 class UILabel;
 
 /// Goes with the player from scene to scene: knows the steps that he can take back, and shows when he has to wait. It
@@ -57,5 +57,5 @@ private:
 
     std::vector<std::shared_ptr<Command>> menu_stack;
     std::vector<LoadingCommand> loading_list;
-    std::vector<Ref<UICamera>> toHoldInput; // don't listen meanwhile
+    HeldScreens behind;
 };

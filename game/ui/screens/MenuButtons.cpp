@@ -1,5 +1,7 @@
 #include "game/ui/screens/MenuButtons.h"
 
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/profile/Reviews.h"
 #include "game/garage/CameraRotate.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -12,6 +14,8 @@ static const Register<BackWhenClicked> registerBackWhenClicked;
 static const Register<CloseWhenClicked> registerCloseWhenClicked;
 static const Register<CreateGuiButton> registerCreateGuiButton;
 static const Register<ClearThenDoCommand> registerClearThenDoCommand;
+static const Register<MoreMenuButton> registerMoreMenuButton;
+static const Register<PrivacyPolicyButton> registerPrivacyPolicyButton;
 
 void PopLastCommand::Describe(Description<PopLastCommand>& button) { button.Messages<&PopLastCommand::OnPress>(); }
 
@@ -58,3 +62,17 @@ void ClearThenDoCommand::OnClick() {
     Manager::Get().ClearPool(poolName);
     CreatePrefabCommand::Do({command}, poolName);
 }
+
+void MoreMenuButton::Describe(Description<MoreMenuButton>& button) { button.Messages<&MoreMenuButton::OnClick>(); }
+
+void MoreMenuButton::OnClick() {
+    GuiManager::PushGui("AboutPage");
+    GameData::CreditVisited();
+    GameDataUploader::Upload();
+}
+
+void PrivacyPolicyButton::Describe(Description<PrivacyPolicyButton>& button) {
+    button.Messages<&PrivacyPolicyButton::OnClick>();
+}
+
+void PrivacyPolicyButton::OnClick() { GuiManager::PushGui("PrivacyPolicy"); }

@@ -56,3 +56,19 @@ public:
 
     static void Describe(Description<ClearThenDoCommand>& button);
 };
+
+/// Opens the page about the game.
+class MoreMenuButton final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<MoreMenuButton>& button);
+};
+
+/// Opens the page about what the game does with what it knows of the player.
+class PrivacyPolicyButton final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<PrivacyPolicyButton>& button);
+};

@@ -2,6 +2,7 @@
 
 #include "platform/base/Debug.h"
 #include "platform/device/Preferences.h"
+#include "platform/input/Input.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIDraggableCamera.h"
@@ -124,6 +125,13 @@ void UIGridSelected::Step(int by, bool loop) {
     const int index = GetSelectedIndex(Selected()) + by;
     const int wanted = index >= count ? (loop ? 0 : count - 1) : index < 0 ? (loop ? count - 1 : 0) : index;
     Select(SortedChilds[std::size_t(wanted)].Get());
+}
+
+void UIGridSelected::FollowKeys() {
+    const auto anyWentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::WentDown); };
+    const bool toLeft = anyWentDown({Key::A, Key::LeftArrow, Key::JoystickButton13});
+    const bool toRight = anyWentDown({Key::D, Key::RightArrow, Key::JoystickButton14});
+    if (toLeft || toRight) Step(toLeft == UIArea::rightToLeft ? 1 : -1, false);
 }
 
 // ---- Moving ----

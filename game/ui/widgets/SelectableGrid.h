@@ -32,6 +32,8 @@ public:
     void GoNext(bool loop) { Step(1, loop); }
     void GoBack(bool loop) { Step(-1, loop); }
 
+    void FollowKeys(); // one on when A, D or an arrow went down that the interface had no use for
+
     static UIGridSelected* Of(const Object& item); // null: no grid has it
 
     std::vector<Ref<Object>> SortedChilds;          // the items

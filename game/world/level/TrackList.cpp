@@ -1,7 +1,11 @@
 #include "game/world/level/TrackList.h"
 
+#include "platform/base/Random.h"
+
 static const RegisterTable<std::vector<TrackData>> registerTracks(TrackData::table);
 static const RegisterTable<std::vector<ModeData>> registerModes(ModeData::table);
+
+constexpr const char* FootballArena = "SoccerRizid"; // which needs two teams, so nobody gets there by chance
 
 void TrackData::Describe(Description<TrackData>& track) {
     using T = TrackData;
@@ -10,4 +14,38 @@ void TrackData::Describe(Description<TrackData>& track) {
 
 void ModeData::Describe(Description<ModeData>& mode) {
     mode.Fields<&ModeData::name, &ModeData::readableName, &ModeData::icon>();
+}
+
+/// One of those that a condition holds for, else of all.
+template <class Condition>
+static std::string RandomAmong(const std::vector<TrackData>& tracks, const Condition& condition) {
+    std::vector<std::string> names;
+    for (const TrackData& track : tracks)
+        if (condition(track)) names.push_back(track.name);
+    if (names.empty())
+        for (const TrackData& track : tracks) names.push_back(track.name);
+    return names.empty() ? "" : names[std::size_t(Random::Below(int(names.size())))];
+}
+
+std::string TrackListData::GetRandom() {
+    return RandomAmong(All(), [](const TrackData& track) { return track.name != FootballArena; });
+}
+
+std::string TrackListData::GetRandomFreeTracks() {
+    return RandomAmong(All(),
+                       [](const TrackData& track) { return track.RoomType == "Free" && track.name != FootballArena; });
+}
+
+std::string TrackListData::GetNextTrack(std::string_view after) {
+    const std::vector<TrackData>& tracks = All();
+    if (tracks.empty()) return std::string(after);
+    const TrackData* const current = GetDataOf(after);
+    std::size_t next = current ? std::size_t(current - tracks.data() + 1) % tracks.size() : 0;
+    if (tracks[next].name == FootballArena) next = (next + 1) % tracks.size();
+    return tracks[next].name;
+}
+
+std::string TrackListData::getTrackReadableName(std::string_view scene) {
+    const TrackData* const track = GetDataOf(scene);
+    return track && track->name == scene ? track->readableName : "";
 }

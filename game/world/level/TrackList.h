@@ -6,20 +6,29 @@
 struct TrackData {
     static constexpr const char *table = "trackslist", *kind = "TrackData";
 
-    std::string name; // of its scene
-    std::string readableName, icon, trackPrefab;
-    std::string RoomType; // "Free" for places without a goal
-    int maxPlayers = 0;
+    std::string name;         // of its scene; what is stored and sent
+    std::string readableName; // the key of a text
+    std::string icon;         // its picture
+    std::string trackPrefab;  // the template of its button in the menus
+    std::string RoomType;     // "Free" for places without a goal
+    int maxPlayers = 6;
 
     static void Describe(Description<TrackData>& track);
 };
-using TrackListData = Catalogue<TrackData>;
+
+class TrackListData : public Catalogue<TrackData> {
+public:
+    static std::string GetRandom();           // for a quick game; football only when there is nothing else
+    static std::string GetRandomFreeTracks(); // to roam about in
+    static std::string GetNextTrack(std::string_view after); // when a room changes places; after the last the first
+    static std::string getTrackReadableName(std::string_view scene); // empty when there is none
+};
 
 /// A way to play.
 struct ModeData {
     static constexpr const char *table = "modesList", *kind = "ModeData";
 
-    std::string name, readableName, icon;
+    std::string name, readableName, icon; // as of a track
 
     static void Describe(Description<ModeData>& mode);
 };

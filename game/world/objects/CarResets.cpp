@@ -1,11 +1,41 @@
 #include "game/world/objects/CarResets.h"
 
 #include "game/cars/physics/CarControl.h"
+#include "game/world/level/SceneParameters.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/RigidBody.h"
 
+static const Register<Gravitron> registerGravitron;
 static const Register<GravityPull> registerGravityPull;
+static const Register<OuterAreaTrigger> registerOuterAreaTrigger;
+
+/// Stops the car where it is and sets it on its wheels, as it was heading.
+static void PutUpright(CarControl& car, const Vector3& lift, float roll = 0) {
+    const float heading = car.object.Rotation().ToEuler().y;
+    car.PutDown({car.object.Position() + lift, Quaternion::Euler({0, heading, roll})});
+}
+
+// ---- GravityPull ----
+
+void GravityPull::Describe(Description<GravityPull>& pull) {
+    pull.Fields<&GravityPull::gravity>();
+    pull.Messages<&GravityPull::ResetCarNew>();
+}
+
+void GravityPull::OnStart() {
+    gravitron = Object::FindFirst<Gravitron>();
+    isInRing = SceneParameters::Instance().Interstellar;
+    if (RigidBody* const body = isInRing ? object.Get<RigidBody>() : nullptr) body->useGravity = false;
+}
+
+bool GravityPull::FallsUp() const { return gravitron && object.Position().y >= gravitron->object.Position().y; }
 
 void GravityPull::OnPhysicsStep() {
-    const bool leans = object.Up().y < 0.5f; // more than 60 degrees
+    const Vector3 up = FallsUp() ? -Vector3::Up : Vector3::Up;
+    if (RigidBody* const body = isInRing ? object.Get<RigidBody>() : nullptr)
+        body->AddForce(-up * gravity * body->mass);
+
+    const bool leans = Dot(object.Up(), up) < 0.5f; // more than 60 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
     const CarControl* const car = leans ? object.Get<CarControl>() : nullptr;
     if (car && (car->Speed() < 0.5f || leansFor > 4)) ResetCarNew(); // on a slope it may slide on its roof for long
@@ -14,6 +44,13 @@ void GravityPull::OnPhysicsStep() {
 void GravityPull::ResetCarNew() {
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
-    const float heading = object.Rotation().ToEuler().y;
-    car->PutDown({object.Position() + Vector3::Up, Quaternion::Euler({0, heading, 0})});
+    if (FallsUp()) PutUpright(*car, -Vector3::Up, 180);
+    else PutUpright(*car, Vector3::Up);
+}
+
+// ---- OuterAreaTrigger ----
+
+void OuterAreaTrigger::OnContactEnter(const Contact& contact) {
+    if (CarControl* const car = contact.otherObject.GetInParents<CarControl>())
+        PutUpright(*car, Vector3::Up * pushupDistance);
 }

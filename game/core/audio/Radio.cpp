@@ -1,0 +1,80 @@
+#include "game/core/audio/Radio.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/GarageScenes.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<RadioChanger> registerRadioChanger;
+static const Register<RadioButton> registerRadioButton;
+
+void RadioChanger::Describe(Description<RadioChanger>& radio) {
+    using R = RadioChanger;
+    radio.Fields<&R::audios, &R::defaultTrack, &R::key, &R::thisPitch>();
+    radio.Messages<&R::OnClick, &R::Mute>();
+}
+
+void RadioChanger::OnStart() {
+    const bool isMuted = PlayerPrefsWrapper::GetInt(key + "_Mute") == 1;
+    const bool isLooping = PlayerPrefsWrapper::GetInt(key + "_Loop") == 1;
+    state = isMuted ? State::Muted : isLooping ? State::Looping : State::Playing;
+    selected = PlayerPrefsWrapper::GetInt(key, defaultTrack);
+    if (state != State::Muted) Play(selected);
+}
+
+void RadioChanger::OnFrame() {
+    AudioSource& source = *object.Get<AudioSource>();
+    source.pitch = thisPitch * Time::Scale();
+    source.loop = state == State::Looping || audios.size() == 1;
+    if (state != State::Playing || !source.clip || source.IsPlaying()) return;
+    Play(Next(selected));
+    PlayerPrefsWrapper::SetInt(key, selected);
+}
+
+void RadioChanger::OnClick() {
+    if (state == State::Playing) return Set(State::Looping);
+    if (state == State::Looping) return Set(State::Muted);
+    Set(State::Playing);
+    Play(Next(selected));
+    PlayerPrefsWrapper::SetInt(key, selected);
+}
+
+void RadioChanger::Mute() {
+    if (state != State::Muted) Set(State::Muted);
+}
+
+void RadioChanger::Set(State next) {
+    state = next;
+    PlayerPrefsWrapper::SetInt(key + "_Mute", state == State::Muted);
+    PlayerPrefsWrapper::SetInt(key + "_Loop", state == State::Looping);
+    if (state == State::Muted) object.Get<AudioSource>()->Stop();
+}
+
+/// Tracks that can't be read are passed over. Silence when there are no others, or when the number is none of them.
+void RadioChanger::Play(int track) {
+    AudioSource& source = *object.Get<AudioSource>();
+    source.Stop();
+    source.clip = nullptr;
+    selected = track;
+    if (track < 0 || track >= int(audios.size())) return;
+    for (std::size_t tried = 0; tried < audios.size() && !source.clip; ++tried) {
+        if (tried > 0) selected = Next(selected);
+        source.clip = Audio::Find(audios[std::size_t(selected)]);
+    }
+    if (source.clip) source.Play();
+}
+
+std::string RadioChanger::Icon() const {
+    if (state == State::Looping) return "music_loop";
+    const bool isPlaying = state == State::Playing && object.Get<AudioSource>()->clip;
+    if (IsGarage(Scene::Name())) return isPlaying ? "music" : "music_off";
+    return isPlaying ? "MusicIcon" : "MuteIcon";
+}
+
+void RadioButton::OnClick() {
+    if (RadioChanger::instance) RadioChanger::instance->OnClick();
+}
+
+void RadioButton::OnFrame() {
+    if (RadioChanger::instance) object.FindChild("Icon")->Get<UITexture>()->picture = RadioChanger::instance->Icon();
+}

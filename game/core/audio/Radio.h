@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/audio/AudioSource.h"
+#include "platform/scene/Only.h"
+
+/// The music of a scene. Its button leads from playing to playing this one over and over, to silence, and on to the next
+/// track; where the player left it is remembered. Belongs beside an AudioSource and a ControlAudioVolume for music.
+class RadioChanger final : public Component {
+public:
+    static inline Only<RadioChanger> instance;
+
+    std::vector<std::string> audios;   // names of sounds
+    int defaultTrack = 0;              // until the player has chosen
+    std::string key = "SelectedRadio"; // under which that is kept; scenes with other tracks need their own
+    float thisPitch = 1;               // slow motion makes it deeper
+
+    void OnClick();
+    void Mute();
+    std::string Icon() const; // a sprite for what it does now
+
+    static void Describe(Description<RadioChanger>& radio);
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    enum class State { Playing, Looping, Muted };
+
+    void Set(State next);
+    void Play(int track);
+    int Next(int track) const { return track + 1 < int(audios.size()) ? track + 1 : 0; }
+
+    State state = State::Playing;
+    int selected = -1;
+};
+
+/// A button for it, anywhere in the scene, which shows its icon.
+class RadioButton final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<RadioButton>& button) { button.Messages<&RadioButton::OnClick>(); }
+    void OnFrame() override;
+};

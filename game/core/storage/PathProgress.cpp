@@ -1,0 +1,22 @@
+#include "game/core/storage/PathProgress.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/base/Debug.h"
+
+bool PlayerProgress::IsUnlocked(std::string_view levelPath) {
+    if (PlayerPrefsWrapper::HasKey(levelPath)) return PlayerPrefsWrapper::GetString(levelPath) == "true";
+    if (levelPath.find("Curve") != std::string_view::npos) return true;
+    LockLevel(levelPath);
+    return false;
+}
+
+void PlayerProgress::UnlockLevel(std::string_view levelPath) { PlayerPrefsWrapper::SetString(levelPath, "true"); }
+void PlayerProgress::LockLevel(std::string_view levelPath) { PlayerPrefsWrapper::SetString(levelPath, "false"); }
+
+void PlayerProgress::SetScoreForLevel(std::string_view levelPath, float score) {
+    PlayerPrefsWrapper::SetFloat(Text(levelPath, "_Score"), score);
+}
+
+float PlayerProgress::GetScoreForLevel(std::string_view levelPath) {
+    return PlayerPrefsWrapper::GetFloat(Text(levelPath, "_Score"));
+}

@@ -1,0 +1,38 @@
+#include "game/core/storage/StoredDefaults.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/ui/UILabelDynamic.h"
+#include "platform/base/Table.h"
+
+static const Register<ConfigManager> registerManager;
+static const RegisterTable<Config> registerConfig("configFile");
+
+void ConfigValue::Describe(Description<ConfigValue>& entry) {
+    entry.Fields<&ConfigValue::key, &ConfigValue::value, &ConfigValue::type, &ConfigValue::change>();
+}
+
+void Config::Describe(Description<Config>& config) {
+    config.Fields<&Config::commonList, &Config::configList, &Config::playerPrefList>();
+}
+
+void ConfigManager::OnCreate() {
+    DoConfig("Common");
+    DoConfig(PlayerPrefsWrapper::GetCurrentProfile());
+    DoConfig("");
+    UILabelDynamic::Refresh();
+}
+
+void ConfigManager::DoConfig(std::string_view profile) {
+    const Config& config = Table<Config>("configFile");
+    DoConfig(profile, profile.empty()       ? config.playerPrefList
+                      : profile == "Common" ? config.commonList
+                                            : config.configList);
+}
+
+void ConfigManager::DoConfig(std::string_view profile, const std::vector<ConfigValue>& list) {
+    for (const ConfigValue& entry : list) {
+        const bool isKept = entry.change == ConfigValue::ChangeType::IfNotFound;
+        if (!isKept || !PlayerPrefsWrapper::HasKeyInProfile(profile, entry.key))
+            PlayerPrefsWrapper::SetValue(profile, entry.key, entry.type, entry.value);
+    }
+}

@@ -1,0 +1,197 @@
+#include "game/garage/CameraRotate.h"
+
+#include "game/cars/addons/CarVisuals.h"
+#include "game/cars/cameras/CameraUtilities.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/session/cameras/GaragePhoto.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/ui/menus/GarageTutorial.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/Fades.h"
+#include "platform/animation/Animation.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Sky.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UITween.h"
+
+static const Register<CameraRotate> registerCamera;
+static const Register<GarageView> registerView;
+static const Register<MirroredPlace> registerPlace;
+static const Register<GaragePageButton> registerPageButton;
+
+constexpr float usualTilt = 0.3f;
+
+void GarageView::Describe(Description<GarageView>& view) {
+    view.Fields<&GarageView::center, &GarageView::turn, &GarageView::side, &GarageView::distance>();
+}
+
+void CameraRotate::Describe(Description<CameraRotate>& camera) {
+    using C = CameraRotate;
+    camera.Fields<&C::rotateSpeed, &C::timeToResumeMove, &C::cameraHeight, &C::inOutAlphaTime, &C::guiObject,
+                  &C::playButton>();
+    camera.Messages<&C::EnableGUI, &C::DisableGUI, &C::ShowNumberPlateGUI, &C::ShowBuyNosGUI, &C::ShowBuySmokeGUI,
+                    &C::ShowBuyEffectGUI, &C::ShowBuyAvatarGUI>();
+}
+
+void CameraRotate::OnCreate() {
+    instance = this;
+    arm = object.GetInChildren<Animation>();
+    cameraObject = &object.GetInChildren<Camera>()->object;
+    own = {object.Rotation().ToEuler().y, usualTilt, object.Position(), cameraObject->LocalPosition()};
+}
+
+void CameraRotate::OnStart() {
+    rspeed = rotateSpeed;
+    sky = Object::FindFirst<Sky>();
+    Animation::State& pose = (*arm)["UpDownCamera"];
+    pose.speed = 0;
+    pose.weight = 1;
+    pose.isOn = true;
+    CarVisuals::tyreBurstable = false;
+}
+
+void CameraRotate::OnDisable() { UICamera::leftAndRightStart = true; }
+
+void CameraRotate::OnFrame() {
+    MakeRoom();
+    ReadKeys();
+    DisableRotating = std::max(DisableRotating - Time::Delta(), 0.0f);
+    for (const Input::Touch& touch : Input::Touches()) Follow(touch);
+    TurnByItself();
+    Stand();
+}
+
+// ---- What stands in front of the car ----
+
+void CameraRotate::EnableGUI() {
+    GuiManager::ClearGui();
+    comesBack = false;
+    if (std::exchange(inputEnabled, true)) return;
+    FadeInOutWidgets::showHideGO(guiObject.Get(), &object, true, inOutAlphaTime);
+}
+
+void CameraRotate::DisableGUI() {
+    if (!std::exchange(inputEnabled, false)) return;
+    comesBack = true;
+    FadeInOutWidgets::showHideGO(guiObject.Get(), &object, false, inOutAlphaTime);
+}
+
+void CameraRotate::MakeRoom() {
+    const bool isOpen = GuiManager::IsOpen();
+    if (GuiManager::HasScreen()) DisableGUI();
+    else if (wasOpen && !isOpen && comesBack) EnableGUI();
+    wasOpen = isOpen;
+}
+
+void CameraRotate::Toggle() {
+    if (!inputEnabled) return EnableGUI();
+    DisableGUI();
+    comesBack = false;
+}
+
+void CameraRotate::ShowPage(const std::string& screen) {
+    if (GuiManager::IsOpen()) return GuiManager::ClearGui();
+    const Object* const item = InstantiateCars::Selected();
+    if (!item || item->Get<CarInformations>()->isLocked) return;
+    page = GuiManager::SetGui(screen);
+}
+
+void GaragePageButton::Describe(Description<GaragePageButton>& button) {
+    button.Fields<&GaragePageButton::message>();
+    button.Messages<&GaragePageButton::OnClick>();
+}
+
+void GaragePageButton::OnClick() {
+    if (!DirectorGarage::instance && CameraRotate::instance) CameraRotate::instance->object.Send(message);
+}
+
+// ---- What the player does ----
+
+static bool WentDown(Key key, Key onGamepad) { return Input::WentDown(key) || Input::WentDown(onGamepad); }
+
+/// Something in front of the garage wants what the player does.
+static bool IsCovered() { return GuiManager::IsOpen() || ShowTutorial::IsVisible || InboxUIHandler::isVisible; }
+
+void CameraRotate::ReadKeys() {
+    UICamera::leftAndRightStart = IsCovered();
+    UIGridSelected* const cars = InstantiateCars::Grid();
+    if (IsCovered() || !cars) return;
+    const bool left = WentDown(Key::LeftArrow, Key::JoystickButton13);
+    const bool right = WentDown(Key::RightArrow, Key::JoystickButton14);
+    if (UIArea::rightToLeft ? right : left) cars->GoBack(true);
+    else if (left || right) cars->GoNext(true);
+    else if (WentDown(Key::Return, Key::JoystickButton0)) {
+        if (!inputEnabled || !playButton || !playButton->Send("OnClick")) Toggle();
+    }
+}
+
+void CameraRotate::Follow(const Input::Touch& touch) {
+    constexpr float tap = 10; // pixels that a finger may slip
+    constexpr float degreesPerPixel = 0.1f, tiltPerPixel = 0.001f;
+    using Phase = Input::Touch::Phase;
+    if (touch.finger != 0) return;
+    if (touch.phase == Phase::Began) fingerDown = touch.position;
+    if (!fingerDown) return;
+    if (touch.phase == Phase::Ended) {
+        const bool isTap = Distance(*fingerDown, touch.position) <= tap;
+        fingerDown.reset();
+        if (isTap && !DirectorGarage::instance && !IsCovered()) Toggle();
+    } else if (DisableRotating <= 0 && !page) {
+        own.turn += touch.move.x * degreesPerPixel * (UIArea::rightToLeft ? -1 : 1);
+        own.tilt = Clamp01(own.tilt + touch.move.y * tiltPerPixel);
+        pauseMoveTime = timeToResumeMove;
+    }
+}
+
+void CameraRotate::TurnByItself() {
+    constexpr float gain = 0.01f; // degrees a second, each second
+    if (fingerDown || page) rspeed = 0;
+    else if (pauseMoveTime > 0) pauseMoveTime -= Time::Delta();
+    else {
+        if (rspeed < rotateSpeed) rspeed += gain * Time::Delta();
+        own.turn += rspeed * Time::Delta();
+    }
+}
+
+// ---- Where it stands ----
+
+void CameraRotate::LookAt(const Object& car) {
+    const CameraHeight* const height = car.Get<CameraHeight>();
+    own.center.y = height ? height->height : cameraHeight;
+}
+
+/// The car stands between the columns of the main screen, which leave less room on narrow screens.
+static float StepsBack() {
+    constexpr float columns = 500, usualRoom = 1280 - columns;
+    const float room = 720 * UICamera::screenSize.x / UICamera::screenSize.y - columns;
+    return std::clamp(usualRoom / room, 1.0f, 1.45f);
+}
+
+/// Arabic has the car on the other side, and so it has the camera and its light.
+void CameraRotate::Stand() {
+    const GuiElement* const screen = GuiManager::peek_gui();
+    const GarageView* const view = screen && screen->guiObj ? screen->guiObj->Get<GarageView>() : nullptr;
+    if (view)
+        wanted = {own.turn + DeltaAngle(own.turn, view->turn),
+                  usualTilt,
+                  own.center + view->center,
+                  {view->side, own.eye.y, -view->distance}};
+    constexpr float seconds = 0.5f;
+    away = MoveTowards(away, view ? 1 : 0, Time::RealDelta() / seconds);
+
+    const float part = Eased(Ease::CubicOut, away), side = UIArea::rightToLeft ? -1 : 1, steps = StepsBack();
+    const Vector3 center = Lerp(own.center, wanted.center, part);
+    const Vector3 eye = Lerp(Scale(own.eye, {steps, 1, steps}), wanted.eye, part);
+    object.SetWorldPose(
+        {{side * center.x, center.y, center.z}, Quaternion::Euler({0, side * Lerp(own.turn, wanted.turn, part), 0})});
+    cameraObject->SetLocalPosition({side * eye.x, eye.y, eye.z});
+    Animation::State& pose = (*arm)["UpDownCamera"];
+    pose.time = Lerp(own.tilt, wanted.tilt, part) * pose.length;
+    if (sky) sky->daylight.sunDirection.x = std::copysign(sky->daylight.sunDirection.x, side);
+}
+
+void MirroredPlace::OnFrame() {
+    if (std::exchange(isMirrored, UIArea::rightToLeft) == UIArea::rightToLeft) return;
+    const Vector3 place = object.LocalPosition(), turn = object.LocalRotation().ToEuler();
+    object.SetLocalPose({{-place.x, place.y, place.z}, Quaternion::Euler({turn.x, -turn.y, -turn.z})});
+}

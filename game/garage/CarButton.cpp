@@ -1,0 +1,100 @@
+#include "game/garage/CarButton.h"
+
+#include "game/garage/InstantiateCars.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIDraggableCamera.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<CarButton> registerCarButton;
+static const Register<CarsRow> registerCarsRow;
+
+void CarButton::Describe(Description<CarButton>& button) {
+    using B = CarButton;
+    button.Fields<&B::CarId, &B::icon, &B::lock, &B::selector, &B::handler>();
+    button.Messages<&B::OnClick>();
+}
+
+CarInformations* CarButton::getCarInfo() const { return InstantiateCars::Find(CarId); }
+
+void CarButton::SetCar(std::string id) {
+    CarId = std::move(id);
+    setInfo();
+}
+
+void CarButton::OnEnable() {
+    if (!CarId.empty()) setInfo();
+}
+
+/// The icon of a thing that is no car; "" for cars.
+static std::string_view IconOfItem(std::string id) {
+    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    constexpr std::pair<std::string_view, std::string_view> items[] = {
+        {"smoke", "icons/cloud"}, {"nos", "icons/lightning"}, {"effect", "icons/sparkle"}};
+    for (const auto& [word, picture] : items)
+        if (id.find(word) != id.npos) return picture;
+    return {};
+}
+
+void CarButton::setInfo() {
+    const std::string_view item = IconOfItem(CarId);
+    const CarInformations* const car = item.empty() ? getCarInfo() : nullptr;
+    if (item.empty() && !car) {
+        Debug::LogError("can not find info ", CarId);
+        return object.SetActive(false);
+    }
+    const bool isLocked = car && car->IsLocked();
+    icon->picture = car ? "cars/" + car->GetCarName() : std::string(item);
+    icon->color = Color::White.WithAlpha(isLocked ? 0.4f : 1);
+    if (lock) lock->SetActive(isLocked);
+}
+
+void CarButton::Mark(bool isChosen) {
+    if (selector) selector->SetActive(isChosen);
+    object.SetLocalScale(Vector3::One * (isChosen ? 1.08f : 1));
+}
+
+void CarButton::OnClick() {
+    CarInformations* const car = getCarInfo();
+    if (handler) handler->Send("OnClick", this);
+    else if (car && InstantiateCars::Grid()) InstantiateCars::Grid()->Select(&car->object);
+}
+
+// ---- The row ----
+
+void CarsRow::Describe(Description<CarsRow>& row) {
+    row.Fields<&CarsRow::cards, &CarsRow::card>();
+    row.Messages<&CarsRow::OnSelectItem, &CarsRow::OnReveal>();
+}
+
+void CarsRow::OnEnable() {
+    if (cards->Children().empty()) MakeCards();
+    OnSelectItem(InstantiateCars::Selected());
+}
+
+void CarsRow::MakeCards() {
+    if (!InstantiateCars::Grid()) return;
+    for (const Ref<Object>& item : InstantiateCars::Grid()->SortedChilds)
+        if (Object* const made = Object::Spawn(card, cards.Get()))
+            made->Get<CarButton>()->SetCar(item->Get<CarInformations>()->carID);
+}
+
+void CarsRow::OnSelectItem(Object* item) {
+    if (cards->Children().empty()) MakeCards(); // the cars are known only now
+    for (CarButton* button : cards->GetAllInChildren<CarButton>()) {
+        const CarInformations* const car = button->getCarInfo();
+        const bool isChosen = item && car && &car->object == item;
+        button->Mark(isChosen);
+        if (isChosen) RestartRoutine(Reveal(button));
+    }
+}
+
+Routine CarsRow::Reveal(Ref<CarButton> button) {
+    co_await RealSeconds(0.1f); // a new row has no place yet
+    if (button) object.Get<UIDraggableCamera>()->OnReveal(&button->object);
+}
+
+void CarsRow::OnReveal(Object* focus) {
+    const Object* const before = UICamera::Selected();
+    CarButton* const button = focus->Get<CarButton>();
+    if (button && before && before->Get<CarButton>()) button->OnClick(); // else the keys only pass by
+}

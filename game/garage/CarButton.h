@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/garage/CarInformations.h"
+
+class UITexture;
+
+/// A card with a car on it, or with something else that one can win. A click chooses the car in the garage, unless
+/// somebody else handles it.
+class CarButton : public Component {
+public:
+    std::string CarId; // of a car, in any letters; or with "smoke", "nos" or "effect" in it
+    Ref<UITexture> icon;
+    Ref<Object> lock;     // shown while the player doesn't have the car
+    Ref<Object> selector; // shown on the chosen card
+    Ref<Object> handler;  // gets "OnClick" with this button
+
+    CarInformations* getCarInfo() const;
+    void SetCar(std::string id);
+    void setInfo(); // after the player has won the car
+    void Mark(bool isChosen);
+
+    void OnClick();
+
+    static void Describe(Description<CarButton>& button);
+    void OnEnable() override;
+};
+
+/// The row of all cars in the garage. It sits on the camera that shows the cards.
+class CarsRow : public Component {
+public:
+    Ref<Object> cards;
+    std::string card; // the template of one
+
+    void OnSelectItem(Object* item); // another car stands in the garage
+    void OnReveal(Object* focus);    // keys that go along the row choose
+
+    static void Describe(Description<CarsRow>& row);
+    void OnEnable() override;
+
+private:
+    void MakeCards();
+    Routine Reveal(Ref<CarButton> button);
+};

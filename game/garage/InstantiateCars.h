@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/garage/CarInformations.h"
+#include "game/ui/widgets/SelectableGrid.h"
+#include "platform/scene/Only.h"
+
+/// The cars of the garage, of which one stands here: its model is put below this object.
+class InstantiateCars : public Component {
+public:
+    static inline Only<InstantiateCars> instance;
+
+    Ref<UIGridSelected> grid;      // switched on once the cars are known
+    std::string defaultHiddenCars; // their ids, separated by commas; "HideCars" from the server takes its place
+
+    static UIGridSelected* Grid(); // null outside the garage
+    static Object* Selected();     // the item of the car that stands here; null when there is none
+    static CarInformations* Find(std::string_view carID); // in any letters; null when the garage doesn't have it
+
+    void SelectPlayersCar();
+    void SelectNewCarAvailable(); // the first one that a server has released
+
+    static void Describe(Description<InstantiateCars>& cars);
+    void OnStart() override;
+
+private:
+    std::string HiddenAtFirst() const;
+};
+
+/// Leads to the car beside the present one.
+class scrollerNextButton : public Component {
+public:
+    bool forward = true;
+
+    void OnClick();
+
+    static void Describe(Description<scrollerNextButton>& button);
+};
+
+/// After another player has signed in, his car stands in the garage.
+class GarageOnProfileChanged : public Component {
+public:
+    void OnUserDataChanged();
+
+    static void Describe(Description<GarageOnProfileChanged>& garage);
+};

@@ -1,0 +1,63 @@
+#include "game/garage/ToggleUnlockButton.h"
+
+#include "game/core/text/Translations.h"
+#include "game/garage/CarButton.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<ToggleUnlockButton> registerPanel;
+
+void ToggleUnlockButton::Describe(Description<ToggleUnlockButton>& panel) {
+    using P = ToggleUnlockButton;
+    panel.Fields<&P::HideGuiObjects, &P::unlockBackground, &P::messageLabel>();
+    panel.Messages<&P::OnSelectItem, &P::UnlockCar, &P::OwnCar>();
+}
+
+void ToggleUnlockButton::OnSelectItem(Object* item) {
+    currentCar = item ? item->Get<CarInformations>() : nullptr;
+    if (currentCar) currentCar->doUnlocking();
+}
+
+/// The key of a text.
+static const char* WayToGet(const CarInformations& car) {
+    struct Way {
+        bool CarInformations::*comesSo;
+        const char* text;
+    };
+    constexpr Way ways[] = {
+        {&CarInformations::rewardCar, "A reward for players who come back every week."},
+        {&CarInformations::orvanisCar, "This car comes with the garage in the tower."},
+        {&CarInformations::airplaneGarageCar, "This car comes with the garage at the airport."},
+        {&CarInformations::soccerGarageCar, "This car comes with the garage in the stadium."},
+    };
+    for (const Way& way : ways)
+        if (car.*way.comesSo) return way.text;
+    return "Watch videos to win this car.";
+}
+
+void ToggleUnlockButton::ShowLock(const CarInformations& car) {
+    if (&car != currentCar.Get()) return;
+    for (const Ref<Object>& part : HideGuiObjects)
+        if (part) part->SetActive(!car.isLocked);
+    unlockBackground->SetActive(car.isLocked);
+    messageLabel->text = Translations::Get(WayToGet(car));
+}
+
+// ---- Getting a car ----
+
+void ToggleUnlockButton::OwnCar(const std::string& carId) {
+    CarInformations* const car = InstantiateCars::Find(carId);
+    if (!car) return Debug::LogError("there is no car ", carId, " to own");
+    car->Unlock();
+    for (CarButton* button : Object::FindAll<CarButton>())
+        if (button->getCarInfo() == car) button->setInfo();
+}
+
+void ToggleUnlockButton::UnlockCar(const std::string& carId) {
+    OwnCar(carId);
+    const CarInformations* const car = InstantiateCars::Find(carId);
+    if (!car) return;
+    InstantiateCars::Grid()->ForceSelected(&car->object);
+    GuiManager::SetGui(GuiManager::ShowCongratulationsYouUnlocked(Translations::Get(car->carName)));
+}

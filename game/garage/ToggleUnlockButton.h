@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/garage/CarInformations.h"
+#include "platform/scene/Only.h"
+
+class UILabel;
+
+/// Shows what the player can do with the car that stands in the garage: drive it and change it, or learn how to get it.
+class ToggleUnlockButton : public Component {
+public:
+    static inline Only<ToggleUnlockButton> Instance;
+
+    Ref<CarInformations> currentCar;
+    std::vector<Ref<Object>> HideGuiObjects; // shown only while the player has the car
+    Ref<Object> unlockBackground;            // shown while he doesn't
+    Ref<UILabel> messageLabel;               // there: how to get it
+
+    void ShowLock(const CarInformations& car); // does nothing for another one than the current car
+
+    void UnlockCar(const std::string& carId); // the player has won it: he gets it, and drives it from now on
+    void OwnCar(const std::string& carId);    // the same for one that he was given, without ceremony
+
+    void OnSelectItem(Object* item);
+
+    static void Describe(Description<ToggleUnlockButton>& panel);
+    void OnCreate() override { Instance = this; }
+};

@@ -1,0 +1,79 @@
+#include "game/garage/economy/Consumables.h"
+
+#include "game/cars/addons/CarSmoke.h"
+#include "game/cars/addons/TyreTraces.h"
+#include "game/core/PlayerRecords.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/CarInformations.h"
+#include "platform/base/Colors.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UIPlate.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<ConsumableCount> registerCount;
+static const Register<ColorButton> registerColorButton;
+static const Register<EffectButton> registerEffectButton;
+
+int Consumable::Left() const {
+    return std::max(PlayerPrefsWrapper::GetInt(earned) - PlayerPrefsWrapper::GetInt(spent), 0);
+}
+
+void ConsumableCount::Describe(Description<ConsumableCount>& count) { count.Fields<&ConsumableCount::kind>(); }
+
+void ConsumableCount::OnEnable() {
+    for (const Consumable& consumable : {Consumables::Nos, Consumables::Smoke, Consumables::Effect})
+        if (kind == consumable.earned) object.Get<UILabel>()->text = Text(consumable.Left());
+}
+
+// ---- Smoke ----
+
+void ColorButton::Describe(Description<ColorButton>& button) {
+    button.Fields<&ColorButton::colors, &ColorButton::swatches>();
+    button.Messages<&ColorButton::OnClick>();
+}
+
+void ColorButton::OnEnable() {
+    UIPlate::ShowChosen(object, CarSmoke::PlayersColors() == colors);
+    for (std::size_t i = 0; swatches && i < colors.size(); ++i)
+        swatches->Children().at(i)->Get<UITexture>()->color = colors[i];
+}
+
+void ColorButton::OnClick() {
+    EncryptedPlayerPrefs::SetString("SmokeColor", ToBase64(SerializeColors(colors)));
+    for (ColorButton* button : Object::FindAll<ColorButton>()) {
+        button->OnEnable();
+        button->StopAllRoutines();
+    }
+    StartRoutine(TryOut());
+}
+
+Routine ColorButton::TryOut() {
+    constexpr float seconds = 2.5f, puffsPerSecond = 14;
+    const TyreTraces::Ground* const ground = TyreTraces::On({});
+    for (float passed = 0, due = 0; ground && ground->smoke && passed < seconds; passed += Time::Delta()) {
+        const Color color = ColorAt(colors, passed / seconds);
+        for (due += puffsPerSecond * Time::Delta(); due > 1; --due)
+            for (const char* wheel : {"PivotRL", "PivotRR"})
+                if (const Object* tyre =
+                        CarInformations::garageCar ? CarInformations::garageCar->FindChild(wheel) : nullptr)
+                    ground->smoke->Emit(tyre->Position() - Vector3::Up * 0.2f, -tyre->Forward() * 2, 1, color);
+        co_await NextFrame();
+    }
+}
+
+// ---- Effects ----
+
+static std::string ChosenEffect() { return EncryptedPlayerPrefs::GetString("EffectPrefab", "TNT"); }
+
+void EffectButton::Describe(Description<EffectButton>& button) {
+    button.Fields<&EffectButton::effect>();
+    button.Messages<&EffectButton::OnClick>();
+}
+
+void EffectButton::OnEnable() { UIPlate::ShowChosen(object, ChosenEffect() == effect); }
+
+void EffectButton::OnClick() {
+    EncryptedPlayerPrefs::SetString("EffectPrefab", effect);
+    for (EffectButton* button : Object::FindAll<EffectButton>()) button->OnEnable();
+}

@@ -1,0 +1,73 @@
+#include "game/garage/looks/HelmetPage.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/looks/DriverCustomizer.h"
+#include "game/ui/UILabelDynamic.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<AvatarMarket> registerAvatarMarket;
+static const Register<HelmetButton> registerHelmetButton;
+
+// ---- The page ----
+
+void AvatarMarket::Describe(Description<AvatarMarket>& market) {
+    using M = AvatarMarket;
+    market.Fields<&M::helmets, &M::shelf, &M::helmetLabel>();
+    market.Messages<&M::OnSelectItem, &M::ChangeSuit>();
+}
+
+void AvatarMarket::OnStart() {
+    const float count = float(helmets->Children().size());
+    for (std::size_t i = 0; i < helmets->Children().size(); ++i) {
+        UITexture* const picture = helmets->Children()[i]->FindChild("Picture")->Get<UITexture>();
+        picture->texture = shelf->Picture();
+        picture->part = {{float(i) / count, 0}, {float(i + 1) / count, 1}};
+    }
+    Mark(DriverCustomizer::Helmet());
+}
+
+void AvatarMarket::Mark(std::string_view worn) const {
+    for (Object* choice : helmets->Children()) {
+        const bool isWorn = choice->name == worn;
+        choice->Send(isWorn ? "OnSelectItem" : "OnUnSelectItem");
+        choice->FindChild("Frame")->SetActive(isWorn);
+        if (isWorn && helmetLabel) helmetLabel->SetTextKey(choice->Get<HelmetButton>()->helmetName);
+    }
+}
+
+void AvatarMarket::OnSelectItem(Object* item) {
+    PlayerPrefsWrapper::SetString("driver_helmet_texture", item->name);
+    PlayerPrefsWrapper::Save();
+    Mark(item->name);
+    if (DriverCustomizer* const driver = Object::FindFirst<DriverCustomizer>()) driver->ChangeHelmet();
+}
+
+void AvatarMarket::ChangeSuit() {
+    if (DriverCustomizer* const driver = Object::FindFirst<DriverCustomizer>()) driver->Change();
+}
+
+// ---- A helmet ----
+
+void HelmetButton::Describe(Description<HelmetButton>& button) {
+    using B = HelmetButton;
+    button.Fields<&B::helmetName, &B::model>();
+    button.Messages<&B::OnSelectItem, &B::OnUnSelectItem, &B::OnClick>();
+}
+
+static const Quaternion UsualTurn = Quaternion::Euler({0, 205, 0});
+
+void HelmetButton::OnUnSelectItem() {
+    isChosen = false;
+    if (model) model->SetLocalRotation(UsualTurn);
+}
+
+void HelmetButton::OnClick() {
+    if (AvatarMarket::instance) AvatarMarket::instance->OnSelectItem(&object);
+}
+
+void HelmetButton::OnFrame() {
+    constexpr float degreesPerSecond = 40;
+    if (isChosen && model) model->Turn(degreesPerSecond * Time::RealDelta(), Vector3::Up);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+class Camera;
+class UILabelDynamic;
+
+/// The page where the player chooses a helmet and a suit, which his driver puts on at once.
+class AvatarMarket : public Component {
+public:
+    static inline Only<AvatarMarket> instance;
+
+    Ref<Object> helmets;             // the choices
+    Ref<Camera> shelf;               // sees the helmets side by side, in the order of the choices
+    Ref<UILabelDynamic> helmetLabel; // the name of the chosen one
+
+    void OnSelectItem(Object* item);
+    void ChangeSuit();
+
+    static void Describe(Description<AvatarMarket>& market);
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+
+private:
+    void Mark(std::string_view worn) const;
+};
+
+/// One helmet of the page, named after its template. The chosen one turns.
+class HelmetButton : public Component {
+public:
+    std::string helmetName; // the key of its name
+    Ref<Object> model;      // on the shelf
+
+    void OnSelectItem() { isChosen = true; }
+    void OnUnSelectItem();
+    void OnClick();
+
+    static void Describe(Description<HelmetButton>& button);
+    void OnFrame() override;
+
+private:
+    bool isChosen = false;
+};

@@ -1,0 +1,121 @@
+#include "game/garage/looks/NumberPlates.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/CarInformations.h"
+#include "game/garage/looks/Flags.h"
+#include "game/garage/looks/PlateEditor.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/ui/WorldText.h"
+
+static const Register<NumbersPlatesPrefabs> registerNumbersPlatesPrefabs;
+static const Register<PlateBoard> registerPlateBoard;
+
+void NPPrefab::Describe(Description<NPPrefab>& set) {
+    using N = NPPrefab;
+    set.Fields<&N::cityName, &N::TallNP, &N::WideNP, &N::FrontPlate, &N::BackPlate, &N::countryCode>();
+}
+
+void NumbersPlatesPrefabs::Describe(Description<NumbersPlatesPrefabs>& plates) {
+    plates.Fields<&NumbersPlatesPrefabs::NumbersPlates>();
+}
+
+// ---- On a car ----
+
+static void Write(const Object& plate, std::string_view label, std::string_view text) {
+    const Object* const object = plate.FindChild(label);
+    if (WorldLabel* const written = object ? object->Get<WorldLabel>() : nullptr) written->text = text;
+}
+
+/// Takes off what the holder carried.
+static void Screw(Object* holder, const std::string& plate, std::string_view code, std::string_view number) {
+    if (!holder || plate.empty()) return;
+    while (!holder->Children().empty()) holder->Children().back()->DestroyNow();
+    Object* const made = Object::Spawn(plate, holder);
+    if (!made) return;
+    made->SetLocalPose({});
+    made->layer = Layer::Named("Plane");
+    Write(*made, "label(code)", code);
+    Write(*made, "label(number)", number);
+}
+
+bool NumbersPlatesPrefabs::LinkToCar(Object& car, const NPPrefab& set, std::string_view code, std::string_view number) {
+    const struct {
+        const char *wide, *tall;
+        const std::string& ofItsOwn;
+    } ends[] = {{"NumplateFW", "NumplateFT", set.FrontPlate}, {"NumplateBW", "NumplateBT", set.BackPlate}};
+    for (const auto& [wide, tall, ofItsOwn] : ends) {
+        if (Object* const holder = car.FindChild(wide)) Screw(holder, set.WideNP, code, number);
+        else Screw(car.FindChild(tall), ofItsOwn.empty() ? set.TallNP : ofItsOwn, code, number);
+    }
+    for (FlagAnimation* flag : car.GetAllInChildren<FlagAnimation>(Object::Include::OnlyActive)) flag->FixFlag();
+    ShowFlagOnGarageDriver();
+    for (GarageFlag* board : Object::FindAll<GarageFlag>()) board->ChangeFlagTo(PlayerCountry());
+    return true;
+}
+
+const NPPrefab* NumbersPlatesPrefabs::Find(std::string_view cityName) const {
+    if (NumbersPlates.empty()) return nullptr;
+    const auto found = std::ranges::find(NumbersPlates, cityName, &NPPrefab::cityName);
+    return found == NumbersPlates.end() ? &NumbersPlates.front() : &*found;
+}
+
+bool NumbersPlatesPrefabs::LinkToCar(Object& car, std::string_view cityName, std::string_view code,
+                                     std::string_view number) {
+    const NPPrefab* const set = Find(cityName);
+    if (!set) Debug::LogError("there are no number plates");
+    const bool isInGarage = !car.Get<NetworkRigidbody>();
+    if (set && isInGarage) PlayerPrefsWrapper::SetString("car_CountryCode", set->countryCode);
+    return LinkToCar(car, set ? *set : NPPrefab(), code, number);
+}
+
+bool NumbersPlatesPrefabs::LinkPlayersPlate(Object& car) {
+    using N = NumberPlateSetter;
+    return LinkToCar(car, N::player_Area_plate(), N::player_code_plate(), N::player_number_plate());
+}
+
+// ---- The player's country ----
+
+void NumbersPlatesPrefabs::SetDefaultPlate() {
+    const std::string country = EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag);
+    const bool hasChosen = EncryptedPlayerPrefs::GetInt("car_areaplate_setted") != 0;
+    if (!instance || hasChosen || country == ConfigFile::defaultFlag) return;
+    const std::vector<NPPrefab>& sets = instance->NumbersPlates;
+    const auto set = std::ranges::find(sets, country, &NPPrefab::countryCode);
+    if (set != sets.end()) {
+        PlayerPrefsWrapper::SetString("car_areaplate", set->cityName);
+        PlayerPrefsWrapper::SetString("car_CountryCode", set->countryCode);
+        PlayerPrefsWrapper::SetInt("car_areaplate_selected", int(set - sets.begin()));
+        if (CarInformations::garageCar) instance->LinkPlayersPlate(*CarInformations::garageCar);
+    }
+    instance->ShowFlagOnGarageDriver();
+}
+
+void NumbersPlatesPrefabs::ShowFlagOnGarageDriver() const {
+    if (!object.Parent()) return;
+    for (FlagAnimation* flag : object.Parent()->GetAllInChildren<FlagAnimation>(Object::Include::OnlyActive))
+        flag->FixFlag();
+}
+
+// ---- The board ----
+
+void PlateBoard::Describe(Description<PlateBoard>& board) { board.Fields<&PlateBoard::picture, &PlateBoard::size>(); }
+
+void PlateBoard::OnCreate() {
+    const auto metal = std::make_shared<Material>();
+    metal->name = "plate";
+    metal->roughness = 0.4f;
+    metal->colorMap = picture;
+    const auto board = std::make_shared<Mesh>();
+    const Vector2 half = size * 0.5f;
+    // Who looks at it sees x run to the left.
+    board->positions = {{half.x, half.y, 0}, {-half.x, half.y, 0}, {-half.x, -half.y, 0}, {half.x, -half.y, 0}};
+    board->uvs = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    board->indices = {0, 2, 1, 0, 3, 2};
+    board->ComputeNormals();
+    board->Changed();
+    object.Add<MeshRenderer>().parts = {{board, metal}};
+}

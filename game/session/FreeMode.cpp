@@ -1,0 +1,34 @@
+#include "game/session/FreeMode.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/session/GameSession.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
+
+static const Register<InitializeFreeMode> registerInitializeFreeMode;
+static const Register<GoToFirstScene> registerGoToFirstScene;
+
+void InitializeFreeMode::OnCreate() {
+    instance = this;
+    SetEnabled(false);
+}
+
+void InitializeFreeMode::OnFrame() {
+    constexpr float recordTyreHealthInterval = 1; // seconds
+    recordTyreHealthElapsed += Time::Delta();
+    if (recordTyreHealthElapsed < recordTyreHealthInterval) return;
+    recordTyreHealthElapsed = 0;
+    if (GameSession::instance) GameSession::instance->recordTyreHealth();
+}
+
+void GoToFirstScene::Describe(Description<GoToFirstScene>& button) { button.Messages<&GoToFirstScene::OnPress>(); }
+
+void GoToFirstScene::OnPress(bool isPressed) {
+    if (!isPressed || std::exchange(isLeaving, true)) return;
+    GameSession* const session = GameSession::instance.Get();
+    if (session && !session->IsReplay) {
+        session->RegisterStats();
+        GameData::SessionClosedByUser();
+    }
+    ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
+}

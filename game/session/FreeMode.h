@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+/// Driving without a goal. Switched on when that is what the player chose.
+class InitializeFreeMode : public Component {
+public:
+    static inline Only<InitializeFreeMode> instance;
+
+    static void Describe(Description<InitializeFreeMode>&) {}
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    float recordTyreHealthElapsed = 0; // seconds since it was last written down how worn the tyres are
+};
+
+/// The way out of a level: on the button of its menu.
+class GoToFirstScene : public Component {
+public:
+    void OnPress(bool isPressed);
+
+    static void Describe(Description<GoToFirstScene>& button);
+
+private:
+    bool isLeaving = false;
+};

@@ -1,0 +1,114 @@
+// The session's clock, its log, pauses and the places of its cone.
+
+#include "game/cars/cameras/LookAtCameras.h"
+#include "game/cars/physics/CarMain.h"
+#include "game/core/audio/VolumeControl.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "game/session/actions/ConeActions.h"
+#include "game/session/actions/SessionActions.h"
+#include "game/session/cameras/Director.h"
+#include "game/session/hud/Hud.h"
+#include "platform/base/Random.h"
+
+/// Holds the action until it is through: a restart empties the log meanwhile.
+static Routine Apply(std::shared_ptr<GameAction> action, GameSession& session) { co_await action->Apply(session); }
+
+void GameSession::Do(std::shared_ptr<GameAction> action) {
+    if (GameManager::IsFullReplay) return;
+    action->TimeStart = CurrentTime;
+    action->TimeEnd = std::max(action->TimeEnd, CurrentTime);
+    actions.push_back(action);
+    StartRoutine(Apply(std::move(action), *this));
+}
+
+void GameSession::SetTime(float seconds) {
+    auto action = std::make_shared<SetTimeAction>();
+    action->GameTime = seconds;
+    Do(std::move(action));
+}
+
+// ---- Each frame ----
+
+void GameSession::OnFrame() {
+    if (!IsReplay) CurrentTime += Time::Delta();
+    else if (speed == 0)
+        for (NetworkRigidbody* const car : NetworkRigidbody::all) car->Reset(false); // holds them still
+    ShowRunningTrick();
+}
+
+// ---- What is written down as it goes, without making it happen ----
+
+void GameSession::recordCarState(const NetworkRigidbody& car) {
+    if (!Recordable()) return;
+    auto state = std::make_shared<CarStateAction>(car);
+    state->TimeStart = CurrentTime;
+    state->TimeEnd = CurrentTime + recordInterval;
+    actions.push_back(std::move(state));
+}
+
+void GameSession::recordTyreHealth() {
+    if (!Recordable() || !carControl) return;
+    auto state = std::make_shared<TyreHealthAction>(*carControl);
+    state->TimeStart = CurrentTime;
+    state->TimeEnd = CurrentTime + 1;
+    actions.push_back(std::move(state));
+}
+
+// ---- Pauses ----
+
+void GameSession::TogglePause() {
+    CarMain* const main = object.Get<CarMain>();
+    if (!main) return;
+    if (Director::IsVisible) { // closing it ends a pause
+        const bool wasPaused = gamePaused;
+        Director::instance->Leave();
+        if (wasPaused) return;
+    }
+    gamePaused = !gamePaused;
+    isSlowMo = false;
+    if (gamePaused) {
+        SlowButtonClicked();
+        main->SetTimeScale(0);
+    } else main->SetTimeScale(Settings::DirectorTimeScale);
+    if (GUIManager::instance) GUIManager::instance->ShowHidePauseMenu(gamePaused);
+}
+
+void GameSession::ShowGUI() {
+    GUIManager* const display = GUIManager::instance.Get();
+    if (!display) return;
+    if (isWatcher) display->showWatcherGUI(!IsReplay);
+    else display->showGUI(!IsReplay);
+    if (IsReplay) display->showEverPlay(true);
+}
+
+void GameSession::HideGUI() {
+    if (GUIManager::instance) GUIManager::instance->showGUI(false);
+}
+
+// ---- The cone ----
+
+Vector3 GameSession::getRandomConePos() const {
+    const float r = coneSpawnRadius;
+    const float x = Random::Between(-r, r), z = Random::Between(-r, r);
+    return coneSpawnPoint.position + Vector3(x, 0, z);
+}
+
+void GameSession::SpawnCone(const Vector3& position, const Vector3& up) {
+    auto action = std::make_shared<SpawnConeAction>();
+    action->Pos = position;
+    action->Up = up;
+    Do(std::move(action));
+}
+
+void GameSession::CollectCone(int carId) {
+    auto action = std::make_shared<CollectConeAction>();
+    action->CarId = carId;
+    Do(std::move(action));
+}
+
+void GameSession::UpdateLookAtTarget() {
+    if (camLookAt) camLookAt->SetTarget(nextCone.Get());
+}

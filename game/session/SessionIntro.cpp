@@ -1,0 +1,201 @@
+#include "game/session/SessionIntro.h"
+
+#include "game/cars/addons/CarVisuals.h"
+#include "game/cars/cameras/CamSmoothFollow.h"
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CameraObstruct.h"
+#include "game/session/GameSession.h"
+#include "game/world/football/FootballGame.h"
+#include "game/world/level/SceneParameters.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Physics.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<SessionIntro> registerSessionIntro;
+
+void SessionIntro::Describe(Description<SessionIntro>& intro) {
+    using S = SessionIntro;
+    intro.Fields<&S::tTime, &S::readingTime, &S::camStartPosition, &S::CameraButton, &S::pauseButton, &S::sprite3,
+                 &S::sprite2, &S::sprite1, &S::spriteGo, &S::spriteGoFootball>();
+    intro.Messages<&S::StopFlyBy, &S::SessionStart>();
+}
+
+static void Show(const Ref<Object>& part, bool visible) {
+    if (part) part->SetActive(visible);
+}
+
+// ---- Where it leads ----
+
+/// A place about the car that the camera passes, as one sees it from above.
+struct FlightPoint {
+    float side = 0, distance = 0, height = 0; // degrees to the right of the view from behind; metres
+
+    Vector3 From(const Object& car) const {
+        const Quaternion heading = Quaternion::AngleAxis(car.Rotation().ToEuler().y + side, Vector3::Up);
+        return car.Position() + Vector3::Up * height - heading * Vector3::Forward * distance;
+    }
+};
+
+static FlightPoint Between(const FlightPoint& start, const FlightPoint& end, float share) {
+    return {Lerp(start.side, end.side, share), Lerp(start.distance, end.distance, share),
+            Lerp(start.height, end.height, share)};
+}
+
+constexpr int Views = 20; // looked at along the way
+
+/// From how many of them the car can be seen.
+static int ClearViews(const Object& car, const FlightPoint& start, const FlightPoint& end) {
+    const LayerMask walls = MaskOf("Default", "ground", "wall", "Buildings");
+    int clear = 0;
+    for (int view = 0; view < Views; ++view) {
+        const Vector3 eye = Between(start, end, float(view) / Views).From(car),
+                      roof = car.Position() + Vector3::Up * 2.5f;
+        clear += !Physics::SphereCast(roof, 1.2f, eye - roof, Distance(roof, eye) + 2, {.layers = walls});
+    }
+    return clear;
+}
+
+static FlightPoint PointAt(const Object& car, const Vector3& place) {
+    const Vector3 way = car.Position() - place;
+    const float heading = std::atan2(way.x, way.z) * RadiansToDegrees;
+    return {DeltaAngle(car.Rotation().ToEuler().y, heading), Vector3(way.x, 0, way.z).Length(), -way.y};
+}
+
+/// The level's own place, unless the way from there leads through walls.
+static FlightPoint ChooseStart(const Object& car, const Ref<Object>& levelStart, const FlightPoint& end) {
+    FlightPoint best;
+    int mostClear = -1;
+    const auto consider = [&](const FlightPoint& start) {
+        const int clear = ClearViews(car, start, end);
+        if (clear > mostClear) best = start;
+        mostClear = std::max(mostClear, clear);
+    };
+    if (levelStart) consider(PointAt(car, levelStart->Position()));
+    for (const float distance : {34.0f, 22.0f, 12.0f})
+        for (const float side : {140.0f, -140.0f, 100.0f, -100.0f, 60.0f, -60.0f})
+            if (mostClear < Views) consider({side, distance, distance / 3});
+    return best;
+}
+
+// ---- The flight ----
+
+void SessionIntro::Init() {
+    Debug::Log("Start");
+    StopAllRoutines();
+    const GameSession& session = *GameSession::instance;
+    if (!session.cameraControl) return;
+    session.cameraControl->ResetCamera();
+    session.cameraControl->SetEnabled(false);
+    CameraObstruct::Clear();
+    if (camStartPosition) session.cameraControl->object.SetPosition(camStartPosition->Position());
+}
+
+void SessionIntro::StartFlyBy() {
+    StopAllRoutines();
+    Show(tutorialObject, true);
+    if (tutorialObject) Show(GameSession::instance->skipIntroButton, false); // it has a button of its own
+    Debug::Log("StartFlyBy");
+    StartRoutine(Fly());
+}
+
+// It ends where the view from behind begins, so that one becomes the other unseen.
+Routine SessionIntro::Fly() {
+    const GameSession& session = *GameSession::instance;
+    const Ref<Object> car = session.playerCar;
+    const Ref<CameraControl> views = session.cameraControl;
+    if (!car || !views) {
+        StopFlyBy();
+        co_return;
+    }
+    Show(CameraButton, false);
+    Show(pauseButton, false);
+    views->Target = car;
+    views->UpdateTarget();
+    const Ref<CamSmoothFollow> chase = views->m_scrSmoothFollow;
+    const FlightPoint end{0, chase->distance, chase->height};
+    const FlightPoint start = ChooseStart(*car, camStartPosition, end);
+    const float length = std::exchange(hasFlown, true) ? tTime * 0.4f : tTime; // shorter for who begins again
+    for (float passed = 0; passed < length && car && views; passed += Time::Delta()) {
+        const float share = passed / length;
+        const Vector3 eye = Between(start, end, share * (2 - share)).From(*car);
+        views->object.SetWorldPose({eye, Quaternion::Look(chase->Aim() - eye)});
+        co_await NextFrame();
+    }
+    if (tutorialObject) {
+        EnableCamera();
+        if (readingTime <= 0) co_return;
+        co_await Seconds(readingTime);
+    }
+    SessionStart();
+}
+
+void SessionIntro::SessionStart() { GameSession::instance->SessionStart(); }
+
+void SessionIntro::StopFlyBy() {
+    Show(tutorialObject, false);
+    Debug::Log("StopFlyBy");
+    StopAllRoutines();
+    if (AnimationObject) AnimationObject->Send("EndAnimation");
+    Show(GameSession::instance->skipIntroButton, false);
+    Show(CameraButton, true);
+    EnableCamera();
+    StartRoutine(Countdown());
+}
+
+void SessionIntro::EnableCamera() {
+    const GameSession& session = *GameSession::instance;
+    if (!session.cameraControl) return;
+    session.cameraControl->Target = session.playerCar;
+    session.cameraControl->UpdateTarget();
+    session.cameraControl->SetEnabled(true);
+    session.cameraControl->SwitchToDefaultCam();
+}
+
+void SessionIntro::OnFrame() {
+    const Ref<Object>& skip = GameSession::instance->skipIntroButton;
+    const bool canSkip = (tutorialObject && tutorialObject->IsActive()) || (skip && skip->IsActive());
+    if (!canSkip || !Input::WentDown(Key::Return)) return;
+    UICamera::Select(nullptr);
+    SessionStart();
+}
+
+// ---- The countdown ----
+
+void SessionIntro::ShowCounter(const Ref<Object>& shown) {
+    for (const Ref<Object>& counter : {sprite3, sprite2, sprite1, spriteGo, spriteGoFootball})
+        if (counter) counter->SetActive(counter == shown);
+}
+
+void SessionIntro::ShowCounterGo() {
+    ShowCounter(FootballGameController::Instance && spriteGoFootball ? spriteGoFootball : spriteGo);
+}
+
+Routine SessionIntro::Countdown() {
+    AllowTyreBurst();
+    ShowCounter3();
+    co_await Seconds(1);
+    ShowCounter2();
+    co_await Seconds(1);
+    ShowCounter1();
+    co_await Seconds(1);
+    ShowCounterGo();
+    GameSession::instance->startGame();
+    co_await Seconds(1);
+    HideCounters();
+    StartClock();
+}
+
+void SessionIntro::AllowTyreBurst() const {
+    if (GameSession::instance->gameMode == GameSession::FreeMode)
+        CarVisuals::tyreBurstable = !SceneParameters::ParamExist("NoTyreBurst");
+}
+
+void SessionIntro::StartClock() {
+    Show(pauseButton, true);
+    GameSession& session = *GameSession::instance;
+    session.gameStarted = true;
+    const bool isRace = session.gameMode == GameSession::MultiplayerMode;
+    if (!isRace && session.gameMode != GameSession::TimetrialMode) return;
+    session.startTime = session.lastTime = isRace ? Time::RealNow() : Time::Now();
+    session.SetTime(session.gameTime);
+}

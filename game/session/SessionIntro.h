@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+class GameSession;
+
+/// The opening of a game: the camera flies round to the player's car; 3, 2, 1, Go; then the clock runs. Each call ends
+/// what still goes on.
+class SessionIntro : public Component {
+public:
+    static inline Only<SessionIntro> Instance;
+
+    float tTime = 6;              // seconds of the flight
+    Ref<Object> camStartPosition; // where it begins; none: a place about the car from which nothing hides it
+    float readingTime = 0;        // seconds that a tutorial stays after it; 0: until the player has read it
+    Ref<Object> tutorialObject;   // shown during the flight, until the player has read it
+    Ref<Object> AnimationObject;  // hears "EndAnimation" when the flight is over
+    Ref<Object> CameraButton, pauseButton;
+    Ref<Object> sprite3, sprite2, sprite1, spriteGo, spriteGoFootball; // the countdown, with its sounds
+
+    void Init(); // the camera waits where the flight begins
+    void StartFlyBy();
+    void StopFlyBy(); // the player has seen enough: goes on with the countdown
+    void SessionStart();
+
+    // ---- Also for a new kick-off ----
+    void ShowCounter3() { ShowCounter(sprite3); }
+    void ShowCounter2() { ShowCounter(sprite2); }
+    void ShowCounter1() { ShowCounter(sprite1); }
+    void ShowCounterGo();
+    void HideCounters() { ShowCounter(nullptr); }
+
+    static void Describe(Description<SessionIntro>& intro);
+    void OnCreate() override { Instance = this; }
+    void OnFrame() override;
+
+private:
+    Routine Fly();
+    Routine Countdown();
+    void EnableCamera();
+    void ShowCounter(const Ref<Object>& counter);
+    void AllowTyreBurst() const;
+    void StartClock();
+
+    bool hasFlown = false; // in this level
+};

@@ -1,0 +1,122 @@
+#include "game/session/TimeTrial.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/cars/addons/Speedometer.h"
+#include "game/cars/cameras/LookAtCameras.h"
+#include "game/cars/physics/CarMain.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/economy/AdManager.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/hud/ConeSpreeManager.h"
+#include "game/session/hud/TimeBonus.h"
+#include "game/session/replay/ReplayPlayer.h"
+#include "game/world/cones/ConeLocator.h"
+
+static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
+
+void InitializeTimeTrialMode::Describe(Description<InitializeTimeTrialMode>& mode) {
+    using M = InitializeTimeTrialMode;
+    mode.Fields<&M::timeBonus>();
+    mode.Messages<&M::coneCollected, &M::ResetLevel>();
+}
+
+void InitializeTimeTrialMode::OnCreate() {
+    instance = this;
+    SetEnabled(false);
+}
+
+void InitializeTimeTrialMode::OnStart() { session = GameSession::instance.Get(); }
+
+// ---- The clock ----
+
+void InitializeTimeTrialMode::OnFrame() {
+    if (session->isGameOver || !session->gameStarted) return;
+    session->totalTime = float(Time::Now() - session->startTime);
+    if (Time::Now() >= session->lastTime + 1) {
+        session->SetTime(session->gameTime - 1);
+        session->lastTime = Time::Now();
+    }
+    if (session->gameTime <= 0) session->ShowGameOver();
+}
+
+// ---- Cones ----
+
+// Places are drawn again until one is within reach, or at least the best of some. On ramps cars would fly over it.
+void InitializeTimeTrialMode::spawnCone() {
+    constexpr float reach = 90, level = 0.97f; // metres; of the way up, 1 is flat
+    constexpr int draws = 10;
+    GameSession& game = *GameSession::instance;
+    const Vector3 from = game.playerCar ? game.playerCar->Position() : game.spawnPosition.position;
+    const auto effort = [&](const ConeLocator::Place& place) {
+        return Distance(place.point, from) + (place.up.y < level ? reach : 0);
+    };
+    ConeLocator::Place best = ConeLocator::NextCone(game);
+    for (int drawn = 1; drawn < draws && effort(best) > reach; ++drawn) {
+        const ConeLocator::Place other = ConeLocator::NextCone(game);
+        if (effort(other) < effort(best)) best = other;
+    }
+    game.SpawnCone(best.point, best.up);
+}
+
+void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {
+    if (!IsEnabled() || NetworkLobby::IsMultiplayer() || session->isGameOver || !car) return;
+    const Vector3 taken = session->nextCone ? session->nextCone->Position() : car->object.Position();
+    spawnCone();
+    car->coneCollected += 1;
+    if (car->IsPlayer && car->IsMine) return Score(*car, taken);
+    session->coneSpreeCount = 0;
+    if (session->coneSpree) session->coneSpree->firstBlood = true;
+}
+
+/// Whether a place lies to the side of a car or behind it.
+static bool IsAside(const Object& car, const Vector3& place) {
+    constexpr float ahead = 20; // degrees to either side
+    const Vector3 way = place - car.Position(), forward = car.Forward();
+    const float heading = std::atan2(way.x, way.z) - std::atan2(forward.x, forward.z);
+    return std::abs(DeltaAngle(0, heading * RadiansToDegrees)) > ahead;
+}
+
+// The next cone stands already: who has to slide round to it at speed sets the road on fire.
+void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) {
+    GameData::ConeCollectedAt(cone);
+    if (!session->isVantrel) {
+        const float bonus = std::trunc(car.coneValue + 1);
+        session->SetTime(session->gameTime + bonus);
+        if (timeBonus) timeBonus->Show(int(bonus), cone);
+    }
+    session->coneSpreeCount += 1;
+
+    constexpr float fast = 40; // km/h
+    const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
+    if (speedo && speedo->speed > fast && session->nextCone && IsAside(car.object, session->nextCone->Position())) {
+        car.object.Send("FireToggle");
+        GameData::FireRizid();
+    }
+    if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
+    if (session->countLabel) session->countLabel->text = std::to_string(car.coneCollected);
+    if (car.coneValue <= 0 || session->IsReplay) return;
+    const std::string key = "Cone" + session->currentDifficulty + "Count";
+    PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + 1);
+}
+
+void InitializeTimeTrialMode::LookAtCone() {
+    if (session->camLookAt && session->nextCone) session->camLookAt->SetTarget(session->nextCone.Get());
+}
+
+// ---- Once more ----
+
+void InitializeTimeTrialMode::ResetLevel() {
+    if (!IsEnabled()) return;
+    if (CarMain* const cars = object.Get<CarMain>()) cars->SetTimeScale(1);
+    AdManager::ShowGameExitAd();
+    RestartFast();
+}
+
+void InitializeTimeTrialMode::RestartFast() {
+    if (GameManager::IsFullReplay) ReplayPlayer::Instance().RestartFullReplay();
+    else session->StartGamePlay();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+class GameSession;
+class NetworkRigidbody;
+class TimeBonus;
+
+/// The game against the clock: one cone after another, each worth some seconds. Switched on when that is what the player
+/// chose.
+class InitializeTimeTrialMode : public Component {
+public:
+    static inline Only<InitializeTimeTrialMode> instance;
+
+    Ref<TimeBonus> timeBonus; // shows the seconds won
+
+    void spawnCone(); // the next one
+    void coneCollected(NetworkRigidbody* car);
+
+    void ResetLevel(); // once more, from the start
+    void RestartFast();
+
+    // What the camera looks at from behind the car.
+    void LookAtCone();
+    void LookAtPortal() {}
+
+    static void Describe(Description<InitializeTimeTrialMode>& mode);
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Score(NetworkRigidbody& car, const Vector3& cone);
+
+    Ref<GameSession> session;
+};

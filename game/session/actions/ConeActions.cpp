@@ -1,0 +1,65 @@
+#include "game/session/actions/ConeActions.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/cars/addons/CarInterior.h"
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/LookAtCameras.h"
+#include "game/cars/cameras/LookAtTheTarget.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/ItemsDesc.h"
+#include "game/world/cones/Pickable.h"
+#include "platform/ui/UILabel.h"
+
+/// Everybody who shows the player where the cone is.
+static void PointAtCone(GameSession& session) {
+    if (session.cameraControl) session.cameraControl->SwitchToPathLook2();
+    if (session.camLookAt) session.camLookAt->pos = session.playerCar;
+    session.UpdateLookAtTarget();
+    const CarInterior* const interior = session.playerCar ? session.playerCar->Get<CarInterior>() : nullptr;
+    if (interior && interior->coneDir) interior->coneDir->target = session.nextCone;
+}
+
+void SpawnConeAction::Start(GameSession& session, bool forward) {
+    if (!session.nextCone || !session.nextConePickable) return Debug::LogError("cone is null ");
+    Object& cone = *session.nextCone;
+    pickableObject& item = *session.nextConePickable;
+    if (forward) {
+        oldPlace = cone.WorldPose();
+        ++session.coneSpawned;
+        if (session.gameMode != GameSession::TimetrialMode)
+            return Debug::LogError("Can not spawn cone for mode ", session.gameLogicType);
+        cone.SetWorldPose({Pos, Quaternion::Look(Up)});
+        item.SetVisible(true);
+        PointAtCone(session);
+        GameData::ConeSpawnedAt(Pos);
+    } else {
+        --session.coneSpawned;
+        if (session.coneSpawned <= 0) return item.SetVisible(false);
+        cone.SetWorldPose(oldPlace);
+    }
+    if (!session.effectToShow.empty()) session.ShowEffect(session.effectToShow);
+}
+
+void CollectConeAction::Start(GameSession& session, bool forward) {
+    const auto found = std::ranges::find_if(
+        session.cars, [this](const Ref<NetworkRigidbody>& car) { return car && car->sessionId == CarId; });
+    if (found == session.cars.end()) return Debug::LogError("Unable to find car ", CarId);
+    if (!session.nextConePickable) return Debug::LogError("Unable to find cone ");
+    NetworkRigidbody& car = **found;
+    if (forward) return Take(session, car);
+    if (!oldEffect.empty()) session.ShowEffect(oldEffect);
+    --car.coneCollected;
+    if (car.IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car.coneCollected);
+}
+
+void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
+    const Ref<pickableObject> cone = session.nextConePickable;
+    bool withgotit = false;
+    if (car.IsPlayer) {
+        if (oldEffect.empty()) oldEffect = session.effectToShow;
+        session.EffectOff();
+        withgotit = cone->IsBare();
+    }
+    ItemsDesc::captureObject(*cone, car.object, withgotit);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/session/actions/ActionFields.h"
+#include "platform/base/Math.h"
+#include "platform/base/Ref.h"
+
+class NetworkRigidbody;
+
+/// The level's cone went to a new place.
+class SpawnConeAction : public ActionOf<SpawnConeAction, 3> {
+public:
+    static constexpr std::string_view ClassName = "SpawnConeAction";
+
+    Vector3 Pos;
+    Vector3 Up{0, 1, 0}; // where the cone's tip points
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("", action.Pos);
+        field("", action.Up);
+    }
+
+private:
+    Pose oldPlace; // where it stood before
+};
+
+/// A car took it.
+class CollectConeAction : public ActionOf<CollectConeAction, 7> {
+public:
+    static constexpr std::string_view ClassName = "CollectConeAction";
+
+    std::int32_t CarId = 0; // NetworkRigidbody::sessionId
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) { field("    CarId : ", action.CarId); }
+
+private:
+    void Take(GameSession& session, NetworkRigidbody& car);
+
+    std::string oldEffect; // shown at the cone until then
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+/// Takes pictures of the car in the garage: a screen that brings the garage's camera nearer and gives it films.
+class DirectorGarage : public Component {
+public:
+    static inline Only<DirectorGarage> instance;
+
+    int steps = 10;                           // of the whole way
+    float maxZoomOut = -9, maxZoomIn = -3.2f; // where the camera may stand on its arm, metres
+
+    void ZoomIn() { Zoom(1); }
+    void ZoomOut() { Zoom(-1); }
+
+    static void Describe(Description<DirectorGarage>& screen);
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    void Zoom(float by);
+
+    Ref<Object> targetCam;
+    float lastZ = 0, wantedZ = 0; // before it was opened; where it is going
+};

@@ -1,0 +1,68 @@
+#include "game/session/cameras/PhotoMode.h"
+
+#include "game/session/cameras/Director.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Debug.h"
+#include "platform/device/Device.h"
+#include "platform/input/Input.h"
+#include "platform/render/Display.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<HideGuiButton> registerHideGuiButton;
+
+void HideGuiButton::Describe(Description<HideGuiButton>& button) { button.Messages<&HideGuiButton::OnClick>(); }
+
+void HideGuiButton::OnClick() {
+    if (IsHidden()) Show();
+    else Hide();
+}
+
+void HideGuiButton::Hide() {
+    hiding = this;
+    for (UICamera* const screen : Object::FindAll<UICamera>()) {
+        if (!screen->IsEnabled()) continue;
+        screen->SetEnabled(false);
+        hiddenGui.push_back(screen);
+    }
+    elapsed = 0;
+    isTaken = false;
+    if (Director::instance) Director::instance->SnapShotMode = true;
+}
+
+void HideGuiButton::Show() {
+    HideGuiButton* const button = hiding.Get();
+    if (!button) return;
+    hiding = nullptr;
+    for (const Ref<UICamera>& screen : button->hiddenGui)
+        if (screen) screen->SetEnabled(true);
+    button->hiddenGui.clear();
+    if (Director::instance) Director::instance->SnapShotMode = Director::instance->AutoRotateCamera = false;
+}
+
+void HideGuiButton::OnDestroy() {
+    if (hiding.Get() == this) Show();
+}
+
+void HideGuiButton::OnFrame() {
+    if (hiding.Get() != this) return;
+    elapsed += Time::RealDelta();
+    if (elapsed >= 0.1f && !std::exchange(isTaken, true)) TakePicture();
+    if (elapsed > 5 && Director::instance) Director::instance->AutoRotateCamera = true;
+    const std::vector<Input::Touch>& touches = Input::Touches();
+    if (isTaken && !touches.empty() && touches[0].phase == Input::Touch::Phase::Began) Show();
+}
+
+void HideGuiButton::TakePicture() const {
+    Display* const display = Display::Current();
+    if (!display) return;
+    const std::filesystem::path file = Device::PictureFolder() / Text("TolvaneSnap", Calendar::Milliseconds(), ".png");
+    display->takeNextPicture = [file](const Image& picture) {
+        try {
+            std::filesystem::create_directories(file.parent_path());
+            picture.Save(file);
+            Debug::Log("Screenshot taken and saved to: ", file.string());
+        } catch (const std::exception& error) {
+            Debug::LogError("Not able to save ", file.string(), ": ", error.what());
+        }
+    };
+}

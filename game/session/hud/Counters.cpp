@@ -1,0 +1,84 @@
+#include "game/session/hud/Counters.h"
+
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/world/level/TrackList.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UITween.h"
+
+static const Register<CounterPlate> registerCounterPlate;
+static const Register<RoomForPedals> registerRoomForPedals;
+static const Register<GameSummary> registerGameSummary;
+
+void CounterPlate::Describe(Description<CounterPlate>& counter) {
+    using C = CounterPlate;
+    counter.Fields<&C::isTime, &C::plate, &C::label>();
+}
+
+/// "1:5" reads "1:05".
+static std::string Padded(std::string time) {
+    const std::size_t colon = time.find(':');
+    return colon + 2 == time.size() ? time.insert(colon + 1, 1, '0') : time;
+}
+
+void CounterPlate::OnLateFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    if (!session || !label || !plate) return;
+    if (label->text.starts_with('[')) label->text.erase(0, label->text.find(']') + 1); // here the plate is coloured
+    if (isTime) label->text = Padded(label->text);
+    else if (label->text.empty()) label->text = "0";
+    const bool isLate = isTime && session->gameStarted && session->gameTime <= 10;
+    if (isTime) plate->look = isLate ? "danger" : "chosen";
+    if (std::exchange(shown, label->text) == label->text || (isTime && !isLate)) return;
+    object.SetLocalScale(Vector3::One * 1.12f);
+    UITween::Begin<UITweenScale>(object, Vector3::One, 0.4f).ease = Ease::QuintOut;
+}
+
+void RoomForPedals::Describe(Description<RoomForPedals>& room) {
+    using R = RoomForPedals;
+    room.Fields<&R::pedals, &R::corner, &R::offset>();
+}
+
+void RoomForPedals::OnStart() {
+    usualCorner = object.Get<UIArea>()->from;
+    usualOffset = object.Get<UIArea>()->offset;
+}
+
+void RoomForPedals::OnFrame() {
+    UIArea& area = *object.Get<UIArea>();
+    const bool isMoved = pedals && pedals->IsActive();
+    area.from = area.to = area.pivot = isMoved ? corner : usualCorner;
+    area.offset = isMoved ? offset : usualOffset;
+}
+
+void GameSummary::Describe(Description<GameSummary>& summary) {
+    using S = GameSummary;
+    summary.Fields<&S::title, &S::timeLeft, &S::cones, &S::driven, &S::experience, &S::first>();
+}
+
+void GameSummary::OnEnable() {
+    const GameSession* const session = GameSession::instance.Get();
+    if (!session) return;
+    const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
+        if (!label) return;
+        label->text = text;
+        label->object.Parent()->SetActive(isKnown); // with the word for it
+    };
+    const bool isTrial = session->gameMode == GameSession::TimetrialMode;
+    const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
+    const ModeData* const mode = ModeListData::GetDataOf(session->gameModeStr);
+    if (title)
+        title->text = Translations::Get(mode      ? mode->readableName
+                                        : isTrial ? "Time trial"
+                                                  : "Free roam") +
+                      (track ? " · " + Translations::Get(track->readableName) : "");
+    const float seconds = isTrial ? session->totalTime : session->CurrentTime;
+    fill(timeLeft, isTrial, Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
+    fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
+    fill(driven, true, Padded(GameSessionUtil::SecondsToTimeString(seconds)));
+    fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
+    if (first) UICamera::Select(first.Get());
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/ui/UIPlate.h"
+
+/// A number on a plate, written by the session. It beats when it changes; time only does so in the last ten seconds, and
+/// its plate is red then.
+class CounterPlate : public Component {
+public:
+    bool isTime = false;
+    Ref<UIPlate> plate;
+    Ref<UILabel> label;
+
+    static constexpr int callOrder = 10; // after who writes it
+    static void Describe(Description<CounterPlate>& counter);
+    void OnLateFrame() override;
+
+private:
+    std::string shown;
+};
+
+/// Puts its object into another corner while there are pedals on the screen, which would cover it.
+class RoomForPedals : public Component {
+public:
+    Ref<Object> pedals;
+    Vector2 corner, offset; // as `from` and `offset` of its UIArea
+
+    static void Describe(Description<RoomForPedals>& room);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Vector2 usualCorner, usualOffset;
+};
+
+/// What is played and how far it is, in the pause and at the end. A game without a goal shows only how long it has lasted.
+class GameSummary : public Component {
+public:
+    Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
+    Ref<Object> first;                                       // button that the keys begin at
+
+    static void Describe(Description<GameSummary>& summary);
+    void OnEnable() override;
+};

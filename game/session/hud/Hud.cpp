@@ -1,0 +1,99 @@
+#include "game/session/hud/Hud.h"
+
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/ProgressButton.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/world/football/FootballGame.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<GUIManager> registerGUIManager;
+
+void GUIManager::Describe(Description<GUIManager>& display) {
+    using G = GUIManager;
+    display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu>();
+    display.Messages<&G::Restart, &G::OpenFilmCamera>();
+}
+
+/// Settings and other screens lie on the world, not on the menu that they were opened from.
+void GUIManager::OnFrame() {
+    if (UICamera* const view = object.Get<UICamera>()) view->SetEnabled(!GuiManager::HasScreen());
+}
+
+// ---- While the game goes on ----
+
+void GUIManager::Show(std::string_view group, bool visible) const {
+    for (const Ref<Object>& object : restoreObjects)
+        if (object && object->name == group) return object->SetActive(visible);
+}
+
+static void Show(const Ref<ProgressButton>& button, bool visible) {
+    if (button) button->object.SetActive(visible);
+}
+
+void GUIManager::showGUI(bool visible) {
+    for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
+                              "Speedometer", "Abilities", "Counters", "Camera Button"})
+        Show(group, visible);
+    showFpsAnchor(visible);
+    showDirector(visible);
+    const GameSession& session = *GameSession::instance;
+    const bool isMatch = bool(FootballGameController::Instance);
+    ::Show(session.slowmoButton, !NetworkLobby::IsMultiplayer());
+    ::Show(session.smokeButton, !isMatch);
+    ::Show(session.effectsButton, !isMatch && !session.isFreeMode);
+    if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
+}
+
+void GUIManager::showWatcherGUI(bool visible) {
+    Show("Speedometer", visible);
+    showFpsAnchor(visible);
+    Show("Camera Button", false);
+}
+
+void GUIManager::showEverPlay(bool visible) { Show("Counters", visible); }
+
+// ---- Pauses ----
+
+void GUIManager::ShowHidePauseMenu(bool paused) {
+    if (paused != pauseGame) {
+        pauseGame = paused;
+        if (paused) saveInGameGUI();
+        else restoreInGameGUI();
+    }
+    if (pauseMenu) pauseMenu->SetActive(paused);
+    Object* const settings = paused ? nullptr : Object::Find("UI Root (2D)(settings)");
+    if (settings) settings->Destroy();
+    if (Object* const main = Object::Find("MAIN")) main->Send("UpdateControlSettings");
+}
+
+void GUIManager::saveInGameGUI() {
+    restoreObjectList.clear();
+    for (const Ref<Object>& object : restoreObjects) {
+        if (object) restoreObjectList.emplace_back(object, object->IsActiveItself());
+        else Debug::LogError(" obj is null check GUIManager");
+    }
+    for (const auto& [object, wasActive] : restoreObjectList) object->SetActive(false);
+}
+
+void GUIManager::restoreInGameGUI() {
+    for (const auto& [object, wasActive] : restoreObjectList)
+        if (object) object->SetActive(wasActive);
+}
+
+void GUIManager::OnEscape() {
+    if (Object* const button = Object::Find(pauseGame ? "Main Menu Button" : "Pause Button")) button->Send("OnClick");
+}
+
+void GUIManager::Restart() {
+    GameSession& session = *GameSession::instance;
+    if (session.gamePaused) session.TogglePause();
+    if (session.gameMode == GameSession::TimetrialMode) session.object.Send("ResetLevel");
+    else session.StartGamePlay();
+}
+
+// The game goes on when the film camera is closed.
+void GUIManager::OpenFilmCamera() {
+    if (RelayGUIInput::instance) RelayGUIInput::instance->ToggleDirectorMode();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+#include <string_view>
+#include <vector>
+
+/// What stands on the screen while the player drives, and the menu that takes its place in a pause.
+class GUIManager : public Component {
+public:
+    static inline Only<GUIManager> instance;
+
+    std::vector<Ref<Object>> restoreObjects; // its groups, known by their names; a pause hides them all
+    Ref<Object> directorButton, pauseMenu;
+
+    void showGUI(bool visible);        // for who drives
+    void showWatcherGUI(bool visible); // for those who look on
+    void showEverPlay(bool visible);   // in a replay
+    void showFpsAnchor(bool visible) const { Show("Anchor - FPS", visible); }
+    void showDirector(bool visible) const { Show("Anchor - Director", visible); }
+
+    /// Afterwards everything is as it was before.
+    void ShowHidePauseMenu(bool paused);
+    bool pauseGame = false; // the menu is open
+
+    void OnEscape(); // into the pause and out of it
+
+    // ---- Messages of the menu ----
+    void Restart();
+    void OpenFilmCamera();
+
+    static void Describe(Description<GUIManager>& display);
+    void OnCreate() override { instance = this; }
+    void OnFrame() override;
+
+private:
+    void Show(std::string_view group, bool visible) const;
+    void saveInGameGUI();
+    void restoreInGameGUI();
+
+    std::vector<std::pair<Ref<Object>, bool>> restoreObjectList; // whether each was active before the pause
+};

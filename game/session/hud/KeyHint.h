@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+/// Tells on a button which key does the same, as long as the player drives by keys.
+class KeyHint : public Component {
+public:
+    std::string action; // as in XInput; with none its label says what it says
+
+    static void Describe(Description<KeyHint>& hint);
+    void OnFrame() override;
+
+private:
+    Key shown = Key::None;
+};

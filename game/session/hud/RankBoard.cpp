@@ -1,0 +1,31 @@
+#include "game/session/hud/RankBoard.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/FollowCone.h"
+#include "platform/base/Colors.h"
+
+static const Register<RankBoard> registerRankBoard;
+
+void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoard::rankRows>(); }
+
+void RankBoard::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const bool hasOthers = session && session->isVantrel && session->rigidPlayer && !session->isGameOver;
+    std::vector<FollowCone::AIPlayerInfo> ranking;
+    if (hasOthers) ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
+    for (const Ref<Object>& row : rankRows) {
+        row->SetActive(!ranking.empty());
+        if (ranking.empty()) continue;
+        const FollowCone::AIPlayerInfo best = ranking.back();
+        ranking.pop_back();
+        const bool isPlayer = best.name == session->playerName;
+        row->FindChild("Ground")->Get<UISlicedTexture>()->color = ColorNamed(isPlayer ? "plate" : "night");
+        for (const auto& [part, text] :
+             {std::pair("Label", best.name), std::pair("Value", std::to_string(best.score))}) {
+            UILabel& label = *row->FindChild(part)->Get<UILabel>();
+            label.text = text;
+            label.color = ColorNamed(isPlayer ? "ink" : "plate");
+        }
+    }
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
+
+/// Who has taken how many cones, in a game against others; the best one on top.
+class RankBoard : public Component {
+public:
+    std::vector<Ref<Object>> rankRows; // each with a "Ground", a "Label" and a "Value"
+
+    static void Describe(Description<RankBoard>& board);
+    void OnFrame() override;
+};

@@ -1,0 +1,101 @@
+#include "game/session/replay/GameSessionData.h"
+
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "platform/base/Debug.h"
+#include "platform/base/Files.h"
+
+static ActionLog CopyOf(const ActionLog& actions) {
+    ActionLog copies;
+    for (const auto& action : actions) copies.push_back(action->Copy());
+    return copies;
+}
+
+void GameSessionData::FillFrom(const GameSession& session) { actions = CopyOf(session.actions); }
+
+void GameSessionData::SetTo(GameSession& session) const {
+    session.actions = CopyOf(actions);
+    LinkStates(session.actions);
+}
+
+float GameSessionData::GetPeriod() const {
+    return actions.empty() ? 0 : actions.back()->TimeStart - actions.front()->TimeStart;
+}
+
+std::string GameSessionData::WriteText() const {
+    std::string text = Text("version : ", version, "\nactions count : ", actions.size(), "\nname : ", name, "\n\n\n");
+    int number = 0;
+    for (const auto& action : actions) text += Text(number++, "-", action->WriteDebug());
+    return text;
+}
+
+// ---- Files: version, name, lastBallHitTime, the number of actions, the actions ----
+
+std::string GameSessionData::Write() const {
+    BinaryWriter writer;
+    writer.Write<float>(version);
+    writer.WriteText(name);
+    writer.Write<float>(lastBallHitTime);
+    writer.Write<std::int32_t>(int(actions.size()));
+    for (const auto& action : actions) action->Write(writer);
+    return writer.Take();
+}
+
+GameSessionData GameSessionData::Read(std::string_view bytes) {
+    constexpr std::size_t smallestAction = 10;
+    BinaryReader reader(bytes);
+    GameSessionData replay;
+    const auto fileVersion = reader.Read<float>();
+    replay.name = reader.ReadText();
+    replay.lastBallHitTime = reader.Read<float>();
+    for (std::size_t left = reader.ReadCount(smallestAction); left > 0; --left)
+        replay.actions.push_back(GameAction::ReadAction(reader, fileVersion));
+    return replay;
+}
+
+// ---- The places ----
+
+std::filesystem::path Replays::FileOf(int slot) { return Files::Data() / Text("replay", slot, ".dat"); }
+
+int Replays::GetFreeSlot() {
+    std::error_code error;
+    for (int slot = 0; slot < maxReplyCount; ++slot)
+        if (!std::filesystem::exists(FileOf(slot), error) && !error) return slot;
+    return -1;
+}
+
+bool Replays::SaveReplay(GameSessionData& replay, int slot) {
+    if (!Files::Replace(FileOf(slot), replay.Write())) return false;
+    replay.fileName = FileOf(slot);
+    return true;
+}
+
+std::optional<GameSessionData> Replays::LoadReplay(const std::filesystem::path& file) {
+    const std::optional<std::string> bytes = Files::Read(file);
+    if (!bytes) return {};
+    try {
+        GameSessionData replay = GameSessionData::Read(*bytes);
+        replay.fileName = file;
+        return replay;
+    } catch (const std::exception& error) {
+        Debug::LogError("replay ", file.string(), " is damaged: ", error.what());
+        std::error_code ignored;
+        std::filesystem::remove(file, ignored);
+        return {};
+    }
+}
+
+std::array<std::optional<GameSessionData>, Replays::maxReplyCount> Replays::GetReplaies() {
+    std::array<std::optional<GameSessionData>, maxReplyCount> replays;
+    for (int slot = 0; slot < maxReplyCount; ++slot) replays[std::size_t(slot)] = LoadReplay(FileOf(slot));
+    return replays;
+}
+
+void Replays::Delete(const GameSessionData& replay) {
+    if (replay.fileName.empty()) return Debug::LogError("file is empty");
+    std::error_code error;
+    if (std::filesystem::remove(replay.fileName, error))
+        return Debug::Log("file : ", replay.fileName.string(), " is deleted successfully");
+    if (error) return Debug::LogError(replay.fileName.string(), ": ", error.message());
+    Debug::LogError("not able to find replay file :  ", replay.fileName.string());
+}

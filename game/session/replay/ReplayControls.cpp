@@ -1,0 +1,66 @@
+#include "game/session/replay/ReplayControls.h"
+
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/replay/ReplayPlayer.h"
+
+static const Register<ReplayGUI> registerReplayGUI;
+
+void ReplayGUI::Describe(Description<ReplayGUI>& controls) {
+    using R = ReplayGUI;
+    controls.Fields<&R::cameObj, &R::playButton, &R::pauseButton, &R::speedButtons, &R::slider, &R::now, &R::end>();
+    controls.Messages<&R::BackPlay, &R::BackPlay2, &R::BackPlay3, &R::ForwardPlay, &R::ForwardPlay2, &R::ForwardPlay3,
+                      &R::Play, &R::Pause, &R::ToggleDirectorMode, &R::OnSliderChange>();
+}
+
+void ReplayGUI::SetSpeed(float speed) {
+    selectedSpeed = speed;
+    Play();
+}
+
+void ReplayGUI::Play() {
+    if (GameSession::instance) GameSession::instance->speed = selectedSpeed;
+    ShowState();
+}
+
+void ReplayGUI::Pause() {
+    if (GameSession::instance) GameSession::instance->speed = 0;
+    ShowState();
+}
+
+void ReplayGUI::ShowState() {
+    constexpr float speeds[] = {-2, -1, -0.2f, 0.2f, 1, 2};
+    for (std::size_t i = 0; i < speedButtons.size(); ++i)
+        UIPlate::ShowChosen(*speedButtons[i], speeds[i] == selectedSpeed);
+    const bool plays = GameSession::instance && GameSession::instance->speed != 0;
+    playButton->SetActive(!plays);
+    pauseButton->SetActive(plays);
+}
+
+void ReplayGUI::open() {
+    cameObj->SetActive(true);
+    Play();
+}
+
+void ReplayGUI::close() {
+    cameObj->SetActive(false);
+    if (GameSession::instance) GameSession::instance->speed = 1;
+}
+
+void ReplayGUI::ToggleDirectorMode() {
+    if (RelayGUIInput::instance) RelayGUIInput::instance->ToggleDirectorMode();
+}
+
+// ---- The slider ----
+
+void ReplayGUI::OnSliderChange(float share) { ReplayPlayer::Seek(share * ReplayPlayer::Instance().lastTime); }
+
+void ReplayGUI::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const float lastTime = ReplayPlayer::Instance().lastTime;
+    if (!session || lastTime <= 0) return;
+    slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told, or the replay would follow itself
+    now->text = GameSessionUtil::SecondsToTimeString(session->CurrentTime);
+    end->text = GameSessionUtil::SecondsToTimeString(lastTime);
+}

@@ -1,0 +1,130 @@
+#include "game/session/replay/ReplayHistory.h"
+
+#include "game/core/text/Translations.h"
+#include "game/garage/GarageScenes.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/actions/SessionActions.h"
+#include "game/session/replay/ReplayPlayer.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Calendar.h"
+#include "platform/scene/Scene.h"
+
+#include <ctime>
+
+static const Register<ReplayHistory> registerReplayHistory;
+static const Register<ReplayHistoryItem> registerReplayHistoryItem;
+
+// ---- The page ----
+
+void ReplayHistory::Describe(Description<ReplayHistory>& page) {
+    page.Fields<&ReplayHistory::betterList, &ReplayHistory::emptyObj>();
+    page.Messages<&ReplayHistory::UpdateItems, &ReplayHistory::Refresh>();
+}
+
+void ReplayHistory::OnStart() {
+    emptyObj->SetActive(false);
+    StartRoutine(Load());
+}
+
+/// One a frame, for long ones take a while.
+Routine ReplayHistory::Load() {
+    for (int slot = 0; slot < Replays::maxReplyCount; ++slot) {
+        if (!std::filesystem::exists(Replays::FileOf(slot))) continue;
+        replaies[std::size_t(slot)] = Replays::LoadReplay(Replays::FileOf(slot));
+        Refresh();
+        co_await NextFrame();
+    }
+    Refresh();
+}
+
+void ReplayHistory::Refresh() {
+    const bool areNone = std::ranges::none_of(replaies, [](const auto& replay) { return replay.has_value(); });
+    const bool isPointless = areNone && IsGarage(Scene::Name());
+    emptyObj->SetActive(isPointless);
+    betterList->DoFilling(isPointless ? 0 : Replays::maxReplyCount);
+}
+
+void ReplayHistory::UpdateItems(int) {
+    betterList->FillRows([](Object& row, int entry) { row.Get<ReplayHistoryItem>()->SetItem(entry); });
+}
+
+// ---- A place ----
+
+void ReplayHistoryItem::Describe(Description<ReplayHistoryItem>& row) {
+    using R = ReplayHistoryItem;
+    row.Fields<&R::index, &R::replayName, &R::about, &R::period, &R::thumb, &R::playButton, &R::deleteButton,
+               &R::replaceButton>();
+    row.Messages<&R::OnView, &R::OnDelete, &R::onDeleteYes, &R::Replace, &R::onOverrideYes, &R::onNameChanged,
+                 &R::OnOK>();
+}
+
+static std::string DayAndTime(double days) {
+    const std::time_t seconds = Calendar::ToMilliseconds(days) / 1000; // local time already
+    char text[40] = "";
+    std::strftime(text, sizeof text, "%d/%m/%Y %H:%M", std::gmtime(&seconds));
+    return text;
+}
+
+void ReplayHistoryItem::SetItem(int newPlace) {
+    place = newPlace;
+    const std::optional<GameSessionData>& replay = Item();
+    const auto start = replay ? GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
+    const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
+    index->text = Text(place + 1, ".");
+    replayName->text = replay ? replay->name : Translations::Get("Free place");
+    period->text = replay ? GameSessionUtil::SecondsToTimeString(replay->GetPeriod()) : "";
+    about->text.clear();
+    if (track) about->text = Translations::Get(track->readableName) + "  ·  ";
+    if (start) about->text += DayAndTime(start->Date);
+    thumb->object.SetActive(track);
+    if (track) thumb->picture = track->icon;
+    playButton->SetActive(start != nullptr);
+    deleteButton->SetActive(replay.has_value());
+    replaceButton->SetActive(GameSession::instance && !GameSession::instance->IsReplay);
+}
+
+void ReplayHistoryItem::OnView() {
+    if (!Item()) return;
+    GameSessionData replay = *Item();
+    GuiManager::ClearGui();
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+}
+
+void ReplayHistoryItem::OnDelete() { Dialogs::ShowDeleteReplayConfirmation(&object); }
+
+void ReplayHistoryItem::onDeleteYes() {
+    if (!Item()) return;
+    Replays::Delete(*Item());
+    if (!std::filesystem::exists(Replays::FileOf(place))) Item().reset();
+    ReplayHistory::instance->Refresh();
+}
+
+// ---- Keeping the game that is being played ----
+
+void ReplayHistoryItem::Replace() {
+    if (Item()) Dialogs::ShowOverrideReplayConfirmation(&object);
+    else onOverrideYes();
+}
+
+void ReplayHistoryItem::onOverrideYes() {
+    replayNameStr = Translations::Get("Replay");
+    Dialogs::ShowEnterNameMessage(&object, replayNameStr);
+}
+
+void ReplayHistoryItem::onNameChanged(MessageInput* input) { replayNameStr = input->Text(); }
+
+void ReplayHistoryItem::OnOK() {
+    if (!GameSession::instance) return;
+    GameSessionData replay;
+    replay.name = replayNameStr;
+    replay.FillFrom(*GameSession::instance);
+    if (!Replays::SaveReplay(replay, place)) {
+        Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
+        return;
+    }
+    Item() = std::move(replay);
+    ReplayHistory::instance->Refresh();
+}

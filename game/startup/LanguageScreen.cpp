@@ -1,0 +1,72 @@
+#include "game/startup/LanguageScreen.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/ui/LanguageButton.h"
+#include "platform/device/Device.h"
+#include "platform/device/Preferences.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+
+static const Register<CheckLanguage> registerCheck;
+static const Register<SelectLanguageGui> registerScreen;
+
+/// A new version may speak other languages.
+static std::string ChosenKey() { return "LanguageSelected" + GameConfig::bundleVersion(); }
+
+void CheckLanguage::OnStart() {
+    if (Preferences::Get(ChosenKey()) == 1) Scene::Load("SplashScene");
+    else Object::Spawn("select_language_gui");
+}
+
+void SelectLanguageGui::Describe(Description<SelectLanguageGui>& screen) {
+    screen.Fields<&SelectLanguageGui::buttons>();
+    screen.Messages<&SelectLanguageGui::OnContinueClicked>();
+}
+
+/// That of the player's desktop; none when the game doesn't speak it.
+static LanguageCode SystemLanguage() {
+    const std::string language = Device::Language();
+    if (language == "ar") return LanguageCode::AR;
+    if (language == "en") return LanguageCode::EN;
+    if (language == "es") return LanguageCode::ES;
+    return LanguageCode::N;
+}
+
+void SelectLanguageGui::OnStart() {
+    const bool isFirst = Scene::Name() == "SelectLanguage";
+    const LanguageCode language = isFirst ? SystemLanguage() : Translations::CurrentLanguage();
+    if (language != LanguageCode::N) SelectLanguage(language);
+}
+
+void SelectLanguageGui::SelectLanguage(LanguageCode language) {
+    const auto isIt = [&](const Ref<LanguageButton>& button) { return button->language == language; };
+    const auto chosen = std::ranges::find_if(buttons, isIt);
+    if (chosen == buttons.end())
+        return Debug::LogError("Can not find language gui for ", Translations::GetReadableName(language));
+    Debug::Log("language ", Translations::GetReadableName(language), " selected ");
+    Translations::SwitchLanguageTo(language);
+    selectedLanguage = *chosen;
+}
+
+void SelectLanguageGui::OnContinueClicked() {
+    if (!selectedLanguage) {
+        Debug::LogError("No Language selected");
+        SelectLanguage(LanguageCode::EN);
+    }
+    Preferences::Set(ChosenKey(), 1);
+    Preferences::Save();
+    Scene::Load("SplashScene");
+}
+
+void SelectLanguageGui::OnFrame() {
+    const auto wentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::WentDown); };
+    if (wentDown({Key::UpArrow, Key::W, Key::JoystickButton11})) Step(-1);
+    else if (wentDown({Key::DownArrow, Key::S, Key::JoystickButton12})) Step(1);
+    else if (wentDown({Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0})) OnContinueClicked();
+}
+
+void SelectLanguageGui::Step(int by) {
+    const auto current = std::ranges::find(buttons, selectedLanguage);
+    const auto next = current == buttons.end() ? 0 : current - buttons.begin() + by;
+    if (next >= 0 && next < std::ssize(buttons)) SelectLanguage(buttons[std::size_t(next)]->language);
+}

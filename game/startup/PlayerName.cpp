@@ -1,0 +1,132 @@
+#include "game/startup/PlayerName.h"
+
+#include "game/backend/gamedata/GameDataUploader.h"
+#include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/EmailAddress.h"
+#include "game/garage/CameraRotate.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Files.h"
+#include "platform/base/Random.h"
+#include "platform/device/Account.h"
+#include "platform/device/Device.h"
+#include "platform/ui/UIInput.h"
+
+static const Register<AccountPage> registerAccountPage;
+static const Register<EnterNameChecker> registerNameChecker;
+static const Register<EnterEmailChecker> registerEmailChecker;
+static const Register<SetUsername> registerUsername;
+static const Register<ShowPlayerID> registerPlayerId;
+
+// ---- The name ----
+
+void SetPlayerName(const std::string& name) {
+    PlayerPrefsWrapper::SetString("playerName", name);
+    if (NetworkChecker::CheckInternetConnection()) GameDataUploader::UploadEmptyData();
+    if (GarageName::instance) GarageName::instance->Refresh();
+    if (RizidClubManager::instance && !name.empty()) RizidClubManager::instance->ChangeName(name);
+}
+
+void ChoosePlayerName(const std::string& name) {
+    PlayerPrefsWrapper::SetString("overrideSocialName", Account::Name());
+    SetPlayerName(name);
+    PlayerPrefsWrapper::Save();
+}
+
+/// 36 signs that no other profile has.
+static std::string NewGuid() { return Files::Read("/proc/sys/kernel/random/uuid").value_or("").substr(0, 36); }
+
+void EnterNameChecker::OnStart() {
+    if (PlayerPrefsWrapper::GetString("GUI").empty()) PlayerPrefsWrapper::SetString("GUI", NewGuid());
+    const std::string name = PlayerPrefsWrapper::GetString("playerName");
+    if (!name.empty() && name != "player") return;
+    SetPlayerName(Account::IsSignedIn() ? Account::Name() : Text("player", 1000 + Random::Below(9'999'000)));
+}
+
+void AccountPage::Describe(Description<AccountPage>& page) {
+    using A = AccountPage;
+    page.Fields<&A::PlayerName>();
+    page.Messages<&A::EditPlayerName, &A::OnOKEditPlayerName, &A::OnCancelEditPlayerName>();
+}
+
+void AccountPage::OnEnable() { PlayerName->text = PlayerPrefsWrapper::GetString("playerName"); }
+
+void AccountPage::EditPlayerName() {
+    GuiManager::ShowEditPlayerName(&object, PlayerPrefsWrapper::GetString("playerName"));
+}
+
+void AccountPage::OnOKEditPlayerName(const std::string& name) {
+    if (name.find_first_not_of(' ') != name.npos) ChoosePlayerName(name);
+    OnEnable();
+}
+
+// ---- The e-mail address ----
+
+void EnterEmailChecker::Describe(Description<EnterEmailChecker>& button) {
+    using E = EnterEmailChecker;
+    button.Fields<&E::command>();
+    button.Messages<&E::OnClick, &E::OnOK, &E::OnCancel>();
+}
+
+void EnterEmailChecker::OnClick() {
+    if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
+    playerEmail = PlayerPrefsWrapper::GetString("playerEmail");
+    if (RegexUtilities::IsValidEmail(playerEmail)) OnEmailEntered();
+    else CheckEmail();
+}
+
+void EnterEmailChecker::CheckEmail() {
+    GuiManager::PushGui(GuiManager::ShowEnterEmailMessage(&object, playerEmail), "Credit");
+}
+
+void EnterEmailChecker::OnOK(const std::string& email) {
+    playerEmail = email;
+    if (!RegexUtilities::IsValidEmail(email)) {
+        CallLater(1, [this] { CheckEmail(); });
+        return;
+    }
+    PlayerPrefsWrapper::SetString("playerEmail", email);
+    OnEmailEntered();
+}
+
+void EnterEmailChecker::OnEmailEntered() {
+    if (command.empty()) return;
+    if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
+    GuiManager::SetGui(command);
+    CameraRotate::HoldStill(1000);
+}
+
+// ---- Inputs and labels ----
+
+void SetUsername::Describe(Description<SetUsername>& input) {
+    using S = SetUsername;
+    input.Fields<&S::key, &S::profileKey>();
+    input.Messages<&S::OnSubmit, &S::OnInputChanged>();
+}
+
+void SetUsername::RefreshText() {
+    object.Get<UIInput>()->SetText(profileKey.empty()
+                                       ? PlayerPrefsWrapper::GetString(key)
+                                       : PlayerPrefsWrapper::GetStringFromProfile(profileKey, key, profileKey));
+}
+
+void SetUsername::OnSubmit() {
+    const std::string& text = object.Get<UIInput>()->text;
+    if (profileKey.empty()) PlayerPrefsWrapper::SetString(key, text);
+    else PlayerPrefsWrapper::SetStringToProfile(profileKey, key, text);
+    PlayerPrefsWrapper::Save();
+}
+
+void ShowPlayerID::Describe(Description<ShowPlayerID>& label) { label.Fields<&ShowPlayerID::PlayerID>(); }
+
+void ShowPlayerID::OnStart() {
+    std::string& text = PlayerID->text;
+    text.clear();
+    if (Account::IsSignedIn()) text = Text("Id : ", ConfigFile::UserId(), "\nName : ", ConfigFile::UserName(), '\n');
+    text += Text("Version : ", GameConfig::bundleVersion(), "\nMultiplayer Version : ", NetworkLobby::version,
+                 "\nMultiplayer Region : ", "\nDevice Model : ", Device::Model(), "\nDevice OS : ", Device::System());
+}

@@ -1,0 +1,22 @@
+#include "game/startup/UpdateScreen.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/device/Device.h"
+#include "platform/scene/GameLoop.h"
+
+static const Register<UpdateScreen> registerScreen;
+
+void UpdateScreen::Describe(Description<UpdateScreen>& screen) {
+    using U = UpdateScreen;
+    screen.Messages<&U::OpenStorePage, &U::SignIn, &U::Leave>();
+}
+
+void UpdateScreen::OpenStorePage() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }
+
+void UpdateScreen::SignIn() {
+    NetworkChecker::Instance->SignIn();
+    object.Destroy();
+}
+
+void UpdateScreen::Leave() { GameLoop::Quit(); }

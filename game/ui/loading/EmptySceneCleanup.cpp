@@ -1,0 +1,3 @@
+#include "game/ui/loading/EmptySceneCleanup.h"
+
+static const Register<EmptySceneCleanup> registerCleanup;

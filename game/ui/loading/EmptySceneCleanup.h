@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/base/Kept.h"
+#include "platform/scene/Object.h"
+
+/// Makes room between two levels.
+class EmptySceneCleanup final : public Component {
+public:
+    static void Describe(Description<EmptySceneCleanup>&) {}
+    void OnStart() override { KeptContent::ForgetUnused(); }
+};

@@ -1,0 +1,117 @@
+#include "game/ui/loading/LevelLoader.h"
+
+#include "game/core/data/Difficulties.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/Shutter.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Content.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UIGauges.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<ProgressLoadingLevel> registerLoader;
+static const Register<LoadLevelOnMouse> registerButton;
+
+void ProgressLoadingLevel::Describe(Description<ProgressLoadingLevel>& loader) {
+    using P = ProgressLoadingLevel;
+    loader.Fields<&P::page, &P::picture, &P::title, &P::game, &P::bar>();
+}
+
+// ---- Asking for a level ----
+
+ProgressLoadingLevel& ProgressLoadingLevel::Get() {
+    if (!progressBar) progressBar = Object::Spawn("prefs/progressBarMeshed")->Get<ProgressLoadingLevel>();
+    return *progressBar;
+}
+
+void ProgressLoadingLevel::loadLevel(const std::string& levelName, bool sync) { Get().Add({levelName, sync}); }
+
+void ProgressLoadingLevel::loadPrevLevel() {
+    std::vector<LevelLoadInfo>& levels = Get().levelList;
+    if (levels.size() < 2) {
+        Debug::LogError("no load stack");
+        return loadLevel(NetworkChecker::sceneToLoad());
+    }
+    levels.pop_back();
+    const LevelLoadInfo before = levels.back();
+    levels.pop_back();
+    loadLevel(before.name, before.sync);
+}
+
+void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
+    if (!Content::Has(Content::Kind::Scene, level.name)) {
+        Debug::LogError("there is no level ", level.name);
+        if (const std::string garage = NetworkChecker::sceneToLoad(); garage != level.name) loadLevel(garage);
+        return;
+    }
+    levelList.push_back(level);
+    if (object.IsActive()) return; // the one that is on its way gives way to this one
+    object.SetActive(true);
+    StartRoutine(Load());
+}
+
+// ---- Loading it ----
+
+Routine ProgressLoadingLevel::Load() {
+    const auto reading = Scene::ReadAhead(levelList.back().name);
+    const bool isOwnShutter = !Object::FindFirst<ShutterClass>(); // others are opened by whoever closed them
+    if (isOwnShutter) ShutterClass::Close();
+    const Ref<ShutterClass> shutter = Object::FindFirst<ShutterClass>();
+    behind.Hold();
+    page->SetActive(false);
+    if (NetworkLobby::Instance && NetworkLobby::IsMultiplayer()) {
+        Debug::Log("Disconnecting from Server");
+        NetworkLobby::Instance->Disconnect();
+    }
+    if (isOwnShutter) co_await Until([&shutter] { return !shutter || shutter->animFinished; });
+
+    for (std::string level; level != levelList.back().name;) {
+        level = levelList.back().name;
+        Fill(level);
+        page->SetActive(true);
+        Scene::Load("EmptyScene"); // the old level goes before the new one comes
+        co_await NextFrame();
+        if (levelList.back().sync) Scene::Load(level);
+        else co_await Scene::LoadInBackground(level);
+    }
+    for (int i = 0; i < 2; ++i) co_await EndOfFrame(); // the first pictures of a level take longest
+    behind.Release();
+    if (isOwnShutter && shutter) shutter->backAnim();
+    object.SetActive(false);
+}
+
+void ProgressLoadingLevel::OnFrame() { bar->value = Scene::Progress(); }
+
+/// What is played there, and how hard it is.
+static std::string GameIn(const std::string& level) {
+    if (IsGarage(level)) return {};
+    const ModeData* const mode = ModeListData::GetDataOf(GameManager::gameMode);
+    const DifficultyData* const difficulty = DifficultyListData::GetDataOf(GameManager::gameDifficulty);
+    std::string game = mode ? Translations::Get(mode->readableName) : "";
+    if (GameManager::gameLogicType == "time" && difficulty)
+        game += (game.empty() ? "" : " · ") + Translations::Get(difficulty->readableName);
+    return game;
+}
+
+void ProgressLoadingLevel::Fill(const std::string& level) {
+    const TrackData* const track = TrackListData::GetDataOf(level);
+    title->text = Translations::Get(track ? track->readableName : IsGarage(level) ? "Garage" : level);
+    game->text = GameIn(level);
+    picture->picture = track ? track->icon : "";
+    picture->object.SetActive(track);
+    bar->value = 0;
+}
+
+void LoadLevelOnMouse::Describe(Description<LoadLevelOnMouse>& button) {
+    button.Base<ButtonTrigger>();
+    button.Fields<&LoadLevelOnMouse::levelName>();
+}
+
+void LoadLevelOnMouse::Act() {
+    if (trigger != Trigger::OnHold) ProgressLoadingLevel::loadLevel(levelName);
+}

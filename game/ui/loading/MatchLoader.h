@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+class ShutterClass;
+
+/// Takes the player into a match with others. The shutter closes as soon as he looks for one; the lobby names the level
+/// later. The page comes from the template "prefs/progressBarMeshedMulti".
+class ProgressLoadingMultiLevel final : public Component {
+public:
+    static constexpr const char* notYetKnown = "EmptyScene";
+
+    static void loadLevel(const std::string& levelName); // or notYetKnown
+    static void DoDestroy();                             // nobody was found: opens the shutter where the player is
+
+    static inline bool levelLoaded = false; // the one that was asked for last
+
+    float timeLimit = 20; // seconds until the player is back in the garage instead
+
+    static void Describe(Description<ProgressLoadingMultiLevel>& loader);
+    void OnCreate() override { object.KeepAcrossScenes(); }
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    Routine Load();
+
+    static inline Ref<ProgressLoadingMultiLevel> progressBar;
+    Ref<ShutterClass> shutter; // its own; others are opened by whoever closed them
+    std::string levelToLoad;   // empty when nothing is on its way
+    double startingTime = 0;
+};

@@ -1,0 +1,52 @@
+#include "game/ui/menus/GarageTutorial.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/input/Input.h"
+
+static const Register<ShowTutorial> registerTutorial;
+
+void ShowTutorial::Describe(Description<ShowTutorial>& tutorial) {
+    using T = ShowTutorial;
+    tutorial
+        .Fields<&T::uniqueKey, &T::tutorialPanel, &T::continueButton, &T::nextButton, &T::Pages, &T::grid, &T::delay>();
+    tutorial.Messages<&T::Show, &T::Hide>();
+}
+
+void ShowTutorial::OnCreate() {
+    uniqueKey += GameConfig::bundleVersion();
+    tutorialPanel->SetActive(false);
+    for (const Ref<EventListener>& page : Pages) page->OnSelect.Listen(*this, &ShowTutorial::pageSelected);
+    continueButton->OnClicked.Listen(*this, &ShowTutorial::Hide);
+}
+
+void ShowTutorial::OnStart() { SendLater(EncryptedPlayerPrefs::GetInt(uniqueKey) == 1 ? "Hide" : "Show", delay); }
+
+void ShowTutorial::Show() {
+    tutorialPanel->SetActive(true);
+    continueButton->object.SetActive(false);
+    IsVisible = true;
+}
+
+void ShowTutorial::Hide() { object.Destroy(); }
+
+void ShowTutorial::pageSelected(EventListener* page) {
+    const auto index = std::size_t(std::ranges::find(Pages, page, &Ref<EventListener>::Get) - Pages.begin());
+    EncryptedPlayerPrefs::SetInt(PageKey(index), 1);
+    for (std::size_t i = 0; i < Pages.size(); ++i)
+        if (EncryptedPlayerPrefs::GetInt(PageKey(i)) != 1) return;
+    continueButton->object.SetActive(true);
+    nextButton->SetActive(false);
+    EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
+}
+
+void ShowTutorial::OnFrame() {
+    if (!IsVisible) return;
+    tutorialPanel->SetActive(!GuiManager::IsOpen()); // it waits behind other screens
+    if (GuiManager::IsOpen()) return;
+    grid->FollowKeys();
+    if (!Input::WentDown(Key::Return) && !Input::WentDown(Key::JoystickButton0)) return;
+    if (continueButton->object.IsActive()) continueButton->OnClick();
+    else grid->GoNext(false);
+}

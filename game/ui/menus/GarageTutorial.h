@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/ui/widgets/EventListener.h"
+#include "game/ui/widgets/SelectableGrid.h"
+
+/// Tells a new player what a garage is good for, once for each version of the game. He can go on when he has seen every
+/// page.
+class ShowTutorial final : public Component {
+public:
+    static inline bool IsVisible = false;
+
+    std::string uniqueKey =
+        "TutorialInGarage"; // under which is remembered what he has seen, with the version behind it
+    Ref<Object> tutorialPanel;
+    Ref<EventListener> continueButton;
+    Ref<Object> nextButton; // makes room for it
+    std::vector<Ref<EventListener>> Pages;
+    Ref<UIGridSelected> grid; // of the pages
+    float delay = 3;          // seconds after the garage has opened
+
+    void Show();
+    void Hide();
+
+    static void Describe(Description<ShowTutorial>& tutorial);
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override { IsVisible = false; }
+
+private:
+    void pageSelected(EventListener* page);
+    std::string PageKey(std::size_t page) const { return Text(uniqueKey, "page", page); }
+};

@@ -1,0 +1,24 @@
+#include "game/ui/menus/MenuDefaults.h"
+
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/base/Random.h"
+
+static const Register<qumel_mainMenu_init> registerDefaults;
+
+void qumel_mainMenu_init::Describe(Description<qumel_mainMenu_init>& defaults) {
+    defaults.Fields<&qumel_mainMenu_init::firstCar>();
+    defaults.Messages<&qumel_mainMenu_init::OnUserDataChanged>();
+}
+
+void qumel_mainMenu_init::OnStart() {
+    const auto setWhenEmpty = [](std::string_view key, const std::string& value) {
+        if (PlayerPrefsWrapper::GetString(key).empty()) PlayerPrefsWrapper::SetString(key, value);
+    };
+    setWhenEmpty("serverName", Text("server_", Random::Below(100)));
+    setWhenEmpty("car_body_model", firstCar);
+    PlayerPrefsWrapper::SetString(PlayerPrefsWrapper::GetString("car_body_model") + "_locked_status", "false");
+    // Computers can't be tilted.
+    if (PlayerPrefsWrapper::GetString("ControlType") == "Accelerometer") PlayerPrefsWrapper::DeleteKey("ControlType");
+    setWhenEmpty("ControlType", RelayGUIInput::GetControllerType());
+}

@@ -1,0 +1,192 @@
+#include "game/ui/menus/PlayMenus.h"
+
+#include "game/cars/addons/CarVisuals.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/LocalizeContainer.h"
+#include "game/garage/CameraRotate.h"
+#include "game/garage/economy/AdManager.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameManager.h"
+#include "game/ui/loading/LevelLoader.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
+#include "platform/input/Input.h"
+#include "platform/ui/Skin.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<SinglePlayerButton> registerSinglePlayerButton;
+static const Register<ModeButton> registerModeButton;
+static const Register<TrackButton> registerTrackButton;
+static const Register<DifficultyButton> registerDifficultyButton;
+static const Register<LevelInformation> registerLevelInformation;
+static const Register<LoadTracks> registerLoadTracks;
+static const Register<ChosenCardRow> registerChosenCardRow;
+static const Register<PlayScreen> registerPlayScreen;
+
+void SinglePlayerButton::OnClick() {
+    if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
+    GuiManager::ClearGui();
+    AdManager::ShowPlayGameAd();
+    GameManager::gameType = "single player";
+    GameManager::IsFullReplay = false;
+    GuiManager::SetGui("single_player_gui");
+    GuiManager::PushGui("select_mode_gui", "single_player_gui");
+    CameraRotate::HoldStill(1000);
+    NetworkLobby::FindingBestRegion = false;
+    if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect();
+}
+
+// ---- The buttons ----
+
+template <class Row>
+void CatalogueButton<Row>::OnStart() {
+    const Row* const row = Data();
+    if (!row) return object.SetActive(false);
+    if (LocalizeContainer* const title = object.GetInChildren<LocalizeContainer>()) {
+        title->key.key = row->readableName;
+        title->SwitchLanguage();
+    }
+    if (Object* const picture = object.FindChild("Picture")) picture->Get<UITexture>()->picture = row->icon;
+}
+
+template <class Row>
+void CatalogueButton<Row>::ShowChosen(bool isChosen) {
+    if (Object* const frame = object.FindChild("Frame")) return frame->SetActive(isChosen);
+    UIPlate::ShowChosen(object, isChosen);
+    object.FindChild("Text")->Get<UILabel>()->color = ColorNamed(isChosen ? "kerb" : "haze");
+}
+
+template <class Row>
+void CatalogueButton<Row>::OnClick() {
+    UIGridSelected* const grid = UIGridSelected::Of(object);
+    if (grid && grid->Selected() != &object) return grid->Select(&object);
+    if (const Row* const row = Data()) Confirm(*row);
+    else Debug::LogError("ModeButton wrong mode data");
+}
+
+void ModeButton::Confirm(const ModeData& mode) {
+    const bool isFree = index == 2;
+    CarVisuals::tyreBurstable = isFree;
+    GameManager::gameMode = mode.name;
+    GameManager::roomType.clear();
+    GameManager::SetGameLogicType(isFree ? "free" : "time");
+    GuiManager::PushGui("select_track_gui", "single_player_gui");
+}
+
+/// The screen stays as it is until the level covers it, but hears nothing more.
+static void StartLevel(Object& screen, const DifficultyData& difficulty) {
+    GameManager::gameDifficulty = difficulty.name;
+    PlayerPrefsWrapper::Save();
+    if (UICamera* const camera = screen.Get<UICamera>()) camera->listens = false;
+    ProgressLoadingLevel::loadLevel(PlayerPrefsWrapper::GetString("gameTrack"));
+}
+
+void TrackButton::Confirm(const TrackData& track) {
+    PlayerPrefsWrapper::SetString("gameTrack", track.name);
+    PlayerPrefsWrapper::SetInt("multiplayerMaxPlayers", track.maxPlayers);
+    PlayerPrefsWrapper::Save();
+    // Driving freely is neither easy nor hard.
+    if (GameManager::gameMode == "Free Mode") StartLevel(object.Root(), *DifficultyListData::GetDataAt(0));
+    else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
+}
+
+void DifficultyButton::Confirm(const DifficultyData& difficulty) { StartLevel(object.Root(), difficulty); }
+
+void LevelInformation::Describe(Description<LevelInformation>& level) {
+    level.Fields<&LevelInformation::unlockAtStart>();
+}
+
+void LevelInformation::OnStart() {
+    const std::string key = object.name + "_locked_status";
+    if (unlockAtStart) PlayerPrefsWrapper::SetString(key, "false");
+    isLocked = PlayerPrefsWrapper::GetString(key, "true") == "true";
+    object.FindChild("LockLabel")->SetActive(isLocked);
+}
+
+void LoadTracks::OnCreate() {
+    const std::vector<TrackData>& tracks = TrackListData::All();
+    for (std::size_t i = 0; i < tracks.size(); ++i) {
+        Object* const made = Object::Spawn(tracks[i].trackPrefab, &object);
+        if (!made) continue;
+        made->name = tracks[i].name;
+        made->Get<TrackButton>()->index = int(i);
+    }
+}
+
+// ---- The screens ----
+
+void ChosenCardRow::Describe(Description<ChosenCardRow>& row) {
+    using R = ChosenCardRow;
+    row.Fields<&R::grid, &R::gap, &R::cardWidth, &R::others, &R::title, &R::chosenTitle>();
+}
+
+/// The title grows with its card, above however many lines there are.
+void ChosenCardRow::FitTexts(const Object& card, float size) const {
+    UILabel& heading = *card.FindChild("Title")->Get<UILabel>();
+    const float letters = Lerp(Skin::Text(title).size, Skin::Text(chosenTitle).size, size);
+    heading.object.SetLocalScale({letters, letters, 1});
+    UILabel& text = *card.FindChild("Text")->Get<UILabel>();
+    if (!text.object.IsActive()) return;
+    text.color = Lerp(ColorNamed("haze"), ColorNamed("plate"), size);
+    heading.object.Get<UIArea>()->offset.y = text.object.Get<UIArea>()->offset.y + text.TextSize().y + 4;
+}
+
+void ChosenCardRow::OnLateFrame() {
+    constexpr float seconds = 0.16f;
+    const std::vector<Object*>& cards = object.Children();
+    const bool isNew = growth.size() != cards.size();
+    growth.resize(cards.size());
+    float total = 0;
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        const float wanted = grid && cards[i] == grid->Selected() ? 1 : 0;
+        growth[i] = isNew ? wanted : MoveTowards(growth[i], wanted, Time::RealDelta() / seconds);
+        total += Lerp(others.x, 1, growth[i]);
+    }
+    const float count = float(cards.size()), gaps = gap * (count - 1);
+    if (cardWidth > 0) object.Get<UIArea>()->size.x = cardWidth * total + gaps;
+    float from = 0;
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        UIArea& area = *cards[i]->Get<UIArea>();
+        const float width = Lerp(others.x, 1, growth[i]) / total, height = Lerp(others.y, 1, growth[i]);
+        area.from = {from, (1 - height) / 2};
+        area.to = {from + width, (1 + height) / 2};
+        from += width;
+        // Each gives up its share of the gaps, and moves by those before it.
+        area.size = {-gaps * width, 0};
+        area.offset = {gap * float(i) - gaps * (from - width / 2), 0};
+        FitTexts(*cards[i], growth[i]);
+    }
+}
+
+void PlayScreen::Describe(Description<PlayScreen>& screen) {
+    screen.Fields<&PlayScreen::grid, &PlayScreen::world, &PlayScreen::place>();
+    screen.Messages<&PlayScreen::GoOn, &PlayScreen::OnSelectItem>();
+}
+
+void PlayScreen::OnStart() {
+    if (!world) return UICamera::Select(grid->Selected());
+    const TrackButton* const chosen = grid->Selected() ? grid->Selected()->Get<TrackButton>() : nullptr;
+    ShowPlace(chosen ? chosen->Data() : TrackListData::GetDataOf(PlayerPrefsWrapper::GetString("gameTrack")));
+    UICamera::Select(grid->Selected());
+}
+
+void PlayScreen::OnSelectItem(Object* item) {
+    if (const TrackButton* const track = item ? item->Get<TrackButton>() : nullptr) ShowPlace(track->Data());
+}
+
+void PlayScreen::ShowPlace(const TrackData* track) {
+    if (!track) return;
+    if (world) world->picture = track->icon;
+    if (place) place->text = Translations::Get(track->readableName);
+}
+
+void PlayScreen::GoOn() {
+    if (grid->Selected()) grid->Selected()->Send("OnClick");
+}
+
+/// Keys that the interface has no use for itself.
+void PlayScreen::OnFrame() {
+    grid->FollowKeys();
+    if (Input::WentDown(Key::Return)) GoOn();
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+#include <string>
+#include <vector>
+
+class CarControl;
+class WorldLabel;
+
+/// A climb against the clock: through a gate at its foot, along the way, through the gate at its end. Who leaves the way
+/// begins again. The gates come with the level's model; a board at the first one shows the best time.
+class TimedClimb : public Component {
+public:
+    static bool IsOn(); // one is being timed
+
+    /// What two kinds of climbs differ in.
+    struct Kind {
+        const char *startGate, *finishGate;
+        const char *icon, *word;
+        int everySteps, mostSamples; // of the car's way, for the records
+    };
+
+    void OnStart() override;
+    void OnPhysicsStep() override;
+    void OnFrame() override;
+    void OnDestroy() override { cancelRun(); }
+
+protected:
+    virtual const Kind& Of() const = 0;
+    virtual int Record() const = 0;           // a GameData::Climb
+    virtual std::string ScoreKey() const = 0; // "TopScore" and "TopPlayer" stand behind it
+    virtual bool IsOnWay(const CarControl& car) const = 0;
+    virtual void SlowDown() {}
+
+    Ref<Object> start, finish;
+
+private:
+    void AscendStarted();
+    void AscendFinished();
+    void cancelRun();
+    void ShowBest() const;
+
+    static inline Ref<TimedClimb> running;
+
+    Ref<WorldLabel> board;
+    Vector3 lastPlace;    // of the player's car, in the step before
+    double lastScore = 0; // seconds; 0: nobody has been up yet
+    std::string lastPlayer;
+    float timer = 0; // seconds
+    int steps = 0;
+    std::vector<Vector3> positions, velocities;
+};
+
+/// Up a great dune, whose sand holds the car back.
+class DuneManager final : public TimedClimb {
+public:
+    float DunesDrag = 20;        // where the slope begins
+    float dunesPowerRange = 200; // metres from there to where the sand lets go
+
+    static void Describe(Description<DuneManager>& dune);
+
+protected:
+    const Kind& Of() const override;
+    int Record() const override;
+    std::string ScoreKey() const override;
+    bool IsOnWay(const CarControl& car) const override;
+    void SlowDown() override;
+};
+
+/// Along a marked course.
+class RaceManager final : public TimedClimb {
+public:
+    static void Describe(Description<RaceManager>&) {}
+
+protected:
+    const Kind& Of() const override;
+    int Record() const override;
+    std::string ScoreKey() const override;
+    bool IsOnWay(const CarControl& car) const override;
+};

@@ -1,0 +1,65 @@
+#include "game/world/cones/ConeBeacon.h"
+
+#include "platform/render/Camera.h"
+
+static const Register<ConeBeacon> registerConeBeacon;
+
+void ConeBeacon::Describe(Description<ConeBeacon>& beacon) {
+    using B = ConeBeacon;
+    beacon.Fields<&B::color, &B::height, &B::width, &B::radius>();
+}
+
+void ConeBeacon::OnStart() { glow = FindTexture("effects/glow"); }
+
+// Light alone would drown in a bright sky, so there is a coloured core in it.
+void ConeBeacon::AddTo(DrawList& list) {
+    const Camera* const eye = Camera::Main();
+    if (!eye || !glow) return;
+    const auto addBatch = [&](LooseBatch::Kind kind) -> LooseBatch& {
+        LooseBatch& batch = list.loose.emplace_back();
+        batch.kind = kind;
+        batch.picture = glow;
+        batch.layer = object.layer;
+        return batch;
+    };
+    AddBeam(addBatch(LooseBatch::Kind::Marking), eye->object.Position(), 0.6f);
+    LooseBatch& light = addBatch(LooseBatch::Kind::Light);
+    AddBeam(light, eye->object.Position(), 1);
+    const float beat = float(std::fmod(Time::Now(), 1.0));
+    AddRing(light, radius, 0.9f);
+    AddRing(light, radius * (1 + beat), 0.7f * (1 - beat));
+}
+
+// The middle row of a round glow is the profile of a beam: bright in the middle, soft at the edges.
+constexpr float MiddleRow = 0.5f;
+
+/// Turns about its upright axis to face the eye. From far away it is larger, so that it shows above houses; from near by
+/// the cone needs it less.
+void ConeBeacon::AddBeam(LooseBatch& batch, const Vector3& eye, float share) const {
+    constexpr float tip = 1.5f; // of the cone, metres
+    const Vector3 foot = object.Position() + Vector3::Up * tip, way = eye - foot;
+    const float far = way.Length() / 40, farther = std::max(1.0f, far);
+    const float strength = color.a * std::min(0.3f + 0.7f * far, 1.0f);
+    const Vector3 side = Cross(Vector3::Up, way).Normalized() * (width / 2 * farther * share);
+    constexpr float stops[][2] = {{0, 0}, {0.08f, 0.9f}, {0.5f, 0.8f}, {1, 0}}; // share of the height, strength
+    const auto corner = [&](const float(&stop)[2], float edge) {
+        return LooseBatch::Corner{foot + Vector3::Up * (height * farther * stop[0]) + side * edge,
+                                  {edge / 2 + 0.5f, MiddleRow},
+                                  color.WithAlpha(strength * stop[1])};
+    };
+    for (std::size_t i = 0; i + 1 < std::size(stops); ++i)
+        batch.AddQuad({corner(stops[i], -1), corner(stops[i], 1), corner(stops[i + 1], 1), corner(stops[i + 1], -1)});
+}
+
+void ConeBeacon::AddRing(LooseBatch& batch, float size, float strength) const {
+    constexpr int pieces = 32;
+    constexpr float band = 0.35f; // metres from its middle to its edge
+    const Vector3 middle = object.Position() + object.Forward() * 0.08f;
+    const auto corner = [&](int piece, float edge) {
+        const float angle = float(piece) / pieces * 2 * std::numbers::pi_v<float>;
+        const Vector3 out = object.Rotation() * Vector3(std::cos(angle), std::sin(angle), 0);
+        return LooseBatch::Corner{
+            middle + out * (size + band * edge), {edge / 2 + 0.5f, MiddleRow}, color.WithAlpha(color.a * strength)};
+    };
+    for (int i = 0; i < pieces; ++i) batch.AddQuad({corner(i, -1), corner(i, 1), corner(i + 1, 1), corner(i + 1, -1)});
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/scene/Only.h"
+
+#include <string>
+#include <vector>
+
+/// An opponent who is after the same cones as the player.
+class FollowCone : public Component {
+public:
+    static inline std::vector<FollowCone*> allInstances; // in the order of their creation
+
+    std::string name;
+
+    struct AIPlayerInfo {
+        std::string name;
+        int score = 0;
+    };
+    /// With the player; the best one comes last.
+    static std::vector<AIPlayerInfo> GetRanking(const std::string& playerName, int playerScore);
+
+    static void NewCone(Object* cone); // all go there
+
+    static void Describe(Description<FollowCone>& chaser);
+    void OnCreate() override { allInstances.push_back(this); }
+    void OnDestroy() override { std::erase(allInstances, this); }
+};
+
+/// Brings the opponents into a game that has some.
+class InstantiatePrefab : public Component {
+public:
+    static inline Only<InstantiatePrefab> instance;
+
+    std::vector<std::string> cars; // templates below "AICars"
+
+    void InitAI();
+
+    static void Describe(Description<InstantiatePrefab>& opponents);
+    void OnCreate() override { instance = this; }
+};

@@ -1,0 +1,84 @@
+#include "game/world/cones/ItemsDesc.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/ConeLocator.h"
+#include "game/world/cones/Pickable.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/base/Random.h"
+
+static const Register<ItemsDesc> registerItemsDesc;
+
+void ItemsDesc::allItems::Describe(Description<allItems>& item) {
+    item.Fields<&allItems::name, &allItems::itemObject, &allItems::itemEffect, &allItems::itemkeyValue>();
+}
+
+// Each effect is shown once, silently and far away, so that the first cone doesn't have to wait for it.
+void ItemsDesc::OnStart() {
+    for (const allItems& item : items) {
+        Object* const effect =
+            item.itemEffect.empty() ? nullptr : Object::Spawn(item.itemEffect, Pose({0, 100'000, 0}), &object);
+        if (!effect) continue;
+        for (AudioSource* const sound : effect->GetAllInChildren<AudioSource>()) sound->volume = 0;
+        CallLater(1, [effect = Ref<Object>(effect)] {
+            if (effect) effect->Destroy();
+        });
+    }
+}
+
+// ---- Finding ----
+
+const ItemsDesc* ItemsDesc::OfLevel() {
+    const Object* const found = Object::Find("itemsDesc");
+    return found ? found->Get<ItemsDesc>() : nullptr;
+}
+
+int ItemsDesc::getItemIndex(const pickableObject& item) {
+    const ItemsDesc* const all = OfLevel();
+    if (!all) return -1;
+    const auto found = std::ranges::find(all->items, item.itemName, &allItems::name);
+    return found == all->items.end() ? -1 : int(found - all->items.begin());
+}
+
+const ItemsDesc::allItems* ItemsDesc::getItem(const pickableObject& item) {
+    const int index = getItemIndex(item);
+    return index < 0 ? nullptr : &OfLevel()->items[std::size_t(index)];
+}
+
+void ItemsDesc::assignRandItem(pickableObject& item) {
+    const ItemsDesc* const all = OfLevel();
+    if (!all || all->items.empty()) return;
+    const allItems& kind = all->items[std::size_t(Random::Below(int(all->items.size()) - 1))];
+    item.itemName = kind.name;
+    if (!kind.itemObject.empty()) Object::Spawn(kind.itemObject, item.object.WorldPose(), &item.object);
+}
+
+// ---- Taking ----
+
+/// Among other players a taken cone comes back elsewhere, unless a new one was placed meanwhile.
+static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
+    co_await Seconds(3);
+    const Ref<GameSession> session = GameSession::instance.Get();
+    if (!item || !session || !session->nextCone || session->nextCone->Position() != oldPosition) co_return;
+    const ConeLocator::Place place = ConeLocator::NextCone(*session);
+    item->SetVisible(true);
+    item->object.SetWorldPose({place.point, Quaternion::Look(place.up)});
+}
+
+void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withgotit) {
+    const allItems* const kind = getItem(item);
+    if (!kind) return Debug::LogError("Ca not find pickableObject ", item.object.name, " item name is ", item.itemName);
+    if (withgotit && !kind->itemEffect.empty()) Object::Spawn(kind->itemEffect, Pose(item.object.Position()));
+    NetworkRigidbody* const car = capturer.Get<NetworkRigidbody>();
+    if (!car) return;
+    GameSession* const session = GameSession::instance.Get();
+    if (item.itemName == "Snowman") {
+        if (session) session->bustedSnowman(*car);
+        return item.object.Destroy();
+    }
+    item.SetVisible(false);
+    if (session && session->gameLogicType == "multiplayer") item.StartRoutine(showCone(item.object.Position(), item));
+    car->coneValue = kind->itemkeyValue;
+    car->lastConeTransform = item.object;
+    if (Object* const main = Object::Find("MAIN")) main->Send("coneCollected", car);
+}

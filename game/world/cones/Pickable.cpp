@@ -1,0 +1,57 @@
+#include "game/world/cones/Pickable.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/ItemsDesc.h"
+#include "game/world/objects/ShatterScreen.h"
+#include "platform/animation/Animation.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Visible.h"
+
+static const Register<pickableObject> registerPickableObject;
+
+void pickableObject::Describe(Description<pickableObject>& item) {
+    item.Fields<&pickableObject::itemName, &pickableObject::rotateSpeed, &pickableObject::shatterEffect>();
+}
+
+void pickableObject::OnStart() {
+    if (itemName.empty()) ItemsDesc::assignRandItem(*this);
+    for (Animation* const animation : object.GetAllInChildren<Animation>())
+        if (!animation->clip.empty()) anims.emplace_back(animation);
+}
+
+bool pickableObject::IsBare() const { return !shatterEffect || shatterEffect->destroyed; }
+
+void pickableObject::SetVisible(bool isVisible) {
+    visible = isVisible;
+    for (Visible* const part : object.GetAllInChildren<Visible>()) part->SetEnabled(visible);
+    if (Collider* const collider = object.Get<Collider>()) collider->SetEnabled(visible);
+}
+
+void pickableObject::OnFrame() {
+    if (visible) object.SetLocalRotation(object.LocalRotation() * Quaternion::Euler(rotateSpeed * Time::Delta()));
+    for (const Ref<Animation>& animation : anims)
+        if (animation) (*animation)[animation->clip].speed = GameSession::instance->speed;
+}
+
+// ---- Taking it ----
+
+static bool IsCone(std::string_view name) {
+    constexpr std::string_view cones[] = {"", "Easy", "Medium", "Hard", "Multi", "Cone"};
+    return std::ranges::find(cones, name) != std::end(cones);
+}
+
+// A car touches it with several parts in one step. The first one takes it, and by then it may stand elsewhere.
+void pickableObject::OnTriggerEnter(Collider& other) {
+    NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    GameSession* const session = GameSession::instance.Get();
+    if (!visible || !car || !session || takenAt == Time::Now()) return;
+    takenAt = Time::Now();
+    if (IsCone(itemName)) session->CollectCone(car->sessionId);
+    else if (itemName == "Snowman" && !session->IsReplay) ItemsDesc::captureObject(*this, car->object, IsBare());
+}
+
+void pickableObject::OnContactEnter(const Contact& contact) {
+    Debug::Log(object.name, " was hit by ", contact.otherObject.name);
+    if (contact.otherObject.Get<NetworkRigidbody>()) ItemsDesc::captureObject(*this, contact.otherObject, false);
+}

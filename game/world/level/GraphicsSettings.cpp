@@ -1,0 +1,106 @@
+#include "game/world/level/GraphicsSettings.h"
+
+#include "game/core/audio/VolumeControl.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/world/level/PictureQuality.h"
+#include "platform/render/Display.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIControls.h"
+
+static const Register<MobileSettings> registerMobileSettings;
+
+// ---- What is kept ----
+
+StoredSwitch::operator bool() const { return PlayerPrefsWrapper::GetString(key) == "true"; }
+void StoredSwitch::operator=(bool on) const { PlayerPrefsWrapper::SetString(key, on ? "true" : "false"); }
+
+StoredAmount::operator float() const { return PlayerPrefsWrapper::GetFloat(key); }
+void StoredAmount::operator=(float amount) const { PlayerPrefsWrapper::SetFloat(key, amount); }
+
+// ---- The page ----
+
+void MobileSettings::Describe(Description<MobileSettings>& page) {
+    using M = MobileSettings;
+    page.Fields<&M::motionBlur, &M::bloom, &M::sunShaft, &M::reflections, &M::weather, &M::damageSparks,
+                &M::grassShader, &M::hdLightmap, &M::fullScreen>();
+    page.Fields<&M::rizidSmoke, &M::crowdDensity, &M::qualities>();
+    page.Messages<&M::OnMotionBlur, &M::OnBloom, &M::OnSunShaft, &M::OnReflections, &M::OnWeather, &M::OnDamageSpark,
+                  &M::OnGrassShader, &M::OnHDLightmap>();
+    page.Messages<&M::OnRizidSmokeChange, &M::OnCrowdDensityChange, &M::ChooseQuality, &M::OnFullScreen>();
+}
+
+/// Nobody hears of the values that are set here, for they are no choice of the player's.
+void MobileSettings::OnEnable() {
+    const std::pair<Ref<UICheckbox>&, const StoredSwitch&> switches[] = {
+        {motionBlur, isMotionBlur},   {bloom, isBloom},           {sunShaft, isSunShaft},
+        {reflections, isReflections}, {weather, isWeather},       {damageSparks, isDamageSpark},
+        {grassShader, isGrassShader}, {hdLightmap, isHDLightmap},
+    };
+    for (const auto& [box, stored] : switches)
+        if (box) box->isChecked = stored;
+    const Display* const display = Display::Current();
+    if (fullScreen) fullScreen->isChecked = display && display->IsFullScreen();
+
+    Settings::RizidSmoke = RizidSmoke;
+    Settings::CrowdDensity = CrowdDensity;
+    const std::pair<Ref<UISlider>&, float> sliders[] = {
+        {rizidSmoke, Settings::RizidSmoke},
+        {crowdDensity, Settings::CrowdDensity},
+    };
+    for (const auto& [slider, value] : sliders)
+        if (slider) slider->value = value;
+    MarkQuality();
+}
+
+void MobileSettings::Choose(const StoredSwitch& which, bool on) {
+    which = on;
+    PlayerPrefsWrapper::SetInt("MobileSettingApply", 1);
+    SettingsApply::ApplyNow();
+    changed.Raise();
+}
+
+void MobileSettings::OnFullScreen(bool on) {
+    Display* const display = Display::Current();
+    if (display && display->IsFullScreen() != on) display->ToggleFullScreen();
+}
+
+void MobileSettings::OnRizidSmokeChange(float amount) {
+    RizidSmoke = Settings::RizidSmoke = amount;
+    changed.Raise();
+}
+
+void MobileSettings::OnCrowdDensityChange(float amount) {
+    CrowdDensity = Settings::CrowdDensity = amount;
+    changed.Raise();
+}
+
+void MobileSettings::ChooseQuality() {
+    PictureQuality::Choose(UICamera::Selected()->name);
+    OnEnable(); // switches that he hasn't touched may have followed
+}
+
+void MobileSettings::MarkQuality() {
+    if (!qualities) return;
+    const std::string chosen = PictureQuality::Chosen();
+    for (const Object* button : qualities->Children()) UIPlate::ShowChosen(*button, button->name == chosen);
+}
+
+// ---- The picture ----
+
+void SettingsApply::ApplyNow() {
+    Display* const display = Display::Current();
+    if (!display) return;
+    Quality quality = Quality::Named(PictureQuality::Present());
+    if (PictureQuality::fixed.empty()) {
+        quality.bloom = MobileSettings::isBloom;
+        quality.motionBlur = MobileSettings::isMotionBlur;
+        quality.sunShafts = MobileSettings::isSunShaft;
+        quality.reflections = quality.mirrors = MobileSettings::isReflections;
+        quality.postProcess |= quality.bloom || quality.motionBlur || quality.sunShafts;
+        if (MobileSettings::isHDLightmap) {
+            quality.shadowSize = std::max(quality.shadowSize, 2048);
+            quality.shadowTaps = 9;
+        }
+    }
+    display->quality = quality;
+}

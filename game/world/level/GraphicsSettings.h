@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/scene/Event.h"
+#include "platform/scene/Object.h"
+
+class UICheckbox;
+class UISlider;
+
+/// A switch about the picture, which the player's profile keeps as "true" or "false". Off until somebody has set it.
+struct StoredSwitch {
+    const char* key;
+
+    operator bool() const;
+    void operator=(bool on) const;
+};
+
+/// An amount from 0 to 1, kept in the same way.
+struct StoredAmount {
+    const char* key;
+
+    operator float() const;
+    void operator=(float amount) const;
+};
+
+/// What the player wants to see, and the page where he chooses it. Until he has touched a switch, QualityManager sets
+/// them as the machine allows.
+class MobileSettings : public Component {
+public:
+    static constexpr StoredSwitch isMotionBlur{"MotionBlur"}, isBloom{"BloomBokeh"}, isSunShaft{"SunShaft"},
+        isReflections{"Reflections"}, isWeather{"OnWeather"}, isDamageSpark{"DamageSpark"},
+        isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"};
+    static constexpr StoredAmount RizidSmoke{"RizidSmoke"}, CrowdDensity{"CrowdDensity"};
+
+    /// Raised when one of them was changed on the page, so that the level shows it at once.
+    static inline Event<> changed;
+
+    // ---- The page ----
+    Ref<UICheckbox> motionBlur, bloom, sunShaft, reflections, weather, damageSparks, grassShader, hdLightmap,
+        fullScreen;
+    Ref<UISlider> rizidSmoke, crowdDensity;
+    Ref<Object> qualities; // buttons with the names of Quality, and "auto"
+
+    void OnMotionBlur(bool on) { Choose(isMotionBlur, on); }
+    void OnBloom(bool on) { Choose(isBloom, on); }
+    void OnSunShaft(bool on) { Choose(isSunShaft, on); }
+    void OnReflections(bool on) { Choose(isReflections, on); }
+    void OnWeather(bool on) { Choose(isWeather, on); }
+    void OnDamageSpark(bool on) { Choose(isDamageSpark, on); }
+    void OnGrassShader(bool on) { Choose(isGrassShader, on); }
+    void OnHDLightmap(bool on) { Choose(isHDLightmap, on); }
+    void OnFullScreen(bool on);
+    void OnRizidSmokeChange(float amount);
+    void OnCrowdDensityChange(float amount);
+    void ChooseQuality(); // by the button that was clicked
+
+    static void Describe(Description<MobileSettings>& page);
+    void OnEnable() override;
+
+private:
+    static void Choose(const StoredSwitch& which, bool on);
+    void MarkQuality();
+};
+
+/// Draws the world as the player wants it, from the next frame on.
+struct SettingsApply {
+    static void ApplyNow();
+};

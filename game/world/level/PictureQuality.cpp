@@ -1,0 +1,51 @@
+#include "game/world/level/PictureQuality.h"
+
+#include "game/world/level/QualityManager.h"
+#include "platform/device/Preferences.h"
+#include "platform/render/Display.h"
+#include "platform/scene/Time.h"
+
+#include <thread>
+
+static const Register<PictureQuality> registerPictureQuality;
+
+// Both belong to the machine, whoever plays.
+static constexpr const char *ChosenKey = "PictureQuality", *MeasuredKey = "MeasuredPictureQuality";
+
+static constexpr int Highest = int(std::size(PictureQuality::Steps)) - 1;
+
+/// Where nothing has been measured yet. A processor that draws by itself does better than the least with a few cores.
+static int FirstStep() {
+    const Display* const display = Display::Current();
+    if (!display || display->HasGraphicsCard()) return Highest;
+    return std::thread::hardware_concurrency() >= 4 ? 1 : 0;
+}
+
+/// The step that this machine can do, as far as it is known.
+static int Measured() { return std::clamp(Preferences::Get(MeasuredKey, FirstStep()), 0, Highest); }
+
+std::string PictureQuality::Chosen() { return Preferences::Get(ChosenKey, "auto"); }
+
+void PictureQuality::Choose(std::string_view step) {
+    Preferences::Set(ChosenKey, step);
+    QualityManager::FollowPicture();
+}
+
+std::string_view PictureQuality::Present() {
+    const std::string chosen = fixed.empty() ? Chosen() : fixed;
+    const auto found = std::ranges::find(Steps, chosen);
+    return found == std::end(Steps) ? Steps[Measured()] : *found;
+}
+
+void PictureQuality::OnFrame() {
+    constexpr float slow = 1 / 27.0f; // seconds
+    constexpr int watched = 72;       // frames; single long ones, as when a level appears, don't count
+    if (Chosen() != "auto" || Measured() == 0) return;
+    slowFrames += Time::RealDelta() > slow;
+    if (++frames < watched) return;
+    const bool isTooSlow = slowFrames > watched * 2 / 3;
+    frames = slowFrames = 0;
+    if (!isTooSlow) return;
+    Preferences::Set(MeasuredKey, Measured() - 1);
+    QualityManager::FollowPicture();
+}

@@ -1,0 +1,49 @@
+#include "game/world/objects/Breakables.h"
+
+#include "game/core/scene/SceneBehaviours.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+
+static const Register<CollidableFXObject> registerCollidableFXObject;
+static const Register<HatTrigger> registerHatTrigger;
+
+// ---- Bulbs ----
+
+void CollidableFXObject::Describe(Description<CollidableFXObject>& bulb) {
+    bulb.Fields<&CollidableFXObject::CollisionEffect, &CollidableFXObject::EffectLifeTime>();
+}
+
+/// The first bulb of a run shows its effect once, so that it is loaded when it is needed.
+void CollidableFXObject::OnStart() {
+    if (!std::exchange(dummyCreated, true)) ShowEffect({});
+}
+
+void CollidableFXObject::ShowEffect(const Pose& place) const {
+    Object* const effect = CollisionEffect.empty() ? nullptr : Object::Spawn(CollisionEffect, place);
+    if (effect) effect->Add<DestroyAfter>().sec = EffectLifeTime;
+}
+
+// A loose thing that rolls through it makes it flash, but only a car breaks it.
+void CollidableFXObject::OnTriggerEnter(Collider& other) {
+    if (isBroken || other.isTrigger) return;
+    ShowEffect(object.WorldPose());
+    const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    if (!car) return;
+    isBroken = true;
+    Object* const main = car->IsMine && !car->IsAI ? Object::Find("MAIN") : nullptr;
+    if (main) main->Send("HitBulb");
+    object.Destroy();
+}
+
+// ---- Hats ----
+
+void HatTrigger::OnStart() { SnowManBase = object.Parent() ? object.Parent()->FindChild("SnowManBase") : nullptr; }
+
+void HatTrigger::OnContactEnter(const Contact& contact) {
+    if (!SnowManBase || !GameSession::instance) return;
+    Debug::Log("Hat collided with ", contact.otherObject.name);
+    NetworkRigidbody* const car = contact.otherObject.Get<NetworkRigidbody>();
+    if (!car || car != GameSession::instance->rigidPlayer.Get()) return;
+    GameSession::instance->hitHat(*car);
+    SnowManBase = nullptr;
+}

@@ -1,0 +1,119 @@
+#include "game/world/objects/Eagle.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/animation/Animation.h"
+#include "platform/base/Random.h"
+
+static const Register<Eagle> registerEagle;
+static const Register<EagleCall> registerEagleCall;
+
+void Eagle::Describe(Description<Eagle>& eagle) { eagle.Fields<&Eagle::speed>(); }
+
+static std::vector<Vector3> PlacesNamed(const std::string& name) {
+    std::vector<Vector3> places;
+    while (const Object* const place = Object::Find(name + std::to_string(places.size() + 1)))
+        places.push_back(place->Position());
+    return places;
+}
+
+void Eagle::OnStart() {
+    anim = object.GetInChildren<Animation>();
+    LandPoints = PlacesNamed("eagleLand_");
+    FlyingPoints = PlacesNamed("eagleFly_");
+    if (!LandPoints.empty()) object.SetPosition(LandPoints.front());
+}
+
+// ---- Where it flies ----
+
+static const Vector3& OneOf(const std::vector<Vector3>& places) {
+    return places[std::size_t(Random::Below(int(places.size())))];
+}
+
+void Eagle::TakeOff() {
+    seat = nullptr;
+    shyUntil = Time::Now() + 4;
+    if (LandPoints.empty() || FlyingPoints.empty()) return;
+    const Vector3 over = OneOf(FlyingPoints);
+    Fly(over, OneOf(LandPoints));
+}
+
+void Eagle::ComeTo(Object& newSeat) {
+    seat = &newSeat;
+    Fly(Lerp(object.Position(), newSeat.Position(), 0.5f) + Vector3::Up * 35, newSeat.Position());
+}
+
+void Eagle::Fly(const Vector3& over, const Vector3& goal) {
+    way = {};
+    for (const Vector3& point : {object.Position(), over, goal}) way.AddPoint(point);
+    flyT = currentSpeed = 0;
+    if (anim) anim->CrossFade("fly", 0.2f);
+}
+
+void Eagle::OnTriggerEnter(Collider& other) {
+    const bool isOwnCar = seat && &seat->Root() == &other.object.Root();
+    if (!isOwnCar && Time::Now() > shyUntil && NetworkRigidbody::Of(other)) TakeOff();
+}
+
+// ---- How ----
+
+void Eagle::OnLateFrame() {
+    if (IsFlying()) Step();
+    else if (seat) object.SetWorldPose(seat->WorldPose());
+}
+
+void Eagle::Step() {
+    constexpr float landing = 12; // metres before the end
+    const float length = std::max(way.PathLength(), 0.1f), before = flyT;
+    currentSpeed = std::min(currentSpeed + speed * Time::Delta(), speed);
+    flyT = std::min(flyT + Time::Delta() * currentSpeed / length, 1.0f);
+    const Vector3 place = way.GetInterpolatedPoint(flyT);
+    Vector3 step = place - object.Position();
+    const bool isSinking = step.y < 0;
+    step.y = 0;
+    object.SetPosition(place);
+    if (step.Length() > 0.01f) object.SetRotation(Quaternion::Look(step));
+
+    const float landsAt = 1 - landing / length;
+    if (anim && flyT >= landsAt && (before < landsAt || before == 0)) anim->CrossFade("land", 0.4f);
+    else if (anim && flyT < landsAt) {
+        const char* const style = isSinking ? "glide" : "fly";
+        if (!anim->IsPlaying(style)) anim->CrossFade(style, 0.6f);
+    }
+    if (flyT < 1) return;
+    way = {};
+    if (anim) anim->CrossFade("idle", 0.5f);
+}
+
+// ---- Cars that call it ----
+
+void EagleCall::Describe(Description<EagleCall>& call) {
+    call.Fields<&EagleCall::MoveThreshold, &EagleCall::StayTime>();
+}
+
+void EagleCall::OnStart() {
+    constexpr float patience = 10; // seconds before the first call
+    seat = object.FindChild("Falconsit");
+    if (!Eagle::instance || !seat) return;
+    CallLater(patience, [this] { CallEvery(1, [this] { Check(); }); });
+}
+
+void EagleCall::Check() {
+    moveAmount += Distance(std::exchange(lastPos, object.Position()), object.Position());
+    if (moveAmount > MoveThreshold) {
+        SendAway();
+        moveAmount = 0;
+        still = 0;
+        return;
+    }
+    if (!Eagle::instance) return;
+    if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
+    if (!eagleIsComming || firstSit || !Eagle::instance->IsSeated()) return;
+    firstSit = true;
+    if (Object* const main = Object::Find("MAIN")) main->Send("EagleSits");
+}
+
+void EagleCall::SendAway() {
+    if (std::exchange(eagleIsComming, false) && Eagle::instance) Eagle::instance->TakeOff();
+}
+
+void EagleCall::OnDisable() { SendAway(); }
