@@ -172,3 +172,12 @@ TEST_CASE("a missing or broken sound is one line in the log and silence") {
     Audio::PlayOnce(Audio::Find("broken"));
     listening.Run(0.1f);
 }
+
+TEST_CASE("many loud sounds at once are turned down together and never clip") {
+    Listening listening;
+    for (int i = 0; i < 12; ++i) AddSource().Play();
+    listening.Run(0.4f);
+    const auto loudest = std::max_element(listening.heard.begin(), listening.heard.end());
+    CHECK(*loudest < 1.001f);
+    CHECK(*loudest > 0.5f);
+}

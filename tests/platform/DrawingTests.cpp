@@ -175,7 +175,7 @@ TEST_CASE("the richest picture shows a coated car on a floor that mirrors it") {
     Object& garage = Object::Create("garage");
     AddModel(garage, "levels/garage", {});
     auto& sky = garage.Add<Sky>();
-    sky.polishedFloor = "floorEpoxy";
+    sky.polishedFloor = "floorResin";
     Object& car = Object::Create("car");
     AddModel(car, "cars/saloon", {});
     car.SetWorldPose(garage.FindChild("carStand")->WorldPose());

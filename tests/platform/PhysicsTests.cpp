@@ -166,7 +166,7 @@ TEST_CASE("layers have the numbers of their table, and unknown names are errors"
     CHECK(Layer::NameOf(14) == "ground");
     CHECK(Layer::Named("grund") == 0);
     CHECK(game.Logged("there is no layer \"grund\""));
-    CHECK(FindSurface("Grass")->friction == 0.6f);
+    CHECK(FindSurface("Grass")->friction == 0.27f);
     CHECK_FALSE(FindSurface("Snd"));
     CHECK(game.Logged("there is no surface \"Snd\""));
 }

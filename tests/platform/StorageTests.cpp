@@ -1,13 +1,12 @@
 #include "platform/base/BinaryStream.h"
 #include "platform/device/Preferences.h"
 #include "platform/net/Web.h"
+#include "tests/support/KillWhileSaving.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
 
-#include <csignal>
 #include <set>
-#include <sys/wait.h>
 #include <unistd.h>
 
 TEST_CASE("binary records come back as they were, and cut ones don't") {
@@ -87,20 +86,18 @@ TEST_CASE("a killed game leaves whole files") {
     const TestFolder folder;
     const std::filesystem::path file = Files::Data() / "preferences.json";
     for (int i = 0; i < 100; ++i) {
-        const pid_t writer = fork();
-        if (writer == 0) {
-            for (int value = 0;; ++value) {
+        int value = 0;
+        KillWhileSaving(
+            [&] {
                 for (int key = 0; key < 200; ++key) Preferences::Set("key" + std::to_string(key), value);
                 Preferences::Save();
-            }
-        }
-        usleep(static_cast<useconds_t>(500 + i * 37));
-        kill(writer, SIGKILL);
-        waitpid(writer, nullptr, 0);
+                ++value;
+            },
+            i * 37);
         const std::optional<std::string> text = Files::Read(file);
-        if (text) REQUIRE(text->ends_with("}"));
+        REQUIRE(text);
+        REQUIRE(text->ends_with("}"));
     }
-    CHECK(Files::Read(file));
 }
 
 namespace {

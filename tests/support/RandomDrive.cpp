@@ -13,8 +13,8 @@ RandomDrive::RandomDrive(const char* level) {
 
 static std::string Describe(const Object& car) {
     const Vector3 at = car.Position();
-    return car.name + " at " + std::to_string(at.x) + ' ' + std::to_string(at.y) + ' ' + std::to_string(at.z) +
-           " after " + std::to_string(Time::SinceSceneLoad()) + " s";
+    return car.name + " in " + Scene::Name() + " at " + std::to_string(at.x) + ' ' + std::to_string(at.y) + ' ' +
+           std::to_string(at.z) + " after " + std::to_string(Time::SinceSceneLoad()) + " s";
 }
 
 void RandomDrive::Check() {

@@ -75,6 +75,7 @@ TEST_CASE("what couldn't be sent stays") {
         {TestServer::Page("", "500 Sorry"), ""},
         {TestServer::Page("<p>We'll be back soon</p>"), ""},
         {TestServer::Page(R"({"Error":"try again later"})"), "try again later"},
+        {TestServer::Page("{}"), "the answer has no totals"},
     };
     for (const auto& [answer, error] : cases) {
         CAPTURE(answer);

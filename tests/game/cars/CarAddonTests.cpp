@@ -126,8 +126,6 @@ TEST_CASE("flames shoot from the exhaust when a gear goes in, and as long as it 
 }
 
 TEST_CASE("a tap on the stereo plays the next song, another one stops the music") {
-    const TestFolder folder;
-    PlayerPrefsWrapper::DeleteAll();
     Drive drive;
     Object& stereo = *drive.object->FindChild("Stereo");
     const AudioSource& source = *stereo.Get<AudioSource>();
@@ -206,7 +204,7 @@ TEST_CASE("the speedometer makes room for the pedals of a touch screen") {
     Content::Open(CONTENT);
     Object& level = *Object::Spawn("world/Level");
     game.Run();
-    const UIArea& area = *level.FindChild("Gauges/Speedometer")->Get<UIArea>();
+    const UIArea& area = *level.FindChild("Hud/Speedometer")->Get<UIArea>();
     const float usual = area.offset.y;
     level.FindChild("CarControls/Handbrake")->SetActive(true);
     game.Run();

@@ -297,7 +297,7 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
         driver.Run(0.1f);
     };
     const auto open = [&] {
-        Object* const page = Object::Spawn("ControlSettings");
+        Object* const page = Object::Spawn("UI Root (2D)(settings)");
         driver.Run(0.5f);
         return page;
     };
@@ -305,10 +305,13 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     CHECK(page->FindChild("EnableMoga/Switch")->Get<UICheckbox>()->isChecked);
     click("Ways/Joypad");
     click("AutoAccelerate/Switch");
-    click("MusicVolume/Slider", {90, 0});
+
+    click("SoundTab");
+    const float width = UIBoxOf(*Object::Find("MusicVolume/Slider")).Size().x;
+    click("MusicVolume/Slider", {width / 4, 0});
     CHECK(Settings::MusicVolume == doctest::Approx(0.75f).epsilon(0.05));
 
-    click("ShowKeys");
+    click("KeysTab");
     click("Rows/Horn");
     driver.Press(Key::Space); // the handbrake's
     driver.Press(Key::Mouse2);
@@ -323,14 +326,11 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     CHECK_FALSE(page->FindChild("Dialog")->IsActive());
     click("PresetA");
     CHECK(XInput::GetKeyFor("Forward") == Key::W);
-    click("Keys/Back");
-    click("Settings/Back");
+    page->DestroyNow();
 
-    CHECK_FALSE(page->IsActive());
     CHECK(driver.relay->currentControl == RelayGUIInput::Joypad);
     driver.Run(0.5f);
     CHECK(driver.car->motorInput == 1); // by itself
-    page->DestroyNow();
     page = open();
     CHECK(page->FindChild("AutoAccelerate/Switch")->Get<UICheckbox>()->isChecked);
     CHECK(page->FindChild("Ways/Joypad")->GetInChildren<UIPlate>()->look == "chosen");

@@ -87,6 +87,44 @@ TEST_CASE("full throttle spins the tyres at the start and in a drift, and grips 
     }
 }
 
+TEST_CASE("a tap at an arrow changes the direction and never ends in a spin") {
+    for (const std::string name : Cars)
+        for (const float speed : {22, 30, 40}) {
+            CAPTURE(name);
+            CAPTURE(speed);
+            FirstDrive drive(name);
+            drive.SpeedUpTo(speed);
+            drive.driver->Hold({.steer = 1, .gas = true});
+            drive.game.Run(20);
+            drive.driver->Hold({.gas = true});
+            drive.game.Run(150);
+            CHECK(std::abs(drive.Slip()) < 3);
+        }
+}
+
+TEST_CASE("the other arrow swings a drift over, quicker with a pull at the handbrake") {
+    for (const std::string name : Cars)
+        for (const bool byHandbrake : {false, true}) {
+            CAPTURE(name);
+            CAPTURE(byHandbrake);
+            FirstDrive drive(name);
+            drive.SpeedUpTo(27);
+            drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
+            drive.Until([&] { return drive.Slip() > 18; });
+            drive.driver->Drift(1);
+            drive.game.Run(50);
+            const float seconds = drive.Until([&] {
+                drive.driver->Hold({.steer = -1, .gas = true, .handbrake = byHandbrake && std::abs(drive.Slip()) < 10});
+                return drive.Slip() < -25;
+            });
+            CHECK(seconds < (byHandbrake ? 1.5f : 2.2f));
+            drive.driver->Drift(-1);
+            drive.game.Run(100);
+            CHECK(drive.Slip() < -20); // and it holds there
+            CHECK(drive.Slip() > -60);
+        }
+}
+
 // Drifts count from 72 km/h and 26 degrees.
 TEST_CASE("a beginner holds a drift in every car and comes out of it") {
     for (const std::string name : Cars)

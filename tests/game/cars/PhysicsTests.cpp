@@ -67,6 +67,17 @@ TEST_CASE("a car settles within a second and then stands for a minute") {
     CHECK(furthest < 0.005f);
 }
 
+TEST_CASE("a standing car that is put elsewhere stands there") {
+    Drive drive;
+    Object& car = drive.car->object;
+    for (const Vector3 way : {Vector3(1, 0, 0), Vector3(0, 0, -30), Vector3(40, 0, 40)}) {
+        const Vector3 place = car.Position() + way;
+        car.SetPosition(place);
+        drive.game.Run(25);
+        CHECK(Distance(car.Position(), place) < 0.05f);
+    }
+}
+
 TEST_CASE("driving aids choose the driven wheels and the anti-roll level") {
     Drive drive;
     CarSettings& settings = drive.car->object.Add<CarSettings>();

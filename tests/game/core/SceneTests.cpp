@@ -122,7 +122,6 @@ namespace {
 
 struct Level {
     Level() {
-        PlayerPrefsWrapper::DeleteAll();
         Settings::Initialized = false;
         Settings::SFXVolume = Settings::MusicVolume = Settings::VoiceVolume = 0;
     }

@@ -1,14 +1,13 @@
 #include "game/core/FloatText.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/DataChunk.h"
+#include "game/core/storage/PathProgress.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/StoredDefaults.h"
 #include "platform/device/Preferences.h"
+#include "tests/support/KillWhileSaving.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
-
-#include <csignal>
-#include <sys/wait.h>
-#include <unistd.h>
 
 using Player = PlayerPrefsWrapper;
 using Checked = EncryptedPlayerPrefs;
@@ -128,23 +127,20 @@ TEST_CASE("a killed game keeps the player's data as last saved") {
     constexpr int Keys = 20;
     int last = 0;
     for (int run = 0; run < 100; ++run) {
-        const pid_t writer = fork();
-        if (writer == 0) {
-            for (int value = last;; ++value) {
+        int value = last + 1;
+        KillWhileSaving(
+            [&] {
                 for (int key = 0; key < Keys; ++key) Player::SetInt(Text("key", key), value);
                 Player::Save();
-            }
-        }
-        usleep(static_cast<useconds_t>(1000 + run * 53));
-        kill(writer, SIGKILL);
-        waitpid(writer, nullptr, 0);
+                ++value;
+            },
+            run * 53);
         machine.ReadAgain();
         const int saved = Player::GetInt("key0", last);
-        REQUIRE(saved >= last);
+        REQUIRE(saved > last);
         for (int key = 1; key < Keys; ++key) REQUIRE(Player::GetInt(Text("key", key), last) == saved);
         last = saved;
     }
-    CHECK(last > 0);
 }
 
 TEST_CASE("a chunk of data tells who listens what has changed") {
@@ -172,4 +168,34 @@ TEST_CASE("a chunk of data tells who listens what has changed") {
     nowhere.SetInt("a", 3);
     CHECK_FALSE(nowhere.HasKey("a"));
     CHECK(nowhere.Dump() == "");
+}
+
+TEST_CASE("stored values begin as the table says") {
+    const TestFolder folder;
+    TestGame game;
+    using Change = ConfigValue::ChangeType;
+    PlayerPrefsWrapper::SetString("kept", "mine");
+    PlayerPrefsWrapper::SetString("reset", "mine");
+    ConfigManager::DoConfig(PlayerPrefsWrapper::GetCurrentProfile(),
+                            {{"kept", "first"},
+                             {"reset", "first", DataType::StringType, Change::AlwayesOverride},
+                             {"new", "12", DataType::IntType},
+                             {"wrong", "many", DataType::IntType}});
+    CHECK(PlayerPrefsWrapper::GetString("kept") == "mine");
+    CHECK(PlayerPrefsWrapper::GetString("reset") == "first");
+    CHECK(PlayerPrefsWrapper::GetInt("new") == 12);
+    CHECK_FALSE(PlayerPrefsWrapper::HasKey("wrong"));
+}
+
+TEST_CASE("drift paths open one after another") {
+    const TestFolder folder;
+    TestGame game;
+    CHECK(PlayerProgress::IsUnlocked("Qumel_Curve Path_Status"));
+    CHECK_FALSE(PlayerPrefsWrapper::HasKey("Qumel_Curve Path_Status"));
+    CHECK_FALSE(PlayerProgress::IsUnlocked("Qumel_Eight Path_Status"));
+    PlayerProgress::UnlockLevel("Qumel_Eight Path_Status");
+    CHECK(PlayerProgress::IsUnlocked("Qumel_Eight Path_Status"));
+    CHECK(PlayerProgress::GetScoreForLevel("Qumel_Eight") == 0);
+    PlayerProgress::SetScoreForLevel("Qumel_Eight", 12.5f);
+    CHECK(PlayerProgress::GetScoreForLevel("Qumel_Eight") == 12.5f);
 }

@@ -95,13 +95,13 @@ TEST_CASE("the settings have room for all languages on all screens") {
     TestScreen screen;
     Scene::Load("Settings");
     screen.game.Run(2);
-    Object& page = *Object::Find("Settings")->Parent();
+    Object& tabs = *Object::Find("Settings/Tabs");
     for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR, LanguageCode::ES})
         for (const Vector2& size : {Vector2(960, 720), Vector2(1280, 720), Vector2(1600, 720)})
-            for (const char* part : {"ShowKeys", "HideKeys"}) {
+            for (Object* tab : tabs.Children()) {
                 UICamera::screenSize = size;
                 Translations::SwitchLanguageTo(language);
-                page.Send(part);
+                tab->Send("OnClick");
                 screen.game.Run(3);
                 for (const UILabel* label : Object::FindAll<UILabel>()) {
                     CAPTURE(label->text);

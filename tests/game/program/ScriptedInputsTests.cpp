@@ -1,6 +1,7 @@
 #include "game/program/ScriptedInputs.h"
 
 #include "game/cars/physics/CarControl.h"
+#include "platform/physics/RigidBody.h"
 #include "platform/ui/UICamera.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestGame.h"
@@ -88,6 +89,20 @@ TEST_CASE("a script holds some inputs of the car and gives them back") {
     game.Run(2);
     CHECK(car.motorInput == 0.25f);
     CHECK(car.gearInput == -1);
+}
+
+TEST_CASE("a script puts the car somewhere, sliding, and chooses a view for one frame") {
+    TestGame game;
+    Object& car = *Object::Spawn("cars/Drifter", Pose({0, 5, 0}));
+    ScriptedInputs script = Script("0 place 10 2 -5 90 15 -90\n0 view 5 1 4 0 1 0 40\n");
+    const ScriptedInputs::Frame& frame = script.NextFrame(0);
+    CHECK(Distance(car.Position(), {10, 2, -5}) < 0.01f);
+    CHECK(Distance(car.Forward(), {1, 0, 0}) < 0.01f);
+    CHECK(Distance(car.Get<RigidBody>()->Velocity(), {0, 0, 15}) < 0.01f);
+    REQUIRE(frame.view);
+    CHECK(frame.view->from == Vector3(5, 1, 4));
+    CHECK(frame.view->angle == 40);
+    CHECK_FALSE(script.NextFrame(1).view);
 }
 
 TEST_CASE("times count from the scene or screen that was waited for, and widgets are tapped where they are") {

@@ -218,7 +218,7 @@ TEST_CASE("A drive stands in the log ten times a second") {
     game.Run(50);
     CHECK(session.actions.empty()); // nobody drives yet
 
-    car.Get<NetworkRigidbody>()->sessionId = 3;
+    session.mainCarId = 3;
     session.Drive(car);
     car.Get<CarControl>()->motorInput = 1;
     game.Run(500);
@@ -272,7 +272,7 @@ TEST_CASE("Recorded cars take the same way again, forwards and back") {
             session.actions.push_back(state.Copy());
         }
     }
-    CarStateAction::Link(session.actions);
+    LinkStates(session.actions);
     const auto seek = [&](float time) {
         const bool forward = time > session.CurrentTime;
         session.CurrentTime = time;

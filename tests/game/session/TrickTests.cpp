@@ -156,6 +156,27 @@ TEST_CASE("cones in a row are cheered, the first one of a game only once") {
     CHECK(cheer(1) == "");
 }
 
+TEST_CASE("a running value is heard as long as it changes, and any value stays for two seconds") {
+    Stage stage;
+    TimedObject& popup = *stage.session->styleGui;
+    const AudioSource& sound = *popup.object.Get<AudioSource>();
+    for (const char* value : {"0.9", "1.0", "1.1"}) {
+        popup.Set(value, "drifting2", "Drift", true);
+        stage.game.Run();
+        CHECK(sound.IsPlaying());
+    }
+    for (int frame = 0; frame < 50; ++frame) {
+        popup.Set("1.1", "", "Drift", true);
+        stage.game.Run();
+    }
+    CHECK_FALSE(sound.IsPlaying());
+    CHECK(popup.texture->picture == "popups/drifting2");
+    stage.game.Run(95);
+    CHECK(popup.object.IsActive());
+    stage.game.Run(10);
+    CHECK_FALSE(popup.object.IsActive());
+}
+
 TEST_CASE("experience is shown until a while after the latest award") {
     Stage stage;
     const auto shows = [&] { return stage.session->xpAnimation->object.IsActive(); };

@@ -1,61 +1,19 @@
-#include "game/backend/gamedata/GameData.h"
-#include "game/core/ConfigFile.h"
-#include "game/core/storage/PlayerPreferences.h"
-#include "game/startup/NetworkChecker.h"
-#include "platform/device/Account.h"
+#include "game/startup/SignIn.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
-#include "platform/device/Preferences.h"
+#include "platform/ui/UILabel.h"
 #include "tests/support/RunningServices.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
-
-#include <thread>
 
 namespace {
 
-/// A start of the game by a player of this account.
-struct Start {
-    Start(const std::string& account, const std::string& services) {
-        Content::Open(CONTENT);
-        Account::id = account;
-        Account::name = "Ann";
-        ConfigFile::localServices = services;
-        NetworkChecker::Create();
+/// A level that is opened directly.
+struct Start : StartedGame {
+    Start(const std::string& account, const std::string& services) : StartedGame(account, services) {
+        Object::Spawn("StartUp");
     }
-    ~Start() {
-        GameData::DestroyAll();
-        ConfigFile::localServices.clear();
-        ConfigFile::UserToken().clear();
-        Account::id.clear();
-        Account::name = "Player";
-    }
-
-    template <class Condition>
-    bool RunUntil(const Condition& isTrue) {
-        for (int i = 0; i < 2000 && !isTrue(); ++i) {
-            game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        return isTrue();
-    }
-    void ExpectErrors() { game.errors.clear(); }
-
-    TestGame game;
-};
-
-/// Each test begins as on a new machine.
-struct NewMachine {
-    NewMachine() {
-        Preferences::RemoveAll();
-        PlayerPrefsWrapper::DeleteAll();
-    }
-    ~NewMachine() {
-        Preferences::RemoveAll();
-        PlayerPrefsWrapper::DeleteAll();
-    }
-
-    TestFolder folder;
 };
 
 bool HasRecords(const std::string& userId) {
@@ -108,7 +66,8 @@ TEST_CASE("the servers say who a player of their games service is") {
         std::atomic<int> tries = 0;
         std::atomic<bool> mayAnswer = false;
         TestServer server([&](const std::string& request) {
-            if (!request.starts_with("POST /TolvaneIAP/verify_id.jsp")) return TestServer::Page("{}");
+            if (!request.starts_with("POST /TolvaneIAP/verify_id.jsp"))
+                return TestServer::Page(R"({"ProductConfig":[],"Variables":[]})");
             if (++tries == 1) return std::string(); // the connection is cut
             while (!mayAnswer) std::this_thread::sleep_for(std::chrono::milliseconds(1));
             return TestServer::Page(answer);
@@ -158,4 +117,39 @@ TEST_CASE("names and choices last from one start to the next") {
     Preferences::Set("lastTimeLoggedIn", 0); // as after signing out
     signIn("ann");
     CHECK(ConfigFile::UserId() == "bob");
+}
+
+TEST_CASE("the button signs in and out, and asks before it signs out") {
+    NewMachine machine;
+    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
+    Start start("ann", "");
+    Object::Create("Screens").Add<GuiManager>();
+    LogOut& button = Object::Create("button").Add<LogOut>();
+    button.loginLabel = Object::Create("Login", &button.object).Add<UILabel>();
+    button.logoutLabel = Object::Create("Logout", &button.object).Add<UILabel>();
+    start.game.Run(2);
+    CHECK(Preferences::Get("lastTimeLoggedIn") == 1);
+    CHECK(button.logoutLabel->object.IsActive());
+    CHECK(!button.loginLabel->object.IsActive());
+
+    const auto answer = [&](std::size_t choice) {
+        button.OnClick();
+        REQUIRE(GuiManager::lastMsg);
+        GuiManager::lastMsg->Get<Message>()->Buttons[choice]->OnPress(true);
+        start.game.Run();
+        return Preferences::Get("lastTimeLoggedIn");
+    };
+    CHECK(answer(1) == 1); // he stays
+    CHECK(answer(0) == 0);
+
+    NetworkChecker::Instance->AskSignIn(); // which takes a network
+    REQUIRE(GuiManager::lastMsg);
+    CHECK(GuiManager::lastMsg->name.find("ConnectThenTryAgain") != std::string::npos);
+    Network::setting = Network::Setting::On;
+    NetworkChecker::Instance->AskSignIn();
+    GuiManager::lastMsg->Get<Message>()->Buttons[0]->OnPress(true);
+    start.game.Run();
+    CHECK(Preferences::Get("lastTimeLoggedIn") == 1);
+    start.ExpectErrors(); // there are no services
+    Network::setting = before;
 }

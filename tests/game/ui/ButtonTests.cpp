@@ -28,9 +28,7 @@ public:
     }
 };
 
-struct Game : TestFolder, TestGame {
-    Game() { PlayerPrefsWrapper::DeleteAll(); }
-};
+struct Game : TestFolder, TestGame {};
 
 /// A grid with three items; the last one to the left of the others.
 struct Row : Game {

@@ -1,0 +1,94 @@
+#include "game/core/audio/Radio.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+/// A radio with three tracks of half a second, as a scene brings it along.
+struct Radio {
+    explicit Radio(std::vector<std::string> tracks = {"tone", "tone", "tone"}) {
+        Audio::Open(Audio::Output::None);
+        Start(std::move(tracks));
+    }
+    ~Radio() { Audio::Close(); }
+
+    void Start(std::vector<std::string> tracks) {
+        if (object) object->DestroyNow();
+        object = &Object::Create("Radio");
+        object->Add<AudioSource>();
+        object->Add<RadioChanger>().audios = std::move(tracks);
+        Run(0.02f);
+    }
+    void Run(float seconds) {
+        for (float passed = 0; passed < seconds; passed += Time::PhysicsStep) {
+            game.Run();
+            Audio::Update({});
+        }
+    }
+    void Press() {
+        object->Send("OnClick");
+        Run(0.02f);
+    }
+
+    /// "music 2": what it shows, and the track that is remembered.
+    std::string State() const {
+        return Text(object->Get<RadioChanger>()->Icon(), ' ', PlayerPrefsWrapper::GetInt("SelectedRadio"));
+    }
+    bool IsPlaying() const { return object->Get<AudioSource>()->IsPlaying(); }
+
+    TestFolder folder;
+    TestGame game;
+    Ref<Object> object;
+};
+
+} // namespace
+
+TEST_CASE("the radio's button leads from playing to looping, silence and the next track") {
+    Radio radio;
+    CHECK(radio.State() == "MusicIcon 0");
+    CHECK(radio.IsPlaying());
+    radio.Press();
+    CHECK(radio.State() == "music_loop 0");
+    radio.Run(1.2f);
+    CHECK(radio.State() == "music_loop 0");
+    CHECK(radio.IsPlaying());
+    radio.Press();
+    CHECK(radio.State() == "MuteIcon 0");
+    CHECK_FALSE(radio.IsPlaying());
+    radio.Press();
+    CHECK(radio.State() == "MusicIcon 1");
+    CHECK(radio.IsPlaying());
+}
+
+TEST_CASE("the radio goes on with the next track, and after the last with the first") {
+    Radio radio;
+    for (const char* expected : {"MusicIcon 1", "MusicIcon 2", "MusicIcon 0"}) {
+        radio.Run(0.54f);
+        CHECK(radio.State() == expected);
+        CHECK(radio.IsPlaying());
+    }
+}
+
+TEST_CASE("the radio comes back as the player left it") {
+    Radio radio;
+    for (int i = 0; i < 5; ++i) radio.Press(); // the second track, silenced
+    CHECK(radio.State() == "MuteIcon 1");
+    radio.Start({"tone", "tone", "tone"});
+    CHECK(radio.State() == "MuteIcon 1");
+    CHECK_FALSE(radio.IsPlaying());
+    radio.Press();
+    CHECK(radio.State() == "MusicIcon 2");
+    radio.Start({"tone"}); // which isn't there any more
+    CHECK(radio.State() == "MuteIcon 2");
+}
+
+TEST_CASE("the radio passes over tracks that can't be played") {
+    Radio radio({"missing", "tone"});
+    CHECK(radio.game.Logged("missing"));
+    CHECK(radio.IsPlaying());
+    radio.Start({"missing", "missing"});
+    CHECK_FALSE(radio.IsPlaying());
+    radio.Run(0.5f);
+    CHECK(radio.State() == "MuteIcon 0");
+}

@@ -1,0 +1,155 @@
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/CarInformations.h"
+#include "game/garage/looks/DriverCustomizer.h"
+#include "game/garage/looks/FlagGrid.h"
+#include "game/garage/looks/Flags.h"
+#include "game/garage/looks/HelmetPage.h"
+#include "game/garage/looks/NumberPlates.h"
+#include "game/garage/looks/PlateEditor.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/ui/UIInput.h"
+#include "platform/ui/WorldText.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
+
+namespace {
+
+/// A garage with a driver and the car that stands there.
+struct Garage {
+    Garage() {
+        Object::Spawn("garage/Driver");
+        car = Object::Spawn("InGarage/StreetComet");
+        CarInformations::garageCar = car;
+        screen.game.Run(2);
+    }
+    NumbersPlatesPrefabs& Plates() { return *NumbersPlatesPrefabs::instance; }
+
+    const TestFolder data;
+    TestScreen screen;
+    Ref<Object> car;
+};
+
+std::string Written(const Object& car, const char* holder, const char* label) {
+    const Object* const plate = car.FindChild(holder);
+    return plate->FindChild(label)->Get<WorldLabel>()->text;
+}
+
+std::string BoardOf(const Object& car) { return car.FindChild("NumplateFW")->Children()[0]->name; }
+
+std::string SuitOf(const Object& figure) {
+    for (MeshRenderer* body : figure.GetAllInChildren<MeshRenderer>())
+        if (const Material* cloth = body->OwnMaterial("suit")) return cloth->colorMap->name;
+    return {};
+}
+
+} // namespace
+
+TEST_CASE("a car wears the plates of its city in front and at the back") {
+    Garage garage;
+    struct Example {
+        const char *city, *board, *country;
+    };
+    for (const Example& example : {Example{"Riyadh", "SA", "SA"}, {"Atlantis", "RX", ""}}) {
+        CAPTURE(example.city);
+        CHECK(garage.Plates().LinkToCar(*garage.car, example.city, "D", "5775"));
+        CHECK(BoardOf(*garage.car) == example.board);
+        for (const char* holder : {"NumplateFW", "NumplateBW"}) {
+            CHECK(garage.car->FindChild(holder)->Children().size() == 1);
+            CHECK(Written(*garage.car, holder, "label(code)") == "D");
+            CHECK(Written(*garage.car, holder, "label(number)") == "5775");
+        }
+        CHECK(PlayerPrefsWrapper::GetString("car_CountryCode") == example.country);
+    }
+
+    garage.Plates().LinkToCar(*garage.car, "Madrid", "", "1");
+    Object* const driven = Object::Spawn("StreetComet");
+    garage.Plates().LinkToCar(*driven, "Riyadh", "", "2");
+    CHECK(PlayerPrefsWrapper::GetString("car_CountryCode") == "ES"); // another car says nothing about the player
+
+    garage.Plates().NumbersPlates.clear();
+    garage.Plates().LinkToCar(*garage.car, "Madrid", "", "3");
+    CHECK(garage.screen.game.Logged("no number plates"));
+    CHECK(Written(*garage.car, "NumplateFW", "label(number)") == "1");
+}
+
+TEST_CASE("a car with tall holders gets tall plates, those for one end before the others") {
+    Garage garage;
+    Object& car = Object::Create("car");
+    for (const char* holder : {"NumplateFT", "NumplateBT"}) Object::Create(holder, &car);
+    const NPPrefab set{.cityName = "",
+                       .TallNP = "plates/AE",
+                       .WideNP = "plates/SA",
+                       .FrontPlate = "",
+                       .BackPlate = "plates/ES",
+                       .countryCode = ""};
+    garage.Plates().LinkToCar(car, set, "", "7");
+    CHECK(car.FindChild("NumplateFT")->Children()[0]->name == "AE");
+    CHECK(car.FindChild("NumplateBT")->Children()[0]->name == "ES");
+}
+
+TEST_CASE("a player gets the plates of his country, until he has chosen some") {
+    Garage garage;
+    const auto area = [] { return NumberPlateSetter::player_Area_plate(); };
+    EncryptedPlayerPrefs::SetString("Country", "RX"); // not known
+    NumbersPlatesPrefabs::SetDefaultPlate();
+    CHECK(area() == "Tolvane");
+    EncryptedPlayerPrefs::SetString("Country", "QA");
+    NumbersPlatesPrefabs::SetDefaultPlate();
+    CHECK(area() == "Doha");
+    CHECK(BoardOf(*garage.car) == "QA");
+
+    Object::Spawn("UI Root (2D)(Number plates)");
+    garage.screen.game.Run(2);
+    Object::Find("Places/Cairo")->Send("OnClick");
+    CHECK(area() == "Cairo");
+    CHECK(PlayerCountry() == "EG");
+    NumbersPlatesPrefabs::SetDefaultPlate();
+    CHECK(area() == "Cairo");
+}
+
+TEST_CASE("what is typed on the plate page stands on the car at once, and is kept") {
+    Garage garage;
+    Object* const page = Object::Spawn("UI Root (2D)(Number plates)");
+    garage.screen.game.Run(2);
+    CHECK(page->FindChild("Number")->Get<UIInput>()->text == "RIZID");
+    UICamera::Select(page->FindChild("Code"));
+    garage.screen.Type("D");
+    UICamera::Select(page->FindChild("Number"));
+    garage.screen.Type("9");
+    CHECK(NumberPlateSetter::player_code_plate() == "D");
+    CHECK(NumberPlateSetter::player_number_plate() == "RIZID9");
+    CHECK(Written(*garage.car, "NumplateBW", "label(number)") == "RIZID9");
+    CHECK(page->FindChild("Plate/label(number)")->Get<UILabel>()->text == "RIZID9");
+}
+
+TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
+    Garage garage;
+    DriverCustomizer& driver = *Object::FindFirst<DriverCustomizer>();
+    CHECK(SuitOf(*driver.driver1) == "Body/racerDiff1");
+    for (const char* suit : {"2", "3", "4", "1", "2"}) {
+        driver.Change();
+        CHECK(SuitOf(*driver.driver1) == std::string("Body/racerDiff") + suit);
+    }
+    Object* const page = Object::Spawn("BuyAvatar");
+    garage.screen.game.Run(2);
+    page->FindChild("ghutra")->Send("OnClick");
+    CHECK(driver.driver1->FindChild("helmet")->Children()[0]->name == "ghutra");
+
+    Object* const car = Object::Spawn("StreetComet");
+    const Object& racer = *car->FindChild("Racer");
+    CHECK(SuitOf(racer) == "Body/racerDiff2");
+    CHECK(racer.FindChild("helmet")->Children()[0]->name == "ghutra");
+}
+
+TEST_CASE("countries to choose from are laid out by their codes") {
+    TestGame game;
+    Object& root = Object::Create("flags");
+    auto& grid = root.Add<ObjectsPadding>();
+    grid.padding = {100, -60};
+    for (const char* code : {"SA", "QA", "OM", "KW", "JP", "JO", "IN", "FR", "ES", "EG", "BH", "AE"})
+        Object::Create(code, &root).Add<flagInformation>().fileName = std::string("flag_") + code;
+    grid.Reposition();
+    CHECK(root.FindChild("AE")->LocalPosition() == Vector3::Zero);
+    CHECK(root.FindChild("JP")->LocalPosition() == Vector3(200, -60, 0)); // the eighth
+}

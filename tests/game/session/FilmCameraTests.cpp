@@ -1,0 +1,84 @@
+#include "game/session/cameras/Director.h"
+
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/cameras/CameraFilters.h"
+#include "platform/render/Camera.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
+
+namespace {
+
+/// A player who drives, and can open the film camera.
+struct Set {
+    Set() {
+        Content::Open(CONTENT);
+        MakeWideGround();
+        Object::Spawn("world/Level");
+        session = GameSession::instance.Get();
+        session->Drive(*Object::Spawn("StreetComet", Pose({0, 0.1f, 0})));
+        game.Run(20);
+    }
+    void Toggle() {
+        RelayGUIInput::instance->ToggleDirectorMode();
+        game.Run();
+    }
+    bool TimeRuns() {
+        const float before = session->CurrentTime;
+        game.Run(5);
+        return session->CurrentTime > before;
+    }
+
+    TestFolder folder;
+    TestGame game;
+    GameSession* session;
+};
+
+} // namespace
+
+TEST_CASE("the film camera stops the game and gives it back") {
+    Set set;
+    set.Toggle();
+    REQUIRE(Director::IsVisible);
+    CHECK(set.session->cameraControl->isDirectorMode);
+    CHECK_FALSE(set.TimeRuns());
+    Director::instance->TogglePlayPause();
+    CHECK(set.TimeRuns());
+    Director::instance->PauseClicked();
+    CHECK_FALSE(set.TimeRuns());
+    set.Toggle();
+    CHECK_FALSE(Director::IsVisible);
+    CHECK_FALSE(set.session->cameraControl->isDirectorMode);
+    CHECK(set.TimeRuns());
+}
+
+TEST_CASE("the pause button ends a pause once, also with the film camera open") {
+    Set set;
+    set.session->TogglePause();
+    set.Toggle();
+    CHECK(set.session->gamePaused);
+    set.session->TogglePause();
+    CHECK_FALSE(set.session->gamePaused);
+    CHECK_FALSE(Director::IsVisible);
+    CHECK(set.TimeRuns());
+}
+
+TEST_CASE("a film is on alone; focus and depth go with any of them") {
+    Set set;
+    const PictureLook& look = Camera::Main()->look;
+    CHECK(EffectsManager::EnableFilter(EffectsManager::Sepia));
+    EffectsManager::ToggleFilter(EffectsManager::Focus, true);
+    CHECK(look.saturation < 1);
+    CHECK(EffectsManager::EnableFilter(EffectsManager::Vivid));
+    CHECK(look.saturation > 1);
+    CHECK(look.focus == 1);
+    CHECK_FALSE(EffectsManager::EnableFilter(EffectsManager::Vivid)); // the same again
+    CHECK(look.saturation == 1);
+    CHECK_FALSE(EffectsManager::EnableFilter(-1));
+    CHECK(look.focus == 1);
+    EffectsManager::ResetAll();
+    CHECK(look == PictureLook());
+}

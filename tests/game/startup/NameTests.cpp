@@ -1,0 +1,93 @@
+#include "game/startup/PlayerName.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
+#include "platform/device/Network.h"
+#include "platform/ui/UIInput.h"
+#include "tests/support/StartedGame.h"
+
+namespace {
+
+struct Player {
+    Player() : start("ann", "") {
+        Network::setting = Network::Setting::Off;
+        PlayerPrefsWrapper::SelectProfile("ann");
+        Object::Create("Screens").Add<GuiManager>();
+    }
+    ~Player() { Network::setting = Network::Setting::Auto; }
+
+    NewMachine machine;
+    StartedGame start;
+};
+
+std::string Stored(const char* key) { return PlayerPrefsWrapper::GetString(key); }
+
+/// Presses a button of the dialog in front, after writing into it.
+void Answer(Player& player, const std::string& text, std::size_t button = 0) {
+    REQUIRE(GuiManager::lastMsg);
+    const Message& message = *GuiManager::lastMsg->Get<Message>();
+    message.Inputs[0]->SetText(text);
+    message.Buttons[button]->OnPress(true);
+    player.start.game.Run();
+}
+
+} // namespace
+
+TEST_CASE("whoever has no name gets one") {
+    const struct {
+        const char *before, *after;
+    } cases[] = {{"", "Ann"}, {"player", "Ann"}, {"Player", "Player"}, {"Drift Queen", "Drift Queen"}};
+    Account::SignIn();
+    for (const auto& [before, after] : cases) {
+        CAPTURE(before);
+        Player player;
+        PlayerPrefsWrapper::SetString("playerName", before);
+        Object::Create("garage").Add<EnterNameChecker>();
+        player.start.game.Run();
+        CHECK(Stored("playerName") == after);
+        CHECK(Stored("GUI").size() == 36);
+    }
+}
+
+TEST_CASE("a screen for players who can be reached asks for an address until it gets one") {
+    Account::SignIn();
+    Player player;
+    EnterEmailChecker& button = Object::Create("Credit").Add<EnterEmailChecker>();
+    GuiManager::SetGui(&button.object);
+    button.OnClick();
+    Answer(player, "ann");
+    CHECK(Stored("playerEmail").empty());
+    CHECK(!GuiManager::lastMsg);
+    player.start.game.Run(60);
+    REQUIRE(GuiManager::lastMsg); // with what he wrote
+    CHECK(GuiManager::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
+    Answer(player, "ann@example.com");
+    CHECK(Stored("playerEmail") == "ann@example.com");
+    player.start.game.Run(60);
+    CHECK(!GuiManager::lastMsg);
+}
+
+TEST_CASE("an input keeps what the player writes, in the profile that it is for") {
+    Player player;
+    const auto inputFor = [](const std::string& profile) -> UIInput& {
+        Object& object = Object::Create("input");
+        object.SetActive(false);
+        UIInput& input = object.Add<UIInput>();
+        SetUsername& keeper = object.Add<SetUsername>();
+        keeper.key = "team";
+        keeper.profileKey = profile;
+        object.SetActive(true);
+        return input;
+    };
+    UIInput& own = inputFor("");
+    CHECK(own.text.empty());
+    own.OnInput("Foxes");
+    CHECK(Stored("team") == "Foxes");
+
+    UIInput& other = inputFor("Profile2");
+    CHECK(other.text == "Profile2");
+    CHECK(!PlayerPrefsWrapper::HasKeyInProfile("Profile2", "team")); // only shown
+    other.SetText("");
+    other.OnInput("Owls");
+    CHECK(PlayerPrefsWrapper::GetStringFromProfile("Profile2", "team") == "Owls");
+    CHECK(Stored("team") == "Foxes");
+}

@@ -1,0 +1,231 @@
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameSession.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TestServer.h"
+
+namespace {
+
+bool IsInGarage() { return Scene::Name() == "MainmenuGarage"; }
+
+std::string Config(const std::string& variables) {
+    return R"({"MultiVersion":2.5,"ProductConfig":[{"id":"car1","maxAdCount":3}],"Variables":[)" + variables +
+           R"(],"Error":""})";
+}
+
+/// What answers to the game's first question; everything else gets an empty record.
+TestServer::Answer Answering(const std::string& config) {
+    return [config](const std::string& request) {
+        return TestServer::Page(request.starts_with("POST /TolvaneInfo/get_config.jsp") ? config : "{}");
+    };
+}
+
+/// In pixels from the screen's lower left corner.
+Vector2 MiddleOf(const Object& button) {
+    const Vector2 middle = UIBoxOf(button).Middle();
+    return UICamera::Of(button)->ToScreen(button.ToWorld({middle.x, middle.y, 0}));
+}
+
+void Tap(const char* name) {
+    const Vector2 pixel = MiddleOf(*Object::Find(name));
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        UICamera::Handle({.kind = kind, .position = {pixel.x, UICamera::screenSize.y - pixel.y}});
+}
+
+void Press(StartedGame& start, std::initializer_list<Key> keys) {
+    for (const Key key : keys) {
+        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+            const InputEvent event{.kind = kind, .key = key};
+            Input::Handle(event, UICamera::Handle(event));
+        }
+        start.game.Run();
+        Input::BeginFrame();
+    }
+}
+
+} // namespace
+
+TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage") {
+    const struct {
+        const char* with;
+        void (*choose)(StartedGame& start);
+    } ways[] = {
+        {"the mouse",
+         [](StartedGame& start) {
+             Tap("Languages/Spanish");
+             start.game.Run();
+             Tap("Continue");
+         }},
+        {"the keyboard",
+         [](StartedGame& start) {
+             Press(start, {Key::DownArrow, Key::DownArrow, Key::Return});
+         }},
+        {"a gamepad",
+         [](StartedGame& start) {
+             const Key up = Key::JoystickButton11, down = Key::JoystickButton12;
+             Press(start, {up, down, down, down, Key::JoystickButton0});
+         }},
+    };
+    setenv("LC_ALL", "en_GB.UTF-8", 1);
+    for (const auto& [with, choose] : ways) {
+        CAPTURE(with);
+        NewMachine machine;
+        const RunningServices services(machine.folder.path);
+        {
+            StartedGame start("ann", services.Address());
+            Scene::Load("SelectLanguage");
+            start.game.Run(3);
+            CHECK(Translations::CurrentLanguage() == LanguageCode::EN);
+            choose(start);
+            CHECK(start.RunUntil(IsInGarage));
+            CHECK(Translations::CurrentLanguage() == LanguageCode::ES);
+            CHECK(PlayerPrefsWrapper::GetString("playerName") == "Ann");
+            CHECK(!NetworkChecker::StartedOffline);
+            start.game.Logged("Empty File"); // the game runs so fast here that there may be nothing to send yet
+        }
+        StartedGame again("ann", services.Address()); // nobody asks him a second time
+        Scene::Load("SelectLanguage");
+        CHECK(again.RunUntil(IsInGarage));
+        again.game.Logged("Empty File");
+    }
+    unsetenv("LC_ALL");
+}
+
+TEST_CASE("servers that are silent, slow or confused keep nobody out of the garage") {
+    const struct {
+        const char* what;
+        TestServer::Answer answer;
+        bool isOffline;
+    } cases[] = {
+        {"nobody there", [](const std::string&) { return std::string(); }, true},
+        {"slow",
+         [](const std::string&) {
+             std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+             return TestServer::Page(Config(""));
+         },
+         true},
+        {"nonsense", Answering("<p>We'll be back soon</p>"), false},
+        {"incomplete", Answering("{}"), false},
+        {"refusal", Answering(R"({"ProductConfig":[],"Variables":[],"Error":"closed"})"), false},
+    };
+    for (const auto& [what, answer, isOffline] : cases) {
+        CAPTURE(what);
+        NewMachine machine;
+        TestServer server(answer);
+        StartedGame start("ann", server.Address(""));
+        Scene::Load("SplashScene");
+        start.game.Run();
+        NetworkChecker::Instance->timeLimit = 1;
+        CHECK(start.RunUntil(IsInGarage));
+        CHECK(NetworkChecker::StartedOffline == isOffline);
+        CHECK(PlayerPrefsWrapper::GetCurrentProfile() == "ann");
+        start.ExpectErrors();
+    }
+}
+
+TEST_CASE("a game that is too old says so and goes no further") {
+    NewMachine machine;
+    TestServer server(Answering(Config(R"({"key":"AndroidVersion","value":"1.0.1"})")));
+    StartedGame start("ann", server.Address(""));
+    Scene::Load("SplashScene");
+    CHECK(start.RunUntil([] { return Object::Find("UpdateGUI"); }));
+    start.game.Run(50);
+    const Object& update = *Object::Find("CheckUpdateGUI/Panel/Buttons/Update");
+    CHECK(UICamera::ObjectAt(MiddleOf(update)) == &update); // nothing covers it
+    CHECK(!Object::Find("SigninRequired"));
+    CHECK(Scene::Name() == "SplashScene");
+}
+
+TEST_CASE("an advert comes before the garage, unless its picture is missing") {
+    for (const bool hasPicture : {true, false}) {
+        CAPTURE(hasPicture);
+        NewMachine machine;
+        Image(2, 2).Save(machine.folder.path / "advert.png");
+        const std::string picture = Files::Read(machine.folder.path / "advert.png").value();
+        std::string address;
+        TestServer server([&](const std::string& request) {
+            if (request.starts_with("GET /advert.png")) return TestServer::Page(hasPicture ? picture : "");
+            if (!request.starts_with("POST /Tolvane/get_hybrid_info.jsp")) return TestServer::Page(Config(""));
+            return TestServer::Page(R"({"release":true,"displayTime":2,"serverImageUrl":")" + address + R"("})");
+        });
+        address = server.Address("/advert.png");
+        StartedGame start("ann", server.Address(""));
+        Scene::Load("SplashScene");
+        const auto isShown = [] { return Object::Find("AdGui/Picture"); };
+        CHECK(start.RunUntil([&] { return isShown() || IsInGarage(); }));
+        CHECK(bool(isShown()) == hasPicture);
+        CHECK(start.RunUntil(IsInGarage));
+        start.ExpectErrors();
+    }
+}
+
+TEST_CASE("once the servers are there again, the player stays where he is") {
+    NewMachine machine;
+    std::atomic<bool> isThere = false;
+    TestServer server([&](const std::string&) { return isThere ? TestServer::Page(Config("")) : std::string(); });
+    StartedGame start("ann", server.Address(""));
+    Scene::Load("SplashScene");
+    CHECK(start.RunUntil(IsInGarage));
+    start.ExpectErrors();
+    CHECK(NetworkChecker::StartedOffline);
+    Scene::Load("EmptyScene");
+    isThere = true;
+    NetworkChecker::Instance->Interval = 0.1f;
+    CHECK(start.RunUntil([] { return !NetworkChecker::StartedOffline; }));
+    start.game.Run(50);
+    CHECK(Scene::Name() == "EmptyScene");
+    start.ExpectErrors();
+}
+
+TEST_CASE("the servers' variables reach those whom they concern") {
+    NewMachine machine;
+    TestGame game;
+    EncryptedPlayerPrefs::SetString("HideCars", "car1, car10,, car3");
+    const auto apply = [](std::vector<ConfigVariable> variables) {
+        GVariable::reply.Variables = std::move(variables);
+        ApplyRemoteVariables();
+    };
+    apply({{"HideCars", "car10,car2"},
+           {"ShowTiger", "False"},
+           {"FindMatchRange1", "250.5"},
+           {"FindMatchRange2", "many"},
+           {"FindMatchRange3", "0"},
+           {"FindMatchRangRetryCount", "?"},
+           {"ChatMessageInterval", "often"},
+           {"SupplyRefresh", "60"},
+           {"UseWebRooms", "TRUE"}});
+    CHECK(EncryptedPlayerPrefs::GetString("NewCars") == "car1,car3");
+    CHECK(EncryptedPlayerPrefs::GetString("HideCars") == "car10,car2");
+    CHECK(EncryptedPlayerPrefs::GetString("ShowTiger") == "false");
+    CHECK(std::exchange(NetworkLobby::Range1, 100.0f) == 250.5f);
+    CHECK(NetworkLobby::Range2 == 1000);
+    CHECK(NetworkLobby::Range3 == 10000);
+    CHECK(NetworkLobby::FindMatchRangRetryCount == 4);
+    CHECK(NetworkChecker::ChatInterval == 5);
+    CHECK(std::exchange(GameSession::supplyRefillTime, 28800) == 60);
+    CHECK(std::exchange(NetworkLobby::UseWebRooms, false));
+    game.errors.clear();
+
+    CHECK_THROWS(apply({{"DebugVersion", "x"}, {"ChatMessageInterval", "7"}}));
+    CHECK(NetworkChecker::ChatInterval == 5); // those after it don't count
+    GVariable::reply = {};
+}
+
+TEST_CASE("versions are compared by their numbers") {
+    const struct {
+        const char *version, *than;
+        bool isOlder;
+    } cases[] = {
+        {"3.8", "3.9", true},   {"3.9", "3.10", true}, {"3.10", "3.9", false},      {"3.1", "3.1.0", false},
+        {"3.1", "3.1.1", true}, {"3", "3", false},     {"3.beta", "3.cetus", true}, {"", "1", true},
+    };
+    for (const auto& [version, than, isOlder] : cases) {
+        CAPTURE(version);
+        CHECK(IsOlderVersion(version, than) == isOlder);
+    }
+}

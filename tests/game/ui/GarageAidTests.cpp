@@ -1,0 +1,71 @@
+#include "game/ui/menus/FocusBrackets.h"
+#include "game/ui/menus/GarageTutorial.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/render/Camera.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
+
+TEST_CASE("the garage's tutorial ends when all its pages were seen, and doesn't come back") {
+    const TestFolder folder;
+    TestScreen screen;
+    const auto open = [&] {
+        const Ref<Object> tutorial = Object::Spawn("garage/Tutorial");
+        screen.game.Run(3 * 50 + 5);
+        return tutorial;
+    };
+    const Ref<Object> tutorial = open();
+    REQUIRE(ShowTutorial::IsVisible);
+    const Ref<Object> goOn = tutorial->FindChild("Panel/Continue");
+    const auto& pages = tutorial->Get<ShowTutorial>()->Pages;
+    pages[2]->object.Send("OnSelectItem"); // the first one is in front
+    CHECK_FALSE(goOn->IsActive());
+    pages[1]->object.Send("OnSelectItem");
+    CHECK(goOn->IsActive());
+    goOn->Send("OnClick");
+    screen.game.Run(2);
+    CHECK_FALSE(tutorial);
+    CHECK_FALSE(ShowTutorial::IsVisible);
+    CHECK_FALSE(open());
+}
+
+TEST_CASE("marks close in on the thing that the garage's camera is nearest to") {
+    TestScreen screen;
+    Object& eye = Object::Create("Eye");
+    eye.Add<Camera>();
+    const auto addThing = [](const char* name, float x) {
+        Object& thing = Object::Create(name);
+        thing.SetPosition({x, 0, 5});
+        thing.Add<FocusAreaClass>().hintText = name;
+        Object::Create("Min", &thing).SetLocalPosition({-0.5f, -0.5f, 0});
+        Object::Create("Max", &thing).SetLocalPosition({0.5f, 0.5f, 0});
+    };
+    addThing("Driver", 0);
+    addThing("Plates", 3);
+    Object* const focus = Object::Spawn("garage/Focus");
+    DrawFocuseArea& drawer = *focus->Get<DrawFocuseArea>();
+    drawer.cam = eye.Get<Camera>();
+    drawer.maxDistance = 6;
+
+    Object* const upperLeft = focus->FindChild("UpperLeft");
+    screen.game.Run(2);
+    const float before = upperLeft->Position().x;
+    CHECK(upperLeft->IsActive());
+    screen.game.Run(20);
+    CHECK(upperLeft->Position().x > before + 300);
+    // Half a metre at five metres, where 50 degrees are 720 units high.
+    CHECK(upperLeft->Position().x == doctest::Approx(-77.2).epsilon(0.01));
+    CHECK(upperLeft->Position().y == doctest::Approx(77.2).epsilon(0.01));
+    CHECK(drawer.textHint->text == "Driver");
+
+    eye.SetPosition({3, 0, 0});
+    screen.game.Run(2);
+    CHECK(drawer.textHint->text == "Plates");
+    GuiManager::SetGui("ui/Page");
+    screen.game.Run(2);
+    CHECK_FALSE(upperLeft->IsActive());
+    GuiManager::ClearGui();
+    eye.SetPosition({0, 0, -3});
+    screen.game.Run(2);
+    CHECK_FALSE(upperLeft->IsActive());
+}

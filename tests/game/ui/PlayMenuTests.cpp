@@ -1,0 +1,160 @@
+#include "game/cars/addons/CarVisuals.h"
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
+#include "game/session/GameManager.h"
+#include "game/ui/loading/LevelLoader.h"
+#include "game/ui/menus/MenuDefaults.h"
+#include "game/ui/menus/PlayMenus.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/input/Input.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
+
+namespace {
+
+/// The way from the garage's button on.
+struct PlayMenus {
+    PlayMenus() {
+        Object::Create("Screens").Add<GuiManager>();
+        Object::Create("Play").Add<SinglePlayerButton>().OnClick();
+        screen.game.Run(2);
+    }
+    ~PlayMenus() { GuiManager::ClearGui(); }
+
+    void Click(std::string_view button) {
+        Object* const found = Object::Find(button);
+        REQUIRE(found);
+        found->Send("OnClick");
+        screen.game.Run(2);
+    }
+    void Press(Key key) {
+        screen.Press(key);
+        screen.game.Run();
+    }
+    static std::string Front() { return GuiManager::peek_gui() ? GuiManager::peek_gui()->name : ""; }
+
+    /// The level that was asked for.
+    static std::string Level() {
+        const ProgressLoadingLevel* const loader = Object::FindFirst<ProgressLoadingLevel>();
+        return loader && !loader->levelList.empty() ? loader->levelList.back().name : "";
+    }
+
+    TestFolder folder;
+    TestScreen screen;
+};
+
+} // namespace
+
+TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
+    PlayMenus menus;
+    CHECK(menus.Front() == "select_mode_gui");
+    menus.Click("Vantrel");
+    CHECK(menus.Front() == "select_mode_gui");
+    menus.Click("Vantrel");
+    CHECK(menus.Front() == "select_track_gui");
+    CHECK(GameManager::gameMode == "Vantrel");
+    CHECK(GameManager::gameLogicType == "time");
+    CHECK_FALSE(CarVisuals::tyreBurstable);
+
+    CHECK(PlayerPrefsWrapper::GetString("AirportRizid_locked_status") == "false");
+    menus.Click("AirportRizid");
+    menus.Click("select_track_gui/GoOn");
+    CHECK(menus.Front() == "select_difficulty_gui");
+    menus.Click("select_difficulty_gui/Back");
+    CHECK(menus.Front() == "select_track_gui");
+    menus.Click("select_track_gui/GoOn"); // the same place is still chosen
+    menus.Click("Hard");
+    menus.Click("Hard");
+    CHECK(GameManager::gameDifficulty == "Hard");
+    CHECK(menus.Level() == "AirportRizid");
+
+    GuiManager::OnEscape();
+    GuiManager::OnEscape();
+    CHECK(menus.Front() == "select_mode_gui");
+    GuiManager::OnEscape();
+    CHECK(GuiManager::ElementsCount() == 0);
+}
+
+TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficulty") {
+    struct Device {
+        Key right, confirm;
+    };
+    for (const auto& [right, confirm] :
+         {Device{Key::RightArrow, Key::Return}, Device{Key::JoystickButton14, Key::JoystickButton0}}) {
+        CAPTURE(NameOf(right));
+        PlayMenus menus;
+        menus.Press(right);
+        menus.Press(right);
+        menus.Press(confirm);
+        CHECK(menus.Front() == "select_track_gui");
+        CHECK(GameManager::gameMode == "Free Mode");
+        CHECK(GameManager::gameLogicType == "free");
+        CHECK(CarVisuals::tyreBurstable);
+        menus.Press(right);
+        menus.Press(confirm);
+        CHECK(menus.Level() == TrackListData::GetDataAt(1)->name);
+    }
+}
+
+TEST_CASE("a gamepad's stick leads from one choice to the next") {
+    PlayMenus menus;
+    const UIGridSelected& modes = *Object::Find("select_mode_gui")->Get<UIGridSelected>();
+    const auto push = [&](float value) {
+        UICamera::Handle({.kind = InputEvent::Kind::Axis, .text = "LeftStickX", .value = value});
+        menus.screen.game.Run();
+    };
+    for (const float value : {0.3f, 0.8f, 1.0f, 0.0f}) push(value); // one step, however far it goes
+    CHECK(modes.Selected()->name == "Vantrel");
+    push(1), push(0);
+    CHECK(modes.Selected()->name == "FreeRoam");
+    push(-1), push(0);
+    CHECK(modes.Selected()->name == "Vantrel");
+}
+
+TEST_CASE("tracks follow one another, without the football arena") {
+    const TestScreen screen;
+    const std::vector<TrackData>& tracks = TrackListData::All();
+    REQUIRE(tracks.size() > 2);
+    for (const TrackData& one : tracks) {
+        CAPTURE(one.name);
+        CHECK(Content::Has(Content::Kind::Scene, one.name));
+        CHECK(Content::Has(Content::Kind::Picture, one.icon));
+        CHECK(Translations::Has(one.readableName));
+    }
+    std::string track = tracks.front().name;
+    for (std::size_t i = 1; i < tracks.size(); ++i) {
+        if (tracks[i].name == "SoccerRizid") continue;
+        track = TrackListData::GetNextTrack(track);
+        CHECK(track == tracks[i].name);
+    }
+    CHECK(TrackListData::GetNextTrack(track) == tracks.front().name);
+    CHECK(TrackListData::GetNextTrack("nowhere") == tracks.front().name);
+    CHECK(TrackListData::GetNextTrack("PARKINGRIZID") == tracks[1].name);
+    for (int i = 0; i < 50; ++i) {
+        CHECK(TrackListData::GetRandom() != "SoccerRizid");
+        CHECK(TrackListData::GetDataOf(TrackListData::GetRandomFreeTracks())->RoomType == "Free");
+    }
+    CHECK(TrackListData::getTrackReadableName("ParkingRizid") == "Palm Beach");
+    CHECK(TrackListData::getTrackReadableName("parkingrizid").empty());
+}
+
+TEST_CASE("a new player gets a car and can steer it") {
+    const TestFolder folder;
+    TestGame game;
+    auto& defaults = Object::Create("Garage").Add<qumel_mainMenu_init>();
+    game.Run();
+    CHECK(PlayerPrefsWrapper::GetString("car_body_model") == "LandCruiser");
+    CHECK(PlayerPrefsWrapper::GetString("LandCruiser_locked_status") == "false");
+    CHECK(PlayerPrefsWrapper::GetString("ControlType") == "Keyboard");
+    CHECK(PlayerPrefsWrapper::GetString("serverName").starts_with("server_"));
+
+    PlayerPrefsWrapper::SetString("car_body_model", "WindRacer");
+    PlayerPrefsWrapper::SetString("ControlType", "Accelerometer");
+    defaults.OnUserDataChanged();
+    CHECK(PlayerPrefsWrapper::GetString("car_body_model") == "WindRacer");
+    CHECK(PlayerPrefsWrapper::GetString("ControlType") == "Keyboard");
+    PlayerPrefsWrapper::SetString("ControlType", "Joypad");
+    defaults.OnUserDataChanged();
+    CHECK(PlayerPrefsWrapper::GetString("ControlType") == "Joypad");
+}

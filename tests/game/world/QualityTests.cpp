@@ -1,0 +1,190 @@
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/world/effects/UnderwaterPostEffects.h"
+#include "game/world/level/GraphicsSettings.h"
+#include "game/world/level/LevelSettings.h"
+#include "game/world/level/PictureQuality.h"
+#include "game/world/level/QualityManager.h"
+#include "platform/device/Preferences.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Sky.h"
+#include "platform/ui/UIControls.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/TestServer.h"
+
+namespace {
+
+/// A machine and a player of whom nothing is known yet, with the game's own content.
+struct Unknown {
+    Unknown() {
+        Content::Open(CONTENT);
+        Forget();
+    }
+    ~Unknown() { Forget(); }
+
+    static void Forget() {
+        PlayerPrefsWrapper::DeleteAll(PlayerPrefsWrapper::GetCurrentProfile());
+        EncryptedPlayerPrefs::DeleteKey("DeviceQuality");
+        for (const char* key : {"PictureQuality", "MeasuredPictureQuality"}) Preferences::Remove(key);
+        QualityManager::CalculateQuality();
+    }
+};
+
+void Rate(int quality) {
+    EncryptedPlayerPrefs::SetInt("DeviceQuality", quality);
+    QualityManager::CalculateQuality();
+}
+
+} // namespace
+
+TEST_CASE("what a player sees at first follows from his machine") {
+    TestGame game;
+    const Unknown unknown;
+    struct Example {
+        int quality;
+        bool bloom, motionBlur, grass;
+        float smoke, crowd;
+    };
+    for (const Example& example : std::initializer_list<Example>{
+             {50, false, false, false, 0, 0},
+             {51, true, false, false, 0.5f, 0.5f},
+             {100, true, false, false, 0.5f, 0.5f},
+             {101, true, true, false, 1, 0.5f},
+             {150, true, true, false, 1, 0.5f},
+             {151, true, true, true, 1, 1},
+         }) {
+        CAPTURE(example.quality);
+        Rate(example.quality);
+        QualityManager::DefaultMobileSettings();
+        CHECK(MobileSettings::isBloom == example.bloom);
+        CHECK(MobileSettings::isWeather == example.bloom);
+        CHECK(MobileSettings::isMotionBlur == example.motionBlur);
+        CHECK(MobileSettings::isDamageSpark == example.motionBlur);
+        CHECK(MobileSettings::isGrassShader == example.grass);
+        CHECK(MobileSettings::RizidSmoke == example.smoke);
+        CHECK(MobileSettings::CrowdDensity == example.crowd);
+    }
+}
+
+TEST_CASE("a known machine needs no server, an unknown one gets the plainest picture") {
+    TestGame game;
+    const Unknown unknown;
+    CHECK(QualityManagerDB::GetDeviceQuality("iMac14,2") == 151);
+    CHECK(QualityManagerDB::GetDeviceQuality("imac14,2") == -1);
+    CHECK(QualityManager::DeviceQuality() == 50);
+}
+
+TEST_CASE("what the server says of a machine outlives the run, unless it can't be understood") {
+    struct Example {
+        const char* answer;
+        int quality;
+        bool setsDefaults;
+        const char* error;
+    };
+    for (const Example& example : std::initializer_list<Example>{
+             {"{\"Details\":{\"DeviceQuality\":151},\"Error\":\"\"}\nmore", 151, true, ""},
+             {"{\"Details\":{\"DeviceQuality\":151},\"Error\":\"busy\"}", 50, true, "busy"},
+             {"{\"Error\":\"\"}", 50, false, ""},
+         }) {
+        TestGame game;
+        const Unknown unknown;
+        CAPTURE(example.answer);
+        TestServer server([&](const auto&) { return TestServer::Page(example.answer); });
+        ConfigFile::localServices = server.Address("");
+        Object::Create("Quality").Add<QualityManager>();
+        for (int i = 0; i < 300 && !PlayerPrefsWrapper::HasKey("BloomBokeh"); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            game.Run();
+        }
+        CHECK(PlayerPrefsWrapper::HasKey("BloomBokeh") == example.setsDefaults);
+        CHECK(EncryptedPlayerPrefs::GetInt("DeviceQuality", 50) == example.quality);
+        if (*example.error) CHECK(game.Logged(example.error));
+        ConfigFile::localServices.clear();
+    }
+}
+
+TEST_CASE("opening the graphics page is no choice yet; a click is, and the level hears of it") {
+    TestGame game;
+    const Unknown unknown;
+    MobileSettings::isBloom = true;
+    Object& root = Object::Create("page");
+    root.SetActive(false);
+    auto& page = root.Add<MobileSettings>();
+    UICheckbox& bloom = Object::Create("bloom", &root).Add<UICheckbox>();
+    bloom.message = "OnBloom";
+    page.bloom = &bloom;
+    auto& crowd = Object::Create("crowd").Add<CrowdEnable>();
+    crowd.hard = &Object::Create("many");
+    root.SetActive(true);
+    game.Run();
+    CHECK(bloom.isChecked);
+    CHECK(PlayerPrefsWrapper::GetInt("MobileSettingApply") == 0);
+    CHECK_FALSE(crowd.hard->IsActive());
+
+    bloom.OnClick();
+    CHECK_FALSE(MobileSettings::isBloom);
+    CHECK(PlayerPrefsWrapper::GetInt("MobileSettingApply") == 1);
+    page.OnCrowdDensityChange(1);
+    CHECK(crowd.hard->IsActive());
+
+    Rate(151);
+    QualityManager::FollowPicture();
+    CHECK_FALSE(MobileSettings::isBloom);
+}
+
+TEST_CASE("a level shows the shape of a thing that suits the machine") {
+    TestGame game;
+    const Unknown unknown;
+    for (const auto& [quality, shown] :
+         std::map<int, std::string>{{0, ""}, {50, "plain"}, {51, "good"}, {200, "best"}}) {
+        CAPTURE(quality);
+        Rate(quality);
+        Object& root = Object::Create("stand");
+        auto& stand = root.Add<SetQuality2>();
+        for (const auto& [name, above] : {std::pair("plain", 0), {"good", 50}, {"best", 150}})
+            stand.Ranges.push_back({{&Object::Create(name, &root)}, above});
+        game.Run();
+        std::string active;
+        for (const Object* child : root.Children())
+            if (child->IsActive()) active += child->name;
+        CHECK(active == shown);
+        root.DestroyNow();
+    }
+}
+
+TEST_CASE("where most frames are slow the picture gets plainer, step by step; a few long ones change nothing") {
+    TestGame game;
+    const Unknown unknown;
+    Object::Create("Quality").Add<PictureQuality>();
+    const auto run = [&](int frames, float seconds) {
+        for (int i = 0; i < frames; ++i) game.loop.RunFrame(seconds);
+    };
+    run(100, 1 / 60.0f);
+    run(20, 0.3f);
+    run(100, 1 / 60.0f);
+    CHECK(PictureQuality::Present() == "high");
+    run(200, 1 / 15.0f);
+    CHECK(PictureQuality::Present() != "high");
+    run(600, 1 / 15.0f);
+    CHECK(PictureQuality::Present() == "lowest");
+    CHECK_FALSE(MobileSettings::isBloom); // nor are there effects then
+
+    PictureQuality::Choose("medium");
+    run(600, 1 / 15.0f);
+    CHECK(PictureQuality::Present() == "medium");
+}
+
+TEST_CASE("below the water one sees little, above it as far as before") {
+    TestGame game;
+    const Unknown unknown;
+    Sky& sky = Object::Create("sky").Add<Sky>();
+    Object& eye = Object::Create("eye");
+    eye.Add<Camera>();
+    Object::Create("surface").Add<UnderwaterPostEffects>();
+    for (const auto& [height, density] : {std::pair(1, 0.0f), {-1, 0.05f}, {1, 0.0f}}) {
+        eye.SetPosition({0, float(height), 0});
+        game.Run();
+        CHECK(sky.daylight.fogDensity == density);
+    }
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/device/Account.h"
+#include "platform/device/Preferences.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+#include <thread>
+
+/// A machine on which the game has never run.
+struct NewMachine {
+    NewMachine() { Forget(); }
+    ~NewMachine() { Forget(); }
+
+    TestFolder folder;
+
+private:
+    static void Forget() {
+        Preferences::RemoveAll();
+        PlayerPrefsWrapper::DeleteAll();
+    }
+};
+
+/// The game with its real content, started by a player of this account. Its services are found at that address.
+struct StartedGame {
+    StartedGame(const std::string& account, const std::string& services) {
+        Content::Open(CONTENT);
+        Account::id = account;
+        Account::name = "Ann";
+        ConfigFile::localServices = services;
+    }
+    ~StartedGame() {
+        GameData::DestroyAll();
+        ConfigFile::localServices.clear();
+        ConfigFile::UserToken().clear();
+        ConfigFile::IOSUnderReview = ConfigFile::underDebugging = false;
+        Account::id.clear();
+        Account::name = "Player";
+        GVariable::reply = {};
+        NetworkChecker::StartedOffline = false;
+    }
+
+    /// However busy the machine is.
+    template <class Condition>
+    bool RunUntil(const Condition& isTrue) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!isTrue() && std::chrono::steady_clock::now() < end) {
+            game.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return isTrue();
+    }
+    void ExpectErrors() { game.errors.clear(); }
+
+    TestGame game;
+};
