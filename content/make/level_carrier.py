@@ -19,14 +19,14 @@ OUTLINE = [  # the deck's edge from the stern along its right side to the bow an
     *[(-214, -34), (-150, -40), (-70, -44), (-30, -58), (84, -58), (112, -44), (170, -34), (214, -20)],
     *[(222, 0), (214, 20), (176, 32), (126, 50), (70, 60), (-90, 60), (-150, 46), (-214, 36)],
 ]
-RIM, RIM_HEIGHT = 6.0, 2.2
+RIM, RIM_HEIGHT = 7.5, 1.0
 ISLAND, ISLAND_SIZE = (26, -34), (46, 13)
 ROAD = 8.4  # width of the one that climbs round the island
 TOP = 15.0  # where it ends
-JETS = [  # x, y, turn of the nose from -y in degrees, livery
-    *[(x, -27, 25, n % 3) for n, x in enumerate(range(-178, -90, 18))],
-    *[(x, 40, 160, n % 3) for n, x in enumerate(range(-150, -70, 20))],
-    *[(150, -20, -60, 1), (168, -16, -60, 2), (4, 47, 180, 0), (24, 48, 180, 1), (44, 48, 180, 2)],
+JETS = [  # x, y, turn of the nose from -y in degrees, livery; off the rim, where cars would be caught behind them
+    *[(x, -23.5, 25, n % 3) for n, x in enumerate(range(-178, -90, 18))],
+    *[(x, 31, 160, n % 3) for n, x in enumerate(range(-150, -70, 20))],
+    *[(150, -20, -60, 1), (168, -16, -60, 2), (4, 43, 180, 0), (24, 43, 180, 1), (44, 43, 180, 2)],
 ]
 PADS = [(-20, 8, 11), (58, 20, 15), (140, 10, 11)]  # rings to drift round: x, y, radius
 JUMP = (-118, 6)
@@ -237,7 +237,7 @@ def jets(m, root):
         kit.instance(sources[livery], f"jet_{number}", (x, y, 0.01), a, parent=root)
         kit.collision_box(f"jet_{number}", (3.2, 14, 4), (x, y, 2), a, root)
         back = (x - 3.2 * math.sin(a), y + 3.2 * math.cos(a))
-        kit.collision_box(f"wing_{number}", (10.5, 3, 1.4), (*back, 2.2), a, root)
+        kit.collision_box(f"wing_{number}", (10.5, 3, 2.9), (*back, 1.45), a, root)  # no car fits below
     kit.clear_instances(sources)
 
 
