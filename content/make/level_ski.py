@@ -224,8 +224,8 @@ def strip(name, places, heights, mat, root):
 
 
 def edge(name, line, foot, root):
-    """An unseen wall, solid from both sides."""
-    verts = [(x, y, z + up) for (x, y), z in zip(line, foot) for up in (-1, 7)]
+    """An unseen wall, solid from both sides and higher than a car flies that comes down from the pass."""
+    verts = [(x, y, z + up) for (x, y), z in zip(line, foot) for up in (-1, 17)]
     faces = [(2 * i, 2 * i + 2, 2 * i + 3, 2 * i + 1) for i in range(len(line) - 1)]
     faces += [f[::-1] for f in faces]
     wall = kit.mesh_object("edge", verts, faces, kit.material("collision", (0, 1, 0), alpha=0.2), root)
