@@ -674,7 +674,7 @@ def racer():
         """Turns on top of the stance, one for each beat."""
         beats = max(len(m) for m in moves.values())
         keys = {}
-        for bone in set(stance) | set(moves):
+        for bone in stance | moves:
             rest = stance.get(bone, (0, 0, 0))
             more = moves.get(bone, [(0, 0, 0)] * beats)
             keys[bone] = swing(*[tuple(a + b for a, b in zip(rest, m)) for m in more])

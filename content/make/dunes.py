@@ -30,6 +30,16 @@ def rows(x, y, seed=0):
     return total
 
 
+def far_land(x, y, ring):
+    """Heights beyond the border: low hills, and table mountains as outlines in the haze."""
+    hills = 22 + 32 * kit.value_noise(x, y, 450, 15, 2) + 6 * ring
+    if ring < 4:
+        return hills
+    tables = kit.smoothstep(0.02, 0.10, kit.value_noise(x, y, 420, 50 + ring, 2))
+    steps = kit.smoothstep(0.22, 0.28, kit.value_noise(x, y, 300, 60 + ring, 2))  # some carry a second, higher table
+    return hills + (tables * (0.7 + 0.5 * steps)) * (70 if ring == 4 else 150)
+
+
 def crescent(x, y, spot):
     """One dune to climb from the south, with a sharp curved crest; `spot` is its middle and height."""
     dx, dy = x - spot[0], y - spot[1]

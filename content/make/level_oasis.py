@@ -242,8 +242,7 @@ def build():
     gx, gy = country.corners(SIZE, CELL)
     heights = land.height(gx, gy)
     country.blocks(heights, ground_colors(land, gx, gy, heights), SIZE, CELL, BLOCK, sand, root, "sand")
-    far = lambda x, y, ring: 24 + 34 * kit.value_noise(x, y, 420, 15, 2) + 7 * ring
-    country.horizon(land.height, SIZE, far, sand, root, (0.84, 0.80, 0.76))
+    country.horizon(land.height, SIZE, dunes.far_land, sand, root, (0.84, 0.80, 0.76))
     dunes.way(land.road, 6.5, way, "way", root)
     for part in [o for o in kit.bpy.data.objects if o.name.startswith("way_")]:
         x, y = np.array([v.co[:2] for v in part.data.vertices]).T
