@@ -10,7 +10,7 @@ namespace {
 
 /// A level with six complete cars, or with more of the first kind.
 struct FullLevel {
-    explicit FullLevel(const char* level, int cars = 6) : drive(level) {
+    explicit FullLevel(const char* level, int cars = 6, std::uint32_t seed = 1) : drive(level, seed) {
         while (drive.Driven() == 0) Step();
         for (int i = 6; i < cars; ++i) {
             const Object& start = *Object::Find("carSpawnPoint");
@@ -68,5 +68,17 @@ static const Benchmark hour("an hour of 6 cars driven at random, none of which m
     return BestMilliseconds(1, [] {
         FullLevel level("SandDuneDrift");
         for (int step = 0; step < 60 * 60 * 50; ++step) level.Step();
+    });
+});
+
+static const Benchmark seeds("a minute of random driving in each level, 20 times, without a lost car", [] {
+    return BestMilliseconds(1, [] {
+        for (std::uint32_t seed = 1; seed <= 20; ++seed) {
+            for (const char* name : {"ParkingRizid", "Emirates", "SandDuneDrift", "AirportRizid", "track1",
+                                     "AircraftCarrier", "SoccerRizid", "SkiVarnoRizid", "SandDuneDriftNight"}) {
+                FullLevel level(name, 6, seed);
+                for (int step = 0; step < 60 * 50; ++step) level.Step();
+            }
+        }
     });
 });

@@ -1,7 +1,5 @@
 #include "platform/base/Random.h"
 
-#include <random>
-
 static std::mt19937 generator;
 
 void Random::Seed(std::uint32_t seed) { generator.seed(seed); }
@@ -19,3 +17,6 @@ Vector3 Random::InSphere() {
         if (point.Length() <= 1) return point;
     }
 }
+
+Random::Aside::Aside() : before(generator) {}
+Random::Aside::~Aside() { generator = before; }

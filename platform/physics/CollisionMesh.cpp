@@ -82,6 +82,22 @@ MeshShape::MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared)
     setTriangleInfoMap(const_cast<btTriangleInfoMap*>(&this->prepared->edges));
 }
 
+// Whoever has come into a solid must leave it where he came in. The other faces, of which he sees the back, would push him
+// on: a car that runs into the high end of a ramp would be pressed into the ground by its slope.
+void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const {
+    struct FrontOnly : btTriangleCallback {
+        void processTriangle(btVector3* corners, int part, int index) override {
+            const btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]);
+            if (normal.dot(middle - corners[0]) >= 0) callback->processTriangle(corners, part, index);
+        }
+        btTriangleCallback* callback;
+        btVector3 middle;
+    } frontOnly;
+    frontOnly.callback = callback;
+    frontOnly.middle = (low + high) / 2;
+    btBvhTriangleMeshShape::processAllTriangles(&frontOnly, low, high);
+}
+
 bool MeshShape::IsFromBehind(int triangle, const Vector3& way) const {
     const std::uint32_t* corner = &prepared->corners[3 * triangle];
     const Vector3 &a = prepared->points[corner[0]], &b = prepared->points[corner[1]], &c = prepared->points[corner[2]];

@@ -17,10 +17,13 @@ struct CollisionMesh::Prepared {
     std::unique_ptr<btBvhTriangleMeshShape> first; // owns the tree
 };
 
-/// One collider's own view of a prepared mesh, which costs next to nothing.
+/// One collider's own view of a prepared mesh, which costs next to nothing. It is solid from the front only.
 class MeshShape : public btBvhTriangleMeshShape {
 public:
     explicit MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared);
+
+    /// For Bullet, which asks what a convex shape with these bounds may touch.
+    void processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const override;
 
     /// Whether something that goes that way, in the mesh's space, comes upon the triangle from behind.
     bool IsFromBehind(int triangle, const Vector3& way) const;

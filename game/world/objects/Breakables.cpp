@@ -3,6 +3,7 @@
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "platform/base/Random.h"
 
 static const Register<CollidableFXObject> registerCollidableFXObject;
 static const Register<HatTrigger> registerHatTrigger;
@@ -15,7 +16,9 @@ void CollidableFXObject::Describe(Description<CollidableFXObject>& bulb) {
 
 /// The first bulb of a run shows its effect once, so that it is loaded when it is needed.
 void CollidableFXObject::OnStart() {
-    if (!std::exchange(dummyCreated, true)) ShowEffect({});
+    if (std::exchange(dummyCreated, true)) return;
+    const Random::Aside aside;
+    ShowEffect({});
 }
 
 void CollidableFXObject::ShowEffect(const Pose& place) const {
