@@ -19,9 +19,16 @@ struct NewPlayer {
 
     GameData& Data() { return GameData::Current(); }
 
-    /// All records in his file; waits until the writer has had its turn.
-    std::vector<GameRecord> Written() {
-        std::this_thread::sleep_for(std::chrono::milliseconds(250));
+    /// All records in his file, after the writer has had time for more; however busy the machine is, so many are awaited.
+    std::vector<GameRecord> Written(std::size_t awaited) {
+        std::vector<GameRecord> records;
+        for (int tries = 0; tries == 0 || (records.size() < awaited && tries < 120); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(250));
+            records = InFile();
+        }
+        return records;
+    }
+    static std::vector<GameRecord> InFile() {
         const std::string bytes = Files::Read(Files::ForUser(ConfigFile::UserId(), ".data")).value_or("");
         BinaryReader file(bytes);
         std::vector<GameRecord> records;
@@ -116,13 +123,13 @@ TEST_CASE("climbs pay by their time") {
 TEST_CASE("a session's records reach the file together and give the same totals to whoever reads them") {
     NewPlayer player;
     GameData::ApplicationStarted();
-    CHECK(player.Written().size() == 1);
+    CHECK(player.Written(1).size() == 1);
     GameData::SessionStarted("LandCruiser", Mode::RizidAttack, Difficulty::Hard, false);
     for (int i = 0; i < 9; ++i) GameData::ConeCollectedAt({1, 2, 3});
     GameData::Donut();
-    CHECK(player.Written().size() == 1);
+    CHECK(player.Written(1).size() == 1);
     GameData::SessionClosedByUser();
-    const std::vector<GameRecord> records = player.Written();
+    const std::vector<GameRecord> records = player.Written(13);
     CHECK(records.size() == 13);
     CHECK(records.back().Name() == "SessionClosedByUserV0");
 
@@ -142,21 +149,21 @@ TEST_CASE("a session's records reach the file together and give the same totals 
 TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
     NewPlayer player;
     GameData::NosUsed();
-    CHECK(player.Written().size() == 1);
+    CHECK(player.Written(1).size() == 1);
     RecordFile& records = player.Data().records;
     CHECK(records.BeginUpload().size() == 10);
     GameData::SmokeUsed(); // meanwhile
-    CHECK(player.Written().size() == 1);
+    CHECK(player.Written(1).size() == 1);
     records.EndUpload(false);
-    CHECK(player.Written().size() == 2);
+    CHECK(player.Written(2).size() == 2);
     records.BeginUpload();
     records.EndUpload(true);
-    CHECK(player.Written().empty());
+    CHECK(player.Written(0).empty());
 
     records.BeginUpload();
     GameData::NosUsed();
     GameData::DestroyAll(); // the player leaves before the answer comes
-    CHECK(player.Written().size() == 1);
+    CHECK(player.Written(1).size() == 1);
 }
 
 TEST_CASE("the profile lasts, and its older forms are read") {

@@ -22,7 +22,8 @@ struct Driver {
         GameData::Wheelie_Side(12);
         GameData::HatsOff();
         GameData::SessionFinished();
-        std::this_thread::sleep_for(std::chrono::milliseconds(250)); // the file's thread has its turn
+        for (int tries = 0; !HasRecords() && tries < 3000; ++tries) // the file's thread has its turn
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     ~Driver() {
         GameData::DestroyAll();
@@ -37,7 +38,7 @@ struct Driver {
         ConfigFile::localServices = services;
         std::optional<bool> result;
         GameDataUploader::Upload([&result](bool worked) { result = worked; });
-        for (int i = 0; i < 1000 && !result; ++i) {
+        for (int i = 0; i < 15'000 && !result; ++i) {
             game.Run();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }

@@ -9,6 +9,7 @@
 #include "platform/device/Preferences.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Sky.h"
+#include "platform/scene/WallClock.h"
 #include "platform/ui/UIControls.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
@@ -90,10 +91,11 @@ TEST_CASE("what the server says of a machine outlives the run, unless it can't b
         TestGame game;
         const Unknown unknown;
         CAPTURE(example.answer);
-        TestServer server([&](const auto&) { return TestServer::Page(example.answer); });
+        std::atomic<bool> wasAsked = false;
+        TestServer server([&](const auto&) { return wasAsked = true, TestServer::Page(example.answer); });
         ConfigFile::localServices = server.Address("");
         Object::Create("Quality").Add<QualityManager>();
-        for (int i = 0; i < 300 && !PlayerPrefsWrapper::HasKey("BloomBokeh"); ++i) {
+        for (int i = 0; i < 30'000 && (!wasAsked || WallClock::IsNeeded()); ++i) { // until the game has its answer
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             game.Run();
         }
