@@ -12,6 +12,10 @@ struct Benchmark {
 
     std::string name;
     double (*measure)(); // returns milliseconds
+
+    /// Whether a benchmark of many things shall measure this one: a second word names the only one.
+    static bool IsWanted(std::string_view thing) { return only.empty() || only == thing; }
+    static inline std::string only;
 };
 
 /// How long the work takes at its quickest: other programs only ever slow it down.

@@ -25,13 +25,6 @@ struct Errors {
 };
 constexpr Errors errors[] = {{0, 0, 0}, {0.016f, 0.07f, 8}, {0.05f, 0.4f, 45}}; // by detail
 
-/// Copies of one mesh are made coarse only once.
-const Mesh& Coarse(const Mesh& mesh, float error, bool hasPicture) {
-    auto& known = mesh.coarse[error];
-    if (!known) known = Simplify(mesh, error, hasPicture);
-    return *known;
-}
-
 } // namespace
 
 void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& pose, const Vector3& scale,
@@ -53,8 +46,8 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
         for (std::size_t corner = before; corner < mesh.positions.size(); ++corner)
             mesh.colors[corner] = mesh.colors[corner] * shown;
     };
-    append((*piece)->near, isFull ? *part.mesh : Coarse(*part.mesh, error.near, hasPicture));
-    if (!isFull) append((*piece)->far, Coarse(*part.mesh, error.far, hasPicture));
+    append((*piece)->near, isFull ? *part.mesh : Simplified(*part.mesh, error.near, hasPicture));
+    if (!isFull) append((*piece)->far, Simplified(*part.mesh, error.far, hasPicture));
 }
 
 void MeshJoiner::Finish() {

@@ -1,6 +1,7 @@
 #include "platform/render/MeshRenderer.h"
 
 #include "platform/render/JoinedModel.h"
+#include "platform/render/Simplify.h"
 
 static const Register<MeshRenderer> registerMeshRenderer;
 
@@ -48,6 +49,15 @@ static Model::Axes PlaceBone(const MeshRenderer::Bone& bone) {
     return {turn(rest.x), turn(rest.y), turn(rest.z), object.Position() + turn(rest.origin)};
 }
 
+/// Drivers, helmets and things at the roadside have thousands of triangles that are seldom seen from near.
+static void MakeCoarse(MeshCopy& copy) {
+    const Mesh& fine = *copy.mesh;
+    const bool hasPicture = copy.material->colorMap != nullptr;
+    copy.mesh = &Simplified(fine, 0.008f, hasPicture);
+    copy.farMesh = &Simplified(fine, 0.04f, hasPicture);
+    copy.farFrom = 8;
+}
+
 void MeshRenderer::AddTo(DrawList& list) {
     if (!list.isSimple || !joinedBy) AddParts(list);
 }
@@ -66,6 +76,7 @@ void MeshRenderer::AddParts(DrawList& list) const {
     for (const Model::Part& part : parts) {
         copy.mesh = part.mesh.get();
         copy.material = part.material.get();
+        if (list.isSimple && ownMeshes.empty()) MakeCoarse(copy);
         list.meshes.push_back(copy);
     }
 }

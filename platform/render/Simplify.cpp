@@ -205,6 +205,7 @@ private:
                 copy(result->uvs, mesh.uvs, corner);
                 copy(result->lightUvs, mesh.lightUvs, corner);
                 copy(result->colors, mesh.colors, corner);
+                copy(result->skin, mesh.skin, corner);
             }
             result->indices.push_back(newCorner[corner]);
         }
@@ -225,4 +226,10 @@ private:
 
 std::shared_ptr<Mesh> Simplify(const Mesh& mesh, float error, bool keepsPicture) {
     return Simplifier(mesh, error, keepsPicture).Run();
+}
+
+const Mesh& Simplified(const Mesh& mesh, float error, bool keepsPicture) {
+    auto& known = mesh.coarse[error];
+    if (!known) known = Simplify(mesh, error, keepsPicture);
+    return *known;
 }

@@ -5,3 +5,6 @@
 /// A copy of a mesh with fewer triangles, none of which leaves the old surface by much more than `error` metres.
 /// With `keepsPicture` a picture on it stays where it is, too.
 std::shared_ptr<Mesh> Simplify(const Mesh& mesh, float error, bool keepsPicture);
+
+/// The same, made once for all that show this mesh.
+const Mesh& Simplified(const Mesh& mesh, float error, bool keepsPicture);
