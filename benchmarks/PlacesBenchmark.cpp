@@ -32,13 +32,13 @@
 //     benchmark "places at low"                 low, lowest, medium and high name the quality
 //     benchmark "places at lowest" SoccerRizid  only there
 //
-// In levels six cars slide before the eye, where drawing is the most work of all places that a car can reach. The
-// pictures are saved as build/drawing/PLACE-QUALITY.png.
+// In levels six cars slide before the eye, where the most triangles are in sight. The pictures are saved as
+// build/drawing/PLACE-QUALITY.png.
 
 namespace {
 
-constexpr const char* levels[] = {"ParkingRizid",  "Emirates",           "SandDuneDrift", "SandDuneDriftNight", "track1",
-                                  "AirportRizid",  "AircraftCarrier",    "SoccerRizid",   "SkiVarnoRizid"};
+constexpr const char* levels[] = {"ParkingRizid", "Emirates",        "SandDuneDrift", "SandDuneDriftNight", "track1",
+                                  "AirportRizid", "AircraftCarrier", "SoccerRizid",   "SkiVarnoRizid"};
 constexpr const char* garages[] = {"MainmenuGarage", "MainMenuOrvanis", "MainmenuAirplane", "MainmenuSoccer"};
 constexpr const char* cars[] = {"StreetComet", "WindRacer", "IronStallion", "GrandEmir", "DuneHauler"};
 
@@ -56,7 +56,7 @@ struct Work {
     }
 
     /// How long it takes an idle machine: software rendering spreads over all cores what isn't the main thread's.
-    double SecondsAlone(const Work& before) const {
+    double Alone(const Work& before) const {
         const double mine = mainThread - before.mainThread, others = allThreads - before.allThreads - mine;
         return mine + others / std::max(std::thread::hardware_concurrency(), 1u);
     }
@@ -66,7 +66,7 @@ template <class Task>
 double Cost(const Task& task) {
     const Work before = Work::Now();
     task();
-    return Work::Now().SecondsAlone(before);
+    return Work::Now().Alone(before);
 }
 
 double Megabytes() {
@@ -143,26 +143,23 @@ private:
         display->Present();
     }
 
-    /// Looks round from places where cones may stand.
+    /// Looks round from places where cones may stand. Counts triangles, so that the choice is the same on a busy machine.
     void StandWhereMostIsSeen() {
         Random::Seed(1);
-        std::vector<Pose> views;
+        int most = 0;
+        Pose busiest;
         for (int i = 0; i < 10; ++i) {
             Vector3 point, up;
             if (!ConeLocator::GetPointOnMesh(point, up)) continue;
-            for (float turn = 0; turn < 360; turn += 60)
-                views.push_back({point + Vector3(0, 2.2f, 0), Quaternion::Euler({6, turn, 0})});
-        }
-        double most = 0;
-        std::optional<Pose> busiest;
-        for (const bool isFirstLook : {true, false}) // which also brings everything to the card
-            for (const Pose& tried : views) {
-                view = tried;
-                const double cost = Cost([&] { Draw(); });
-                if (isFirstLook || cost < most) continue;
-                most = cost;
-                busiest = tried;
+            for (float turn = 0; turn < 360; turn += 60) {
+                view = Pose(point + Vector3(0, 2.2f, 0), Quaternion::Euler({6, turn, 0}));
+                Draw();
+                const int triangles = display->Renderer().LastFrame().triangles;
+                if (triangles <= most) continue;
+                most = triangles;
+                busiest = *view;
             }
+        }
         view = busiest;
     }
 
@@ -187,8 +184,8 @@ private:
         double least = 1e9;
         for (int i = 0; i < 20; ++i)
             least = std::min(least, Cost([&] {
-                                 for (int frame = 0; frame < together; ++frame) loop.RunFrame(seconds);
-                             }) / together);
+                                        for (int frame = 0; frame < together; ++frame) loop.RunFrame(seconds);
+                                    }) / together);
         return least;
     }
 
