@@ -30,7 +30,7 @@ void CamSmoothFollow::OnLateFrame() {
     Vector3 eye = point - Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * distance;
     eye.y = Lerp(object.Position().y, target->Position().y + height, ShareOfWay(heightDamping, seconds));
     object.SetWorldPose({eye, Quaternion::Look(point - eye)});
-    CameraObstruct::AvoidObst(eye, point);
+    CameraObstruct::AvoidObst(eye, point, height * targetHeightRatio);
 }
 
 void CamSmoothFollow::WatchTravel(const Vector3& point) {

@@ -14,46 +14,68 @@ static float Room(const Vector3& from, const Vector3& way) {
     return wall ? std::max(0.f, Distance(wall->point, from) - Radius - Gap) : way.Length() - Radius;
 }
 
-static Quaternion SwingUp(const Vector3& boom, float degrees) {
-    return Quaternion::AngleAxis(degrees, Cross(boom, Vector3::Up).Normalized());
+Quaternion CameraObstruct::Swing::Turning(const Vector3& boom) const {
+    return Quaternion::AngleAxis(aside, Vector3::Up) *
+           Quaternion::AngleAxis(up, Cross(boom, Vector3::Up).Normalized());
 }
 
-/// The smallest swing that leaves room for the camera, or the one that leaves most.
-static float FindLift(const Vector3& middle, const Vector3& boom) {
-    constexpr float step = 10, steepest = 60; // degrees
+/// The smallest swing that leaves room for the camera, or the one that leaves most. It stays with what it has chosen as
+/// long as another one isn't much better.
+CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
+    constexpr float sides[] = {0, 15, -15, 30, -30, 45, -45}, steepest = 60, step = 10; // degrees
+    constexpr float reluctance = 0.5f, metre = 20; // what a degree of change costs, and what a lacking metre
     const float enough = std::min(7.f, boom.Length() - Radius);
-    float best = 0, most = 0;
-    for (float lift = 0; lift <= steepest && most < enough; lift += step) {
-        const float room = Room(middle, SwingUp(boom, lift) * boom);
-        if (room <= most) continue;
-        most = room;
-        best = lift;
-    }
+    Swing best;
+    float bestCost = 1e9f;
+    for (float up = 0; up <= steepest; up += step)
+        for (const float aside : sides) {
+            const float change = std::abs(up - wanted.up) + std::abs(aside - wanted.aside);
+            const float cost = up + std::abs(aside) + change * reluctance;
+            if (cost >= bestCost) continue;
+            const Swing swing{aside, up};
+            const float lacking = std::max(0.f, enough - Room(target, swing.Turning(boom) * boom));
+            if (cost + lacking * metre >= bestCost) continue;
+            best = swing;
+            bestCost = cost + lacking * metre;
+        }
     return best;
 }
 
-void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target) {
-    if (Instance) Instance->Avoid(target, camera - target);
+void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target, float height) {
+    if (Instance) Instance->Avoid(camera - target, target, height);
 }
 
-void CameraObstruct::Avoid(const Vector3& middle, const Vector3& boom) {
-    constexpr float upRate = 10, returnRate = 3; // per second; it falls back once the wall has gone by
-    const float seconds = Time::RealDelta(), wanted = FindLift(middle, boom);
-    lift = Lerp(lift, wanted, ShareOfWay(wanted > lift ? upRate : returnRate, seconds));
-    const float needed = boom.Length() - Room(middle, SwingUp(boom, lift) * boom);
-    forward = std::max(needed, Lerp(forward, needed, ShareOfWay(wanted > 0 ? upRate : returnRate, seconds)));
+void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float height) {
+    constexpr float fastest = 180;                       // degrees per second
+    constexpr float soon = 0.25f, later = 0.6f, rate = 3; // it returns slowly once the wall has gone by
+    const float seconds = Time::RealDelta();
     target = middle;
+    heightOfTarget = height;
+    usualAngle = std::atan2(height, boom.Length()) * RadiansToDegrees;
+    wanted = FindSwing(boom);
+    const float time = wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
+    swing.up = Spring(swing.up, wanted.up, speed.up, time, fastest, seconds);
+    swing.aside = Spring(swing.aside, wanted.aside, speed.aside, time, fastest, seconds);
+    const float needed = boom.Length() - Room(target, swing.Turning(boom) * boom);
+    forward = std::max(needed, Lerp(forward, needed, ShareOfWay(rate, seconds)));
 }
 
 void CameraObstruct::Clear() {
-    if (Instance) Instance->forward = Instance->lift = 0;
+    if (!Instance) return;
+    Instance->forward = 0;
+    Instance->swing = Instance->speed = Instance->wanted = {};
 }
 
 void CameraObstruct::OnLateFrame() {
     constexpr float seen = 0.8f; // part of the swing that the view turns with, so that one sees where to go
+    constexpr float slack = 4;   // degrees by which the car may lie lower in the picture than usual
     object.SetLocalPose(Vector3(0, 0, forward));
-    if (lift < 0.1f) return;
+    if (forward < 0.3f && swing.up + std::abs(swing.aside) < 0.1f) return;
     const Vector3 boom = object.Position() - target;
-    const Vector3 eye = target + SwingUp(boom, lift) * boom;
-    object.SetWorldPose({eye, SwingUp(boom, lift * seen) * object.Rotation()});
+    const Vector3 eye = target + swing.Turning(boom) * boom;
+    Quaternion view = Swing{swing.aside, swing.up * seen}.Turning(boom) * object.Rotation();
+    const Vector3 car = view.Inverse() * (target - Vector3::Up * heightOfTarget - eye);
+    const float below = std::atan2(-car.y, car.z) * RadiansToDegrees - usualAngle - slack;
+    if (below > 0) view = view * Quaternion::AngleAxis(below, Vector3::Right);
+    object.SetWorldPose({eye, view});
 }

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Only.h"
 
-/// Keeps walls out of the picture: moves the camera towards what it looks at while something stands between them, and
-/// swings it up over the car where that leaves no room behind it.
+/// Keeps walls out of the picture and the car in it: while something stands behind the car, the camera swings aside or up
+/// to where there is room, and moves closer where there is none.
 ///
 /// Begins the camera's place in the rig anew in each frame. Those that add to it follow by their call orders: RizidCam,
 /// LaunchCam, BoostCamera.
@@ -11,8 +11,8 @@ class CameraObstruct : public Component {
 public:
     static inline Only<CameraObstruct> Instance;
 
-    /// For the view that has just placed the rig, looking at the target.
-    static void AvoidObst(const Vector3& camera, const Vector3& target);
+    /// For the view that has just placed the rig, looking at the target, which lies so many metres above the car.
+    static void AvoidObst(const Vector3& camera, const Vector3& target, float height);
     static void Clear(); // for views that stand where there is no wall
 
     static constexpr int callOrder = 1; // after the views
@@ -21,9 +21,18 @@ public:
     void OnLateFrame() override;
 
 private:
-    void Avoid(const Vector3& middle, const Vector3& boom);
+    /// About what the camera looks at, in degrees.
+    struct Swing {
+        float aside = 0, up = 0;
 
+        Quaternion Turning(const Vector3& boom) const;
+    };
+    void Avoid(const Vector3& boom, const Vector3& middle, float height);
+    Swing FindSwing(const Vector3& boom) const;
+
+    Swing swing, speed, wanted;
     float forward = 0; // metres
-    float lift = 0;    // degrees by which the camera is swung up about what it looks at
     Vector3 target;
+    float heightOfTarget = 0;
+    float usualAngle = 0; // at which the car lies below the middle of the picture, in degrees
 };

@@ -36,7 +36,7 @@ void CamSmoothLookAtFromPos::OnLateFrame() {
     Vector3 eye = middle + object.Forward() * positionZ;
     eye.y = std::max(eye.y, pos->Position().y + deepest);
     object.SetPosition(eye);
-    CameraObstruct::AvoidObst(eye, middle);
+    CameraObstruct::AvoidObst(eye, middle, positionY);
 }
 
 // ---- CamFixTo ----

@@ -225,6 +225,26 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     CHECK(nose.y > 0);
 }
 
+TEST_CASE("between walls the car stays in the picture, and the camera moves evenly") {
+    Watching watching;
+    Object& corner = Object::Create("corner");
+    corner.layer = Layer::Named("wall");
+    corner.SetPosition({0, 0, -4});
+    corner.Add<BoxCollider>().size = {30, 12, 1};
+    Vector3 before = watching.Eye().object.Position();
+    for (int frame = 0; frame < 200; ++frame) {
+        watching.car->SetRotation(Quaternion::AngleAxis(float(frame), Vector3::Up));
+        watching.game.Run();
+        CAPTURE(frame);
+        const Vector3 car = watching.Eye().ToScreen(watching.car->ToWorld({0, 0.7f, 0}));
+        CHECK(car.z > 0);
+        CHECK(car.y > 20);
+        const Vector3 eye = watching.Eye().object.Position();
+        const float moved = Distance(eye, std::exchange(before, eye));
+        if (frame > 1) CHECK(moved < 0.5f); // the wall wasn't there before
+    }
+}
+
 TEST_CASE("an arrow on the dashboard points to the next cone, for the driver alone") {
     Watching watching;
     GameSession& session = Object::Create("MAIN").Add<GameSession>();
