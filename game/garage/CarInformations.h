@@ -17,7 +17,7 @@ public:
 
     bool unlockAtStart = false; // everybody has it
     bool defaultHidden = false; // not shown until a server says so
-    // How one gets it, where not by watching videos
+    // How one gets it
     bool rewardCar = false;         // won as a reward
     bool orvanisCar = false;        // comes with the garage in the tower
     bool airplaneGarageCar = false; // with the one at the airport

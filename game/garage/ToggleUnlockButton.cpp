@@ -26,14 +26,14 @@ static const char* WayToGet(const CarInformations& car) {
         const char* text;
     };
     constexpr Way ways[] = {
-        {&CarInformations::rewardCar, "A reward for players who come back every week."},
+        {&CarInformations::rewardCar, "A reward for players who come back every week. Rewards are still to come."},
         {&CarInformations::orvanisCar, "This car comes with the garage in the tower."},
         {&CarInformations::airplaneGarageCar, "This car comes with the garage at the airport."},
         {&CarInformations::soccerGarageCar, "This car comes with the garage in the stadium."},
     };
     for (const Way& way : ways)
         if (car.*way.comesSo) return way.text;
-    return "Watch videos to win this car.";
+    return "This car can't be won yet.";
 }
 
 void ToggleUnlockButton::ShowLock(const CarInformations& car) {

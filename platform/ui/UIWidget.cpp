@@ -49,7 +49,7 @@ void UIPanel::Describe(Description<UIPanel>& panel) {
 }
 
 void UITouch::Describe(Description<UITouch>& touch) {
-    touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus, &UITouch::isEnabled>();
+    touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus, &UITouch::comesFirst, &UITouch::isEnabled>();
 }
 
 Rect UITouch::Box() const {

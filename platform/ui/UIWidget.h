@@ -82,6 +82,7 @@ public:
     Vector2 size;           // around the object's position, where it has neither
     int depth = 0;          // as a widget's; that of the object's widget counts where it has one
     bool takesFocus = true; // of keys and gamepad; off for what only catches presses
+    bool comesFirst = false; // where the first key up or down leads
     bool isEnabled = true;  // off: everything on it is faint, and presses end here without effect
     float sunk = 0;         // how far everything on it is pressed down, in screen units
 

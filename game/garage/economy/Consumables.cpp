@@ -15,9 +15,9 @@ static const Register<ConsumableCount> registerCount;
 static const Register<ColorButton> registerColorButton;
 static const Register<EffectButton> registerEffectButton;
 
-int Consumable::Left() const {
-    return std::max(PlayerPrefsWrapper::GetInt(earned) - PlayerPrefsWrapper::GetInt(spent), 0);
-}
+int Consumable::Earned() const { return PlayerPrefsWrapper::GetInt(earned, forNewcomers); }
+
+int Consumable::Left() const { return std::max(Earned() - PlayerPrefsWrapper::GetInt(spent), 0); }
 
 void ConsumableCount::Describe(Description<ConsumableCount>& count) { count.Fields<&ConsumableCount::kind>(); }
 

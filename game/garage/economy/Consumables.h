@@ -7,8 +7,11 @@
 
 /// Something that the player earns in pieces and uses up in drives. Both counts are stored about him, and only grow.
 struct Consumable {
+    static constexpr int forNewcomers = 20; // earned by those about whom nothing is stored yet
+
     const char *earned, *spent;
 
+    int Earned() const;
     int Left() const;
 };
 namespace Consumables {

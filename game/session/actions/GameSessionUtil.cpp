@@ -8,6 +8,11 @@ std::string GameSessionUtil::SecondsToTimeString(float seconds) {
     return Text(whole / 60, ":", whole % 60);
 }
 
+std::string GameSessionUtil::Padded(std::string time) {
+    const std::size_t colon = time.find(':');
+    return colon + 2 == time.size() ? time.insert(colon + 1, 1, '0') : time;
+}
+
 std::string GameSessionUtil::toTimeString(float seconds) {
     return (seconds <= 5 ? "[FF0000]" : "[FFFFFF]") + SecondsToTimeString(seconds);
 }

@@ -13,6 +13,8 @@ namespace GameSessionUtil {
 std::string toTimeString(float seconds);
 std::string SecondsToTimeString(float seconds); // without a colour
 
+std::string Padded(std::string time); // "1:5" as people read it, "1:05"
+
 /// The first that starts later than `time`, or the log's end.
 template <class Action>
 ActionLog::const_iterator GetFirstActionIter(const ActionLog& actions,

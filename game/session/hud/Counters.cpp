@@ -18,17 +18,11 @@ void CounterPlate::Describe(Description<CounterPlate>& counter) {
     counter.Fields<&C::isTime, &C::plate, &C::label>();
 }
 
-/// "1:5" reads "1:05".
-static std::string Padded(std::string time) {
-    const std::size_t colon = time.find(':');
-    return colon + 2 == time.size() ? time.insert(colon + 1, 1, '0') : time;
-}
-
 void CounterPlate::OnLateFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session || !label || !plate) return;
     if (label->text.starts_with('[')) label->text.erase(0, label->text.find(']') + 1); // here the plate is coloured
-    if (isTime) label->text = Padded(label->text);
+    if (isTime) label->text = GameSessionUtil::Padded(label->text);
     else if (label->text.empty()) label->text = "0";
     const bool isLate = isTime && session->gameStarted && session->gameTime <= 10;
     if (isTime) plate->look = isLate ? "danger" : "chosen";
@@ -76,9 +70,9 @@ void GameSummary::OnEnable() {
                                                   : "Free roam") +
                       (track ? " · " + Translations::Get(track->readableName) : "");
     const float seconds = isTrial ? session->totalTime : session->CurrentTime;
-    fill(timeLeft, isTrial, Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
+    fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
-    fill(driven, true, Padded(GameSessionUtil::SecondsToTimeString(seconds)));
+    fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
     fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
     if (first) UICamera::Select(first.Get());
 }

@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/ProgressButton.h"
+#include "game/session/replay/ReplayControls.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UICamera.h"
@@ -83,6 +84,7 @@ void GUIManager::restoreInGameGUI() {
 }
 
 void GUIManager::OnEscape() {
+    if (ReplayGUI::instance) return ReplayGUI::instance->Leave();
     if (Object* const button = Object::Find(pauseGame ? "Main Menu Button" : "Pause Button")) button->Send("OnClick");
 }
 

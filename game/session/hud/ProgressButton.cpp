@@ -6,7 +6,7 @@ static const Register<ProgressButton> registerProgressButton;
 
 void ProgressButton::Describe(Description<ProgressButton>& button) {
     using P = ProgressButton;
-    button.Fields<&P::message, &P::releaseMessage, &P::keepColliderEnable, &P::plate, &P::icon, &P::label, &P::bar>();
+    button.Fields<&P::message, &P::releaseMessage, &P::keepColliderEnable, &P::plate, &P::icon, &P::key, &P::label, &P::bar>();
     button.Messages<&P::OnClick, &P::OnPress>();
     button.Sends<&P::message>();
     button.Sends<&P::releaseMessage>();
@@ -14,17 +14,18 @@ void ProgressButton::Describe(Description<ProgressButton>& button) {
 
 void ProgressButton::Show(Look newLook) {
     static constexpr struct {
-        const char *plate, *icon, *bar, *empty;
+        const char *plate, *icon, *key, *bar, *empty;
     } Looks[] = {
-        {"waiting", "plate", "signal", "empty"},
-        {"waiting", "plate", "signal", "empty"},
-        {"go", "ink", "ink", "empty on light"},
-        {"waiting", "haze", "signal", "empty"},
+        {"waiting", "plate", "haze", "signal", "empty"},
+        {"waiting", "plate", "haze", "signal", "empty"},
+        {"go", "ink", "ink", "ink", "empty on light"},
+        {"waiting", "haze", "haze", "signal", "empty"},
     };
     if (std::exchange(look, newLook) == newLook) return;
     const auto& shown = Looks[look];
     if (plate) plate->look = shown.plate;
     if (icon) icon->color = ColorNamed(shown.icon);
+    if (key) key->color = ColorNamed(shown.key);
     if (bar) {
         bar->color = ColorNamed(shown.bar);
         bar->empty = ColorNamed(shown.empty);

@@ -21,6 +21,7 @@ public:
     // Each may be missing.
     Ref<UIPlate> plate;
     Ref<UITexture> icon;
+    Ref<UILabel> key; // that uses it
     Ref<UILabel> label;
     Ref<UIBar> bar;
 

@@ -39,9 +39,11 @@ void TimeBonus::OnFrame() {
         if (label) label->object.SetActive(false);
         return SetEnabled(false);
     }
-    constexpr float rest = 0.4f; // share of the time
+    constexpr float rest = 0.4f;   // share of the time
+    constexpr float detour = -300; // to the left, round the cheers below the clock
     const float share = passed / seconds, way = Eased(Ease::CubicIn, Clamp01((share - rest) / (1 - rest)));
-    label->object.SetPosition(Lerp(start + Vector3::Up * 40, ClockPlace(), way));
+    const Vector3 aside(detour * std::sin(way * std::numbers::pi_v<float>), 0, 0);
+    label->object.SetPosition(Lerp(start + Vector3::Up * 40, ClockPlace(), way) + aside);
     const float pop = Eased(Ease::BackOut, Clamp01(share / 0.25f));
     label->object.SetLocalScale(Vector3::One * Lerp(72 * pop, 34, way));
 }

@@ -9,7 +9,7 @@ static const Register<ReplayGUI> registerReplayGUI;
 
 void ReplayGUI::Describe(Description<ReplayGUI>& controls) {
     using R = ReplayGUI;
-    controls.Fields<&R::cameObj, &R::playButton, &R::pauseButton, &R::speedButtons, &R::slider, &R::now, &R::end>();
+    controls.Fields<&R::cameObj, &R::leaveButton, &R::playButton, &R::pauseButton, &R::speedButtons, &R::slider, &R::now, &R::end>();
     controls.Messages<&R::BackPlay, &R::BackPlay2, &R::BackPlay3, &R::ForwardPlay, &R::ForwardPlay2, &R::ForwardPlay3,
                       &R::Play, &R::Pause, &R::ToggleDirectorMode, &R::OnSliderChange>();
 }
@@ -48,6 +48,8 @@ void ReplayGUI::close() {
     if (GameSession::instance) GameSession::instance->speed = 1;
 }
 
+void ReplayGUI::Leave() { leaveButton->Send("OnPress", true); }
+
 void ReplayGUI::ToggleDirectorMode() {
     if (RelayGUIInput::instance) RelayGUIInput::instance->ToggleDirectorMode();
 }
@@ -61,6 +63,6 @@ void ReplayGUI::OnFrame() {
     const float lastTime = ReplayPlayer::Instance().lastTime;
     if (!session || lastTime <= 0) return;
     slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told, or the replay would follow itself
-    now->text = GameSessionUtil::SecondsToTimeString(session->CurrentTime);
-    end->text = GameSessionUtil::SecondsToTimeString(lastTime);
+    now->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->CurrentTime));
+    end->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(lastTime));
 }

@@ -9,7 +9,7 @@ public:
     static inline Only<ReplayGUI> instance;
 
     Ref<Object> cameObj; // all that is hidden while the film camera is open
-    Ref<Object> playButton, pauseButton;
+    Ref<Object> leaveButton, playButton, pauseButton;
     std::vector<Ref<Object>> speedButtons; // in the order of Speeds
     Ref<UISlider> slider;
     Ref<UILabel> now, end;
@@ -18,6 +18,7 @@ public:
 
     void open();
     void close();
+    void Leave(); // to the garage
 
     // ---- Messages of the buttons ----
     void BackPlay() { SetSpeed(-0.2f); }

@@ -57,7 +57,7 @@ void ReplayHistoryItem::Describe(Description<ReplayHistoryItem>& row) {
     using R = ReplayHistoryItem;
     row.Fields<&R::index, &R::replayName, &R::about, &R::period, &R::thumb, &R::playButton, &R::deleteButton,
                &R::replaceButton>();
-    row.Messages<&R::OnView, &R::OnDelete, &R::onDeleteYes, &R::Replace, &R::onOverrideYes, &R::onNameChanged,
+    row.Messages<&R::OnClick, &R::OnView, &R::OnDelete, &R::onDeleteYes, &R::Replace, &R::onOverrideYes, &R::onNameChanged,
                  &R::OnOK>();
 }
 
@@ -75,7 +75,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
     replayName->text = replay ? replay->name : Translations::Get("Free place");
-    period->text = replay ? GameSessionUtil::SecondsToTimeString(replay->GetPeriod()) : "";
+    period->text = replay ? GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(replay->GetPeriod())) : "";
     about->text.clear();
     if (track) about->text = Translations::Get(track->readableName) + "  ·  ";
     if (start) about->text += DayAndTime(start->Date);
@@ -84,6 +84,11 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     playButton->SetActive(start != nullptr);
     deleteButton->SetActive(replay.has_value());
     replaceButton->SetActive(GameSession::instance && !GameSession::instance->IsReplay);
+}
+
+void ReplayHistoryItem::OnClick() {
+    if (replaceButton->IsActiveItself()) Replace(); // the drive that is being kept must not end by a click
+    else OnView();
 }
 
 void ReplayHistoryItem::OnView() {
@@ -111,7 +116,7 @@ void ReplayHistoryItem::Replace() {
 
 void ReplayHistoryItem::onOverrideYes() {
     replayNameStr = Translations::Get("Replay");
-    Dialogs::ShowEnterNameMessage(&object, replayNameStr);
+    Dialogs::Show("NameReplay", &object, {.input = replayNameStr});
 }
 
 void ReplayHistoryItem::onNameChanged(MessageInput* input) { replayNameStr = input->Text(); }

@@ -39,6 +39,7 @@ public:
     void SetItem(int place);
 
     // ---- Messages of the buttons and of the dialogs that they open ----
+    void OnClick(); // on the row itself
     void OnView();
     void OnDelete();
     void onDeleteYes();

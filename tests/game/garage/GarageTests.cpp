@@ -68,6 +68,15 @@ TEST_CASE("the player drives the last car of his own that he has looked at") {
     CHECK_FALSE(Object::Find("Locked"));
 }
 
+TEST_CASE("the first key down leads to the way to play, and a newcomer has something to use up") {
+    Garage garage;
+    garage.Press(Key::DownArrow);
+    REQUIRE(UICamera::Selected());
+    CHECK(UICamera::Selected()->name == "SinglePlayer");
+    for (const Consumable& consumable : {Consumables::Nos, Consumables::Smoke, Consumables::Effect})
+        CHECK(consumable.Left() == 20);
+}
+
 TEST_CASE("a car that was won stays the player's") {
     Garage garage;
     ToggleUnlockButton::Instance->UnlockCar("WINDRACER");

@@ -166,6 +166,8 @@ TEST_CASE("Times of a game as players read them") {
     CHECK(GameSessionUtil::toTimeString(65.9f) == "[FFFFFF]1:5");
     CHECK(GameSessionUtil::SecondsToTimeString(59.99f) == "0:59");
     CHECK(GameSessionUtil::SecondsToTimeString(600) == "10:0");
+    CHECK(GameSessionUtil::Padded("10:0") == "10:00");
+    CHECK(GameSessionUtil::Padded("1:05") == "1:05");
 }
 
 TEST_CASE("What is done in a session happens at once and stands in its log") {
