@@ -8,10 +8,10 @@
 #include <spawn.h>
 #include <unistd.h>
 
-/// Runs a program with nothing but its standard output kept; returns its first line.
-static std::string FirstLineOf(std::vector<std::string> words) {
+/// Runs a program with nothing but its standard output kept.
+static std::FILE* OutputOf(std::vector<std::string> words) {
     int ends[2];
-    if (pipe(ends) != 0) return {};
+    if (pipe(ends) != 0) return nullptr;
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
@@ -24,17 +24,20 @@ static std::string FirstLineOf(std::vector<std::string> words) {
     posix_spawn(&process, arguments[0], &actions, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
-
-    std::string line;
-    std::FILE* const output = fdopen(ends[0], "r");
-    for (int letter; (letter = std::fgetc(output)) != EOF && letter != '\n';) line += static_cast<char>(letter);
-    std::fclose(output);
-    return line;
+    return fdopen(ends[0], "r");
 }
 
-void StartLocalServices() {
+void LocalServices::Start() {
     if (!ConfigFile::SERVER_URL().starts_with('/')) return;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "services";
-    ConfigFile::localServices = FirstLineOf({program, "--with-parent", "--data", Files::Data() / "services"});
-    if (ConfigFile::localServices.empty()) Debug::LogError("the services don't start: ", program.string());
+    output = OutputOf({program, "--with-parent", "--data", Files::Data() / "services"});
+}
+
+void LocalServices::WaitUntilReady() {
+    if (!output) return;
+    std::string line;
+    for (int letter; (letter = std::fgetc(output)) != EOF && letter != '\n';) line += static_cast<char>(letter);
+    std::fclose(std::exchange(output, nullptr));
+    ConfigFile::localServices = line;
+    if (line.empty()) Debug::LogError("the services don't start");
 }

@@ -1,5 +1,14 @@
 #pragma once
 
-/// Starts the game's own services beside it when the table "servers" names no others. They end with the game; without
-/// them it goes on as without a network.
-void StartLocalServices();
+#include <cstdio>
+
+/// The game's own services, for when the table "servers" names no others. They run beside the game and end with it;
+/// without them it goes on as without a network.
+class LocalServices {
+public:
+    void Start();
+    void WaitUntilReady(); // before anybody asks them
+
+private:
+    std::FILE* output = nullptr; // whose first line says where they answer
+};

@@ -11,6 +11,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/world/level/PictureQuality.h"
 #include "game/world/level/QualityManager.h"
 #include "platform/audio/Audio.h"
@@ -47,28 +48,31 @@ Program::Program(const Options& given) : options(given) {
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
     Content::Open(CONTENT);
-    if (!options.offline) StartLocalServices();
+    LocalServices services;
+    if (!options.offline) services.Start();
     if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))
         throw std::runtime_error("there is no scene " + options.scene);
 
     Display::SetWindowSizeWithoutPictures({float(options.width), float(options.height)});
-    if (!options.headless) OpenDisplay();
-    Audio::Open(options.headless ? Audio::Output::None : Audio::Output::Speakers);
     GameSettings settings;
     settings.readInput = [this] { ReadInputs(); };
     settings.draw = [this] { Draw(); };
     if (options.HasSteadyFrames()) settings.fixedFrame = 1.0f / 60;
     loop = std::make_unique<GameLoop>(settings);
+    const bool startsAtOnce = !options.scene.empty() || !options.replay.empty();
+    if (!startsAtOnce) firstScenes = {Scene::ReadAhead("SplashScene"), Scene::ReadAhead(NetworkChecker::sceneToLoad())};
+    if (!options.headless) OpenDisplay(); // which takes a while
+    Audio::Open(options.headless ? Audio::Output::None : Audio::Output::Speakers);
     GameManager::Instance();
     if (!options.scene.empty()) ChooseGame();
     if (!options.headless) pace.emplace();
     Translations::SwitchLanguageTo(Translations::CurrentLanguage());
     WatchQuality();
-    const bool startsAtOnce = !options.scene.empty() || !options.replay.empty();
     if (startsAtOnce) Object::Spawn("StartUp"); // else it comes with the splash
-    if (!startsAtOnce) Scene::Load("SelectLanguage");
+    else Scene::Load("SelectLanguage");
     if (!options.scene.empty()) Scene::Load(options.scene);
     if (!options.replay.empty()) ReplayPlayer::Instance().ShowFullReplay(ReadReplay(options.replay));
+    services.WaitUntilReady();
 }
 
 Program::~Program() { Audio::Close(); }
@@ -192,6 +196,7 @@ void Program::Draw() {
             for (const std::filesystem::path& picture : scriptedFrame->pictures) display->Screenshot().Save(picture);
         if (display->takeNextPicture) std::exchange(display->takeNextPicture, nullptr)(display->Screenshot());
         display->Present();
+        if (std::exchange(shownScene, Scene::Name()) != Scene::Name()) Debug::Log(Scene::Name(), " is seen");
     }
     if (!scriptedFrame || !scriptedFrame->wantsState) return;
     std::printf("%s\n", StateLine().c_str());

@@ -4,9 +4,11 @@
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
+#include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameSession.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
+#include "platform/input/Controller.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Physics.h"
 #include "platform/ui/UICamera.h"
@@ -90,9 +92,19 @@ void SessionIntro::Init() {
     if (camStartPosition) session.cameraControl->object.SetPosition(camStartPosition->Position());
 }
 
+/// How to drive with what the player holds in his hands.
+static void ExplainControls(const Object& tutorial) {
+    Object* const controls = tutorial.FindChild("Keys");
+    LocalizeContainer* const text = controls ? controls->Get<LocalizeContainer>() : nullptr;
+    if (!text || Controller::All().empty()) return;
+    text->key.key = "RT drives, the left stick steers, LB pulls the handbrake.";
+    text->SwitchLanguage();
+}
+
 void SessionIntro::StartFlyBy() {
     StopAllRoutines();
     Show(tutorialObject, true);
+    if (tutorialObject) ExplainControls(*tutorialObject);
     if (tutorialObject) Show(GameSession::instance->skipIntroButton, false); // it has a button of its own
     Debug::Log("StartFlyBy");
     StartRoutine(Fly());
@@ -154,7 +166,7 @@ void SessionIntro::EnableCamera() {
 void SessionIntro::OnFrame() {
     const Ref<Object>& skip = GameSession::instance->skipIntroButton;
     const bool canSkip = (tutorialObject && tutorialObject->IsActive()) || (skip && skip->IsActive());
-    if (!canSkip || !Input::WentDown(Key::Return)) return;
+    if (!canSkip || (!Input::WentDown(Key::Return) && !Input::WentDown(Key::JoystickButton0))) return;
     UICamera::Select(nullptr);
     SessionStart();
 }

@@ -17,7 +17,7 @@ void SplashPage::OnStart() {
     Scene::loaded.Listen(*this, &SplashPage::SceneLoaded);
 }
 
-void SplashPage::OnFrame() { bar->value = NetworkChecker::Instance->Progress(); }
+void SplashPage::OnFrame() { bar->value = std::max(bar->value, NetworkChecker::Instance->Progress()); }
 
 Routine SplashPage::FadeAway() {
     for (int i = 0; i < 2; ++i) co_await EndOfFrame(); // the first pictures of a scene take longest

@@ -120,6 +120,7 @@ void AddGamepadButton(std::vector<InputEvent>& events, Kind kind, int button) {
     events.push_back({.kind = kind, .key = KeyOfController(button)});
     if (button == SDL_CONTROLLER_BUTTON_LEFTSHOULDER) events.push_back({.kind = kind, .key = Key::LeftShift});
     if (button == SDL_CONTROLLER_BUTTON_RIGHTSHOULDER) events.push_back({.kind = kind, .key = Key::RightShift});
+    if (button == SDL_CONTROLLER_BUTTON_START) events.push_back({.kind = kind, .key = Key::Menu});
 }
 
 bool IsOtherController(int id) {

@@ -123,6 +123,17 @@ void RelayGUIInput::doHandbrake(float pull) {
     handbrakeValue = pull;
 }
 
+/// Who has nothing but a mouse or a finger gets a stick when he touches the road, until somebody drives with keys.
+void RelayGUIInput::OfferStick() {
+    if (currentControl == Keyboard && !Input::Touches().empty()) {
+        switchControl(Joystick);
+        hasStickOffered = true;
+    } else if (hasStickOffered && (XInput::IsDown("Forward") || XInput::IsDown("Reverse"))) {
+        SetControlType(GetControllerType());
+        hasStickOffered = false;
+    }
+}
+
 // ---- Each frame ----
 
 void RelayGUIInput::OnFrame() {
@@ -131,6 +142,7 @@ void RelayGUIInput::OnFrame() {
     const bool drives = enableControls && session && !session->gamePaused;
     UICamera::keysMoveFocus = !drives || GuiManager::IsOpen();
     if (!drives) return;
+    OfferStick();
     if (!ReadStick()) {
         ReadSteering();
         ReadPedals();

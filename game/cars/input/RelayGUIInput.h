@@ -75,6 +75,7 @@ private:
     void ShowSides(bool areSwapped);
     void EnableStability(bool on);
     void ReleaseTouchControls();
+    void OfferStick();
     bool ReadStick();
     void ReadSteering();
     void ReadPedals();
@@ -91,6 +92,7 @@ private:
     float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9; // real time
     bool holdsLaunch = false;        // by key
+    bool hasStickOffered = false;
 
     // Touch controls that are held.
     bool someLeftBool = false, someRightBool = false;

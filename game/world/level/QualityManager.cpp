@@ -83,7 +83,8 @@ Routine QualityManager::AskServer() {
 /// Effects of the whole picture cost a machine that is slow at drawing all its smoothness.
 static void DefaultEffects() {
     const std::string_view picture = PictureQuality::Present();
-    const int quality = picture == "medium" || picture == "high" ? QualityManager::DeviceQuality() : 0;
+    const bool isRich = picture == "medium" || picture == "high";
+    const int quality = PictureQuality::Chosen() == "high" ? 200 : isRich ? QualityManager::DeviceQuality() : 0;
     MobileSettings::isBloom = quality > 50;
     MobileSettings::isMotionBlur = quality > 100;
     MobileSettings::isReflections = quality > 100;
