@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/session/GameSession.h"
 #include "platform/input/Controller.h"
 #include "platform/input/Input.h"
 
@@ -20,7 +21,8 @@ void RelayMoga::OnFrame() {
         object.Send("UpdateControlSettings");
     }
     Read();
-    if (isAllowed) PressButtons();
+    const bool isIntro = GameSession::instance && !GameSession::instance->gameStarted; // A skips it
+    if (isAllowed && !isIntro) PressButtons();
 }
 
 void RelayMoga::Read() {

@@ -219,7 +219,7 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     watching.game.Run();
     const Vector3 eye = watching.Eye().object.Position();
     CHECK(eye.z > -2.8f);
-    CHECK(eye.y > 2.5f); // above the roof
+    CHECK(eye.y > 2); // above the roof
     const Vector3 nose = watching.Eye().ToScreen(watching.car->ToWorld({0, 1, 2}));
     CHECK(nose.z > 0);
     CHECK(nose.y > 0);

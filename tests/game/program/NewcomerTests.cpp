@@ -59,11 +59,21 @@ constexpr const char* Keyboard = R"(
     8   key UpArrow up
     8.1 key Escape down
     8.2 key Escape up
-    8.6 key UpArrow down
-    8.7 key UpArrow up
-    9   key Return down
-    9.1 key Return up
-    9.5 wait scene MainmenuGarage
+    8.3 key DownArrow down
+    8.35 key DownArrow up
+    8.4 key DownArrow down
+    8.45 key DownArrow up
+    8.5 key DownArrow down
+    8.55 key DownArrow up
+    8.6 key DownArrow down
+    8.65 key DownArrow up
+    8.7 key DownArrow down
+    8.75 key DownArrow up
+    8.8 key DownArrow down
+    8.85 key DownArrow up
+    9.5 key Return down
+    9.6 key Return up
+    9.7 wait scene MainmenuGarage
 )";
 constexpr const char* Gamepad = R"(
     0.4 key JoystickButton0 down
@@ -86,11 +96,11 @@ constexpr const char* Gamepad = R"(
     8   axis RightTrigger 0
     8.1 key Menu down
     8.2 key Menu up
-    8.6 key JoystickButton11 down
-    8.7 key JoystickButton11 up
-    9   key JoystickButton0 down
-    9.1 key JoystickButton0 up
-    9.5 wait scene MainmenuGarage
+    8.3 key JoystickButton12 down
+    9.3 key JoystickButton12 up
+    9.5 key JoystickButton0 down
+    9.6 key JoystickButton0 up
+    9.7 wait scene MainmenuGarage
 )";
 
 constexpr const char* DressUp = R"(
