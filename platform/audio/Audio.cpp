@@ -11,6 +11,7 @@
 #define AL_ALEXT_PROTOTYPES
 #include <alc.h>
 #include <alext.h>
+#include <alsa/asoundlib.h>
 
 namespace {
 
@@ -117,7 +118,16 @@ void Continue(Playback& playback, float seconds) {
     if (device) Follow(playback, seconds);
 }
 
+void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+/// Where there is no sound card, the libraries would say so in a dozen lines.
+void HushLibraries() {
+    snd_lib_error_set_handler(SayNothing);
+    setenv("ALSOFT_LOGLEVEL", "0", false);
+}
+
 std::unique_ptr<Device> OpenDevice(Audio::Output output) {
+    HushLibraries();
     const bool inMemory = output == Audio::Output::Memory;
     ALCdevice* const opened = inMemory ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
     if (!opened) return nullptr;
@@ -183,9 +193,7 @@ void Audio::PlayOnce(const SoundPtr& sound, float volume, Group group) {
 void Audio::SetVolume(Group group, float volume) { VolumeOf(group) = Clamp01(volume); }
 float Audio::Volume(Group group) { return VolumeOf(group); }
 void Audio::SetMasterVolume(float volume) { masterVolume = Clamp01(volume); }
-float Audio::MasterVolume() { return masterVolume; }
 void Audio::SetMuted(bool muted) { isMuted = muted; }
-bool Audio::IsMuted() { return isMuted; }
 
 // ---- For the program ----
 
@@ -193,7 +201,7 @@ void Audio::Open(Output output) {
     Close();
     if (output == Output::None) return;
     device = OpenDevice(output);
-    if (!device) Debug::Log("no sound card was found, so nothing will be heard");
+    if (!device) Debug::Write(Debug::Level::Info, "no sound card was found, so nothing will be heard");
 }
 
 void Audio::Close() {
