@@ -1,7 +1,6 @@
 #include "game/ui/screens/Dialogs.h"
 
 #include "game/core/scene/SceneSearch.h"
-#include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
 #include "platform/ui/UILabel.h"
@@ -49,9 +48,10 @@ Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWor
     if (kind == DialogRow::Kind::Dialog) DestroyLastMessage();
     if (kind == DialogRow::Kind::Label) DestroyLastLabel();
 
-    constexpr const char* objectNames[] = {"", "Progress", "label"};
-    Object* const opened = GuiManager::createGui("Messages/" + name, objectNames[int(kind)]);
-    if (!opened) return nullptr;
+    Object* const opened = Make(name);
+    if (!opened) return Debug::LogError("Can not find prefab Messages/", name), nullptr;
+    if (kind == DialogRow::Kind::Waiting) opened->name = "Progress";
+    if (kind == DialogRow::Kind::Label) opened->name = "label";
     Message& message = *opened->Get<Message>();
     if (!action.empty() && !message.Buttons.empty()) message.Buttons[0]->Action = action;
     Complete(message, receiver, words);
