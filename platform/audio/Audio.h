@@ -30,9 +30,7 @@ public:
     static void SetVolume(Group group, float volume); // 0 to 1
     static float Volume(Group group);
     static void SetMasterVolume(float volume);
-    static float MasterVolume();
     static void SetMuted(bool muted); // everything; the volumes stay as they are
-    static bool IsMuted();
 
     // ---- For the program ----
     enum class Output {

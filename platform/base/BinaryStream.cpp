@@ -19,7 +19,6 @@ void BinaryWriter::WriteText(std::string_view text) {
     bytes += text;
 }
 
-void BinaryWriter::WriteBytes(std::span<const std::uint8_t> data) { Append(data.data(), data.size()); }
 
 void BinaryReader::Copy(void* target, std::size_t size) { std::memcpy(target, ReadBytes(size).data(), size); }
 

@@ -19,7 +19,6 @@ public:
     void Write(std::type_identity_t<T> number) { Append(&number, sizeof number); }
     void Write(const Vector3& vector);
     void WriteText(std::string_view text);
-    void WriteBytes(std::span<const std::uint8_t> bytes); // as they are, without a length
 
     const std::string& Bytes() const { return bytes; }
     std::string Take() { return std::move(bytes); }

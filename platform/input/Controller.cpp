@@ -42,7 +42,6 @@ Controller::~Controller() {
 int Controller::AxisCount() const { return std::max(SDL_JoystickNumAxes(joystick), 0); }
 float Controller::Axis(int index) const { return std::max(float(SDL_JoystickGetAxis(joystick, index)) / 32767, -1.0f); }
 bool Controller::Button(int index) const { return SDL_JoystickGetButton(joystick, index) != 0; }
-bool Controller::CanRumble() const { return SDL_JoystickHasRumble(joystick) == SDL_TRUE; }
 
 void Controller::Rumble(float strong, float weak, float seconds) {
     const auto power = [](float share) { return Uint16(Clamp01(share) * 65535); };

@@ -25,7 +25,6 @@ public:
     float Axis(int index) const; // -1 to 1
     bool Button(int index) const;
 
-    bool CanRumble() const;
     void Rumble(float strong, float weak, float seconds); // both motors from 0 to 1
 
     // ---- For the window ----

@@ -94,14 +94,6 @@ TexturePtr Camera::Picture() {
     return picture;
 }
 
-void Camera::DrawOnce() {
-    Display* const display = Display::Current();
-    if (!display) return;
-    DrawList list;
-    Visible::CollectAll(list);
-    Draw(list, *display);
-}
-
 void Camera::Draw(const DrawList& list, Display& display) {
     const render::Shot shot = TakeShot();
     if (shot.size.x <= 0 || shot.size.y <= 0) return;

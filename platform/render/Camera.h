@@ -43,9 +43,6 @@ public:
     /// What a camera with a pictureSize draws, for materials and the interface. Grey until it has drawn.
     TexturePtr Picture();
 
-    /// Draws its picture once, now, whether it is running or not. Does nothing in a run without pictures.
-    void DrawOnce();
-
     static void Describe(Description<Camera>& camera);
 
     /// For the display: the running cameras in the order in which they draw, those with a picture of their own first.

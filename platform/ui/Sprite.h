@@ -15,8 +15,6 @@ struct Sprite {
     bool isFlat = false;                           // see WithoutLip
     bool turns = false;                            // it points along the line, so Arabic mirrors it
 
-    bool IsSliced() const { return top + end + bottom + start > 0; }
-
     /// Pressed down flat: its lower edge looks like the upper one.
     Sprite WithoutLip() const;
 

@@ -29,13 +29,13 @@ public:
     /// What lies in front there, in pixels from the screen's lower left corner; null when there is nothing.
     static Object* ObjectAt(const Vector2& pixel);
 
-    static Object* Hovered();
     static Object* Selected();
     static void Select(Object* object); // null: none
 
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
-    static inline bool leftAndRightStart =
-        true; // they choose a first widget; off where they lead through something else
+
+    /// They choose a first widget; off where they lead through something else.
+    static inline bool leftAndRightStart = true;
 
     static bool ControlIsDown(); // the key that makes commands of letters
 

@@ -27,7 +27,6 @@ constexpr float slack = 8; // pixels; a finger never holds quite still
 
 } // namespace
 
-Object* UICamera::Hovered() { return hovered.Get(); }
 Object* UICamera::Selected() { return selected.Get(); }
 bool UICamera::ControlIsDown() { return controlIsDown; }
 

@@ -32,7 +32,7 @@ public:
 
     // ---- What happens in it ----
     static void Donut();
-    static void FireRizid(); // three cones in a row
+    static void FireRizid(); // he slid round to the next cone
     static void Wheelie_Front(float seconds);
     static void Wheelie_Rear(float seconds);
     static void Wheelie_Side(float seconds);
@@ -81,9 +81,8 @@ public:
     RecordFile records;
 
 private:
-    /// Keeps a record and counts it.
-    static GameData* Active(); // null while it is switched off
-    static void Note(GameRecord record);
+    static GameData* Active();           // null while it is switched off
+    static void Note(GameRecord record); // keeps it and counts it
     static void NoteWheelie(RecordType type, bool PlayerTotals::*done, std::string_view achievement, float seconds);
     static void NoteTrick(RecordType type, std::string_view achievement);
 

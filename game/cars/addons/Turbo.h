@@ -4,8 +4,9 @@
 
 class ParticleSystem;
 
-/// What a hard-worked engine lets off: the turbo sighs when the driver lifts his foot, and the exhaust spits flames with
-/// a bang when a gear goes in, and crackles when the throttle closes. While the engine burns nitrous oxide the flames don't end.
+/// What a hard-worked engine lets off: the turbo sighs when the driver lifts his foot, and the exhaust spits flames
+/// with a bang when a gear goes in, and crackles when the throttle closes. While the engine burns nitrous oxide the
+/// flames don't end.
 class Turbo : public Component {
 public:
     SoundPtr sigh, bang, pop;

@@ -16,7 +16,6 @@ public:
     void carPuncher(int wheelIndex); // FL, FR, RL, RR
     void Reset();                    // mends all tyres
 
-    bool IsBurst(int wheelIndex) const { return wheels[std::size_t(wheelIndex)].isBurst; }
     int BurstTyres() const;
 
     static void Describe(Description<CarTyrePuncher>& puncher);
