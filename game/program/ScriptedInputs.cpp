@@ -34,25 +34,25 @@ Object& FindObject(const std::string& nameOrPath) {
     throw std::runtime_error(Text("there is no object \"", nameOrPath, '"'));
 }
 
+CarControl& Car() {
+    if (CarControl* const car = PlayersCar()) return *car;
+    throw std::runtime_error("there is no car");
+}
+
 // ---- The commands. Each gets the words of its line, itself first; false lets the script wait ----
 
 bool HoldCarInput(Frame&, const Words& words) {
-    CarControl* const car = PlayersCar();
-    if (!car) throw std::runtime_error("there is no car");
-    HeldCarInputs* held = car->object.Get<HeldCarInputs>();
-    if (!held) held = &car->object.Add<HeldCarInputs>();
-    held->Hold(words[0], words[1] == "none" ? std::nullopt : std::optional(Number(words[1])));
+    Car().object.GetOrAdd<HeldCarInputs>().Hold(words[0], words[1] == "none" ? std::nullopt : std::optional(Number(words[1])));
     return true;
 }
 
 bool PlaceCar(Frame&, const Words& words) {
-    CarControl* const car = PlayersCar();
-    if (!car) throw std::runtime_error("there is no car");
+    const CarControl& car = Car();
     const auto number = [&](std::size_t i) { return i < words.size() ? Number(words[i]) : 0; };
     const float turn = number(4);
-    car->object.SetWorldPose({{number(1), number(2), number(3)}, Quaternion::Euler({0, turn, 0})});
-    car->rigidbody()->SetVelocity(Quaternion::Euler({0, turn + number(6), 0}) * Vector3::Forward * number(5));
-    car->rigidbody()->SetAngularVelocity({});
+    car.object.SetWorldPose({{number(1), number(2), number(3)}, Quaternion::Euler({0, turn, 0})});
+    car.rigidbody()->SetVelocity(Quaternion::Euler({0, turn + number(6), 0}) * Vector3::Forward * number(5));
+    car.rigidbody()->SetAngularVelocity({});
     return true;
 }
 

@@ -254,12 +254,6 @@ void GameSession::InitCar() {
     SetPlayerCar(*car);
 }
 
-template <class T>
-static T& GetOrAdd(Object& car) {
-    T* const component = car.Get<T>();
-    return component ? *component : car.Add<T>();
-}
-
 void GameSession::SetPlayerCar(Object& car) {
     playerCar = &car;
     carControl = car.Get<CarControl>();
@@ -270,8 +264,8 @@ void GameSession::SetPlayerCar(Object& car) {
         cars.push_back(rigidPlayer);
     }
     WatchDriver(car);
-    GetOrAdd<CarSmoke>(car);
-    GetOrAdd<SmokeTrigger>(car);
+    car.GetOrAdd<CarSmoke>();
+    car.GetOrAdd<SmokeTrigger>();
     if (Object* const dirt = car.FindChild("Projector_Dirt"))
         dirt->SetActive(SceneParameters::ParamExist("Snow") || SceneParameters::ParamExist("Sand"));
     Object* const tankPlace = availableNos > 0 ? car.FindChild("nostank") : nullptr;

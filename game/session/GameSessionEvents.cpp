@@ -16,18 +16,12 @@
 #include "game/world/objects/ShatterScreen.h"
 #include "platform/base/Numbers.h"
 
-template <class T>
-static T& GetOrAdd(Object& car) {
-    T* const component = car.Get<T>();
-    return component ? *component : car.Add<T>();
-}
-
 void GameSession::WatchDriver(Object& car) {
-    detectDonut = &GetOrAdd<DetectDonut>(car);
-    rizidCalculator = &GetOrAdd<RizidCalculator>(car);
-    wallTapper = &GetOrAdd<WallTapper>(car);
-    wheelieTime = &GetOrAdd<WheelieTime>(car);
-    airTime = &GetOrAdd<Airborne>(car);
+    detectDonut = &car.GetOrAdd<DetectDonut>();
+    rizidCalculator = &car.GetOrAdd<RizidCalculator>();
+    wallTapper = &car.GetOrAdd<WallTapper>();
+    wheelieTime = &car.GetOrAdd<WheelieTime>();
+    airTime = &car.GetOrAdd<Airborne>();
 }
 
 void GameSession::onXPAdded(int xp) {

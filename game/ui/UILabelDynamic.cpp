@@ -11,10 +11,7 @@ void UILabelDynamic::Describe(Description<UILabelDynamic>& label) {
     label.Messages<&L::OnLocalize>();
 }
 
-UILabel& UILabelDynamic::Label() const {
-    UILabel* const label = object.Get<UILabel>();
-    return label ? *label : object.Add<UILabel>();
-}
+UILabel& UILabelDynamic::Label() const { return object.GetOrAdd<UILabel>(); }
 
 void UILabelDynamic::SetTextKey(std::string key) {
     if (key == textKey) return;

@@ -10,10 +10,7 @@ void UITextureDynamic::Describe(Description<UITextureDynamic>& texture) {
     texture.Fields<&T::file, &T::defaultFile, &T::localize>();
 }
 
-UITexture& UITextureDynamic::Texture() const {
-    UITexture* const texture = object.Get<UITexture>();
-    return texture ? *texture : object.Add<UITexture>();
-}
+UITexture& UITextureDynamic::Texture() const { return object.GetOrAdd<UITexture>(); }
 
 static std::string_view FolderOf(LanguageCode language) {
     return language == LanguageCode::AR ? "AR/" : language == LanguageCode::ES ? "ES/" : "EN/";

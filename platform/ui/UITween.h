@@ -109,8 +109,7 @@ public:
 template <class Tween, class Value>
 Tween& UITween::Begin(Object& object, const Value& to, float seconds) {
     const auto now = Tween::Now(object);
-    Tween* const known = object.Get<Tween>();
-    Tween& tween = known ? *known : object.Add<Tween>();
+    Tween& tween = object.GetOrAdd<Tween>();
     tween.from = now;
     tween.to = to;
     tween.seconds = seconds;

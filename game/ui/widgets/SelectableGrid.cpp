@@ -167,10 +167,9 @@ void UIGridSelected::Follow() {
 }
 
 void UIGridSelected::SpringTo(const Vector3& target, bool inWorld) {
-    UISpringPosition* spring = object.Get<UISpringPosition>();
-    if (!spring) spring = &object.Add<UISpringPosition>();
-    spring->target = target;
-    spring->strength = scrollStrength;
-    spring->worldSpace = inWorld;
-    spring->SetEnabled(true);
+    UISpringPosition& spring = object.GetOrAdd<UISpringPosition>();
+    spring.target = target;
+    spring.strength = scrollStrength;
+    spring.worldSpace = inWorld;
+    spring.SetEnabled(true);
 }

@@ -2,6 +2,7 @@
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/animation/Animation.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
 
 static const Register<Eagle> registerEagle;
@@ -47,6 +48,7 @@ void Eagle::Fly(const Vector3& over, const Vector3& goal) {
     for (const Vector3& point : {object.Position(), over, goal}) way.AddPoint(point);
     flyT = currentSpeed = 0;
     if (anim) anim->CrossFade("fly", 0.2f);
+    if (AudioSource* const voice = object.Get<AudioSource>()) voice->Play();
 }
 
 void Eagle::OnTriggerEnter(Collider& other) {
