@@ -59,7 +59,7 @@ static int ClearViews(const Object& car, const FlightPoint& start, const FlightP
 
 static FlightPoint PointAt(const Object& car, const Vector3& place) {
     const Vector3 way = car.Position() - place;
-    const float heading = std::atan2(way.x, way.z) * RadiansToDegrees;
+    const float heading = Heading(way);
     return {DeltaAngle(car.Rotation().ToEuler().y, heading), Vector3(way.x, 0, way.z).Length(), -way.y};
 }
 

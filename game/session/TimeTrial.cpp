@@ -75,9 +75,7 @@ void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {
 /// Whether a place lies to the side of a car or behind it.
 static bool IsAside(const Object& car, const Vector3& place) {
     constexpr float ahead = 20; // degrees to either side
-    const Vector3 way = place - car.Position(), forward = car.Forward();
-    const float heading = std::atan2(way.x, way.z) - std::atan2(forward.x, forward.z);
-    return std::abs(DeltaAngle(0, heading * RadiansToDegrees)) > ahead;
+    return std::abs(DeltaAngle(Heading(car.Forward()), Heading(place - car.Position()))) > ahead;
 }
 
 // The next cone stands already: who has to slide round to it at speed sets the road on fire.

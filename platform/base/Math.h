@@ -90,6 +90,9 @@ inline float Distance(const Vector3& a, const Vector3& b) { return (a - b).Lengt
 /// Between two directions, from 0 to 180.
 float AngleBetween(const Vector3& a, const Vector3& b);
 
+/// Where it points as seen from above, in degrees: 0 along z, 90 along x. An object turned so far about y looks there.
+inline float Heading(const Vector3& way) { return std::atan2(way.x, way.z) * RadiansToDegrees; }
+
 /// From one point towards another, by no more than `step`.
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float step);
 

@@ -8,8 +8,7 @@ static const Register<ConeDriver> registerConeDriver;
 
 /// Degrees by which the car has to turn right to point there.
 float ConeDriver::AngleTo(const Vector3& place) const {
-    const Vector3 way = place - object.Position(), forward = object.Forward();
-    return DeltaAngle(std::atan2(forward.x, forward.z) * RadiansToDegrees, std::atan2(way.x, way.z) * RadiansToDegrees);
+    return DeltaAngle(Heading(object.Forward()), Heading(place - object.Position()));
 }
 
 /// The nearest angle to the wanted one at which nothing stands in the way.

@@ -19,9 +19,7 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
 }
 
 /// From one direction to another as seen from above, in degrees; positive to the right.
-static float Aside(const Vector3& from, const Vector3& to) {
-    return DeltaAngle(std::atan2(from.x, from.z) * RadiansToDegrees, std::atan2(to.x, to.z) * RadiansToDegrees);
-}
+static float Aside(const Vector3& from, const Vector3& to) { return DeltaAngle(Heading(from), Heading(to)); }
 
 void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
     CarControl& car = *m_CarControl;

@@ -44,7 +44,7 @@ void CamSmoothFollow::WatchTravel(const Vector3& point) {
         velocity = target->Forward() * 2;
     } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
         velocity += (way / seconds - velocity) * ShareOfWay(velocityDamping, seconds);
-        wantedYaw = std::atan2(velocity.x, velocity.z) * RadiansToDegrees;
+        wantedYaw = Heading(velocity);
     }
     if (!followVelocity) wantedYaw = target->Rotation().ToEuler().y;
 }
