@@ -2,8 +2,7 @@
 
 #include "game/core/PlayerRecords.h"
 #include "platform/base/Debug.h"
-
-#include <charconv>
+#include "platform/base/Numbers.h"
 
 namespace {
 
@@ -14,12 +13,11 @@ constexpr int LargestSide = 4096;
 int TakeSide(std::string_view& text, std::string_view mark, const char* name) {
     const std::size_t end = text.find(mark);
     if (end == text.npos) throw std::runtime_error(Text("no image ", name, " in data"));
-    int side = 0;
-    const auto [rest, error] = std::from_chars(text.data(), text.data() + end, side);
-    if (error != std::errc() || rest != text.data() + end || side < 1 || side > LargestSide)
+    const std::optional<int> side = ReadNumber<int>(text.substr(0, end));
+    if (!side || *side < 1 || *side > LargestSide)
         throw std::runtime_error(Text("the image ", name, " in data is damaged"));
     text.remove_prefix(end + mark.size());
-    return side;
+    return *side;
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "game/garage/CarButton.h"
 
 #include "game/garage/InstantiateCars.h"
+#include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIDraggableCamera.h"
 #include "platform/ui/UITexture.h"
@@ -26,8 +27,8 @@ void CarButton::OnEnable() {
 }
 
 /// The icon of a thing that is no car; "" for cars.
-static std::string_view IconOfItem(std::string id) {
-    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+static std::string_view IconOfItem(std::string_view carId) {
+    const std::string id = Lower(carId);
     constexpr std::pair<std::string_view, std::string_view> items[] = {
         {"smoke", "icons/cloud"}, {"nos", "icons/lightning"}, {"effect", "icons/sparkle"}};
     for (const auto& [word, picture] : items)

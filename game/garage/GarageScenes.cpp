@@ -4,6 +4,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "platform/base/Words.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 
@@ -11,11 +12,7 @@ static const Register<GarageName> registerName;
 static const Register<PlayerTotalLabel> registerTotal;
 static const Register<GarageCarIcon> registerIcon;
 
-bool IsGarage(std::string_view scene) {
-    constexpr std::string_view word = "mainmenu";
-    const auto isSame = [](unsigned char letter, char wanted) { return std::tolower(letter) == wanted; };
-    return std::search(scene.begin(), scene.end(), word.begin(), word.end(), isSame) != scene.end();
-}
+bool IsGarage(std::string_view scene) { return Lower(scene).find("mainmenu") != std::string::npos; }
 
 void GarageName::Refresh() { object.Get<UILabel>()->text = PlayerPrefsWrapper::GetString("playerName", "<No Name>"); }
 

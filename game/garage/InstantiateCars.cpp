@@ -4,6 +4,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/TypedKeyText.h"
 #include "game/startup/PlayerName.h"
+#include "platform/base/Words.h"
 
 static const Register<InstantiateCars> registerCars;
 static const Register<scrollerNextButton> registerNextButton;
@@ -17,23 +18,12 @@ UIGridSelected* InstantiateCars::Grid() { return instance ? instance->grid.Get()
 Object* InstantiateCars::Selected() { return Grid() ? Grid()->Selected() : nullptr; }
 
 CarInformations* InstantiateCars::Find(std::string_view carID) {
-    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
     for (CarInformations* car : Object::FindAll<CarInformations>())
-        if (std::ranges::equal(car->carID, carID, isSame)) return car;
+        if (Lower(car->carID) == Lower(carID)) return car;
     return nullptr;
 }
 
 // ---- Which cars there are ----
-
-static std::vector<std::string_view> IdsIn(std::string_view list) {
-    std::vector<std::string_view> ids;
-    for (std::string_view id : SplitText(list, ",")) {
-        id.remove_prefix(std::min(id.find_first_not_of(' '), id.size()));
-        id.remove_suffix(id.size() - (id.find_last_not_of(' ') + 1));
-        if (!id.empty()) ids.push_back(id);
-    }
-    return ids;
-}
 
 std::string InstantiateCars::HiddenAtFirst() const {
     std::string ids = defaultHiddenCars;
@@ -45,7 +35,7 @@ std::string InstantiateCars::HiddenAtFirst() const {
 void InstantiateCars::OnStart() {
     const std::string hidden = EncryptedPlayerPrefs::GetString("HideCars", HiddenAtFirst());
     Debug::Log("Hide cars : ", hidden);
-    const std::vector<std::string_view> ids = IdsIn(hidden);
+    const std::vector<std::string_view> ids = SplitList(hidden);
     for (CarInformations* car : Object::FindAll<CarInformations>())
         if (std::ranges::find(ids, car->carID) != ids.end()) car->object.DestroyNow();
     grid->object.SetActive(true);
@@ -65,7 +55,7 @@ void InstantiateCars::SelectPlayersCar() {
 
 void InstantiateCars::SelectNewCarAvailable() {
     const std::string released = EncryptedPlayerPrefs::GetString("NewCars");
-    const std::vector<std::string_view> ids = IdsIn(released);
+    const std::vector<std::string_view> ids = SplitList(released);
     CarInformations* const car = ids.empty() ? nullptr : Find(ids.front());
     if (!car) return;
     Debug::Log("New cars available : ", released);

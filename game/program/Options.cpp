@@ -1,6 +1,6 @@
 #include "game/program/Options.h"
 
-#include <charconv>
+#include "platform/base/Numbers.h"
 
 namespace {
 
@@ -13,11 +13,9 @@ struct Option {
 
 template <class T>
 T Number(const std::string& text) {
-    T number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < T{})
-        throw std::runtime_error("\"" + text + "\" is no such number");
-    return number;
+    const std::optional<T> number = ReadNumber<T>(text);
+    if (!number || *number < T{}) throw std::runtime_error("\"" + text + "\" is no such number");
+    return *number;
 }
 
 void ReadSize(Options& options, const std::string& text) {

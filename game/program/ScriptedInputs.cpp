@@ -1,12 +1,12 @@
 #include "game/program/ScriptedInputs.h"
 
 #include "game/program/HeldCarInputs.h"
+#include "platform/base/Numbers.h"
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 
-#include <charconv>
 #include <fstream>
 #include <iterator>
 #include <sstream>
@@ -17,15 +17,8 @@ using Words = std::vector<std::string>;
 using Frame = ScriptedInputs::Frame;
 using Kind = InputEvent::Kind;
 
-std::optional<float> ToNumber(const std::string& text) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-
 float Number(const std::string& text) {
-    if (const auto number = ToNumber(text)) return *number;
+    if (const auto number = ParseNumber(text)) return float(*number);
     throw std::runtime_error(Text('"', text, "\" is no number"));
 }
 
@@ -42,7 +35,8 @@ CarControl& Car() {
 // ---- The commands. Each gets the words of its line, itself first; false lets the script wait ----
 
 bool HoldCarInput(Frame&, const Words& words) {
-    Car().object.GetOrAdd<HeldCarInputs>().Hold(words[0], words[1] == "none" ? std::nullopt : std::optional(Number(words[1])));
+    Car().object.GetOrAdd<HeldCarInputs>().Hold(words[0],
+                                                words[1] == "none" ? std::nullopt : std::optional(Number(words[1])));
     return true;
 }
 
@@ -114,7 +108,7 @@ bool Send(Frame&, const Words& words) {
     const auto argument = [&]() -> MessageArgument {
         if (words.size() < 4) return {};
         if (words[3] == "true" || words[3] == "false") return words[3] == "true";
-        if (const auto number = ToNumber(words[3])) return *number;
+        if (const auto number = ParseNumber(words[3])) return float(*number);
         return words[3];
     };
     if (FindObject(words[1]).Send(words[2], argument())) return true;

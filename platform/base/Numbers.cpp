@@ -1,6 +1,7 @@
 #include "platform/base/Numbers.h"
 
-#include <charconv>
+#include "platform/base/Words.h"
+
 #include <cmath>
 
 std::string Fixed(double value, int decimals) {
@@ -14,12 +15,8 @@ std::string Fixed(double value, int decimals) {
 }
 
 std::optional<double> ParseNumber(std::string_view text) {
-    constexpr std::string_view Spaces = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(Spaces), text.size()));
-    text = text.substr(0, text.find_last_not_of(Spaces) + 1);
+    text = Trimmed(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) return std::nullopt;
-    return number;
+    const std::optional<double> number = ReadNumber<double>(text);
+    return number && std::isfinite(*number) ? number : std::nullopt;
 }

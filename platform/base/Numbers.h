@@ -1,5 +1,6 @@
 #pragma once
 
+#include <charconv>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,3 +12,12 @@ std::string Fixed(double value, int decimals);
 
 /// None unless the whole text is a finite number, spaces around it aside.
 std::optional<double> ParseNumber(std::string_view text);
+
+/// None unless the whole text is a number that the type can hold, with nothing around it.
+template <class Number>
+std::optional<Number> ReadNumber(std::string_view text) {
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}

@@ -1,5 +1,6 @@
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
 
 #include <cstdlib>
 #include <ctime>
@@ -40,4 +41,14 @@ TEST_CASE("dates count days since the end of 1899, in the player's place with it
     CHECK(Calendar::ToLocal(45474.5) == doctest::Approx(45474.5 + 2 / 24.0).epsilon(1e-12)); // in July
     before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
     tzset();
+}
+
+TEST_CASE("texts come apart at their separators, lists without the blanks and gaps in them") {
+    using Pieces = std::vector<std::string_view>;
+    CHECK(SplitText("a--b--", "--") == Pieces{"a", "b", ""});
+    CHECK(SplitText("", ",") == Pieces{""});
+    CHECK(SplitList(" coupe, pick up ,,") == Pieces{"coupe", "pick up"});
+    CHECK(SplitList(" ").empty());
+    CHECK(Trimmed("\t a b\n") == "a b");
+    CHECK(Lower("GrandEmir 4x4") == "grandemir 4x4");
 }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "platform/base/Table.h"
-
-#include <strings.h>
+#include "platform/base/Words.h"
 
 /// A table whose rows are found by name or by their place. A row names its table and itself:
 ///
@@ -15,8 +14,7 @@ public:
     /// Null when there is none. The case of letters doesn't matter.
     static const Row* GetDataOf(std::string_view name) {
         for (const Row& row : All())
-            if (row.name.size() == name.size() && strncasecmp(row.name.data(), name.data(), name.size()) == 0)
-                return &row;
+            if (Lower(row.name) == Lower(name)) return &row;
         return nullptr;
     }
 

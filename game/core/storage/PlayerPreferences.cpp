@@ -2,6 +2,7 @@
 
 #include "game/core/storage/CheckedPreferences.h"
 #include "platform/base/Debug.h"
+#include "platform/base/Words.h"
 #include "platform/scene/Object.h"
 
 #include <map>

@@ -2,35 +2,15 @@
 
 #include "game/core/FloatText.h"
 #include "platform/base/Debug.h"
-
-#include <charconv>
-
-namespace {
-
-template <class Number>
-std::optional<Number> ReadWhole(std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-
-} // namespace
-
-std::vector<std::string_view> SplitText(std::string_view text, std::string_view separator) {
-    std::vector<std::string_view> pieces;
-    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
-        pieces.push_back(text.substr(0, end));
-    pieces.push_back(text);
-    return pieces;
-}
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
 
 std::string ToText(const KeyType& key) { return Text(key.key, keyTypeSeperator, static_cast<int>(key.type)); }
 
 std::optional<KeyType> ReadKeyType(std::string_view text) {
     const std::vector<std::string_view> pieces = SplitText(text, keyTypeSeperator);
     if (pieces.size() != 2) return std::nullopt;
-    const std::optional<int> type = ReadWhole<int>(pieces[1]);
+    const std::optional<int> type = ReadNumber<int>(pieces[1]);
     if (!type) return std::nullopt;
     return KeyType{std::string(pieces[0]), static_cast<DataType>(*type)};
 }
@@ -42,8 +22,8 @@ std::string ToText(const StoredValue& value) {
 }
 
 std::optional<StoredValue> ReadStoredValue(DataType type, std::string_view text) {
-    if (type == DataType::IntType) return ReadWhole<int>(text);
-    if (type == DataType::FloatType) return ReadWhole<float>(text);
+    if (type == DataType::IntType) return ReadNumber<int>(text);
+    if (type == DataType::FloatType) return ReadNumber<float>(text);
     return std::string(text);
 }
 

@@ -21,8 +21,6 @@ struct KeyType {
     DataType type = DataType::Unknow;
 };
 
-std::vector<std::string_view> SplitText(std::string_view text, std::string_view separator);
-
 std::string ToText(const KeyType& key);                    // "xp.type.2"
 std::optional<KeyType> ReadKeyType(std::string_view text); // none when it isn't of that form
 

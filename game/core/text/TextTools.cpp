@@ -2,30 +2,11 @@
 
 #include "game/core/text/ArabicShaping.h"
 #include "platform/base/Unicode.h"
+#include "platform/base/Words.h"
 
 namespace {
 
 constexpr char16_t HindiVowelI = 0x093F;
-
-std::vector<std::string> WordsOf(std::string_view text) {
-    std::vector<std::string> words;
-    for (std::size_t blank; (blank = text.find(' ')) != text.npos; text.remove_prefix(blank + 1))
-        words.emplace_back(text.substr(0, blank));
-    words.emplace_back(text);
-    return words;
-}
-
-std::string Joined(const std::vector<std::string>& words) {
-    std::string text = words.front();
-    for (std::size_t i = 1; i < words.size(); ++i) text += ' ' + words[i];
-    return text;
-}
-
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n\v\f";
-    const std::size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
-}
 
 } // namespace
 
@@ -48,9 +29,10 @@ std::string UTILES::ToHindi(std::string_view text) {
 }
 
 std::string UTILES::FlipWords(std::string_view text) {
-    std::vector<std::string> words = WordsOf(Trimmed(text));
-    std::ranges::reverse(words);
-    return Joined(words);
+    const std::vector<std::string_view> words = SplitText(Trimmed(text), " ");
+    std::string flipped(words.back());
+    for (std::size_t i = words.size() - 1; i-- > 0;) flipped.append(" ").append(words[i]);
+    return flipped;
 }
 
 int UTILES::ToInt(float value) { return static_cast<int>(std::nearbyint(value)); }

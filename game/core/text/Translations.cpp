@@ -4,6 +4,7 @@
 #include "game/ui/UITextureDynamic.h"
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
+#include "platform/base/Words.h"
 #include "platform/device/Preferences.h"
 
 #include <algorithm>
@@ -20,19 +21,6 @@ struct Piece {
     bool isLiteral = false;
 };
 
-std::vector<std::string_view> Split(std::string_view text, std::string_view separator) {
-    std::vector<std::string_view> parts;
-    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
-        parts.push_back(text.substr(0, end));
-    parts.push_back(text);
-    return parts;
-}
-
-std::string Trimmed(std::string_view text, const char* blanks = " ") {
-    const std::size_t begin = std::min(text.find_first_not_of(blanks), text.size());
-    return std::string(text.substr(begin, text.find_last_not_of(blanks) + 1 - begin));
-}
-
 std::string WithLineBreaks(std::string text) {
     for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
     return text;
@@ -45,9 +33,9 @@ Rows ReadRows() {
                           : std::nullopt;
     if (!file) return Debug::LogError("language asset not found"), Rows();
     Rows rows;
-    for (const std::string_view line : Split(*file, "_n_")) {
-        const std::vector<std::string_view> cells = Split(line, "_,_");
-        const std::string key = Trimmed(WithLineBreaks(std::string(cells[0])), " \t\r\n");
+    for (const std::string_view line : SplitText(*file, "_n_")) {
+        const std::vector<std::string_view> cells = SplitText(line, "_,_");
+        const std::string key(Trimmed(WithLineBreaks(std::string(cells[0]))));
         if (cells.size() < 2 || key.empty()) continue;
         const auto [row, isNew] = rows.try_emplace(key);
         if (!isNew) Debug::LogError("Translations for ", key, " already exists");
@@ -68,7 +56,8 @@ std::vector<Piece> Cut(std::string_view text, char letter, bool marksLiterals) {
     const std::string open{'_', letter}, close{letter, '_'};
     std::vector<Piece> pieces;
     const auto add = [&](std::string_view part, bool isLiteral) {
-        if (std::string trimmed = Trimmed(part); !trimmed.empty()) pieces.push_back({std::move(trimmed), isLiteral});
+        part = Trimmed(part, " ");
+        if (!part.empty()) pieces.push_back({std::string(part), isLiteral});
     };
     for (std::size_t at; (at = text.find(open)) != text.npos;) {
         add(text.substr(0, at), false);
@@ -106,7 +95,7 @@ std::string_view In(LanguageCode language, const Row& row) {
 std::string Translations::Get(std::string_view key) { return Get(key, CurrentLanguage()); }
 
 std::string Translations::Get(std::string_view key, LanguageCode language) {
-    std::string asked = WithLineBreaks(Trimmed(key)), text;
+    std::string asked = WithLineBreaks(std::string(Trimmed(key, " "))), text;
     const std::vector<Piece> pieces = Parse(asked);
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         if (pieces[i].isLiteral) {

@@ -1,0 +1,30 @@
+#include "platform/base/Words.h"
+
+#include <algorithm>
+#include <cctype>
+
+std::string_view Trimmed(std::string_view text, std::string_view blanks) {
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
+}
+
+std::vector<std::string_view> SplitText(std::string_view text, std::string_view separator) {
+    std::vector<std::string_view> pieces;
+    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
+        pieces.push_back(text.substr(0, end));
+    pieces.push_back(text);
+    return pieces;
+}
+
+std::vector<std::string_view> SplitList(std::string_view list) {
+    std::vector<std::string_view> items = SplitText(list, ",");
+    for (std::string_view& item : items) item = Trimmed(item);
+    std::erase(items, "");
+    return items;
+}
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    return lower;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Texts in pieces. The pieces are views: they last as long as the text does.
+
+std::string_view Trimmed(std::string_view text, std::string_view blanks = " \t\r\n\v\f");
+
+/// What stands between the separators; at least one piece, perhaps empty.
+std::vector<std::string_view> SplitText(std::string_view text, std::string_view separator);
+
+/// A list as people write it: "a, b" is a and b.
+std::vector<std::string_view> SplitList(std::string_view list);
+
+std::string Lower(std::string_view text); // its Latin letters
