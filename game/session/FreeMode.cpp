@@ -1,6 +1,5 @@
 #include "game/session/FreeMode.h"
 
-#include "game/backend/gamedata/GameData.h"
 #include "game/session/GameSession.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -25,10 +24,6 @@ void GoToFirstScene::Describe(Description<GoToFirstScene>& button) { button.Mess
 
 void GoToFirstScene::OnPress(bool isPressed) {
     if (!isPressed || std::exchange(isLeaving, true)) return;
-    GameSession* const session = GameSession::instance.Get();
-    if (session && !session->IsReplay) {
-        session->RegisterStats();
-        GameData::SessionClosedByUser();
-    }
+    if (GameSession::instance) GameSession::instance->Leave();
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
 }

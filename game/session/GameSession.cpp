@@ -187,7 +187,7 @@ void GameSession::Reset() {
     CurrentTime = 0;
     startTime = lastTime = Time::Now();
     if (isSlowMo) toggleSlowMo();
-    gameStarted = isGameOver = statsRegistered = false;
+    gameStarted = isWayFree = isGameOver = statsRegistered = false;
 
     ResetStates();
     if (cameraControl) cameraControl->ResetCamera();
@@ -306,6 +306,7 @@ void GameSession::InitCameraFlyBy() {
 
 /// Each is shown once in a player's life: the first one before his first trial, whatever its difficulty.
 void GameSession::ChooseTutorial() {
+    if (IsReplay) return;
     const auto isNew = [](const char* key) { return PlayerPrefsWrapper::GetInt(key) != 1; };
     const auto show = [](const std::vector<Ref<Object>>& panels, std::size_t index, const char* key) {
         if (index >= panels.size()) return;
@@ -323,6 +324,7 @@ void GameSession::ChooseTutorial() {
 }
 
 void GameSession::startGame() {
+    isWayFree = true;
     if (gameMode == TimetrialMode && !IsReplay && InitializeTimeTrialMode::instance)
         InitializeTimeTrialMode::instance->spawnCone();
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->enableControls = !IsReplay;
@@ -342,6 +344,12 @@ void GameSession::SessionStart() { Do(std::make_shared<SessionStartAction>()); }
 // ---- The end ----
 
 void GameSession::ShowGameOver() { Do(std::make_shared<ShowGameOverAction>()); }
+
+void GameSession::Leave() {
+    if (IsReplay) return;
+    RegisterStats();
+    GameData::SessionClosedByUser();
+}
 
 void GameSession::RegisterStats() {
     if (IsReplay || std::exchange(statsRegistered, true)) return;

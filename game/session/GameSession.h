@@ -48,8 +48,10 @@ public:
 
     // ---- How far it is ----
     bool gameStarted = false, gamePaused = false, isGameOver = false;
+    bool isWayFree = false;      // from "Go!" on, a second before the clock starts
     float CurrentTime = 0;       // seconds; a replay moves it forwards and back
     float speed = 1;             // of a replay; negative is backwards
+    bool isJumping = false;      // a replay passes over what happened without showing it
     float gameTime = 30;         // seconds left to play, in games against the clock
     float totalTime = 0;         // seconds played, in the same
     double startTime = 0;        // game time at its start
@@ -126,6 +128,7 @@ public:
     void Reset();
     void SessionStart(); // the player has seen enough of the intro
     void ShowGameOver();
+    void Leave(); // the player ends it before its time
 
     /// Once for each game: what the player has used up and taken. Not in a replay.
     void RegisterStats();
@@ -208,7 +211,7 @@ private:
     void KeepOnlyCars();
     void WatchDriver(Object& car);
     void ShowRunningTrick();
-    bool Recordable() const { return !IsReplay && !isGameOver && gameStarted && !gamePaused; }
+    bool Recordable() const { return !IsReplay && !isGameOver && isWayFree && !gamePaused; }
 
     bool statsRegistered = false;
     void ShowEvent(int count, const char* picture, const char* word, float seconds);

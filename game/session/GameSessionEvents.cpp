@@ -39,7 +39,7 @@ void GameSession::disableXpAnimation() {
 // ---- Events: each is shown for a while, in which no running trick takes its place ----
 
 void GameSession::ShowEvent(const std::string& value, const char* picture, const char* word, float seconds) {
-    if (styleGui) styleGui->Set(value, picture, word, false);
+    if (styleGui && !IsReplay) styleGui->Set(value, picture, word, false);
     eventTime = seconds;
 }
 
@@ -137,10 +137,12 @@ void GameSession::ShowEffect(const std::string& effect) {
 }
 
 void GameSession::EffectOff() {
-    if (ShatterScreen* const shell = effectIns ? effectIns->Get<ShatterScreen>() : nullptr) {
+    ShatterScreen* const shell = effectIns ? effectIns->Get<ShatterScreen>() : nullptr;
+    if (shell && isJumping) effectIns->Destroy();
+    else if (shell) {
         shell->OnCarHit(playerCar.Get(), rigidPlayer.Get());
         if (BoostCamera::instance) BoostCamera::instance->_ShakeCam(true);
     }
     effectIsOn = false;
-    if (IsReplay) effectToShow.clear();
+    effectToShow.clear(); // the next cone stands there without one
 }

@@ -34,8 +34,6 @@ void GameSession::SetTime(float seconds) {
 
 void GameSession::OnFrame() {
     if (!IsReplay) CurrentTime += Time::Delta();
-    else if (speed == 0)
-        for (NetworkRigidbody* const car : NetworkRigidbody::all) car->Reset(false); // holds them still
     ShowRunningTrick();
 }
 

@@ -151,7 +151,7 @@ void SessionIntro::StopFlyBy() {
     Show(GameSession::instance->skipIntroButton, false);
     Show(CameraButton, true);
     EnableCamera();
-    StartRoutine(Countdown());
+    if (!GameSession::instance->IsReplay) StartRoutine(Countdown());
 }
 
 void SessionIntro::EnableCamera() {
@@ -182,17 +182,20 @@ void SessionIntro::ShowCounterGo() {
     ShowCounter(FootballGameController::Instance && spriteGoFootball ? spriteGoFootball : spriteGo);
 }
 
+void SessionIntro::ShowCountdown(float seconds) {
+    constexpr void (SessionIntro::*counters[])() = {&SessionIntro::ShowCounter3, &SessionIntro::ShowCounter2,
+                                                    &SessionIntro::ShowCounter1, &SessionIntro::ShowCounterGo};
+    if (seconds < 0 || seconds >= 4) HideCounters();
+    else (this->*counters[int(seconds)])();
+}
+
 Routine SessionIntro::Countdown() {
     AllowTyreBurst();
-    ShowCounter3();
-    co_await Seconds(1);
-    ShowCounter2();
-    co_await Seconds(1);
-    ShowCounter1();
-    co_await Seconds(1);
-    ShowCounterGo();
-    GameSession::instance->startGame();
-    co_await Seconds(1);
+    for (float second = 0; second < 4; ++second) {
+        ShowCountdown(second);
+        if (second == 3) GameSession::instance->startGame();
+        co_await Seconds(1);
+    }
     HideCounters();
     StartClock();
 }

@@ -23,6 +23,9 @@ public:
     void StopFlyBy(); // the player has seen enough: goes on with the countdown
     void SessionStart();
 
+    /// What the countdown shows so many seconds after the flight, for a replay, which has a clock of its own.
+    void ShowCountdown(float seconds);
+
     // ---- Also for a new kick-off ----
     void ShowCounter3() { ShowCounter(sprite3); }
     void ShowCounter2() { ShowCounter(sprite2); }

@@ -10,6 +10,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ConeActions.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/TimeBonus.h"
@@ -34,7 +35,7 @@ void InitializeTimeTrialMode::OnStart() { session = GameSession::instance.Get();
 // ---- The clock ----
 
 void InitializeTimeTrialMode::OnFrame() {
-    if (session->isGameOver || !session->gameStarted) return;
+    if (session->isGameOver || !session->gameStarted || session->IsReplay) return;
     session->totalTime = float(Time::Now() - session->startTime);
     if (Time::Now() >= session->lastTime + 1) {
         session->SetTime(session->gameTime - 1);
@@ -65,11 +66,19 @@ void InitializeTimeTrialMode::spawnCone() {
 void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {
     if (!IsEnabled() || NetworkLobby::IsMultiplayer() || session->isGameOver || !car) return;
     const Vector3 taken = session->nextCone ? session->nextCone->Position() : car->object.Position();
-    spawnCone();
+    if (!session->IsReplay) spawnCone();
     car->coneCollected += 1;
     if (car->IsPlayer && car->IsMine) return Score(*car, taken);
     session->coneSpreeCount = 0;
     if (session->coneSpree) session->coneSpree->firstBlood = true;
+}
+
+/// Where he has to go now. A replay is only about to put the cone there.
+static Vector3 NextPlace(const GameSession& session) {
+    if (!session.IsReplay) return session.nextCone ? session.nextCone->Position() : Vector3();
+    const auto spawned = GameSessionUtil::GetActions<SpawnConeAction>(session.actions, 0, session.CurrentTime);
+    const auto next = std::size_t(session.coneSpawned);
+    return next < spawned.size() ? spawned[next]->Pos : Vector3();
 }
 
 /// Whether a place lies to the side of a car or behind it.
@@ -84,13 +93,13 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
     if (!session->isVantrel) {
         const float bonus = std::trunc(car.coneValue + 1);
         session->SetTime(session->gameTime + bonus);
-        if (timeBonus) timeBonus->Show(int(bonus), cone);
+        if (timeBonus && !session->isJumping) timeBonus->Show(int(bonus), cone);
     }
     session->coneSpreeCount += 1;
 
     constexpr float fast = 40; // km/h
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
-    if (speedo && speedo->speed > fast && session->nextCone && IsAside(car.object, session->nextCone->Position())) {
+    if (speedo && speedo->speed > fast && !session->isJumping && IsAside(car.object, NextPlace(*session))) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -16,8 +17,8 @@ public:
     /// Puts both below one folder, as `--data` does.
     static void SetFolder(const std::filesystem::path& folder);
 
-    /// None when there is no such file or it can't be read.
-    static std::optional<std::string> Read(const std::filesystem::path& file);
+    /// None when there is no such file, it can't be read or it is longer than `most` bytes.
+    static std::optional<std::string> Read(const std::filesystem::path& file, std::size_t most = SIZE_MAX);
 
     /// Writes beside the old file and renames over it, so that the file is whole at any moment. False when that failed,
     /// which is logged; the old file is still there then.

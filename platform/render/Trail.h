@@ -3,6 +3,7 @@
 #include "platform/render/Visible.h"
 
 #include <deque>
+#include <optional>
 
 /// Bands that things leave behind: skid marks on the road, streaks of light in the air.
 class Trail : public Visible {
@@ -13,6 +14,10 @@ public:
     float life = 20;         // seconds until a piece has faded away
     float pictureLength = 2; // metres that the picture covers before it repeats
     float pieceLength = 0.5f;
+
+    /// While it is set, it counts instead of game time, and may go back: then pieces from later on can't be seen, and
+    /// none is ever forgotten.
+    static inline std::optional<float> clock;
 
     /// Where a band ends. Whoever draws it keeps that; {} begins a new one.
     struct End {
@@ -31,10 +36,12 @@ public:
 private:
     struct Joint {
         Vector3 middle, side;
-        float strength = 0, along = 0, age = 0;
+        float strength = 0, along = 0;
+        double born = 0;
         std::uint64_t previous = 0; // 0 where a band begins
     };
     Joint* Find(std::uint64_t number); // null when there is none any more
+    static double Now();
 
     std::deque<Joint> joints;     // oldest first
     std::uint64_t firstJoint = 1; // the number of the oldest; they are counted from 1

@@ -79,6 +79,7 @@ void UISlider::Set(float newValue) {
 }
 
 void UISlider::OnPress(bool down) {
+    isHeld = down;
     if (down) FollowPointer();
 }
 

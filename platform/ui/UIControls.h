@@ -52,6 +52,7 @@ public:
 class UISlider : public UIControl {
 public:
     float value = 0;
+    bool isHeld = false;   // by the player's finger; leave the value alone meanwhile
     int steps = 0;         // how many values there are; 0: any
     Ref<UIArea> bar, knob; // the first is stretched to the value, the second stands there
 

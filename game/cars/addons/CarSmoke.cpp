@@ -46,6 +46,17 @@ void CarSmoke::OnFrame() {
         visuals->smokeColor = ColorAt(colors, 1 - std::abs(seconds / total - 1)).WithAlpha(1);
         return;
     }
+    Stop();
+}
+
+void CarSmoke::ShowAt(float passed, float secondsOneWay) {
+    if (!IsRunning()) ApplySmoke(secondsOneWay);
+    if (IsRunning()) seconds = passed;
+}
+
+void CarSmoke::Stop() {
+    CarVisuals* const visuals = object.Get<CarVisuals>();
+    if (!IsRunning() || !visuals) return;
     seconds = -1;
     visuals->smokeColor = Color::White;
     SetLife(1);

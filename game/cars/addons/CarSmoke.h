@@ -14,6 +14,10 @@ public:
 
     bool IsRunning() const { return seconds >= 0; }
 
+    /// For a replay, which goes there and back: so many seconds into it.
+    void ShowAt(float passed, float secondsOneWay);
+    void Stop();
+
     static std::vector<Color> PlayersColors();
 
     static void Describe(Description<CarSmoke>& smoke);

@@ -49,6 +49,10 @@ public:
     static inline bool tyreBurstable = false;  // tyres wear off where they slide, and burst in the end
     static constexpr float WearPerSecond = 50; // of a wheel's health
 
+    /// Leaves the marks of a car that drives there like this with the present inputs; nothing moves. In a replay these are
+    /// all that there are. `spin` is in radians per second about each axis.
+    void LeaveMarks(const Pose& place, const Vector3& velocity, const Vector3& spin);
+
     static constexpr int callOrder = -5; // before those who read it
     static void Describe(Description<CarVisuals>& visuals);
     void OnStart() override;
@@ -60,6 +64,8 @@ private:
     void PlaceWheel(WheelVisualData& data, float drop) const;
     float SkidOf(const CarWheel& wheel) const;
     void LeaveTraces(WheelVisualData& data, const RayHit& ground);
+    static void EndTraces(WheelVisualData& data);
+    void Mark(WheelVisualData& data, const RayHit& ground, const Vector3& velocity, float skid) const;
     void Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind);
     void TurnSteeringWheel() const;
     void ReportImpacts();

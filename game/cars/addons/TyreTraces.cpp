@@ -42,6 +42,18 @@ const TyreTraces::Ground* TyreTraces::On(SurfacePtr surface) {
     return found == grounds.end() ? &grounds.front() : &*found;
 }
 
+void TyreTraces::ClearSmoke() {
+    for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
+        for (const Ground& ground : traces->grounds)
+            if (ground.smoke) ground.smoke->Clear();
+}
+
+void TyreTraces::ClearMarks() {
+    for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
+        for (const Ground& ground : traces->grounds)
+            if (ground.marks) ground.marks->Clear();
+}
+
 void TyreTraces::Spark(const Vector3& place, const Vector3& velocity, float strength) {
     const TyreTraces* const traces = OfLevel();
     if (!traces || !traces->sparks || velocity.Length() < 2) return;

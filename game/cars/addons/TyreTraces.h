@@ -26,6 +26,9 @@ public:
     /// Throws sparks for the length of this frame, where metal slides at that speed; `strength` is 0 to 1.
     static void Spark(const Vector3& place, const Vector3& velocity, float strength);
 
+    static void ClearSmoke();
+    static void ClearMarks();
+
     static void Describe(Description<TyreTraces>& traces);
     void OnCreate() override;
 

@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/session/GameSession.h"
 
 static const Register<CamSmoothFollow> registerCamSmoothFollow;
 
@@ -43,7 +44,8 @@ void CamSmoothFollow::WatchTravel(const Vector3& point) {
         wantedYaw = target->Rotation().ToEuler().y;
         velocity = target->Forward() * 2;
     } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
-        velocity += (way / seconds - velocity) * ShareOfWay(velocityDamping, seconds);
+        const float direction = GameSession::instance && GameSession::instance->speed < 0 ? -1 : 1; // of a replay
+        velocity += (way * (direction / seconds) - velocity) * ShareOfWay(velocityDamping, seconds);
         wantedYaw = Heading(velocity);
     }
     if (!followVelocity) wantedYaw = target->Rotation().ToEuler().y;

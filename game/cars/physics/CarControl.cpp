@@ -137,14 +137,16 @@ void CarControl::OnFrame() {
     steerR = steerInput > 0 ? inner : -outer;
 }
 
-void CarControl::SteerWheels() {
-    // At speed the wheels turn only as far as the tyres still grip.
-    const float grip = WheelFL->getSidewaysPeakSlip();
-    const float speed = std::abs(Dot(body->Velocity(), object.Forward()) * autoSteerLevel);
-    steerAngleMax = autoSteerLevel > 0 && speed > grip ? std::asin(grip / speed) * RadiansToDegrees : steerMax;
-    // Against a slide they turn to where the car goes, the further the less the driver is helped.
-    if (steerInput * SlipAngle() > 0) steerAngleMax += std::abs(SlipAngle()) * std::max(1 - autoSteerLevel, 0.0f);
+/// At speed the wheels turn only as far as the tyres still grip. Against a slide they turn to where the car goes, the
+/// further the less the driver is helped.
+float CarControl::SteerLimit(float forwardSpeed, float slipAngle) const {
+    const float grip = WheelFL->getSidewaysPeakSlip(), speed = std::abs(forwardSpeed * autoSteerLevel);
+    const float limit = autoSteerLevel > 0 && speed > grip ? std::asin(grip / speed) * RadiansToDegrees : steerMax;
+    return limit + (steerInput * slipAngle > 0 ? std::abs(slipAngle) * std::max(1 - autoSteerLevel, 0.0f) : 0);
+}
 
+void CarControl::SteerWheels() {
+    steerAngleMax = SteerLimit(Dot(body->Velocity(), object.Forward()), SlipAngle());
     WheelFL->getWheelCollider()->steerAngle = steerL;
     WheelFR->getWheelCollider()->steerAngle = steerR;
     if (MosterTruck) {
@@ -167,19 +169,10 @@ void CarControl::OnPhysicsStep() {
     for (const Side& side : Sides)
         if (!(this->*side.wheel) || !(this->*side.wheel)->getWheelCollider()) return;
 
-    const float motor = motorInput * motorMax * static_cast<float>(std::clamp(gearInput, -1, 1));
-    const float brake = brakeInput * brakeMax;
-    const auto frontShare = [&](float balance) { return serviceMode ? 1 : std::min(2 * (1 - balance), 1.0f); };
-    const auto rearShare = [&](float balance) { return serviceMode ? 1 : std::min(2 * balance, 1.0f); };
-    const bool drivesFront = carType == CarType::FourWheel;
-    const Demand front{drivesFront ? motor * frontShare(motorBalance) : 0,
-                       brake * (drivesFront ? frontShare(brakeBalance) : rearShare(brakeBalance)), 0};
-    const Demand rear{motor * rearShare(motorBalance), 0, handbrakeInput};
-
     for (int i = 0; i < 4; ++i) {
         CarWheel& wheel = *(this->*Sides[i].wheel);
         PrepareWheel(wheel, Sides[i].isFront);
-        ApplyTraction(wheel, Sides[i].isFront ? front : rear, i);
+        ApplyTraction(wheel, DemandOn(Sides[i].isFront), i);
     }
     LetEngineFallInAir();
     SteerWheels();
@@ -187,6 +180,17 @@ void CarControl::OnPhysicsStep() {
     for (const Ref<CarAntiRollBar>& bar : antiRollBars)
         if (bar) bar->AntiRollFactor = antiRollLevel;
     HoldStill();
+}
+
+CarControl::Demand CarControl::DemandOn(bool isFront) const {
+    const float motor = motorInput * motorMax * static_cast<float>(std::clamp(gearInput, -1, 1));
+    const float brake = brakeInput * brakeMax;
+    const auto frontShare = [&](float balance) { return serviceMode ? 1 : std::min(2 * (1 - balance), 1.0f); };
+    const auto rearShare = [&](float balance) { return serviceMode ? 1 : std::min(2 * balance, 1.0f); };
+    const bool drivesFront = carType == CarType::FourWheel;
+    if (!isFront) return {motor * rearShare(motorBalance), 0, handbrakeInput};
+    return {drivesFront ? motor * frontShare(motorBalance) : 0,
+            brake * (drivesFront ? frontShare(brakeBalance) : rearShare(brakeBalance)), 0};
 }
 
 /// What slows the car's spin: the ground, the less the looser it is. Nothing does while the handbrake is pulled, and
@@ -222,16 +226,19 @@ void CarControl::ApplyTraction(CarWheel& wheel, const Demand& demand, int index)
         const SurfacePtr surface = contact.collider->surface;
         wheelsHitMaterial[index] = surface ? surface->name : "Default";
     }
-    wheel.motorInput = grounded ? DriveSlip(wheel, contact, demand.motorSlip) : demand.motorSlip;
+    wheel.motorInput = demand.motorSlip;
     wheel.brakeInput = BrakeSlip(wheel, demand, grounded);
-}
-
-float CarControl::DriveSlip(const CarWheel& wheel, const WheelContact& contact, float motorSlip) const {
-    if (motorMax <= 0) return 0;
+    if (!grounded) return;
     const RigidBody* ground = contact.collider->Body();
     const Vector3 velocity =
         body->VelocityAt(contact.point) - (ground ? ground->VelocityAt(contact.point) : Vector3::Zero);
     const float speed = std::abs(Dot(velocity, contact.forwardDir));
+    wheel.motorInput = DriveSlip(wheel, speed, wheel.getSidewaysSlipRatio(), demand.motorSlip);
+}
+
+/// `speed` is the wheel's along the ground.
+float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, float motorSlip) const {
+    if (motorMax <= 0) return 0;
     const float peak = wheel.getForwardPeakSlip();
 
     float slip = std::abs(motorSlip) - speed; // at the start the wheels spin as fast as the motor can
@@ -244,15 +251,15 @@ float CarControl::DriveSlip(const CarWheel& wheel, const WheelContact& contact, 
     }
     if (spinUntil > 0) {
         const float throttle = std::abs(motorSlip) / motorMax;
-        const float spinning = throttle * Lerp(spinUntil, motorMax, Slide(wheel)) - speed;
+        const float spinning = throttle * Lerp(spinUntil, motorMax, Slide(sidewaysRatio)) - speed;
         slip = std::min(slip, std::max(spinning, throttle * gripShare * peak));
     }
     return std::copysign(std::max(slip, 0.0f), motorSlip);
 }
 
 /// 0 straight ahead to 1 in a slide and when the driver throws the car into a bend.
-float CarControl::Slide(const CarWheel& wheel) const {
-    const float sideways = std::abs(wheel.getSidewaysSlipRatio()) - 0.5f, thrown = 2 * std::abs(steerInput) - 1;
+float CarControl::Slide(float sidewaysRatio) const {
+    const float sideways = std::abs(sidewaysRatio) - 0.5f, thrown = 2 * std::abs(steerInput) - 1;
     return Clamp01(std::max({sideways, thrown, handbrakeInput}));
 }
 
@@ -263,6 +270,22 @@ float CarControl::BrakeSlip(const CarWheel& wheel, const Demand& demand, bool on
     if (onGround) return slip;
     const float spin = wheel.getWheelCollider()->Rpm() * DegreesToRadians;
     return slip + spin * spin * 0.0008f / brakeForceFactor;
+}
+
+float CarControl::SlideAt(int index, const Vector3& velocity) const {
+    const CarWheel& wheel = *(this->*Sides[index].wheel);
+    const bool isFront = Sides[index].isFront;
+    const float slipAngle = std::atan2(velocity.x, velocity.z) * RadiansToDegrees;
+    const float limit = isFront ? SteerLimit(velocity.z, slipAngle) : 0;
+    const float steered = std::copysign(std::min(std::abs(steerInput) * steerMax, limit), steerInput);
+    const Vector3 seen = Quaternion::AngleAxis(-steered, Vector3::Up) * velocity; // from the wheel
+
+    const Demand demand = DemandOn(isFront);
+    const float across = CarWheel::GetWheelSlipRatio(seen.x, wheel.getSidewaysPeakSlip(), wheel.getSidewaysMaxSlip());
+    const float brake = std::copysign(std::min(BrakeSlip(wheel, demand, true), std::abs(seen.z)), seen.z);
+    const float slip = brake - DriveSlip(wheel, std::abs(seen.z), across, demand.motorSlip);
+    const float along = CarWheel::GetWheelSlipRatio(slip, wheel.getForwardPeakSlip(), wheel.getForwardMaxSlip());
+    return std::max(std::abs(along), std::abs(across));
 }
 
 void CarControl::LetEngineFallInAir() {

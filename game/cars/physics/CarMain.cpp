@@ -69,7 +69,7 @@ void CarMain::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     if (Input::WentDown(Key::T)) session->SlowButtonClicked();
-    if (session->gamePaused) return;
+    if (session->gamePaused || session->IsReplay) return; // which has a pace of its own
     EaseTime();
     if (session->gameStarted && Input::WentDown(Key::Return)) ResetByKey(); // before that it skips the intro
 }

@@ -43,17 +43,18 @@ Routine NosButtonAction::Apply(GameSession& session) {
 }
 
 void NosButtonAction::Start(GameSession& session, bool forward) {
-    session.nosIsDone = !forward;
     session.consumedNos += forward ? 1 : -1;
-    if (forward) GameData::NosUsed();
     ShowLeft(session.nosButton, session.availableNos - session.consumedNos);
-    session.NosOff(!forward);
+    if (!forward) return Finish(session);
+    GameData::NosUsed();
+    session.nosIsDone = false;
+    session.NosOff(false);
 }
 
 void NosButtonAction::Update01(GameSession& session, bool /*forward*/, float t) {
     constexpr float empty = 0.4f / Span;
     if (session.nosIsUse != (t <= empty)) session.NosOff(t > empty);
-    if (t > 1) session.nosIsDone = true;
+    session.nosIsDone = t > 1;
     const float tank = TankAt(t, empty), heat = session.nosIsUse ? 1 : 1 - tank;
     Show(session.nosButton, session.nosIsUse ? &Button::InUse : &Button::NotInUse);
     Show(session.nosButton, &Button::SetProgress, tank);
@@ -62,9 +63,14 @@ void NosButtonAction::Update01(GameSession& session, bool /*forward*/, float t) 
     if (turbo) turbo->SetHeat(heat);
 }
 
-void NosButtonAction::End(GameSession& session, bool /*forward*/) {
+void NosButtonAction::End(GameSession& session, bool forward) {
+    if (forward) Finish(session); // going back, Update01 does it all
+}
+
+void NosButtonAction::Finish(GameSession& session) {
     session.nosIsDone = true;
     session.NosOff(true);
+    Show(session.nosButton, &Button::SetProgress, 1);
     ShowEnd(session.nosButton, session.availableNos - session.consumedNos);
 }
 
@@ -80,26 +86,40 @@ Routine SmokeButtonAction::Apply(GameSession& session) {
     End(session, true);
 }
 
+static CarSmoke* SmokeOf(const GameSession& session) {
+    return session.playerCar ? session.playerCar->Get<CarSmoke>() : nullptr;
+}
+
 void SmokeButtonAction::Start(GameSession& session, bool forward) {
-    session.smokeInUse = forward;
-    session.smokeIsDone = !forward;
     session.consumedSmoke += forward ? 1 : -1;
-    if (forward) GameData::SmokeUsed();
     ShowLeft(session.smokeButton, session.availableSmoke - session.consumedSmoke);
-    CarSmoke* const smoke = session.playerCar ? session.playerCar->Get<CarSmoke>() : nullptr;
-    if (smoke) smoke->ApplySmoke(forward ? session.smokeTankMax : 0);
+    if (!forward) return Finish(session);
+    GameData::SmokeUsed();
+    session.smokeInUse = true;
+    session.smokeIsDone = false;
+    if (CarSmoke* const smoke = SmokeOf(session)) smoke->ApplySmoke(session.smokeTankMax);
 }
 
 void SmokeButtonAction::Update01(GameSession& session, bool /*forward*/, float t) {
     session.smokeInUse = t <= 0.5f;
-    if (t > 1) session.smokeIsDone = true;
+    session.smokeIsDone = t > 1;
     Show(session.smokeButton, session.smokeInUse ? &Button::InUse : &Button::NotInUse);
     Show(session.smokeButton, &Button::SetProgress, TankAt(t, 0.5f));
+    CarSmoke* const smoke = session.IsReplay ? SmokeOf(session) : nullptr;
+    if (smoke) smoke->ShowAt(t * (TimeEnd - TimeStart), session.smokeTankMax);
 }
 
-void SmokeButtonAction::End(GameSession& session, bool /*forward*/) {
+void SmokeButtonAction::End(GameSession& session, bool forward) {
+    if (forward) Finish(session); // going back, Update01 does it all
+}
+
+void SmokeButtonAction::Finish(GameSession& session) {
     session.smokeIsDone = true;
+    session.smokeInUse = false;
+    Show(session.smokeButton, &Button::SetProgress, 1);
     ShowEnd(session.smokeButton, session.availableSmoke - session.consumedSmoke);
+    CarSmoke* const smoke = session.IsReplay ? SmokeOf(session) : nullptr;
+    if (smoke) smoke->Stop();
 }
 
 std::shared_ptr<GameAction> SmokeButtonAction::Clone() const {
@@ -135,12 +155,15 @@ void SmokeButtonAction::ReadFields(BinaryReader& reader, float /*version*/) {
 
 void EffectButtonAction::Start(GameSession& session, bool forward) {
     if (!forward) {
+        if (!std::exchange(isUsed, false)) return;
         if (session.effectIns) session.effectIns->Destroy();
-        session.effectIsOn = false;
+        session.effectIsOn = session.effectButtonDisabled = false;
+        session.effectToShow.clear();
         session.consumedEffect -= 1;
         return ShowLeft(session.effectsButton, session.availableEffect - session.consumedEffect);
     }
     if (session.availableEffect <= session.consumedEffect) return;
+    isUsed = true;
     session.consumedEffect += 1;
     GameData::EffectUsed();
     session.effectButtonDisabled = session.availableEffect <= session.consumedEffect;

@@ -18,6 +18,9 @@ public:
     void Start(GameSession& session, bool forward) override;
     void End(GameSession& session, bool forward) override;
     void Update01(GameSession& session, bool forward, float t) override;
+
+private:
+    static void Finish(GameSession& session);
 };
 
 /// The tyres smoke in the player's colours for a while.
@@ -37,6 +40,9 @@ protected:
     std::shared_ptr<GameAction> Clone() const override; // without car and colours, as saved replays have always been
     void WriteFields(BinaryWriter& writer) const override;
     void ReadFields(BinaryReader& reader, float version) override;
+
+private:
+    static void Finish(GameSession& session);
 };
 
 /// The effect that the player has chosen stands about the cone until somebody takes it.
@@ -46,6 +52,9 @@ public:
 
     Routine Apply(GameSession& session) override;
     void Start(GameSession& session, bool forward) override;
+
+private:
+    bool isUsed = false; // there was one left
 };
 
 /// Time runs slowly for five seconds, as the player's watch counts them. A replay has its own speed.

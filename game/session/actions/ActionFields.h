@@ -38,8 +38,9 @@ protected:
         Action::Fields(static_cast<Action&>(*this), [&]<class T>(std::string_view, T& value, float missingUntil = 0) {
             if (missingUntil > 0 && version <= missingUntil) return;
             if constexpr (std::is_arithmetic_v<T>) value = reader.Read<T>();
-            else if constexpr (std::is_same_v<T, Vector3>) value = reader.ReadVector3();
+            else if constexpr (std::is_same_v<T, Vector3>) value = ReadVector3(reader);
             else value = reader.ReadText();
+            if constexpr (std::is_floating_point_v<T>) Check(value);
         });
     }
     std::string FieldsText() const override {

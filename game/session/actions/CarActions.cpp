@@ -1,5 +1,6 @@
 #include "game/session/actions/CarActions.h"
 
+#include "game/cars/addons/CarVisuals.h"
 #include "game/core/DataCompressor.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -33,8 +34,10 @@ void CarStateAction::WriteFields(BinaryWriter& writer) const {
 void CarStateAction::ReadFields(BinaryReader& reader, float /*version*/) {
     using Packing = DataCompressor;
     CarId = reader.Read<std::int32_t>();
-    Position = reader.ReadVector3();
-    Rotation = Packing::DecompressQuaternion(reader.Read<std::int32_t>()).Normalized();
+    Position = ReadVector3(reader);
+    const Quaternion packed = Packing::DecompressQuaternion(reader.Read<std::int32_t>());
+    constexpr float half = 1 / 255.0f; // of a step: packing always rounds down
+    Rotation = {packed.x + half, packed.y + half, packed.z + half, packed.w + half};
     std::uint8_t motor, steer, brake, handbrake;
     Packing::DecodeFromInt(reader.Read<std::int32_t>(), motor, steer, brake, handbrake);
     MotorInput = Packing::DecompressFloat(motor);
@@ -49,6 +52,7 @@ std::shared_ptr<GameAction> CarStateAction::Clone() const {
     auto copy = std::make_shared<CarStateAction>(*this);
     copy->Next.reset();
     copy->Prev.reset();
+    copy->marked = 0;
     return copy;
 }
 
@@ -69,6 +73,8 @@ void LinkStates(const ActionLog& log) {
         if (auto state = std::dynamic_pointer_cast<CarStateAction>(action)) link(latest[state->CarId], state);
         if (auto tyres = std::dynamic_pointer_cast<TyreHealthAction>(action)) link(latestTyres, tyres);
     }
+    for (const auto& action : log)
+        if (auto* const state = dynamic_cast<CarStateAction*>(action.get())) state->FitToNeighbours();
 }
 
 NetworkRigidbody* CarOf(const GameSession& session, int id) {
@@ -89,22 +95,85 @@ static void SetInputs(CarControl& control, const CarStateAction& from, const Car
     control.handbrakeInput = Lerp(from.HandbrakeInput, to.HandbrakeInput, t);
 }
 
-void CarStateAction::Start(GameSession& session, bool forward) {
-    if (!FindCar(session)) return Debug::LogError("not able to find car ", CarId);
-    if (!forward && Prev.expired()) return car->Reset(false);
-    if (Next.expired()) return car->Teleport(Position, Rotation); // the drive is over
-    car->object.SetWorldPose({Position, Rotation});
-    SetInputs(*car->object.Get<CarControl>(), *this, *this, 0);
+/// Not when the car was put somewhere else meanwhile.
+bool CarStateAction::LeadsTo(const CarStateAction& next) const {
+    constexpr float fastest = 150; // m/s
+    return Distance(Position, next.Position) <= fastest * (next.TimeStart - TimeStart);
 }
 
+static Quaternion operator+(const Quaternion& a, const Quaternion& b) {
+    const float side = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f; // both mean the same
+    return {a.x + b.x * side, a.y + b.y * side, a.z + b.z * side, a.w + b.w * side};
+}
+
+/// Files hold rotations so roughly that a car would tremble.
+void CarStateAction::FitToNeighbours() {
+    std::shared_ptr<const CarStateAction> before = Prev.lock(), after = Next.lock();
+    if (before && !before->LeadsTo(*this)) before = nullptr;
+    if (after && !LeadsTo(*after)) after = nullptr;
+    smoothed = Rotation.Normalized();
+    if (before && after) smoothed = (Rotation + Rotation + before->Rotation + after->Rotation).Normalized();
+    const CarStateAction &from = before ? *before : *this, &to = after ? *after : *this;
+    const float seconds = to.TimeStart - from.TimeStart;
+    velocity = seconds > 0 ? (to.Position - from.Position) / seconds : Vector3();
+}
+
+void CarStateAction::Start(GameSession& session, bool forward) {
+    if (!FindCar(session)) return Debug::LogError("not able to find car ", CarId);
+    if (!forward && Prev.expired()) { // it waits for the start
+        car->Teleport(Position, smoothed);
+        return car->Reset(false);
+    }
+    if (Next.expired()) car->Teleport(Position, smoothed); // the drive is over
+}
+
+/// Radians per second about each axis, for the way from one rotation to another.
+static Vector3 Spin(const Quaternion& from, const Quaternion& to, float seconds) {
+    const Quaternion turn = to * from.Inverse();
+    return Vector3(turn.x, turn.y, turn.z) * ((turn.w < 0 ? -2 : 2) / seconds); // small turns
+}
+
+// It follows the curve that leads through all places with the speed that the car had there.
+CarStateAction::Motion CarStateAction::MotionAt(const CarStateAction& next, float t) const {
+    if (!LeadsTo(next)) return {{Position, smoothed}, {}, {}};
+    const float seconds = next.TimeStart - TimeStart, left = 1 - t;
+    const Vector3 way = next.Position - Position, start = velocity * seconds, end = next.velocity * seconds;
+    const Vector3 place = Position + way * (t * t * (3 - 2 * t)) + (start * left - end * t) * (t * left);
+    const Vector3 change = way * (6 * t * left) + start * (left * (1 - 3 * t)) + end * (t * (3 * t - 2));
+    return {{place, Slerp(smoothed, next.smoothed, t)}, change / seconds, Spin(smoothed, next.smoothed, seconds)};
+}
+
+/// Once on each stretch, however often a replay shows it.
+void CarStateAction::LeaveMarks(const CarStateAction& next, float until) {
+    CarControl& control = *car->object.Get<CarControl>();
+    CarVisuals* const visuals = car->object.Get<CarVisuals>();
+    const std::optional<float> now = Trail::clock;
+    while (visuals && marked < until) {
+        marked = std::min(marked + 0.5f, until);
+        SetInputs(control, *this, next, marked);
+        Trail::clock = Lerp(TimeStart, next.TimeStart, marked);
+        const Motion motion = MotionAt(next, marked);
+        visuals->LeaveMarks(motion.place, motion.velocity, motion.spin);
+    }
+    Trail::clock = now;
+}
+
+void CarStateAction::End(GameSession& session, bool forward) {
+    const std::shared_ptr<CarStateAction> next = forward ? Next.lock() : nullptr;
+    if (next && FindCar(session)) LeaveMarks(*next, 1);
+}
+
+// The wheels turn and slide by the speed of the body.
 void CarStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
     const std::shared_ptr<CarStateAction> next = Next.lock();
     if (!next || !FindCar(session)) return;
-    const Vector3 target = Lerp(Position, next->Position, t);
-    // The wheels turn and skid by the body's speed.
-    car->rigidbody()->SetVelocity((target - car->object.Position()) / std::max(Time::Delta(), 0.001f));
-    car->object.SetWorldPose({target, Slerp(Rotation, next->Rotation, t)});
+    LeaveMarks(*next, t);
     SetInputs(*car->object.Get<CarControl>(), *this, *next, t);
+    const Motion motion = MotionAt(*next, t);
+    const float direction = session.speed < 0 ? -1 : 1;
+    car->object.SetWorldPose(motion.place);
+    car->rigidbody()->SetVelocity(motion.velocity * direction);
+    car->rigidbody()->SetAngularVelocity(motion.spin * direction);
 }
 
 // ---- Tyres ----

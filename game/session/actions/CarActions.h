@@ -76,6 +76,7 @@ public:
     explicit CarStateAction(const NetworkRigidbody& car); // as it is now
 
     void Start(GameSession& session, bool forward) override;
+    void End(GameSession& session, bool forward) override;
     void Update01(GameSession& session, bool forward, float t) override;
 
 protected:
@@ -87,11 +88,24 @@ protected:
     std::string FieldsText() const override;
 
 private:
+    /// On the way to the next state.
+    struct Motion {
+        Pose place;
+        Vector3 velocity, spin; // m/s, radians per second about each axis
+    };
+
     NetworkRigidbody* FindCar(const GameSession& session);
+    bool LeadsTo(const CarStateAction& next) const;
+    void FitToNeighbours();
+    Motion MotionAt(const CarStateAction& next, float t) const;
+    void LeaveMarks(const CarStateAction& next, float until);
 
     friend void LinkStates(const ActionLog& log);
 
     std::weak_ptr<CarStateAction> Next, Prev; // of the same car
+    Vector3 velocity;                         // m/s, as its neighbours tell
+    Quaternion smoothed;                      // its rotation, likewise
+    float marked = 0;                         // share of the way to the next on which the tyres have left their marks
     Ref<NetworkRigidbody> car;                // once it was found
 };
 

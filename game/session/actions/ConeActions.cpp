@@ -7,6 +7,7 @@
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/world/cones/ItemsDesc.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/ui/UILabel.h"
@@ -48,18 +49,29 @@ void CollectConeAction::Start(GameSession& session, bool forward) {
     if (!session.nextConePickable) return Debug::LogError("Unable to find cone ");
     NetworkRigidbody& car = **found;
     if (forward) return Take(session, car);
-    if (!oldEffect.empty()) session.ShowEffect(oldEffect);
+    GiveBack(session, car);
+}
+
+void CollectConeAction::GiveBack(GameSession& session, NetworkRigidbody& car) const {
+    session.coneSpreeCount = oldSpree;
+    if (session.coneSpree && wasFirst) session.coneSpree->firstBlood = false;
     --car.coneCollected;
     if (car.IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car.coneCollected);
+    if (oldEffect.empty()) return;
+    session.effectToShow = oldEffect;
+    session.effectIsOn = true;
+    session.ShowEffect(oldEffect);
 }
 
 void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
     const Ref<pickableObject> cone = session.nextConePickable;
+    oldSpree = session.coneSpreeCount;
+    wasFirst = session.coneSpree && !session.coneSpree->firstBlood;
     bool withgotit = false;
     if (car.IsPlayer) {
-        if (oldEffect.empty()) oldEffect = session.effectToShow;
+        oldEffect = session.effectToShow;
         session.EffectOff();
-        withgotit = cone->IsBare();
+        withgotit = cone->IsBare() && !session.isJumping;
     }
     ItemsDesc::captureObject(*cone, car.object, withgotit);
 }

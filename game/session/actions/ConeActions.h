@@ -38,6 +38,10 @@ public:
 
 private:
     void Take(GameSession& session, NetworkRigidbody& car);
+    void GiveBack(GameSession& session, NetworkRigidbody& car) const;
 
-    std::string oldEffect; // shown at the cone until then
+    // Until then:
+    std::string oldEffect; // shown at the cone
+    int oldSpree = 0;      // cones in a row
+    bool wasFirst = false; // nobody had taken one
 };

@@ -90,6 +90,19 @@ std::shared_ptr<GameAction> GameAction::ReadAction(BinaryReader& reader, float v
     std::shared_ptr<GameAction> action = Makers[type]();
     action->TimeStart = reader.Read<float>();
     action->TimeEnd = reader.Read<float>();
+    Check(action->TimeStart);
+    if (action->TimeEnd != ShowGameOverAction::Never) Check(action->TimeEnd);
     action->ReadFields(reader, version);
     return action;
+}
+
+void GameAction::Check(double number) {
+    constexpr double most = 1e7;
+    if (!(std::abs(number) <= most)) throw std::runtime_error(Text("no game has the number ", number));
+}
+
+Vector3 GameAction::ReadVector3(BinaryReader& reader) {
+    const Vector3 vector = reader.ReadVector3();
+    for (const float part : {vector.x, vector.y, vector.z}) Check(part);
+    return vector;
 }

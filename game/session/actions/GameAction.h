@@ -48,6 +48,10 @@ protected:
     virtual void WriteFields(BinaryWriter& /*writer*/) const {}
     virtual void ReadFields(BinaryReader& /*reader*/, float /*version*/) {}
     virtual std::string FieldsText() const { return ""; }
+
+    /// These throw for what no game can hold: no number, or one beyond all levels and days.
+    static void Check(double number);
+    static Vector3 ReadVector3(BinaryReader& reader);
 };
 
 /// In the order in which things happened. Shared, because a restart empties the log while actions still run.

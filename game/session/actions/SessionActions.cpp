@@ -32,14 +32,19 @@ void SessionStartAction::Start(GameSession& session, bool forward) {
     }
     if (SessionIntro::Instance) SessionIntro::Instance->StopFlyBy();
     session.ShowGUI();
-    if (session.IsReplay && !ReplayGUI::instance) Object::Spawn("ReplayGUI");
+    if (!session.IsReplay) return;
+    session.startGame(); // its clock shows the countdown, and when the first cone appears
+    session.gameStarted = true;
+    if (!ReplayGUI::instance) Object::Spawn("ReplayGUI");
 }
 
 // ---- The clock ----
 
-void SetTimeAction::Start(GameSession& session, bool /*forward*/) {
-    session.gameTime = GameTime;
-    if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(std::max(GameTime, 0.0f));
+void SetTimeAction::Start(GameSession& session, bool forward) {
+    if (forward) oldGameTime = session.gameTime;
+    session.gameTime = forward ? GameTime : oldGameTime;
+    if (session.timeLeftLabel)
+        session.timeLeftLabel->text = GameSessionUtil::toTimeString(std::max(session.gameTime, 0.0f));
 }
 
 // ---- The end ----
@@ -53,12 +58,17 @@ static void ShowEnd(const GameSession& session, bool visible) {
 void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (!forward) {
         session.isGameOver = false;
+        session.ShowGUI();
         ShowEnd(session, false);
-        if (session.cameraControl) session.cameraControl->SwitchToPathLook2();
+        if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(session.gameTime);
+        if (session.cameraControl) session.cameraControl->SwitchTo(oldView);
         return;
     }
     if (Director::IsVisible) Director::instance->Leave();
+    if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
+    if (const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session.actions))
+        session.totalTime = TimeStart - clock->TimeStart;
     session.NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();

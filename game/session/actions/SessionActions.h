@@ -52,9 +52,14 @@ class ShowGameOverAction : public ActionOf<ShowGameOverAction, 8> {
 public:
     static constexpr std::string_view ClassName = "ShowGameOverAction";
 
-    ShowGameOverAction() { TimeEnd = 2147483648.0f; } // never; files hold this very number
+    static constexpr float Never = 2147483648; // files hold this very number
+
+    ShowGameOverAction() { TimeEnd = Never; }
 
     void Start(GameSession& session, bool forward) override;
+
+private:
+    int oldView = 0; // through which the player saw his car until then
 };
 
 /// The time left to play was set, by the clock or by a bonus.
@@ -67,4 +72,7 @@ public:
     void Start(GameSession& session, bool forward) override;
 
     static void Fields(auto& action, auto&& field) { field("    TimeLeft : ", action.GameTime); }
+
+private:
+    float oldGameTime = 0; // until then
 };

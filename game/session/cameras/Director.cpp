@@ -21,9 +21,11 @@ static const Register<Director> registerDirector;
 void Director::Describe(Description<Director>& director) {
     using D = Director;
     director.Fields<&D::controls, &D::lookatButton, &D::followButton, &D::linkButton, &D::targetButton, &D::playButton,
-                    &D::pauseButton, &D::backStepButton, &D::stepButton, &D::targetName, &D::timeX>();
-    director.Messages<&D::TogglePlayPause, &D::PauseClicked, &D::PlayStep, &D::PlayBackStep, &D::ToggleTimeX,
-                      &D::ToggleLookAt, &D::ToggleFollow, &D::ToggleLink, &D::TargetNext, &D::Leave>();
+                    &D::pauseButton, &D::backStepButton, &D::stepButton, &D::backPlayButton, &D::forwardPlayButton,
+                    &D::targetName, &D::timeX>();
+    director
+        .Messages<&D::TogglePlayPause, &D::PauseClicked, &D::PlayStep, &D::PlayBackStep, &D::BackPlay, &D::ForwardPlay,
+                  &D::ToggleTimeX, &D::ToggleLookAt, &D::ToggleFollow, &D::ToggleLink, &D::TargetNext, &D::Leave>();
 }
 
 static Pose InWorld(const Pose& parent, const Pose& local) {
@@ -96,12 +98,21 @@ void Director::TogglePlayPause() {
 }
 
 void Director::PlayStep() {
-    stepLeft = 0.01f;
+    constexpr float step = 0.01f;
+    const GameSession& session = *GameSession::instance;
+    const float end = ReplayPlayer::Instance().lastTime;
+    if (session.IsReplay) return ReplayPlayer::Seek(std::min(session.CurrentTime + step, end));
+    stepLeft = step;
     SetTimeScale(1);
 }
 
 void Director::PlayBackStep() {
     if (GameSession::instance) ReplayPlayer::Seek(GameSession::instance->CurrentTime - 0.025f);
+}
+
+void Director::PlayReplay(float speed) {
+    GameSession::instance->speed = speed;
+    if (!shouldPlay) TogglePlayPause();
 }
 
 void Director::ToggleTimeX() {
@@ -262,6 +273,8 @@ void Director::ShowState() {
     pauseButton->SetActive(shouldPlay);
     stepButton->SetActive(!shouldPlay);
     backStepButton->SetActive(!shouldPlay && isReplay);
+    backPlayButton->SetActive(!shouldPlay && isReplay);
+    forwardPlayButton->SetActive(!shouldPlay && isReplay);
     targetButton->SetActive(NetworkRigidbody::all.size() > 1 || !shouldPlay);
     UIPlate::ShowChosen(*lookatButton, shouldLookAt);
     UIPlate::ShowChosen(*followButton, shouldFollow);

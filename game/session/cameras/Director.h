@@ -22,7 +22,7 @@ public:
     bool AutoRotateCamera = false; // it goes slowly round the car by itself
 
     Ref<Object> controls, lookatButton, followButton, linkButton, targetButton;
-    Ref<Object> playButton, pauseButton, backStepButton, stepButton;
+    Ref<Object> playButton, pauseButton, backStepButton, stepButton, backPlayButton, forwardPlayButton;
     Ref<UILabel> targetName, timeX;
 
     void Open();
@@ -32,8 +32,10 @@ public:
     void TogglePlayPause();
     void PauseClicked();
     void PlayStep();     // a hundredth of a second
-    void PlayBackStep(); // in a replay
-    void ToggleTimeX();  // 1, a half, a quarter, an eighth
+    void PlayBackStep(); // in a replay, like the next two
+    void BackPlay() { PlayReplay(-1); }
+    void ForwardPlay() { PlayReplay(1); }
+    void ToggleTimeX(); // 1, a half, a quarter, an eighth
     void ToggleLookAt();
     void ToggleFollow();
     void ToggleLink();
@@ -53,6 +55,7 @@ private:
     Pose Wanted() const;
     void SetWanted(const Pose& place);
     void SetTimeScale(float scale);
+    void PlayReplay(float speed);
     void ShowState();
     void Read();
     void TurnBy(const Vector2& turn);

@@ -46,6 +46,7 @@ GameSessionData GameSessionData::Read(std::string_view bytes) {
     BinaryReader reader(bytes);
     GameSessionData replay;
     const auto fileVersion = reader.Read<float>();
+    if (!(fileVersion > 0 && fileVersion <= version)) throw std::runtime_error("its version is unknown");
     replay.name = reader.ReadText();
     replay.lastBallHitTime = reader.Read<float>();
     for (std::size_t left = reader.ReadCount(smallestAction); left > 0; --left)
@@ -71,8 +72,13 @@ bool Replays::SaveReplay(GameSessionData& replay, int slot) {
 }
 
 std::optional<GameSessionData> Replays::LoadReplay(const std::filesystem::path& file) {
-    const std::optional<std::string> bytes = Files::Read(file);
-    if (!bytes) return {};
+    std::error_code none;
+    if (!std::filesystem::exists(file, none)) return {};
+    const std::optional<std::string> bytes = Files::Read(file, longestFile);
+    if (!bytes) {
+        Debug::LogError("replay ", file.string(), " can't be read");
+        return {};
+    }
     try {
         GameSessionData replay = GameSessionData::Read(*bytes);
         replay.fileName = file;

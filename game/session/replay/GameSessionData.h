@@ -24,7 +24,7 @@ public:
 
     std::string Write() const;
 
-    /// Throws std::runtime_error when the bytes aren't those of a whole replay.
+    /// Throws std::runtime_error when the bytes aren't those of a whole replay, and nothing else.
     static GameSessionData Read(std::string_view bytes);
 };
 
@@ -32,6 +32,7 @@ public:
 namespace Replays {
 
 constexpr int maxReplyCount = 30;
+constexpr std::size_t longestFile = 100'000'000; // bytes: six cars for half a day
 
 std::filesystem::path FileOf(int slot);
 int GetFreeSlot(); // the first one; -1 when there is none

@@ -20,7 +20,10 @@ void ReplayGUI::SetSpeed(float speed) {
 }
 
 void ReplayGUI::Play() {
-    if (GameSession::instance) GameSession::instance->speed = selectedSpeed;
+    GameSession* const session = GameSession::instance.Get();
+    if (!session) return;
+    session->speed = selectedSpeed;
+    if (selectedSpeed > 0 && ReplayPlayer::Instance().Rests(*session)) ReplayPlayer::Seek(0); // once more
     ShowState();
 }
 
@@ -33,14 +36,11 @@ void ReplayGUI::ShowState() {
     constexpr float speeds[] = {-2, -1, -0.2f, 0.2f, 1, 2};
     for (std::size_t i = 0; i < speedButtons.size(); ++i)
         UIPlate::ShowChosen(*speedButtons[i], speeds[i] == selectedSpeed);
-    const bool plays = GameSession::instance && GameSession::instance->speed != 0;
-    playButton->SetActive(!plays);
-    pauseButton->SetActive(plays);
 }
 
 void ReplayGUI::open() {
     cameObj->SetActive(true);
-    Play();
+    if (GameSession::instance) GameSession::instance->speed = selectedSpeed;
 }
 
 void ReplayGUI::close() {
@@ -58,11 +58,21 @@ void ReplayGUI::ToggleDirectorMode() {
 
 void ReplayGUI::OnSliderChange(float share) { ReplayPlayer::Seek(share * ReplayPlayer::Instance().lastTime); }
 
+/// It stays where the player has dragged it until he lets go.
+void ReplayGUI::HoldWithSlider(GameSession& session) {
+    if (slider->isHeld && !heldSpeed) heldSpeed = std::exchange(session.speed, 0.0f);
+    else if (!slider->isHeld && heldSpeed) session.speed = *std::exchange(heldSpeed, std::nullopt);
+}
+
 void ReplayGUI::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
+    GameSession* const session = GameSession::instance.Get();
     const float lastTime = ReplayPlayer::Instance().lastTime;
     if (!session || lastTime <= 0) return;
-    slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told, or the replay would follow itself
+    HoldWithSlider(*session);
+    const bool rests = heldSpeed ? *heldSpeed == 0 : ReplayPlayer::Instance().Rests(*session);
+    playButton->SetActive(rests);
+    pauseButton->SetActive(!rests);
+    if (!slider->isHeld) slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told
     now->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->CurrentTime));
     end->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(lastTime));
 }

@@ -3,6 +3,10 @@
 #include "platform/scene/Only.h"
 #include "platform/ui/UIControls.h"
 
+#include <optional>
+
+class GameSession;
+
 /// The buttons and the slider with which a player moves through a replay.
 class ReplayGUI : public Component {
 public:
@@ -40,4 +44,7 @@ public:
 private:
     void SetSpeed(float speed);
     void ShowState();
+    void HoldWithSlider(GameSession& session);
+
+    std::optional<float> heldSpeed; // to which it goes back when the player lets go of the slider
 };
