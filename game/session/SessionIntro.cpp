@@ -183,10 +183,11 @@ void SessionIntro::ShowCounterGo() {
 }
 
 void SessionIntro::ShowCountdown(float seconds) {
-    constexpr void (SessionIntro::*counters[])() = {&SessionIntro::ShowCounter3, &SessionIntro::ShowCounter2,
-                                                    &SessionIntro::ShowCounter1, &SessionIntro::ShowCounterGo};
     if (seconds < 0 || seconds >= 4) HideCounters();
-    else (this->*counters[int(seconds)])();
+    else if (seconds < 1) ShowCounter3();
+    else if (seconds < 2) ShowCounter2();
+    else if (seconds < 3) ShowCounter1();
+    else ShowCounterGo();
 }
 
 Routine SessionIntro::Countdown() {
