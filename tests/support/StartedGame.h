@@ -11,7 +11,7 @@
 
 #include <thread>
 
-/// A machine on which the game has never run.
+/// A machine on which the game has never run, and nothing that it knows is left afterwards.
 struct NewMachine {
     NewMachine() { Forget(); }
     ~NewMachine() { Forget(); }
@@ -22,6 +22,11 @@ private:
     static void Forget() {
         Preferences::RemoveAll();
         PlayerPrefsWrapper::DeleteAll();
+        GameData::DestroyAll();
+        Account::SignOut();
+        ConfigFile::UserToken().clear();
+        GVariable::reply = {};
+        NetworkChecker::StartedOffline = false;
     }
 };
 

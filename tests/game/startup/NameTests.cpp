@@ -9,6 +9,7 @@ namespace {
 
 struct Player {
     Player() : start("ann", "") {
+        Account::SignIn();
         Network::setting = Network::Setting::Off;
         PlayerPrefsWrapper::SelectProfile("ann");
         Object::Create("Screens").Add<GuiManager>();
@@ -36,7 +37,6 @@ TEST_CASE("whoever has no name gets one") {
     const struct {
         const char *before, *after;
     } cases[] = {{"", "Ann"}, {"player", "Ann"}, {"Player", "Player"}, {"Drift Queen", "Drift Queen"}};
-    Account::SignIn();
     for (const auto& [before, after] : cases) {
         CAPTURE(before);
         Player player;
@@ -49,7 +49,6 @@ TEST_CASE("whoever has no name gets one") {
 }
 
 TEST_CASE("a screen for players who can be reached asks for an address until it gets one") {
-    Account::SignIn();
     Player player;
     EnterEmailChecker& button = Object::Create("Credit").Add<EnterEmailChecker>();
     GuiManager::SetGui(&button.object);
