@@ -27,6 +27,7 @@ struct Driver {
     }
     ~Driver() {
         GameData::DestroyAll();
+        Account::SignOut();
         ConfigFile::localServices.clear();
     }
 
