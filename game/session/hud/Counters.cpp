@@ -50,7 +50,7 @@ void RoomForPedals::OnFrame() {
 
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
-    summary.Fields<&S::title, &S::timeLeft, &S::cones, &S::driven, &S::experience, &S::first>();
+    summary.Fields<&S::title, &S::timeLeft, &S::cones, &S::driven, &S::experience, &S::first, &S::notInReplays>();
 }
 
 void GameSummary::OnEnable() {
@@ -74,5 +74,6 @@ void GameSummary::OnEnable() {
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
     fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
-    if (first) UICamera::Select(first.Get());
+    for (const Ref<Object>& part : notInReplays) part->SetActive(!session->IsReplay);
+    if (first && !session->IsReplay) UICamera::Select(first.Get());
 }

@@ -37,6 +37,7 @@ class GameSummary : public Component {
 public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
     Ref<Object> first;                                       // button that the keys begin at
+    std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 
     static void Describe(Description<GameSummary>& summary);
     void OnEnable() override;

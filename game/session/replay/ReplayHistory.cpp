@@ -57,8 +57,8 @@ void ReplayHistoryItem::Describe(Description<ReplayHistoryItem>& row) {
     using R = ReplayHistoryItem;
     row.Fields<&R::index, &R::replayName, &R::about, &R::period, &R::thumb, &R::playButton, &R::deleteButton,
                &R::replaceButton>();
-    row.Messages<&R::OnClick, &R::OnView, &R::OnDelete, &R::onDeleteYes, &R::Replace, &R::onOverrideYes, &R::onNameChanged,
-                 &R::OnOK>();
+    row.Messages<&R::OnClick, &R::OnView, &R::OnDelete, &R::onDeleteYes, &R::onDeleteNo, &R::Replace, &R::onOverrideYes,
+                 &R::onOverrideNo, &R::onNameChanged, &R::OnOK>();
 }
 
 static std::string DayAndTime(double days) {
@@ -75,6 +75,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
     replayName->text = replay ? replay->name : Translations::Get("Free place");
+    replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(replay->GetPeriod())) : "";
     about->text.clear();
     if (track) about->text = Translations::Get(track->readableName) + "  ·  ";

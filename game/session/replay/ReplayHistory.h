@@ -43,8 +43,10 @@ public:
     void OnView();
     void OnDelete();
     void onDeleteYes();
+    void onDeleteNo() {}
     void Replace();
     void onOverrideYes();
+    void onOverrideNo() {}
     void onNameChanged(MessageInput* input);
     void OnOK();
 

@@ -68,8 +68,13 @@ Routine ReplayPlayer::Play() {
     else if (Scene::Name() != scene) ProgressLoadingLevel::loadLevel(scene);
     co_await Until([&scene] { return Scene::Name() == scene; });
     co_await NextFrame(); // it has started
-    if (GameSession::instance) data.SetTo(*GameSession::instance);
-    else Debug::LogError("nobody can drive in ", scene);
+    if (!GameSession::instance) {
+        Debug::LogError("nobody can drive in ", scene);
+        co_return;
+    }
+    data.SetTo(*GameSession::instance);
+    Seek(0.01f); // the game begins, which sets the clock back
+    Seek(startTime - 1); // time for cars to come to rest; who watches needn't wait as long as the driver did
 }
 
 // ---- Playing ----
