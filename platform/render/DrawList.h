@@ -27,9 +27,10 @@ struct MeshCopy {
 struct Billboard {
     Vector3 position;
     float size = 1;
-    float rotation = 0; // radians
-    float frame = 0;    // of the picture's tiles
-    Color color{};      // parts above 1 are brighter than white
+    float rotation = 0;   // radians
+    float frame = 0;      // of the picture's tiles
+    Color color{};        // parts above 1 are brighter than white
+    float ground = -1e9f; // height in the world at which it has faded out
 };
 
 struct BillboardBatch {

@@ -22,7 +22,8 @@ float Presence(float part, float fadeIn) { return std::min(part / std::max(fadeI
 void ParticleSystem::Describe(Description<ParticleSystem>& system) {
     using P = ParticleSystem;
     system.Fields<&P::picture, &P::columns, &P::rows, &P::ages, &P::shines, &P::rate, &P::speed, &P::maximum, &P::life,
-                  &P::size, &P::color, &P::endColor, &P::fadeIn, &P::spread, &P::rise, &P::lift, &P::drag, &P::spin>();
+                  &P::size, &P::color, &P::endColor, &P::fadeIn, &P::spread, &P::rise, &P::lift, &P::overGround,
+                  &P::drag, &P::spin>();
 }
 
 void ParticleSystem::Emit(Particle particle) {
@@ -42,7 +43,8 @@ void ParticleSystem::Emit(const Vector3& position, const Vector3& velocity, int 
               .color = tint,
               .rotation = Random(0, 360),
               .spin = spin * Random(-1, 1),
-              .tile = int(Random(0, float(columns * rows) - 0.01f))});
+              .tile = int(Random(0, float(columns * rows) - 0.01f)),
+              .ground = overGround > 0 ? position.y - overGround : Particle().ground});
 }
 
 void ParticleSystem::OnFrame() {
@@ -77,6 +79,6 @@ void ParticleSystem::AddTo(DrawList& list) {
         const float frame = ages ? part * float(columns * rows) : float(particle.tile);
         const float grown = (size.y - size.x) * std::sqrt(part) * particle.size;
         batch.billboards.push_back({particle.position + Vector3::Up * (grown * lift), size.x * particle.size + grown,
-                                    particle.rotation * DegreesToRadians, frame, shown});
+                                    particle.rotation * DegreesToRadians, frame, shown, particle.ground});
     }
 }

@@ -20,9 +20,10 @@ public:
     float fadeIn = 0.1f; // share of the life until full strength
     float spread = 0.5f; // random speed in any direction
     float rise = 0;      // speed gained upwards each second; negative falls
-    float lift = 0;  // share of a particle's growth by which it rises besides, so that the ground doesn't cut it off
-    float drag = 1;  // share of the speed lost each second
-    float spin = 30; // degrees a second, either way
+    float lift = 0; // share of a particle's growth by which it rises besides, so that the ground doesn't cut it off
+    float overGround = 0; // metres above the ground, into which they fade, at which particles begin; 0: they don't fade
+    float drag = 1;       // share of the speed lost each second
+    float spin = 30;      // degrees a second, either way
 
     void Emit(const Vector3& position, const Vector3& velocity, int count = 1, const Color& tint = {},
               float longer = 1); // factor on the life
@@ -35,6 +36,7 @@ public:
         float rotation = 0, spin = 0; // degrees, degrees a second
         float age = 0;
         int tile = 0;
+        float ground = -1e9f; // height in the world at which it fades out
         bool isSpare = false; // half of them: cheap pictures do without
     };
     void Emit(Particle particle);
