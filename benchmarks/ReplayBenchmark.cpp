@@ -3,13 +3,13 @@
 #include "tests/support/SomeReplays.h"
 #include "tests/support/TestFolder.h"
 
-static const Benchmark saving("ten minutes with six cars saved", [] {
+static const Benchmark saving("replay of ten minutes with six cars saved", [] {
     const TestFolder folder;
     GameSessionData replay = SomeReplays::Long(6, 10);
     return BestMilliseconds(10, [&replay] { Replays::SaveReplay(replay, 0); });
 });
 
-static const Benchmark loading("ten minutes with six cars loaded", [] {
+static const Benchmark loading("replay of ten minutes with six cars loaded", [] {
     const TestFolder folder;
     GameSessionData replay = SomeReplays::Long(6, 10);
     Replays::SaveReplay(replay, 0);
@@ -17,7 +17,7 @@ static const Benchmark loading("ten minutes with six cars loaded", [] {
 });
 
 /// Looks for a file that breaks the reader, each time for others.
-static const Benchmark damaged("20 million damaged replays read", [] {
+static const Benchmark damaged("replay reader gets 20 million damaged files", [] {
     Random::Seed(unsigned(std::chrono::system_clock::now().time_since_epoch().count()));
     const std::string whole = SomeReplays::OfEveryKind().Write();
     return BestMilliseconds(1, [&whole] {

@@ -18,13 +18,26 @@ void EffectsSwitch::Describe(Description<EffectsSwitch>& button) {
 }
 
 void DepthSlider::Describe(Description<DepthSlider>& slider) {
-    slider.Fields<&DepthSlider::metres>();
+    slider.Fields<&DepthSlider::slider, &DepthSlider::metres>();
     slider.Messages<&DepthSlider::DOFChange>();
 }
 
+static constexpr float farthestSharp = 30; // metres, at the slider's end
+
+void DepthSlider::Show(float metresAway) {
+    EffectsManager::SetFocalLength(metresAway);
+    metres->text = Fixed(metresAway, 0) + " m";
+}
+
 void DepthSlider::DOFChange(float share) {
-    EffectsManager::SetFocalLength(share * 30);
-    metres->text = Fixed(share * 30, 0);
+    isChosen = true;
+    Show(share * farthestSharp);
+}
+
+void DepthSlider::KeepSharp(float metresAway) {
+    if (isChosen) return;
+    slider->value = Clamp01(metresAway / farthestSharp);
+    Show(metresAway);
 }
 
 static void ShowChosen(const EffectsItem* chosen) {

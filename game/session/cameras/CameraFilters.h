@@ -32,14 +32,21 @@ public:
     static void Describe(Description<EffectsItem>& button);
 };
 
-/// The slider of the distance at which Depth is sharp.
+/// The distance at which Depth is sharp.
 class DepthSlider : public Component {
 public:
+    Ref<UISlider> slider;
     Ref<UILabel> metres;
 
-    void DOFChange(float share); // of 30 m
+    void DOFChange(float share);      // of 30 m
+    void KeepSharp(float metresAway); // until the player chooses a distance himself
 
     static void Describe(Description<DepthSlider>& slider);
+
+private:
+    void Show(float metresAway);
+
+    bool isChosen = false;
 };
 
 /// A switch for Focus, Blur or Depth.

@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/CameraFilters.h"
@@ -64,6 +65,39 @@ TEST_CASE("the pause button ends a pause once, also with the film camera open") 
     CHECK_FALSE(set.session->gamePaused);
     CHECK_FALSE(Director::IsVisible);
     CHECK(set.TimeRuns());
+}
+
+TEST_CASE("the film camera goes where the player takes it and keeps the car sharp until he chooses what is") {
+    Set set;
+    set.Toggle();
+    Director& director = *Director::instance;
+    const Camera& camera = *Camera::Main();
+    const auto away = [&] { return Distance(camera.object.Position(), set.session->playerCar->Position()); };
+    EffectsManager::ToggleFilter(EffectsManager::Depth, true);
+    const float before = away();
+    director.zoomIn(true);
+    set.game.Run(50);
+    director.zoomIn(false);
+    set.game.Run(50);
+    CHECK(away() < before - 1);
+    CHECK(camera.look.sharpAt == doctest::Approx(away()).epsilon(0.1));
+    CHECK(PlayerPrefsWrapper::GetInt("PinchTip") == 1); // he needn't be told again
+    CHECK(PlayerPrefsWrapper::GetInt("RotateTip") == 0);
+
+    const Vector3 side = camera.object.Position();
+    const float near = away();
+    director.rotateRight(true);
+    set.game.Run(50);
+    CHECK(Distance(side, camera.object.Position()) > 1);
+    CHECK(away() == doctest::Approx(near).epsilon(0.1)); // round the car
+
+    director.sharpness->DOFChange(0.5f);
+    set.game.Run(5);
+    CHECK(camera.look.sharpAt == 15);
+    director.LensChange(0);
+    const float wide = camera.fieldOfView;
+    director.LensChange(1);
+    CHECK(camera.fieldOfView < wide / 8);
 }
 
 TEST_CASE("a film is on alone; focus and depth go with any of them") {

@@ -170,6 +170,7 @@ TEST_CASE("a jump to any moment of a replay leads to what playing shows there") 
     }
     REQUIRE(moments.size() > 500);
     CHECK(session.isGameOver);
+    CHECK_FALSE(session.restartSingle->FindChild("Buttons")->IsActive()); // the replay's own are in their place
     CHECK(session.rigidPlayer->coneCollected == 3);
     CHECK(session.consumedEffect == 1);
 
