@@ -73,7 +73,7 @@ Routine ReplayPlayer::Play() {
         co_return;
     }
     data.SetTo(*GameSession::instance);
-    Seek(0.01f); // the game begins, which sets the clock back
+    Seek(0.01f);         // the game begins, which sets the clock back
     Seek(startTime - 1); // time for cars to come to rest; who watches needn't wait as long as the driver did
 }
 
