@@ -120,6 +120,7 @@ private:
     double Load(const std::string& place) {
         return BestMilliseconds(1,
                                 [&] {
+                                    const auto reading = Scene::ReadAhead(place);
                                     Scene::Load("EmptyScene");
                                     Run(1);
                                     const Scene::Loading loading = Scene::LoadInBackground(place);

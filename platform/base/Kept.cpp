@@ -19,10 +19,14 @@ KeptContent::~KeptContent() {
 
 int KeptContent::Scene() { return sceneCount; }
 
+void KeptContent::BeginScene() { ++sceneCount; }
+
+/// Large blocks go back to the system as soon as they are free. Left to itself, malloc comes to keep them, and after a few
+/// levels as much lies free between things in use as these need.
+[[maybe_unused]] static const int returnsLargeBlocks = mallopt(M_MMAP_THRESHOLD, 1 << 20);
+
 void KeptContent::ForgetUnused() {
-    constexpr int patience = 3; // scenes: the garage and the last two levels come back at once
-    ++sceneCount;
     const std::lock_guard hold(lock);
-    for (KeptContent* kept : all) kept->Forget(sceneCount - patience);
+    for (KeptContent* kept : all) kept->Forget(sceneCount);
     malloc_trim(0); // what lies free between things that are still in use goes back to the system, too
 }

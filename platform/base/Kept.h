@@ -1,16 +1,18 @@
 #pragma once
 
+#include <chrono>
 #include <future>
 #include <map>
 #include <mutex>
 #include <string>
 #include <vector>
 
-/// Content stays in memory when its scene goes, because the next ones may want it, too. What nobody has wanted for some
-/// scenes is forgotten.
+/// Content stays in memory when its scene goes, because the next one may want it, too: a level that is played again comes
+/// back at once.
 class KeptContent {
 public:
-    static void ForgetUnused(); // between two scenes, while nothing is being read
+    static void BeginScene();   // before the first content of the next scene is read
+    static void ForgetUnused(); // when the last scene has gone: all that this one doesn't want
 
 protected:
     KeptContent();
@@ -51,8 +53,10 @@ private:
 
     void Forget(int wantedBefore) override {
         const std::lock_guard hold(lock);
-        std::erase_if(entries, [&](const auto& entry) {
-            return entry.second.wantedIn < wantedBefore && entry.second.thing.get().use_count() == 1;
+        std::erase_if(entries, [&](const auto& known) {
+            const Entry& entry = known.second;
+            const bool isRead = entry.thing.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+            return entry.wantedIn < wantedBefore && isRead && entry.thing.get().use_count() == 1;
         });
     }
 

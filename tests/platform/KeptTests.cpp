@@ -3,15 +3,17 @@
 #include <doctest/doctest.h>
 #include <memory>
 
-TEST_CASE("content stays for some scenes, and as long as somebody uses it") {
+TEST_CASE("content stays for the next scene that wants it, and as long as somebody uses it") {
     Kept<std::shared_ptr<int>> kept;
     int readings = 0;
     const auto read = [&] { return std::make_shared<int>(++readings); };
     const std::shared_ptr<int> used = kept.Find("used", read);
-    kept.Find("unused", read);
-    for (int scene = 0; scene < 3; ++scene) KeptContent::ForgetUnused();
-    CHECK(*kept.Find("unused", read) == 2); // still there, and wanted again
-    for (int scene = 0; scene < 4; ++scene) KeptContent::ForgetUnused();
-    CHECK(*kept.Find("unused", read) == 3);
+    for (const char* name : {"wanted again", "unwanted"}) kept.Find(name, read);
+
+    KeptContent::BeginScene();
+    CHECK(*kept.Find("wanted again", read) == 2);
+    KeptContent::ForgetUnused();
+    CHECK(*kept.Find("wanted again", read) == 2);
+    CHECK(*kept.Find("unwanted", read) == 4);
     CHECK(kept.Find("used", read) == used);
 }

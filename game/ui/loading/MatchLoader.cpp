@@ -48,6 +48,7 @@ Routine ProgressLoadingMultiLevel::Load() {
     co_await Until([this] { return levelToLoad != notYetKnown; });
     for (std::string level; level != levelToLoad;) {
         level = levelToLoad;
+        const auto reading = Scene::ReadAhead(level);
         Scene::Load("EmptyScene"); // the old level goes before the new one comes
         co_await NextFrame();
         co_await Scene::LoadInBackground(level);
