@@ -2,11 +2,14 @@
 
 Atlas::Corner Atlas::Place(const Image& picture) {
     const int width = picture.width + 2 * gap, height = picture.height + 2 * gap;
-    if (next.x + width > pixels.width) next = {0, next.y + rowHeight}, rowHeight = 0;
-    while (next.y + height > pixels.height) {
-        pixels.height *= 2;
-        pixels.pixels.resize(std::size_t(pixels.width) * pixels.height * pixels.channels);
+    if (next.x + width > texture->Pixels().width) next = {0, next.y + rowHeight}, rowHeight = 0;
+    if (next.y + height > texture->Pixels().height) {
+        Image larger = texture->Pixels();
+        while (next.y + height > larger.height) larger.height *= 2;
+        larger.pixels.resize(std::size_t(larger.width) * larger.height * larger.channels);
+        texture = std::make_shared<Texture>(std::move(larger));
     }
+    Image& pixels = texture->Pixels();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             std::copy_n(
@@ -21,13 +24,7 @@ Atlas::Corner Atlas::Place(const Image& picture) {
 }
 
 TexturePtr Atlas::Picture() {
-    if (!texture || int(texture->Size().y) < pixels.height) {
-        texture = std::make_shared<Texture>(pixels);
-    } else if (changedFrom < changedTo) {
-        Image rows(pixels.width, changedTo - changedFrom, pixels.channels);
-        std::copy_n(pixels.At(0, changedFrom), rows.pixels.size(), rows.pixels.begin());
-        texture->Write(0, changedFrom, rows);
-    }
+    if (changedFrom < changedTo) texture->Changed(changedFrom, changedTo);
     changedFrom = changedTo = 0;
     return texture;
 }

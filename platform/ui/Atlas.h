@@ -6,7 +6,8 @@
 /// what is new in it reaches the graphics card when it is drawn.
 class Atlas {
 public:
-    Atlas(int width, int height, int channels, Texture::Use use) : pixels(width, height, channels), use(use) {}
+    Atlas(int width, int height, int channels, Texture::Use use)
+        : use(use), texture(std::make_shared<Texture>(Image(width, height, channels))) {}
 
     struct Corner {
         int x = 0, y = 0; // in texels, from the upper left
@@ -22,7 +23,6 @@ public:
 private:
     static constexpr int gap = 4;
 
-    Image pixels;
     Texture::Use use;
     std::shared_ptr<Texture> texture;
     int changedFrom = 0, changedTo = 0; // rows that it doesn't show yet
