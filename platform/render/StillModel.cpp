@@ -12,6 +12,7 @@ MeshJoiner StillModel::Join(bool simple) const {
                    {int(std::floor(middle.x / square)), int(std::floor(middle.z / square))});
     }
     joiner.Finish();
+    for (const Part& part : parts) part.shown.mesh->coarse.clear(); // nobody else draws them
     return joiner;
 }
 
