@@ -289,7 +289,6 @@ TEST_CASE("cars far from the camera show less") {
 
 TEST_CASE("a drone rises from the car, keeps it in sight and flies where the player wants") {
     Watching watching;
-    Input::Reset();
     HoverCem& drone = *Object::Spawn("world/Drone")->Get<HoverCem>();
     drone.targetCar = watching.car;
     drone.startPosition = watching.rig;

@@ -34,7 +34,6 @@ struct Driver {
         relay = RelayGUIInput::instance.Get();
         Run(1);
     }
-    ~Driver() { Input::Reset(); }
 
     void Run(float seconds) {
         for (float time = 0; time < seconds; time += Time::PhysicsStep) {

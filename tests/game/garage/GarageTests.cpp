@@ -19,7 +19,6 @@ struct Garage : TestGame {
         UICamera::screenSize = {1280, 720};
         Enter();
     }
-    ~Garage() { Input::Reset(); }
 
     void Enter() {
         Scene::Load("MainmenuGarage");
