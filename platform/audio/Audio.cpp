@@ -149,9 +149,14 @@ std::unique_ptr<Device> OpenDevice(Audio::Output output) {
 } // namespace
 
 void Speakers::Start(Playback playback) {
-    if (!playback.sound) return;
+    if (!playback.sound || playback.pitch <= 0) return; // one that stands still would never end
     playback.isPlaying = true;
     shortSounds.push_back(std::move(playback));
+}
+
+std::size_t Speakers::Count() {
+    const auto isPlaying = [](const AudioSource* source) { return source->IsPlaying(); };
+    return shortSounds.size() + std::size_t(std::ranges::count_if(sources, isPlaying));
 }
 
 void Speakers::Silence(Playback& playback) {

@@ -9,6 +9,7 @@ struct Speakers {
     static inline std::vector<AudioSource*> sources;
 
     static void Start(Playback playback); // from its beginning, once
+    static std::size_t Count();           // everything that could be heard now
 
     /// Gives the playback's voice back.
     static void Silence(Playback& playback);

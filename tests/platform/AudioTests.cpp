@@ -1,5 +1,6 @@
 #include "platform/audio/AudioSource.h"
 #include "platform/audio/Sound.h"
+#include "platform/audio/Speakers.h"
 #include "platform/base/Content.h"
 #include "tests/support/TestGame.h"
 
@@ -161,6 +162,8 @@ TEST_CASE("short sounds need no source and end by themselves") {
     listening.TakeLoudness();
     listening.Run(0.2f);
     CHECK(listening.TakeLoudness().first == 0);
+    Audio::PlayAt(Audio::Find("tone"), {0, 0, 1}, 1, 0); // as in a pause
+    CHECK(Speakers::Count() == 0);
 }
 
 TEST_CASE("a missing or broken sound is one line in the log and silence") {
