@@ -19,10 +19,12 @@ void GarageName::Refresh() { object.Get<UILabel>()->text = PlayerPrefsWrapper::G
 void PlayerTotalLabel::Describe(Description<PlayerTotalLabel>& label) { label.Fields<&PlayerTotalLabel::field>(); }
 
 void PlayerTotalLabel::OnEnable() {
-    UILabel& label = *object.Get<UILabel>();
-    if (!unit) unit = label.text;
-    label.text = GameData::Current().GetFieldValue(field) + *unit;
+    if (!unit) unit = object.Get<UILabel>()->text;
+    Refresh();
+    CallEvery(1, [this] { Refresh(); }); // the servers' answer may come later
 }
+
+void PlayerTotalLabel::Refresh() { object.Get<UILabel>()->text = GameData::Current().GetFieldValue(field) + *unit; }
 
 void GarageCarIcon::Describe(Description<GarageCarIcon>& icon) {
     icon.Fields<&GarageCarIcon::level>();

@@ -28,6 +28,8 @@ public:
     void OnEnable() override;
 
 private:
+    void Refresh();
+
     std::optional<std::string> unit;
 };
 
