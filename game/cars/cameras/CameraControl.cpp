@@ -97,8 +97,9 @@ void CameraControl::SwitchToEndCam(Object* winner) {
     if (!winner) return;
     SwitchTo(Fixed);
     const CarCameras* const cameras = winner->Get<CarCameras>();
-    if (fixedView)
-        fixedView->target = cameras && cameras->CameraLookAtPoint ? cameras->CameraLookAtPoint.Get() : winner;
+    if (!fixedView) return;
+    fixedView->target = cameras && cameras->CameraLookAtPoint ? cameras->CameraLookAtPoint.Get() : winner;
+    fixedView->FindClearPlace();
 }
 
 void CameraControl::SwitchToPathLook2() {

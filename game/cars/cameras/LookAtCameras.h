@@ -48,6 +48,9 @@ public:
     float fovSensitivity = 20, fovDamping = 4; // degrees for the axis "Mouse ScrollWheel"
     float moveSpeed = 2, moveDamping = 5;      // m/s by the axes "Sideways", "Upwards" and "Forwards"
 
+    /// Goes round the target to where no wall hides it, unless it stands well already.
+    void FindClearPlace();
+
     static void Describe(Description<CamSmoothLookAt>& view);
     void OnEnable() override;
     void OnLateFrame() override;

@@ -225,6 +225,20 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     CHECK(nose.y > 0);
 }
 
+TEST_CASE("the camera of the end goes round to where no wall hides the car") {
+    Watching watching;
+    Object& wall = Object::Create("wall");
+    wall.layer = Layer::Named("wall");
+    wall.SetPosition({0, 0, -3.3f});
+    wall.Add<BoxCollider>().size = {20, 10, 1};
+    watching.views->SwitchToEndCam(watching.car.Get());
+    watching.game.Run(100);
+    const Vector3 eye = watching.Eye().object.Position(), way = watching.car->Position() + Vector3::Up - eye;
+    CHECK_FALSE(Physics::Raycast(eye, way, way.Length(), {.layers = MaskOf("wall")}));
+    CHECK(way.Length() > 6);
+    CHECK(Dot(watching.Eye().object.Forward(), way.Normalized()) > 0.99f);
+}
+
 TEST_CASE("between walls the car stays in the picture, and the camera moves evenly") {
     Watching watching;
     Object& corner = Object::Create("corner");
