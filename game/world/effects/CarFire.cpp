@@ -29,8 +29,20 @@ void FlameCreator::Burn(const CarWheel& wheel, Track& track) {
     if (way.Length() > 10) track.last = here; // the car was put somewhere else
     while (Distance(here, track.last) >= creationDist) {
         track.last = MoveTowards(track.last, here, creationDist);
-        flames->Emit({.position = track.last, .velocity = {}, .life = flames->life}); // upright
+        Light(track.last);
     }
+}
+
+/// Nearly upright, and never like its neighbours: multiples of these two fractions are spread evenly, but look random.
+void FlameCreator::Light(const Vector3& place) {
+    ++lit;
+    const float first = std::fmod(float(lit) * 0.7549f, 1.0f) * 2 - 1,
+                second = std::fmod(float(lit) * 0.5698f, 1.0f) * 2 - 1;
+    flames->Emit({.position = place + Vector3(first, 0, second) * 0.15f,
+                  .velocity = {},
+                  .life = flames->life * (1 + 0.4f * first),
+                  .size = 1 + 0.45f * second,
+                  .rotation = first * 14});
 }
 
 void FlameCreator::OnDestroy() {

@@ -7,10 +7,11 @@ class ParticleSystem;
 /// Lights the road behind a car's rear wheels: for a while after each "FireToggle".
 class FlameCreator : public Component {
 public:
-    float fireTime = 10;        // seconds
-    float creationDist = 0.35f; // metres between two flames
+    float fireTime = 10;       // seconds
+    float creationDist = 0.2f; // metres between two flames
 
     void FireToggle() { left = fireTime; }
+    void Extinguish() { left = 0; }
     bool IsOnFire() const { return left > 0; }
 
     static void Describe(Description<FlameCreator>& fire);
@@ -23,8 +24,10 @@ private:
         bool hasBegun = false;
     };
     void Burn(const CarWheel& wheel, Track& track);
+    void Light(const Vector3& place);
 
     Ref<ParticleSystem> flames; // stays where it burns while the car drives on
     std::array<Track, 2> tracks;
     float left = 0; // seconds
+    int lit = 0;    // flames
 };
