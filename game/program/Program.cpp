@@ -82,7 +82,6 @@ Program::~Program() { Audio::Close(); }
 void Program::RememberWindow() const {
     if (!display || options.headless || options.hasSize) return;
     Preferences::Set("FullScreen", display->IsFullScreen() ? 1 : 0);
-    if (display->IsFullScreen()) return;
     Preferences::Set("WindowWidth", int(display->WindowPoints().x));
     Preferences::Set("WindowHeight", int(display->WindowPoints().y));
 }
