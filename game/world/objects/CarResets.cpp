@@ -35,10 +35,13 @@ void GravityPull::OnPhysicsStep() {
     if (RigidBody* const body = isInRing ? object.Get<RigidBody>() : nullptr)
         body->AddForce(-up * gravity * body->mass);
 
-    const bool leans = Dot(object.Up(), up) < 0.5f; // more than 60 degrees
+    const float upright = Dot(object.Up(), up);
+    const bool lies = upright < 0.5f, leans = upright < 0.7f; // more than 60 and 45 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
     const CarControl* const car = leans ? object.Get<CarControl>() : nullptr;
-    if (car && (car->Speed() < 0.5f || leansFor > 4)) ResetCarNew(); // on a slope it may slide on its roof for long
+    if (!car) return;
+    const bool rests = car->Speed()<0.5f, isLong = leansFor> 4; // on a slope it may slide on its roof for long
+    if (lies ? rests || isLong : rests && isLong) ResetCarNew();
 }
 
 void GravityPull::ResetCarNew() {

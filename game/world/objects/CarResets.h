@@ -8,7 +8,8 @@ public:
     static void Describe(Description<Gravitron>&) {}
 };
 
-/// Puts its car back on its wheels when it has come to lie on its side or roof, and whenever it hears "ResetCarNew". In a
+/// Puts its car back on its wheels when it has come to lie on its side or roof, or leans on
+/// something and can't get away, and whenever it hears "ResetCarNew". In a
 /// ring it also pulls the car to the ground.
 class GravityPull : public Component {
 public:
