@@ -58,5 +58,5 @@ void Beginner::MoveKeys(float seconds) {
     m_CarControl->motorInput = gas;
     m_CarControl->brakeInput = keys.brake ? 1 : 0;
     m_CarControl->handbrakeInput = keys.handbrake ? 1 : 0;
-    m_CarControl->gearInput = 1;
+    m_CarControl->gearInput = keys.back ? -1 : 1;
 }

@@ -11,6 +11,7 @@ public:
     struct Keys {
         int steer = 0; // -1 left, 1 right
         bool gas = false, brake = false, handbrake = false;
+        bool back = false; // in reverse gear
     };
 
     float foresight = 0.25f; // seconds from what is seen to what the driver reckons with
