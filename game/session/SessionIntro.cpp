@@ -6,6 +6,7 @@
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/Director.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/input/Controller.h"
@@ -175,7 +176,7 @@ void SessionIntro::OnFrame() {
 
 void SessionIntro::ShowCounter(const Ref<Object>& shown) {
     for (const Ref<Object>& counter : {sprite3, sprite2, sprite1, spriteGo, spriteGoFootball})
-        if (counter) counter->SetActive(counter == shown);
+        if (counter) counter->SetActive(counter == shown && !Director::IsVisible);
 }
 
 void SessionIntro::ShowCounterGo() {

@@ -6,6 +6,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/ReplayControls.h"
@@ -57,6 +58,7 @@ void Director::Open() {
     Camera::Main()->rush = 0; // it stands still
     ShowLens();
     session->HideGUI();
+    if (SessionIntro::Instance) SessionIntro::Instance->HideCounters();
     if (ReplayGUI::instance) ReplayGUI::instance->close();
     PauseClicked();
 }
