@@ -53,7 +53,7 @@ def looks():
         "steel": props.steel(),
         "glass": kit.material("darkGlass", (0.03, 0.05, 0.07), rough=0.08),
         "sea": kit.ground_material("sea", "sea", rough=0.12),
-        "boards": blocks.picture("boards", "boards.jpg", rough=0.45),
+        "boards": blocks.picture("boards", "adverts.jpg", rough=0.45),
         "foam": kit.material("foam", (0.62, 0.68, 0.70), rough=0.9),
         "warm": lamp("warmLamp", (1, 0.72, 0.36), 3.0),
         "blue": lamp("blueLamp", (0.15, 0.35, 1), 4),

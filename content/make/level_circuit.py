@@ -105,7 +105,7 @@ def looks():
         "steel": props.steel(),
         "glass": kit.material("darkGlass", (0.03, 0.05, 0.07), rough=0.08),
         "crowd": blocks.picture("crowd", "crowd.jpg", rough=0.9),
-        "boards": blocks.picture("boards", "boards.jpg", rough=0.45),
+        "boards": blocks.picture("boards", "adverts.jpg", rough=0.45),
         "tyres": blocks.picture("tyreWall", "tyres.jpg", rough=0.8),
         "forest": blocks.picture("forest", "forest.png", rough=0.9, cutout=True, double_sided=True),
         "lamp": kit.material("whiteLamp", (1, 1, 1), glow=(1, 0.97, 0.9), glow_strength=5),

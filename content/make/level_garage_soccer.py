@@ -37,7 +37,7 @@ def looks():
         "grassDark": m("pitchDark", (0.07, 0.24, 0.04), rough=0.9, glow=(0.05, 0.18, 0.028), glow_strength=1.4),
         "chalk": m("pitchChalk", (1, 1, 1), rough=0.9, glow=(0.8, 0.85, 0.8), glow_strength=1.3),
         "crowd": blocks.picture("crowd", "crowd.jpg", glow=1.1, rough=0.9),
-        "boards": blocks.picture("lightBoards", "boards.jpg", glow=1.4, rough=0.4),
+        "boards": blocks.picture("lightBoards", "adverts.jpg", glow=1.4, rough=0.4),
         "dusk": m("duskSky", (0.1, 0.1, 0.3), glow=(0.10, 0.11, 0.26), glow_strength=1.5, rough=1.0),
         "flood": m("floodLamp", (1, 1, 1), glow=(1, 0.98, 0.94), glow_strength=20),
     }

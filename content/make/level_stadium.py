@@ -49,7 +49,7 @@ def looks():
         "steel": props.steel(),
         "glass": kit.material("darkGlass", (0.03, 0.05, 0.07), rough=0.08),
         "crowd": blocks.picture("crowd", "crowd.jpg", glow=0.5, rough=0.9),
-        "boards": blocks.picture("lightBoards", "boards.jpg", glow=0.9, rough=0.4),
+        "boards": blocks.picture("lightBoards", "adverts.jpg", glow=0.9, rough=0.4),
         "roof": kit.material("ringRoof", (0.70, 0.72, 0.75), rough=0.5, double_sided=True),
         "flood": lamp("floodLamp", (1, 0.97, 0.92), 14),
         "redLight": lamp("redLight", (1, 0.07, 0.05), 3.5),

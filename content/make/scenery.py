@@ -61,7 +61,7 @@ BOARDS = [
 ]
 
 
-def boards():
+def adverts():
     """Eight advertisements, one under the other, each eight times as wide as high."""
     canvas = Image.new("RGB", (1024, 1024))
     draw = ImageDraw.Draw(canvas)
@@ -80,7 +80,7 @@ def boards():
         while ImageFont.truetype(font, size).getlength(text) > 720:
             size -= 4
         draw.text((512, top + 64), text, front, ImageFont.truetype(font, size), anchor="mm")
-    save("boards.jpg", np.asarray(canvas) / 255, 90)
+    save("adverts.jpg", np.asarray(canvas) / 255, 90)
 
 
 def tyres(wide=1024, high=128):
@@ -226,4 +226,4 @@ def skyline(wide=2048, high=512):
 
 
 if __name__ == "__main__":
-    run({f.__name__: f for f in (crowd, boards, tyres, forest, sea, deck, stripe, marble, skyline)})
+    run({f.__name__: f for f in (crowd, adverts, tyres, forest, sea, deck, stripe, marble, skyline)})
