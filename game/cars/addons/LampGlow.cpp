@@ -29,6 +29,9 @@ void LampGlow::AddTo(DrawList& list) {
         const Vector3 place = object.ToWorld(lamp);
         const Vector3 ahead = object.Forward() * (lamp.z < 0 ? -1 : 1); // where it shines
         const float seen = Dot((eye->object.Position() - place).Normalized(), ahead);
-        if (seen > 0) batch.billboards.push_back({place + ahead * 0.05f, size, 0, 0, color.WithAlpha(color.a * seen)});
+        if (seen <= 0) continue;
+        const float near = Distance(eye->object.Position(), place) * eye->fieldOfView / 800; // it arises in the eye
+        const float shown = size * std::min(near, 1.0f);
+        batch.billboards.push_back({place + ahead * 0.05f, shown, 0, 0, color.WithAlpha(color.a * seen)});
     }
 }
