@@ -1,6 +1,7 @@
 #include "game/session/cameras/PhotoMode.h"
 
 #include "game/session/cameras/Director.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Device.h"
@@ -61,8 +62,10 @@ void HideGuiButton::TakePicture() const {
             std::filesystem::create_directories(file.parent_path());
             picture.Save(file);
             Debug::Log("Screenshot taken and saved to: ", file.string());
+            Dialogs::Show("PictureSaved");
         } catch (const std::exception& error) {
             Debug::LogError("Not able to save ", file.string(), ": ", error.what());
+            Dialogs::Show("PictureNotSaved");
         }
     };
 }
