@@ -35,7 +35,7 @@ void InitializeTimeTrialMode::OnStart() { session = GameSession::instance.Get();
 // ---- The clock ----
 
 void InitializeTimeTrialMode::OnFrame() {
-    if (session->isGameOver || !session->gameStarted || session->IsReplay) return;
+    if (session->isGameOver || !session->gameStarted || session->IsReplay || session->gamePaused) return;
     session->totalTime = float(Time::Now() - session->startTime);
     if (Time::Now() >= session->lastTime + 1) {
         session->SetTime(session->gameTime - 1);

@@ -89,6 +89,18 @@ TEST_CASE("cones bring seconds until the time is out, and then once more") {
     }
 }
 
+TEST_CASE("a pause that begins with a new second leaves the time as it is") {
+    Trial trial;
+    trial.RunToStart();
+    trial.session.lastTime -= 1;
+    trial.session.TogglePause();
+    trial.game.Run(10);
+    CHECK(trial.session.gameTime == 30);
+    trial.session.TogglePause();
+    trial.game.Run(10);
+    CHECK(trial.session.gameTime == 29);
+}
+
 TEST_CASE("what a cone is worth") {
     struct {
         float value;
