@@ -25,6 +25,7 @@ enum class Key {
 };
 
 std::string_view NameOf(Key key);
+std::string ReadableName(Key key); // "Up Arrow" for UpArrow
 
 /// None for a name that no key has.
 Key KeyNamed(std::string_view name);

@@ -7,16 +7,6 @@
 static const Register<XKeyboard> registerXKeyboard;
 static const Register<KeyCatcher> registerKeyCatcher;
 
-/// "Up Arrow" for UpArrow.
-static std::string Readable(Key key) {
-    std::string words;
-    for (const char letter : NameOf(key)) {
-        if (!words.empty() && std::isupper(static_cast<unsigned char>(letter))) words += ' ';
-        words += letter;
-    }
-    return words;
-}
-
 void XKeyboard::Describe(Description<XKeyboard>& page) {
     using X = XKeyboard;
     page.Fields<&X::rows, &X::rowTemplate, &X::dialog, &X::info>();
@@ -35,7 +25,7 @@ void XKeyboard::Refresh() {
         if (!row) return;
         row->name = action;
         row->FindChild("Label")->Get<UILabel>()->text = Translations::Get(action);
-        row->FindChild("Value")->Get<UILabel>()->text = Readable(XInput::GetKeyFor(action));
+        row->FindChild("Value")->Get<UILabel>()->text = ReadableName(XInput::GetKeyFor(action));
     }
 }
 
@@ -55,7 +45,7 @@ void XKeyboard::Take(Key key) {
     if (key >= Key::Mouse0 && key <= Key::Mouse6) return;
     const std::string user = XInput::IsKeyUsed(key);
     if (key != Key::Escape && !user.empty()) {
-        info->text = Translations::Get(Text("Key _s", Readable(key), "s_ already in use"));
+        info->text = Translations::Get(Text("Key _s", ReadableName(key), "s_ already in use"));
         return;
     }
     if (key != Key::Escape) XInput::SaveKey(actiontochange, key);

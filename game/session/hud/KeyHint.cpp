@@ -12,5 +12,5 @@ void KeyHint::OnFrame() {
     const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
     label.alpha2 = relay && relay->currentControl == RelayGUIInput::Keyboard ? 1 : 0;
     const Key key = action.empty() ? Key::None : XInput::GetKeyFor(action);
-    if (std::exchange(shown, key) != key) label.text = NameOf(key);
+    if (std::exchange(shown, key) != key) label.text = ReadableName(key);
 }
