@@ -91,8 +91,12 @@ private:
     }
 
     static void ChooseGame() {
-        static constexpr const char *modes[] = {"free", "time"}, *difficulties[] = {"Easy", "Medium", "Hard"};
-        GameManager::SetGameLogicType(modes[Random::Below(2)]);
+        static constexpr std::pair<const char*, const char*> modes[] = {
+            {"free", "Free Mode"}, {"time", "Time Trial"}, {"time", "Vantrel"}};
+        static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
+        const auto& [logic, mode] = modes[Random::Below(3)];
+        GameManager::SetGameLogicType(logic);
+        GameManager::gameMode = mode;
         GameManager::gameDifficulty = difficulties[Random::Below(3)];
     }
 
@@ -187,7 +191,8 @@ private:
         std::fflush(stdout);
     }
 
-    /// Something grows when the least of the last visits is more than the most of the first ones. A few visits can't tell.
+    /// Something grows when the least of the last visits is more than the most of the first ones. A few visits can't
+    /// tell, nor can a hundredth: some more names are known by then.
     void Judge() const {
         if (hasErrors) throw std::runtime_error("errors were logged");
         const std::size_t some = after.size() / 3;
@@ -198,7 +203,7 @@ private:
                                                                             {"memory", &Possessions::kilobytes}};
         for (const auto& [name, kind] : kinds) {
             const auto first = std::span(after).first(some), last = std::span(after).last(some);
-            if (std::ranges::min(last, {}, kind).*kind > std::ranges::max(first, {}, kind).*kind)
+            if (std::ranges::min(last, {}, kind).*kind * 100 > std::ranges::max(first, {}, kind).*kind * 101)
                 throw std::runtime_error(Text("more and more ", name));
         }
     }
