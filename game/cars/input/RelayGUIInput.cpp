@@ -7,6 +7,7 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/Director.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/ui/screens/GuiManager.h"
@@ -125,6 +126,7 @@ void RelayGUIInput::doHandbrake(float pull) {
 
 /// Who has nothing but a mouse or a finger gets a stick when he touches the road, until somebody drives with keys.
 void RelayGUIInput::OfferStick() {
+    if (GuiManager::IsOpen()) return; // he touches that screen
     if (currentControl == Keyboard && !Input::Touches().empty()) {
         switchControl(Joystick);
         hasStickOffered = true;
@@ -140,7 +142,7 @@ void RelayGUIInput::OnFrame() {
     if (session && !session->isGameOver) StepDroneBattery();
     if (Input::WentDown(Key::Menu) && GUIManager::instance) GUIManager::instance->OnEscape();
     const bool drives = enableControls && session && !session->gamePaused;
-    UICamera::keysMoveFocus = !drives || GuiManager::IsOpen();
+    UICamera::keysMoveFocus = !drives || (GuiManager::IsOpen() && !Director::FilmsDriving());
     if (!drives) return;
     OfferStick();
     if (!ReadStick()) {

@@ -154,6 +154,7 @@ Vector3 Director::LookAtPoint() const {
 }
 
 void Director::ToggleLookAt() {
+    SetWanted({Wanted().position, rig->object.Rotation()}); // from now on it only turns as it is told
     shouldLookAt = !shouldLookAt;
     PlayerPrefsWrapper::SetInt("DirectorShouldLookAt", shouldLookAt);
     ShowState();
@@ -205,6 +206,8 @@ void Director::ShowLens() {
 
 // ---- What the player does ----
 
+bool Director::FilmsDriving() { return IsVisible && instance->shouldPlay && !GameSession::instance->IsReplay; }
+
 void Director::Read() {
     const std::vector<Input::Touch>& touches = Input::Touches();
     const float height = std::max(UICamera::screenSize.y, 1.0f), seconds = std::max(Time::RealDelta(), 0.001f);
@@ -221,7 +224,7 @@ void Director::Read() {
     }
     if (Input::Scroll() != 0) moving.z = Input::Scroll() * 8;
     const Vector3 flight(Input::Axis("Sideways"), Input::Axis("Upwards"), Input::Axis("Forwards"));
-    if (flight != Vector3()) moving = flight * 6;
+    if (flight != Vector3() && !FilmsDriving()) moving = flight * 6;
     if (pushedWay != Vector3()) moving = pushedWay * 3;
     if (pushedTurn != Vector2()) turning = pushedTurn * 0.3f;
     Learn(seconds);

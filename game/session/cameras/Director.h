@@ -31,6 +31,9 @@ public:
     Ref<UISlider> lens;
     Ref<DepthSlider> sharpness;
 
+    /// He drives while it films him: the keys are the car's then.
+    static bool FilmsDriving();
+
     void Open();
     void Leave(); // gives the camera back, and the game goes on
 

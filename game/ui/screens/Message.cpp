@@ -159,6 +159,6 @@ void Message::OnDestroy() {
 
 void Message::OnFrame() {
     if (TimeToDelete == -1) return;
-    TimeToDelete -= Time::Delta();
+    TimeToDelete -= Time::RealDelta(); // in pauses, too
     if (TimeToDelete < 0) object.Destroy();
 }

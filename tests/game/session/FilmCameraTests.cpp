@@ -88,8 +88,15 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     const float near = away();
     director.rotateRight(true);
     set.game.Run(50);
+    director.rotateRight(false);
+    set.game.Run(50);
     CHECK(Distance(side, camera.object.Position()) > 1);
     CHECK(away() == doctest::Approx(near).epsilon(0.1)); // round the car
+
+    const Quaternion view = camera.object.Rotation();
+    director.ToggleLookAt();
+    set.game.Run(50);
+    CHECK(Dot(camera.object.Forward(), view * Vector3::Forward) > 0.99f); // it doesn't turn away
 
     director.sharpness->DOFChange(0.5f);
     set.game.Run(5);
