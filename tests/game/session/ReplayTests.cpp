@@ -239,6 +239,18 @@ TEST_CASE("replays are kept in thirty places") {
     CHECK(game.Logged("file is empty"));
 }
 
+TEST_CASE("replay files keep their format to the byte") {
+    const std::string file = Files::Read(std::filesystem::path(RESOURCES) / "everyAction.dat").value();
+    const GameSessionData replay = GameSessionData::Read(file); // one of each kind
+    CHECK(replay.Write() == file);
+    CHECK(replay.name == "Über die Düne");
+    CHECK(replay.actions.size() == 23);
+    CHECK(GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions)->AvailableEffect == 3);
+    CHECK(GameSessionUtil::GetFirstAction<CreateCarAction>(replay.actions)->NP_Number == "12345");
+    CHECK(GameSessionUtil::GetFirstAction<CarStateAction>(replay.actions)->SteerInput == -1);
+    CHECK(GameSessionUtil::GetFirstAction<TyreHealthAction>(replay.actions)->wrl_health == 0.5f);
+}
+
 TEST_CASE("a damaged replay is refused and goes; one that can't be opened stays") {
     TestFolder folder;
     TestGame game;
