@@ -92,7 +92,7 @@ private:
 
     static void ChooseGame() {
         static constexpr std::pair<const char*, const char*> modes[] = {
-            {"free", "Free Mode"}, {"time", "Time Trial"}, {"time", "Vantrel"}};
+            {"free", "Free Mode"}, {"time", "Cone Mode"}, {"time", "Vantrel"}};
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const auto& [logic, mode] = modes[Random::Below(3)];
         GameManager::SetGameLogicType(logic);
