@@ -7,13 +7,13 @@
 
 static const Register<RankBoard> registerRankBoard;
 
-void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoard::rankRows>(); }
+void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoard::rankRows, &RankBoard::isResult>(); }
 
 void RankBoard::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    const bool hasOthers = session && session->isVantrel && session->rigidPlayer && !session->isGameOver;
+    const bool hasOthers = session && session->isVantrel && session->rigidPlayer;
     std::vector<FollowCone::AIPlayerInfo> ranking;
-    if (hasOthers) ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
+    if (hasOthers && session->isGameOver == isResult) ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
     for (const Ref<Object>& row : rankRows) {
         row->SetActive(!ranking.empty());
         if (ranking.empty()) continue;

@@ -7,6 +7,7 @@
 class RankBoard : public Component {
 public:
     std::vector<Ref<Object>> rankRows; // each with a "Ground", a "Label" and a "Value"
+    bool isResult = false;             // shown once the game is over, not before
 
     static void Describe(Description<RankBoard>& board);
     void OnFrame() override;
