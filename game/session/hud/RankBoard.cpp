@@ -13,7 +13,8 @@ void RankBoard::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     const bool hasOthers = session && session->isVantrel && session->rigidPlayer;
     std::vector<FollowCone::AIPlayerInfo> ranking;
-    if (hasOthers && session->isGameOver == isResult) ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
+    if (hasOthers && session->isGameOver == isResult)
+        ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
     for (const Ref<Object>& row : rankRows) {
         row->SetActive(!ranking.empty());
         if (ranking.empty()) continue;
