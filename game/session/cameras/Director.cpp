@@ -101,7 +101,10 @@ void Director::TogglePlayPause() {
     shouldPlay = true;
     SetTimeScale(timeXScale);
     GameSession* const session = GameSession::instance.Get();
-    if (session && session->gamePaused) session->gamePaused = false;
+    if (session && session->gamePaused) { // it was opened in a pause, which ends by this
+        session->gamePaused = false;
+        if (GUIManager::instance) GUIManager::instance->ShowHidePauseMenu(false);
+    }
     ShowState();
 }
 

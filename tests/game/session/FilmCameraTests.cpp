@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/CameraFilters.h"
+#include "game/session/hud/Hud.h"
 #include "platform/render/Camera.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
@@ -65,6 +66,17 @@ TEST_CASE("the pause button ends a pause once, also with the film camera open") 
     CHECK_FALSE(set.session->gamePaused);
     CHECK_FALSE(Director::IsVisible);
     CHECK(set.TimeRuns());
+}
+
+TEST_CASE("a pause ends when the film camera lets the game go on") {
+    Set set;
+    set.session->TogglePause();
+    set.Toggle();
+    CHECK(GUIManager::instance->pauseMenu->IsActive());
+    Director::instance->TogglePlayPause();
+    set.Toggle();
+    CHECK(set.TimeRuns());
+    CHECK_FALSE(GUIManager::instance->pauseMenu->IsActive());
 }
 
 TEST_CASE("the film camera goes where the player takes it and keeps the car sharp until he chooses what is") {
