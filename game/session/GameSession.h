@@ -152,7 +152,8 @@ public:
     void recordCarState(const NetworkRigidbody& car);
     void recordTyreHealth();
 
-    void TogglePause();
+    void TogglePause(); // and closes the film camera
+    void SetPaused(bool paused);
     void ShowGUI();
     void HideGUI();
 

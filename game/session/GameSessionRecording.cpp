@@ -58,14 +58,18 @@ void GameSession::recordTyreHealth() {
 // ---- Pauses ----
 
 void GameSession::TogglePause() {
-    CarMain* const main = object.Get<CarMain>();
-    if (!main) return;
     if (Director::IsVisible) { // closing it ends a pause
         const bool wasPaused = gamePaused;
         Director::instance->Leave();
         if (wasPaused) return;
     }
-    gamePaused = !gamePaused;
+    SetPaused(!gamePaused);
+}
+
+void GameSession::SetPaused(bool paused) {
+    CarMain* const main = object.Get<CarMain>();
+    if (!main || paused == gamePaused) return;
+    gamePaused = paused;
     isSlowMo = false;
     if (gamePaused) {
         SlowButtonClicked();

@@ -100,11 +100,7 @@ void Director::TogglePlayPause() {
     if (shouldPlay) return PauseClicked();
     shouldPlay = true;
     SetTimeScale(timeXScale);
-    GameSession* const session = GameSession::instance.Get();
-    if (session && session->gamePaused) { // it was opened in a pause, which ends by this
-        session->gamePaused = false;
-        if (GUIManager::instance) GUIManager::instance->ShowHidePauseMenu(false);
-    }
+    if (GameSession::instance) GameSession::instance->SetPaused(false); // it may have been opened in a pause
     ShowState();
 }
 
