@@ -23,7 +23,7 @@ struct Errors {
     float near, far; // metres
     float farFrom;
 };
-constexpr Errors errors[] = {{0, 0, 0}, {0.016f, 0.07f, 8}, {0.05f, 0.4f, 45}}; // by detail
+constexpr Errors errors[] = {{0, 0, 0}, {0.003f, 0.07f, 11}, {0.05f, 0.4f, 45}}; // by detail
 
 } // namespace
 
