@@ -5,6 +5,7 @@ import numpy as np
 from mathutils import Vector
 
 import country
+import folders
 import kit
 import props
 
@@ -77,11 +78,43 @@ def ridge(points, ground, high):
 
 
 def with_ridge(z, x, y, path, half=6.5):
-    """The land with a ridge that carries the course and falls away on both sides."""
+    """The land with a ridge that carries the course and falls away on all sides, never too steep to drive out again."""
+    reach = np.hypot(np.asarray(x)[..., None] - path[:, 0], np.asarray(y)[..., None] - path[:, 1])
+    z = np.maximum(z, (path[:, 2] - 0.2 - 0.62 * np.maximum(reach - half - 1, 0)).max(-1))
     away, place = country.near_path(x, y, path)
-    top = country.height_on(path, place) - 0.2
-    z = np.maximum(z, top - 0.62 * np.maximum(away - half - 1, 0))
-    return z + (top - z) * kit.smoothstep(half + 9, half + 1, away)
+    return z + (country.height_on(path, place) - 0.2 - z) * kit.smoothstep(half + 9, half + 1, away)
+
+
+def old_tracks(land, spots, root):
+    """Where others have slid before: pairs of tracks round these places (x, y, radius)."""
+    mark = kit.material(
+        "sandTrack", (1, 1, 1), rough=0.95, image=folders.PICTURES / "effects/sand_track.png", cutout=True
+    )
+    mark.blend_method = "BLEND"
+    rng, made = np.random.default_rng(8), []
+    for x, y, radius in spots:
+        start = rng.uniform(0, 6.28)
+        angles = np.linspace(start, start + rng.uniform(2, 5.5), 36)
+        for gap in (0, 1.6):
+            px, py = x + (radius + gap) * np.cos(angles), y + (radius + gap) * np.sin(angles)
+            path = np.stack([px, py, land.height(px, py)], 1)
+            made.append(kit.decal_strip("track", path, 0.34, mark, 0.07 + 0.001 * len(made), 0.5))
+    kit.join(made, "oldTracks", root)
+
+
+def tufts(land, middle, near, far, count, root):
+    """Dry bushes in small groups round the middle of a plain, from `near` to `far` metres away; cars drive over them."""
+    bush, rng = props.dry_bush(), np.random.default_rng(9)
+    group = kit.empty("tufts", parent=root)
+    for number in range(count):
+        if number % 6 == 0:
+            angle, reach = rng.uniform(0, 2 * math.pi), rng.uniform(near, far)
+            spot = middle[0] + reach * math.cos(angle), middle[1] + reach * math.sin(angle)
+        x, y = spot + rng.normal(0, 3.5, 2)
+        country.place(
+            land.height, bush, f"tuft_{number}", x, y, rng.uniform(0, 6), rng.uniform(0.5, 1.3), 0.05, group
+        )
+    kit.clear_instances([bush])
 
 
 # ------------------------------------------------------------------- the climbs

@@ -25,7 +25,7 @@ ROAD = 8.4  # width of the one that climbs round the island
 TOP = 15.0  # where it ends
 JETS = [  # x, y, turn of the nose from -y in degrees, livery; off the rim, where cars would be caught behind them
     *[(x, -23.5, 25, n % 3) for n, x in enumerate(range(-178, -90, 18))],
-    *[(x, 31, 160, n % 3) for n, x in enumerate(range(-150, -70, 20))],
+    *[(x, 31, 155, n % 3) for n, x in enumerate(range(-146, -74, 18))],
     *[(150, -20, -60, 1), (168, -16, -60, 2), (4, 43, 180, 0), (24, 43, 180, 1), (44, 43, 180, 2)],
 ]
 PADS = [(-20, 8, 11), (58, 20, 15), (140, 10, 11)]  # rings to drift round: x, y, radius
@@ -90,7 +90,7 @@ def rim(m, root):
     rows = [blocks.beside(path, -RIM * (1 - t), RIM_HEIGHT * t**2 - 0.015) for t in reach]
     made = blocks.sheet("rim", rows, m["deck"], 1 / 14, root)
     kit.collision(blocks.sheet("rim", rows, m["deck"]), "collision_rim_ramp", root)
-    blocks.solid_wall("net_fence", path, 90, root, 3, 1.5)  # fast cars fly up the rim
+    blocks.solid_wall("net_fence", path, 90, root, 3, 0.2)  # fast cars fly up the rim
     parts = []
     lip = [blocks.beside(path, o, RIM_HEIGHT + h) for o, h in ((0, 0), (0, 0.14), (0.5, 0.14), (0.5, -1.4))]
     slots = np.repeat(np.arange(len(path) - 1) // 2 % 2, 3)
@@ -279,6 +279,13 @@ def slope_road(name, path, m, root, wall=True):
             parts += [kit.box("railPost", (0.1, 0.1, 1.0), m["white"], p + (0, 0, 0.5)) for p in guarded[::3]]
             fence = guarded if side > 0 else guarded[::-1]
             blocks.solid_wall(f"{name}_{side}_rail", fence, 2.2, root, 0.5, -0.4)
+    for number, (p, q) in enumerate(zip(path[:-1], path[1:])):
+        high = min(p[2], q[2]) - 0.12
+        if 0.25 < high < 2.8:  # no car shall be caught below its foot
+            at, turn = ((p[0] + q[0]) / 2, (p[1] + q[1]) / 2, high / 2), math.atan2(q[1] - p[1], q[0] - p[0])
+            size = (math.dist(p[:2], q[:2]) + 0.2, ROAD - 0.1, high)
+            parts.append(kit.box("foot", size, m["dark"], at, turn=turn))
+            kit.collision_box(f"{name}_{number}_foot", size, at, turn, root)
     kit.collision(blocks.sheet(name, top, m["deck"]), f"collision_{name}_climb", root)
     return parts
 
@@ -395,8 +402,8 @@ def gear(m, root):
             for t in (1, -1)
         ]
         parts += [props.turned(piece, place) for piece in tractor]
-        kit.collision_box(f"tractor_{number}", (1.9, 3.6, 1.6), (x, y, 0.8), turn, root)
-    for number, (x, y) in enumerate(((-4, -49), (4, -49), (58, -50), (-36, 44), (-33, 47))):
+        kit.collision_box(f"tractor_{number}", (1.9, 3.6, 4), (x, y, 2), turn, root)  # no car rests on it
+    for number, (x, y) in enumerate(((-4, -49), (-0.6, -49), (58, -50), (-36, 44), (-33, 45))):
         color = (m["red"], m["grey"], m["yellow"])[number % 3]
         parts += [
             kit.box("crate", (3, 2.2, 2), color, (x, y, 1.0), 0.05, 1),

@@ -321,7 +321,7 @@ def pits(m, root):
         kit.box("laneLine", (x1 - x0 - 30, 0.2, 0.02), m["white"], ((x0 + x1) / 2, y, z + 0.02))
         for y in (y0 + 3.5, front - 3.8)
     ]
-    kit.collision_box("pitWall", (x1 - x0 - 44, 0.6, 1.4), ((x0 + x1) / 2, y0 + 1.4, z + 0.7), parent=root)
+    kit.collision_box("pitWall", (x1 - x0 - 44, 0.6, 5), ((x0 + x1) / 2, y0 + 1.4, z + 2.5), parent=root)  # no car rests on it
     kit.collision_box("pits_house", (long, deep - 0.2, 12), (middle, front + deep / 2, z + 6), parent=root)
 
     tower = [
@@ -560,7 +560,7 @@ def paddock(m, root):
     team = [kit.material(f"team{i}", (1, 1, 1)) for i in range(4)]  # those of the pits
     parts = []
     for number, x in enumerate(range(-66, 60, 18)):
-        at, z = (x, -104), STRAIGHT_HEIGHT
+        at, z = (x, -110.2), STRAIGHT_HEIGHT  # so close to the wall that nobody gets behind them
         parts += [
             kit.box("trailer", (10, 2.6, 3.1), team[number % 4], (*at, z + 2.35), 0.06, 1),
             kit.box("stripe", (10.04, 2.64, 0.5), white, (*at, z + 1.9)),

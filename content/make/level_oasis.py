@@ -252,6 +252,9 @@ def build():
     camp(land, root)
     tower(land, root)
     scatter(land, root)
+    x, y, _ = CAMP
+    slides = ((x + 46, y - 28, 20), (x + 34, y + 44, 26), (x - 12, y - 50, 17), (x + 70, y + 8, 15), (*POND[:2], 34))
+    dunes.old_tracks(land, slides, root)
     dunes.dune_climb(land, GREAT_DUNE, root)
     dunes.hill_climb(land, land.course, way, root)
     marks(land, root)

@@ -398,6 +398,7 @@ def old_tracks(land, root):
     mark = kit.material(
         "snowTrack", (0.70, 0.78, 0.90), rough=0.9, image=folders.PICTURES / "effects/sand_track.png", cutout=True
     )
+    mark.blend_method = "BLEND"
     rng, made = np.random.default_rng(8), []
     circles = [(ISLANDS[0], 11), (ISLANDS[0], 14), (ISLANDS[1], 15), (ISLANDS[1], 20), (ISLANDS[2], 10)]
     circles += [((168, -262), 13), ((-140, -206), 12), ((90, -270), 11), ((-215, -215), 10)]

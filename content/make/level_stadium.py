@@ -257,7 +257,7 @@ def screens(m, root):
 def ramps(m, root):
     """One to jump from on each long side of the oval."""
     for side in (1, -1):
-        y, steps = side * (WALL[1] - LANE + 3.4), np.linspace(0, 1, 9)
+        y, steps = side * (WALL[1] - LANE + 1.6), np.linspace(0, 1, 9)
         way = [(side * (8 * t + 22), y, 1.5 * t**1.6 + 0.03) for t in steps]
         way += [(side * (8 * t + 30), y, 1.5 * (1 - t) ** 1.6 + 0.03) for t in steps[1:]]
         rows = [blocks.beside(way, o) for o in (-2.6, -2.1, 2.1, 2.6)]

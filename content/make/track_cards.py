@@ -8,13 +8,13 @@ from PIL import Image
 
 import folders
 
-DOOR = 4  # seconds until the driver has closed it
+START = 6  # seconds until the door is closed and the countdown over, when the opening is skipped at once
 GAME = folders.CONTENT.parent / "build" / "default" / "tolvane"
 # The car, where it slides (place, turn, speed and angle), for how long, and the view: see ./play --help. The last number
 # is how far it steers, if not half.
 TRACKS = {
     "ParkingRizid": ("StreetComet", "104 0.6 22 20 15 34", 1.0, "5.2 1.2 5.6 2.4 1.7 -0.4 52"),
-    "Emirates": ("IronStallion", "12 0.6 16 -60 13 34", 0.8, "5.2 1.2 5.6 2.4 1.7 -0.4 52"),
+    "Emirates": ("IronStallion", "-14 0.6 -14 120 13 34", 0.8, "5.2 1.2 5.6 2.4 1.7 -0.4 52"),
     "AirportRizid": ("WindRacer", "-60 0.6 -42 60 15 34", 1.0, "5.2 1.2 5.6 2.4 1.7 -0.4 52"),
     "SkiVarnoRizid": ("StreetComet", "140 0.6 190 60 15 34", 1.0, "5.2 1.15 5.6 2.3 1.45 -0.6 52"),
     "SandDuneDrift": ("DuneHauler", "-150 0.6 160 60 15 34", 1.0, "5.2 1.2 5.6 2.4 1.7 -0.4 52"),
@@ -43,8 +43,9 @@ def photograph(scene, car, inputs, target, size=(1280, 720)):
 
 def take(track):
     car, place, seconds, view, *steer = TRACKS[track]
-    inputs = [f"{DOOR} {what}" for what in (f"place {place}", "brake 0", "throttle 1", f"steer {[*steer, 0.5][0]}")]
-    photograph(track, car, [*inputs, f"{DOOR + seconds} view {view}"], f"tracks/{track}")
+    inputs = ["1 key Return down", "1.1 key Return up"]
+    inputs += [f"{START} {what}" for what in (f"place {place}", "brake 0", "throttle 1", f"steer {[*steer, 0.5][0]}")]
+    photograph(track, car, [*inputs, f"{START + seconds} view {view}"], f"tracks/{track}")
 
 
 if __name__ == "__main__":
