@@ -251,6 +251,8 @@ TEST_CASE("a slider follows finger and keys, in Arabic from the right") {
 
     part.screen.Press(Key::RightArrow);
     CHECK(slider.value == doctest::Approx(0.05));
+    part.screen.Press(Key::Return);
+    CHECK(slider.value == doctest::Approx(0.05));
     UIArea::rightToLeft = true;
     part.screen.game.Run();
     part.screen.Press(Key::RightArrow);

@@ -60,6 +60,7 @@ void Director::Open() {
     session->HideGUI();
     if (SessionIntro::Instance) SessionIntro::Instance->HideCounters();
     if (ReplayGUI::instance) ReplayGUI::instance->close();
+    UICamera::Select(nullptr);
     PauseClicked();
 }
 
@@ -321,8 +322,8 @@ void Director::Chase() {
 
 void Director::ShowState() {
     const bool isReplay = GameSession::instance && GameSession::instance->IsReplay;
-    playButton->SetActive(!shouldPlay);
-    pauseButton->SetActive(shouldPlay);
+    if (shouldPlay) ShowInsteadOf(*playButton, *pauseButton);
+    else ShowInsteadOf(*pauseButton, *playButton);
     stepButton->SetActive(!shouldPlay);
     backStepButton->SetActive(!shouldPlay && isReplay);
     backPlayButton->SetActive(!shouldPlay && isReplay);
