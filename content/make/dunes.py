@@ -99,7 +99,7 @@ def old_tracks(land, spots, root):
             px, py = x + (radius + gap) * np.cos(angles), y + (radius + gap) * np.sin(angles)
             path = np.stack([px, py, land.height(px, py)], 1)
             made.append(kit.decal_strip("track", path, 0.34, mark, 0.07 + 0.001 * len(made), 0.5))
-    kit.join(made, "oldTracks", root)
+    kit.set_colors(kit.join(made, "oldTracks", root), np.full(3, 0.15))
 
 
 def tufts(land, middle, near, far, count, root):

@@ -411,7 +411,7 @@ def old_tracks(land, root):
             made.append(
                 kit.decal_strip("track", np.stack([x, y, z], 1), 0.3, mark, 0.02 + 0.001 * len(made), 0.5, root)
             )
-    kit.join(made, "oldTracks", root)
+    kit.set_colors(kit.join(made, "oldTracks", root), np.array((0.1, 0.25, 0.7)))
 
 
 def marks(land, root):
