@@ -627,6 +627,25 @@ def marks(root):
     kit.empty("grandStand", (0, -184, 10), root)
 
 
+def in_squares(obj, size=90):
+    """Cuts something that spans a whole level into squares, so that the game draws only those in sight."""
+    normals = np.array([corner.normal for corner in obj.data.vertices])
+    number = obj.data.attributes.new("number", "INT", "POINT")
+    number.data.foreach_set("value", range(len(normals)))
+    squares = np.array([(obj.location + face.center)[:2] for face in obj.data.polygons]) // size
+    is_smooth = all(face.use_smooth for face in obj.data.polygons)
+    for index, square in enumerate(np.unique(squares, axis=0)):
+        part = kit.add_object(f"{obj.name}_{index}", obj.data.copy(), obj.parent, obj.location)
+        blocks.without_faces(part, np.flatnonzero((squares != square).any(1)))
+        numbers = part.data.attributes["number"]
+        kept = [corner.value for corner in numbers.data]
+        part.data.attributes.remove(numbers)
+        if is_smooth:  # and shows no seams
+            part.data.use_auto_smooth = True
+            part.data.normals_split_custom_set_from_vertices(normals[kept])
+    kit.bpy.data.objects.remove(obj)
+
+
 def build():
     kit.clear_scene()
     m = looks()
@@ -649,6 +668,8 @@ def build():
     scenery(m, root)
     blocks.ridges(((620, 60, (0.10, 0.16, 0.09)), (800, 120, (0.16, 0.21, 0.22))), root, (0, 20))
     marks(root)
+    for name in ("meadow", "road", "verge_right", "verge_left", "bankBack", "borders", "edgeLines", "kerbs"):
+        in_squares(kit.bpy.data.objects[name])
     kit.export(folders.MODELS / "levels/circuit.glb", shared=True)
 
 
