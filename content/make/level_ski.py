@@ -278,7 +278,7 @@ def forest(land, root):
         if spot in taken or off[number] > 140 and number % 2:
             continue
         taken.add(spot)
-        source = near[number % 3] if off[number] < 26 else far
+        source = near[number % 3] if off[number] < 18 else far
         at = (x[number], y[number], height[number] - 0.4)
         kit.instance(source, f"fir_{number}", at, rng.uniform(0, 6.28), rng.uniform(0.75, 1.45), group)
     kit.clear_instances([*near, far])
