@@ -15,7 +15,6 @@ namespace {
 /// A player who has done nothing yet, with a data folder of his own.
 struct NewPlayer {
     NewPlayer() { GameData::DestroyAll(); }
-    ~NewPlayer() { GameData::DestroyAll(); }
 
     GameData& Data() { return GameData::Current(); }
 

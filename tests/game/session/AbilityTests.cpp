@@ -1,4 +1,3 @@
-#include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/AxleSupport.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/input/RelayGUIInput.h"
@@ -35,7 +34,6 @@ struct Driver {
         session->InitButtons();
         Run(0.5f);
     }
-    ~Driver() { GameData::DestroyAll(); }
 
     void Run(float seconds) { game.Run(int(std::lround(seconds / Time::PhysicsStep))); }
     float Bar(const Ref<Button>& button) const { return button->bar->value; }

@@ -75,10 +75,7 @@ struct KeptTrial {
         replay.FillFrom(session);
         REQUIRE(Replays::SaveReplay(replay, 0));
     }
-    ~KeptTrial() {
-        GameManager::SetGameLogicType("");
-        GameData::DestroyAll();
-    }
+    ~KeptTrial() { GameManager::SetGameLogicType(""); }
 
     template <class Condition>
     void RunUntil(const Condition& isTrue) {

@@ -1,6 +1,5 @@
 #include "game/session/GameSession.h"
 
-#include "game/backend/gamedata/GameData.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -23,10 +22,7 @@ struct Choice {
         GameManager::gameDifficulty = "Easy";
         for (const char* key : {"TutorialFree", "TutorialEasy"}) PlayerPrefsWrapper::SetInt(key, 1);
     }
-    ~Choice() {
-        GameData::DestroyAll();
-        Network::setting = Network::Setting::Auto;
-    }
+    ~Choice() { Network::setting = Network::Setting::Auto; }
 
     GameSession& Begin() {
         Scene::Load("ParkingRizid");

@@ -1,6 +1,5 @@
 #include "game/session/TimeTrial.h"
 
-#include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -36,7 +35,6 @@ struct Trial {
         REQUIRE(GameSession::instance->playerCar);
         return *GameSession::instance;
     }
-    ~Trial() { GameData::DestroyAll(); }
 
     template <class Condition>
     bool RunUntil(float seconds, const Condition& isTrue) {

@@ -28,7 +28,6 @@ struct Stage {
         game.Run(50);
         GameData::SessionStarted("StreetComet", GameData::Mode::Free, GameData::Difficulty::None, false);
     }
-    ~Stage() { GameData::DestroyAll(); }
 
     /// Spins the car on the spot; positive to the right.
     void Turn(float degrees) {
