@@ -39,7 +39,8 @@ struct Possessions {
     std::size_t objects, routines, sounds, kilobytes;
 
     static Possessions Now() {
-        for (int scene = 0; scene < 5; ++scene) KeptContent::ForgetUnused();
+        KeptContent::BeginScene(); // nobody wants the last level any more
+        KeptContent::ForgetUnused();
         const struct mallinfo2 memory = mallinfo2();
         const World& world = World::Current();
         return {world.objects.size(), world.routines.Count(), Speakers::Count(),

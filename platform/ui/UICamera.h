@@ -32,6 +32,7 @@ public:
     static Object* Selected();
     static void Select(Object* object); // null: none
 
+    static bool IsPress(Key key);            // presses what is selected
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
 
     /// They choose a first widget; off where they lead through something else.

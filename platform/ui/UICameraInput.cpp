@@ -161,6 +161,10 @@ void UICamera::RepeatHeldButton() {
     HandleKey(heldButton, true);
 }
 
+bool UICamera::IsPress(Key key) {
+    return key == Key::Return || key == Key::KeypadEnter || key == Key::Space || key == Key::JoystickButton0;
+}
+
 bool UICamera::HandleKey(Key key, bool down) {
     if (key == Key::LeftControl || key == Key::RightControl) controlIsDown = down;
     UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
@@ -168,11 +172,7 @@ bool UICamera::HandleKey(Key key, bool down) {
     if (down && selected && key == Key::Backspace && selected->Send("OnInput", "\b")) return true;
     if (down && selected && key == Key::Return && selected->Send("OnInput", "\r")) return true;
     if (!keysMoveFocus) return false;
-    switch (key) {
-    case Key::Return:
-    case Key::KeypadEnter:
-    case Key::Space:
-    case Key::JoystickButton0: {
+    if (IsPress(key)) {
         if (!selected) return false;
         const Ref<Object> pressed = down ? selected : std::exchange(pressedByKey, nullptr);
         if (down) pressedByKey = selected;
@@ -180,6 +180,7 @@ bool UICamera::HandleKey(Key key, bool down) {
         if (!down && pressed && pressed == selected) pressed->Send("OnClick");
         return true;
     }
+    switch (key) {
     case Key::UpArrow:
     case Key::JoystickButton11: return down && MoveFocus({0, 1});
     case Key::Tab:

@@ -96,8 +96,7 @@ bool UISlider::RunsLeft() const {
 }
 
 bool UISlider::OnKey(Key key) {
-    for (const Key press : {Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0})
-        if (key == press) return true; // it would jump to the pointer
+    if (UICamera::IsPress(key)) return true; // it would jump to the pointer
     if (key != Key::LeftArrow && key != Key::RightArrow) return false;
     const float step = steps > 1 ? 1 / float(steps - 1) : 0.05f;
     Set(value + ((key == Key::RightArrow) != RunsLeft() ? step : -step));

@@ -54,6 +54,7 @@ void UIDial::OnFill(Canvas& canvas) const {
         const float angle = (arc / 2 - share * arc) * DegreesToRadians, x = std::sin(angle), y = std::cos(angle);
         canvas.place = middle * Placement{{y, x}, {-x, y}, {}}; // up is outwards now
     };
+    const Sprite& tooth = Sprite::Find("gauges/tooth");
     for (int i = 0; i < teeth; ++i) {
         const float share = float(i) / float(teeth - 1);
         turnTo(share);
@@ -62,7 +63,7 @@ void UIDial::OnFill(Canvas& canvas) const {
         for (const auto& [color, margin] : {std::pair(edge, 0.009f), {isRed ? red : Color::White, 0.0f}}) {
             const Vector2 half(0.032f + margin, 0.052f + margin), center(0, radius);
             canvas.tint = tint * color * Color(1, 1, 1, strength);
-            canvas.Add(Sprite::Find("gauges/tooth"), {center - half, center + half});
+            canvas.Add(tooth, {center - half, center + half});
         }
     }
     turnTo(shownValue);

@@ -11,6 +11,15 @@
 
 #include <thread>
 
+/// Nobody has signed in, and no server has answered.
+inline void ForgetSignIn() {
+    GameData::DestroyAll();
+    Account::SignOut();
+    ConfigFile::UserToken().clear();
+    GVariable::reply = {};
+    NetworkChecker::StartedOffline = false;
+}
+
 /// A machine on which the game has never run, and nothing that it knows is left afterwards.
 struct NewMachine {
     NewMachine() { Forget(); }
@@ -22,11 +31,7 @@ private:
     static void Forget() {
         Preferences::RemoveAll();
         PlayerPrefsWrapper::DeleteAll();
-        GameData::DestroyAll();
-        Account::SignOut();
-        ConfigFile::UserToken().clear();
-        GVariable::reply = {};
-        NetworkChecker::StartedOffline = false;
+        ForgetSignIn();
     }
 };
 
@@ -39,14 +44,11 @@ struct StartedGame {
         ConfigFile::localServices = services;
     }
     ~StartedGame() {
-        GameData::DestroyAll();
+        ForgetSignIn();
         ConfigFile::localServices.clear();
-        ConfigFile::UserToken().clear();
         ConfigFile::IOSUnderReview = ConfigFile::underDebugging = false;
         Account::id.clear();
         Account::name = "Player";
-        GVariable::reply = {};
-        NetworkChecker::StartedOffline = false;
     }
 
     /// However busy the machine is.

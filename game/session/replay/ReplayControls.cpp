@@ -4,7 +4,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/session/replay/ReplayPlayer.h"
-#include "platform/ui/UICamera.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 
 static const Register<ReplayGUI> registerReplayGUI;
 
@@ -14,13 +14,6 @@ void ReplayGUI::Describe(Description<ReplayGUI>& controls) {
                     &R::now, &R::end>();
     controls.Messages<&R::BackPlay, &R::BackPlay2, &R::BackPlay3, &R::ForwardPlay, &R::ForwardPlay2, &R::ForwardPlay3,
                       &R::Play, &R::Pause, &R::ToggleDirectorMode, &R::OnSliderChange>();
-}
-
-void ShowInsteadOf(Object& hidden, Object& shown) {
-    const bool hasFocus = UICamera::Selected() == &hidden;
-    hidden.SetActive(false);
-    shown.SetActive(true);
-    if (hasFocus) UICamera::Select(&shown);
 }
 
 void ReplayGUI::SetSpeed(float speed) {
@@ -79,8 +72,7 @@ void ReplayGUI::OnFrame() {
     if (!session || lastTime <= 0) return;
     HoldWithSlider(*session);
     const bool rests = heldSpeed ? *heldSpeed == 0 : ReplayPlayer::Instance().Rests(*session);
-    if (rests) ShowInsteadOf(*pauseButton, *playButton);
-    else ShowInsteadOf(*playButton, *pauseButton);
+    ShowOneOfTwo(*playButton, *pauseButton, rests);
     if (!slider->isHeld) slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told
     now->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->CurrentTime));
     end->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(lastTime));

@@ -7,9 +7,6 @@
 
 class GameSession;
 
-/// One of two buttons in the same place. The focus of the keys stays there.
-void ShowInsteadOf(Object& hidden, Object& shown);
-
 /// The buttons and the slider with which a player moves through a replay.
 class ReplayGUI : public Component {
 public:

@@ -4,6 +4,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/scene/Time.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<UIButtonSetPlayerPref> registerSetPref;
 static const Register<ActivateFromPlayerPref> registerFromPref;
@@ -13,6 +14,14 @@ static const Register<ActivateStatus> registerStatus;
 static const Register<activePause> registerPause;
 static const Register<ControllButtonByInput> registerByInput;
 static const Register<NewFeatureNotifecation> registerNewFeature;
+
+void ShowOneOfTwo(Object& first, Object& second, bool isFirst) {
+    Object &shown = isFirst ? first : second, &hidden = isFirst ? second : first;
+    const bool hasFocus = UICamera::Selected() == &hidden;
+    hidden.SetActive(false);
+    shown.SetActive(true);
+    if (hasFocus) UICamera::Select(&shown);
+}
 
 // ---- Remembered texts ----
 

@@ -4,6 +4,9 @@
 
 // Small components that make buttons do something, so that screens are wired in their templates.
 
+/// Two buttons stand in the same place: shows the first one or the other. The focus of the keys stays there.
+void ShowOneOfTwo(Object& first, Object& second, bool isFirst);
+
 /// Remembers a text about the player when it is clicked.
 class UIButtonSetPlayerPref final : public Component {
 public:

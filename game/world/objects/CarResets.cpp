@@ -40,7 +40,8 @@ void GravityPull::OnPhysicsStep() {
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
     const CarControl* const car = leans ? object.Get<CarControl>() : nullptr;
     if (!car) return;
-    const bool rests = car->Speed()<0.5f, isLong = leansFor> 4; // on a slope it may slide on its roof for long
+    const bool rests = car->Speed() < 0.5f;
+    const bool isLong = leansFor > 4; // on a slope it may slide on its roof for long
     if (lies ? rests || isLong : rests && isLong) ResetCarNew();
 }
 

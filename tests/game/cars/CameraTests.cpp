@@ -44,6 +44,13 @@ struct Watching {
     }
     const Camera& Eye() const { return *Camera::Main(); }
 
+    void BuildWallBehindCar() {
+        Object& wall = Object::Create("wall");
+        wall.layer = Layer::Named("wall");
+        wall.SetPosition({0, 0, -3.3f});
+        wall.Add<BoxCollider>().size = {20, 10, 1};
+    }
+
     TestGame game;
     Ref<Object> car, rig;
     Ref<CameraControl> views;
@@ -212,10 +219,7 @@ TEST_CASE("a spring arrives without passing its goal, at all frame rates alike, 
 
 TEST_CASE("with a wall close behind the car the camera looks over it") {
     Watching watching;
-    Object& wall = Object::Create("wall");
-    wall.layer = Layer::Named("wall");
-    wall.SetPosition({0, 0, -3.3f});
-    wall.Add<BoxCollider>().size = {20, 10, 1};
+    watching.BuildWallBehindCar();
     watching.game.Run();
     const Vector3 eye = watching.Eye().object.Position();
     CHECK(eye.z > -2.8f);
@@ -227,10 +231,7 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
 
 TEST_CASE("the camera of the end goes round to where no wall hides the car") {
     Watching watching;
-    Object& wall = Object::Create("wall");
-    wall.layer = Layer::Named("wall");
-    wall.SetPosition({0, 0, -3.3f});
-    wall.Add<BoxCollider>().size = {20, 10, 1};
+    watching.BuildWallBehindCar();
     watching.views->SwitchToEndCam(watching.car.Get());
     watching.game.Run(100);
     const Vector3 eye = watching.Eye().object.Position(), way = watching.car->Position() + Vector3::Up - eye;
