@@ -11,20 +11,6 @@
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 
-void ProductConfiguration::Describe(Description<ProductConfiguration>& configuration) {
-    using P = ProductConfiguration;
-    configuration.Fields<&P::id, &P::maxAdCount, &P::maxShareCount>();
-}
-
-void ConfigVariable::Describe(Description<ConfigVariable>& variable) {
-    variable.Fields<&ConfigVariable::key, &ConfigVariable::value>();
-}
-
-void ConfigVariableReply::Describe(Description<ConfigVariableReply>& reply) {
-    using R = ConfigVariableReply;
-    reply.Fields<&R::MultiVersion, &R::ProductConfig, &R::Variables, &R::Error>();
-}
-
 std::string GVariable::Get(std::string_view key) {
     if (!reply.Variables) return {};
     const auto found = std::ranges::find(*reply.Variables, key, &ConfigVariable::key);
