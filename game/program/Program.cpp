@@ -6,7 +6,6 @@
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
 #include "game/program/HeldCarInputs.h"
-#include "game/program/LocalServices.h"
 #include "game/program/StateLine.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -50,7 +49,6 @@ Program::Program(const Options& given) : options(given) {
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
     Content::Open(CONTENT);
-    LocalServices services;
     if (!options.offline) services.Start();
     if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))
         throw std::runtime_error("there is no scene " + options.scene);
