@@ -96,12 +96,6 @@ void GameSession::ShowStyleGuiForGoal() {
     ShowEvent(1, "goalscore", "Goal!", 4);
 }
 
-void GameSession::ResetStates() {
-    eventTime = 0;
-    hasFalconSit = hasTigerHit = false;
-    bulbCount = experience = 0;
-}
-
 // ---- The running trick ----
 
 void GameSession::ShowRunningTrick() {

@@ -118,7 +118,6 @@ void InitializeTimeTrialMode::LookAtCone() {
 
 void InitializeTimeTrialMode::ResetLevel() {
     if (!IsEnabled()) return;
-    if (CarMain* const cars = object.Get<CarMain>()) cars->SetTimeScale(1);
     AdManager::ShowGameExitAd();
     RestartFast();
 }

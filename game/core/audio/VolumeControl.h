@@ -9,7 +9,6 @@ class Settings {
 public:
     static inline bool Initialized = false; // the volumes were read from the player's data
     static inline float SFXVolume = 0, MusicVolume = 0, VoiceVolume = 0;
-    static inline float DirectorTimeScale = 1; // which a level goes back to after a pause
     static inline float RizidSmoke = 0, CrowdDensity = 0;
 
     static float Volume(AudioType type);

@@ -16,6 +16,7 @@ class Director : public Component {
 public:
     static inline Only<Director> instance;
     static inline bool IsVisible = false;
+    static inline float pace = 1;    // of time while it films; 0 while it has stopped it
     static inline bool link = false; // it stands as if it were bolted to the car
 
     bool shouldPlay = false;       // the game goes on meanwhile

@@ -169,7 +169,6 @@ TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
     CHECK(Time::Scale() == 1);
 
     driver.session->gamePaused = true;
-    CarMain::instance->SetTimeScale(0);
     driver.Run(1);
     CHECK(Time::Scale() == 0);
     driver.session->gamePaused = false;

@@ -57,6 +57,7 @@ TEST_CASE("nitrous burns for two seconds and is there again after four and a hal
     };
     const float usualForce = session.carControl->fixForwardForce;
     session.nosButton->OnClick();
+    driver.game.Run();
     CHECK(session.nosButton->label->text == "2");
     CHECK(session.carControl->fixForwardForce > usualForce);
     const struct {
@@ -86,6 +87,7 @@ TEST_CASE("nitrous burns for two seconds and is there again after four and a hal
     session.nosButton->OnClick();
     CHECK(session.consumedNos == 3);
     session.AddNos(10);
+    driver.game.Run();
     CHECK(session.nosButton->label->text == "10");
 }
 
@@ -230,6 +232,7 @@ TEST_CASE("a replay that goes back gives back what it has used") {
         const bool forward = time > session.CurrentTime;
         session.CurrentTime = time;
         nos.Seek(session, forward);
+        driver.game.Run();
     };
     session.CurrentTime = 9;
     for (int pass = 0; pass < 5; ++pass) {

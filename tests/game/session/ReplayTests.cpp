@@ -107,10 +107,10 @@ std::string StateOf(const GameSession& session) {
     return Text("cones ", session.rigidPlayer->coneCollected, " of ", session.coneSpawned, ", ", session.coneSpreeCount,
                 " in a row; cone ", cone, "; time ", session.gameTime, " ", session.timeLeftLabel->text,
                 isSeen(session.timeLeftLabel), "; count ", session.countLabel->text, isSeen(session.countLabel),
-                "; nitrous ", session.consumedNos, session.nosIsUse, session.nosIsDone, "; smoke ",
-                session.consumedSmoke, session.smokeInUse, session.smokeIsDone, "; effect ", session.consumedEffect,
-                session.effectIsOn, session.effectToShow, session.effectIsOn && session.effectIns, "; over ",
-                session.isGameOver, isSeen(session.gameOverLabel));
+                "; nitrous ", session.consumedNos, session.nosIsUse, session.nos.IsReady(session.CurrentTime),
+                "; smoke ", session.consumedSmoke, session.smokeInUse, session.smokeIsDone, "; effect ",
+                session.consumedEffect, session.effectIsOn, session.effectToShow,
+                session.effectIsOn && session.effectIns, "; over ", session.isGameOver, isSeen(session.gameOverLabel));
 }
 
 } // namespace
