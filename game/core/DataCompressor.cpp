@@ -12,7 +12,9 @@ int TruncateToInt(float value) {
     return value <= -End ? Limits::min() : static_cast<int>(value);
 }
 
-std::uint8_t DataCompressor::Compress(float share) { return static_cast<std::uint8_t>(TruncateToInt(share * 255)); }
+std::uint8_t DataCompressor::Compress(float share) {
+    return static_cast<std::uint8_t>(TruncateToInt(std::clamp(share, 0.0f, 1.0f) * 255));
+}
 
 float DataCompressor::DecompressFloat(std::uint8_t packed) { return static_cast<float>(packed) / 255; }
 

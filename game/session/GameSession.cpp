@@ -10,11 +10,11 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarMain.h"
-#include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/economy/Consumables.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/FreeMode.h"
 #include "game/session/GameManager.h"
@@ -30,7 +30,6 @@
 #include "game/session/hud/TimedObject.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
-#include "game/world/effects/CarFire.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
@@ -198,11 +197,8 @@ void GameSession::Reset() {
     if (nextConePickable) nextConePickable->SetVisible(false);
     ResetButtons();
     begins.Raise();
-    for (CarTyrePuncher* const tyres : Object::FindAll<CarTyrePuncher>()) tyres->Reset();
-    for (FlameCreator* const fire : Object::FindAll<FlameCreator>()) fire->Extinguish();
     for (ParticleSystem* const cloud : Object::FindAll<ParticleSystem>())
         if (cloud->rate == 0) cloud->Clear(); // what cars have left in the air
-    for (NetworkRigidbody* const car : NetworkRigidbody::all) car->Reset(true);
     for (AI4OrvikVehiclePhysics* const opponent : Object::FindAll<AI4OrvikVehiclePhysics>())
         opponent->applyInput = false;
     if (cameraControl) cameraControl->Reset();
@@ -264,6 +260,7 @@ void GameSession::SetPlayerCar(Object& car) {
     if (rigidPlayer) {
         rigidPlayer->IsPlayer = true;
         rigidPlayer->sessionId = mainCarId;
+        rigidPlayer->Dress(CarLooks::OfPlayer(rigidPlayer->CarName));
         cars.push_back(rigidPlayer);
     }
     WatchDriver(car);

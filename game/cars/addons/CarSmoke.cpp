@@ -3,6 +3,7 @@
 #include "game/cars/addons/CarVisuals.h"
 #include "game/core/PlayerRecords.h"
 #include "game/core/storage/CheckedPreferences.h"
+#include "game/session/GameSession.h"
 #include "platform/base/Colors.h"
 #include "platform/scene/RemoteCall.h"
 
@@ -22,6 +23,8 @@ std::vector<Color> CarSmoke::PlayersColors() {
     const std::vector<Color> colors = stored && !stored->empty() ? DeserializeColors(*stored) : usual;
     return colors.size() >= usual.size() ? colors : usual;
 }
+
+void CarSmoke::OnStart() { GameSession::begins.Listen(*this, &CarSmoke::Stop); }
 
 void CarSmoke::ApplySmoke(float time) { ApplySmokeRPC(time, {}); }
 

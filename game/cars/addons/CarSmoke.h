@@ -21,6 +21,7 @@ public:
     static std::vector<Color> PlayersColors();
 
     static void Describe(Description<CarSmoke>& smoke);
+    void OnStart() override;
     void OnFrame() override;
 
 private:

@@ -140,7 +140,7 @@ void CarVisuals::LeaveMarks(const Pose& place, const Vector3& velocity, const Ve
 }
 
 void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind) {
-    if (data.skidValue <= 0 || data.heat < smokeStartTime || !kind.smoke) return;
+    if (data.skidValue <= 0 || data.heat < smokeStartTime || !kind.smoke || data.wheel->IsBurst()) return;
     const Vector3 velocity = car->rigidbody()->VelocityAt(ground.point);
     const float perSecond = kind.puffs + kind.puffsPerMetre * velocity.Length();
     data.puffs += perSecond * smokeFactor * std::min(Time::Delta(), 0.1f);

@@ -10,5 +10,9 @@ void SpecialActionGroup::Describe(Description<SpecialActionGroup>& group) {
 void SpecialActionGroup::FireActiveAction() {
     const auto shown =
         std::ranges::find_if(specialbuttons, [](const auto& button) { return button && button->IsActive(); });
-    if (shown != specialbuttons.end()) (*shown)->Send("OnPress", true, Object::Receiver::Required);
+    if (shown == specialbuttons.end()) return;
+    const Ref<Object> button = *shown;
+    button->Send("OnPress", true, Object::Receiver::Required);
+    if (button) button->Send("OnPress", false);
+    if (button) button->Send("OnClick");
 }

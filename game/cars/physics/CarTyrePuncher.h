@@ -11,10 +11,10 @@ class CarTyrePuncher : public Component {
 public:
     float rimRadius = 0.82f;  // share of the wheel's
     float springShare = 0.6f; // what is left of the spring's strength
-    float rizid = 250;        // ForwardWheelFriction.rizid of a car on a bare rim
+    float rizid = 80;         // ForwardWheelFriction.rizid of a car on a bare rim
 
     void carPuncher(int wheelIndex); // FL, FR, RL, RR
-    void Reset();                    // mends all tyres
+    void Reset();                    // puts on four new tyres
 
     int BurstTyres() const;
 

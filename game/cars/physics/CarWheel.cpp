@@ -45,7 +45,7 @@ float CarWheel::GetWheelSlipRatio(float slip, float peakSlip, float maxSlip) {
 
 void CarWheel::OnPhysicsStep() {
     if (!m_wheel || !ForwardWheelFriction || !SidewaysWheelFriction) return;
-    isGrounded = m_wheel->GetGroundHit(contact);
+    isGrounded = m_wheel->GetGroundHit(contact) && contact.collider; // the ground may have ended since
     static const int besideTrack = Layer::Named("Groundouter");
     onGrass = isGrounded && contact.collider->object.layer == besideTrack;
 
@@ -101,14 +101,16 @@ void CarWheel::ChangeCurvesBySlip() {
             gripAt(forward, along.asymptoteSlip, along.asymptoteValue, ForwardWheelFriction->rizidSlope);
 }
 
-/// Ground with a surface of its own grips less and slows the car down.
+/// Ground with a surface of its own grips less and slows the car down. A bare rim digs in anywhere.
 void CarWheel::FeelSurface() {
     const SurfacePtr surface = contact.collider->surface;
     groundGrip = surface ? (surface->friction + 1) / 2 : 1;
-    if (!surface) return;
     m_wheel->forwardFriction.stiffness *= groundGrip;
     m_wheel->sidewaysFriction.stiffness *= groundGrip;
+    constexpr float rim = 3; // far more than any ground
+    const float rub = (surface ? surface->friction : 0) + (IsBurst() ? rim : 0);
+    if (rub == 0) return;
     RigidBody& body = *m_wheel->AttachedBody();
     const Vector3 velocity = body.VelocityAt(contact.point);
-    body.AddForceAt(velocity * (-0.001f * surface->friction * contact.force * velocity.Length()), contact.point);
+    body.AddForceAt(velocity * (-0.001f * rub * contact.force * velocity.Length()), contact.point);
 }

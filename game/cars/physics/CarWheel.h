@@ -19,7 +19,9 @@ public:
     bool optimized = false;   // peaks are worked out only once: for cars whose curves don't change
     bool serviceMode = false; // the plain curves, for measuring
 
-    float health = 1500; // wears off where the tyre slides; below 0 it bursts
+    static constexpr float NewTyre = 1500;
+    float health = NewTyre; // wears off where the tyre slides; below 0 it bursts
+    bool IsBurst() const { return health < 0; }
     bool onGrass = false;
     float groundGrip = 1; // 1 on asphalt, less on a surface of its own
 

@@ -3,6 +3,7 @@
 #include "game/cars/physics/CarControl.h"
 
 class ParticleSystem;
+struct CarLooks;
 
 /// What a car has done since the session began.
 struct CarDeeds {
@@ -34,10 +35,14 @@ public:
 
     /// Stops the car and lets go of all controls, as at a start.
     void Reset(bool forgetDeeds);
+    void BeginAnew() { Reset(true); }
 
     RigidBody* rigidbody() const;
 
-    /// Seats a driver: 1 is the footballer, any other the racer.
+    /// Paints the car, screws its plates on and seats its driver. Whoever makes a car tells how it looks.
+    void Dress(const CarLooks& looks);
+
+    /// Seats a driver in place of the last one: 1 is the footballer, any other the racer.
     void createRacer(int driver);
 
     /// Puts a country's flag on the pole that the driver holds out.

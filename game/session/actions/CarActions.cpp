@@ -4,6 +4,7 @@
 #include "game/core/DataCompressor.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/world/cones/FollowCone.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -22,13 +23,11 @@ CarStateAction::CarStateAction(const NetworkRigidbody& car) : CarId(car.sessionI
 
 void CarStateAction::WriteFields(BinaryWriter& writer) const {
     using Packing = DataCompressor;
-    const auto share = [](float input) { return Packing::Compress(std::clamp(input, 0.0f, 1.0f)); };
     writer.Write<std::int32_t>(CarId);
     writer.Write(Position);
     writer.Write<std::int32_t>(Packing::Compress(Rotation));
-    writer.Write<std::int32_t>(Packing::MakeInt(share(MotorInput),
-                                                Packing::CompressS(std::clamp(SteerInput, -1.0f, 1.0f)),
-                                                share(BrakeInput), share(HandbrakeInput)));
+    writer.Write<std::int32_t>(Packing::MakeInt(Packing::Compress(MotorInput), Packing::CompressS(SteerInput),
+                                                Packing::Compress(BrakeInput), Packing::Compress(HandbrakeInput)));
 }
 
 void CarStateAction::ReadFields(BinaryReader& reader, float /*version*/) {
@@ -229,6 +228,7 @@ void CreateCarAction::MakeOpponent(GameSession& session) {
     if (!car) return;
     car->IsAI = car->IsMine = true;
     car->sessionId = CarId;
+    if (const FollowCone* const opponent = made->Get<FollowCone>()) car->Dress(opponent->looks);
     session.cars.push_back(car);
 }
 

@@ -8,7 +8,7 @@
 static const Register<FollowCone> registerFollowCone;
 static const Register<InstantiatePrefab> registerInstantiatePrefab;
 
-void FollowCone::Describe(Description<FollowCone>& chaser) { chaser.Fields<&FollowCone::name>(); }
+void FollowCone::Describe(Description<FollowCone>& chaser) { chaser.Fields<&FollowCone::name, &FollowCone::looks>(); }
 
 std::vector<FollowCone::AIPlayerInfo> FollowCone::GetRanking(const std::string& playerName, int playerScore) {
     std::vector<AIPlayerInfo> ranking{{playerName, playerScore}};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/garage/looks/CarLooks.h"
 #include "platform/scene/Only.h"
 
 #include <string>
@@ -11,6 +12,7 @@ public:
     static inline std::vector<FollowCone*> allInstances; // in the order of their creation
 
     std::string name;
+    CarLooks looks;
 
     struct AIPlayerInfo {
         std::string name;

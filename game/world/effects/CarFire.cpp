@@ -1,5 +1,6 @@
 #include "game/world/effects/CarFire.h"
 
+#include "game/session/GameSession.h"
 #include "platform/render/ParticleSystem.h"
 
 static const Register<FlameCreator> registerFlameCreator;
@@ -8,6 +9,8 @@ void FlameCreator::Describe(Description<FlameCreator>& fire) {
     fire.Fields<&FlameCreator::fireTime, &FlameCreator::creationDist>();
     fire.Messages<&FlameCreator::FireToggle>();
 }
+
+void FlameCreator::OnStart() { GameSession::begins.Listen(*this, &FlameCreator::Extinguish); }
 
 void FlameCreator::OnFrame() {
     const CarControl* const car = object.Get<CarControl>();

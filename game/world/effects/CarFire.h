@@ -15,6 +15,7 @@ public:
     bool IsOnFire() const { return left > 0; }
 
     static void Describe(Description<FlameCreator>& fire);
+    void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
 

@@ -216,7 +216,7 @@ namespace {
 
 struct Pressed : Component {
     bool isPressed = false;
-    void OnPress(bool pressed) { isPressed = pressed; }
+    void OnPress(bool pressed) { isPressed |= pressed; }
     static void Describe(Description<Pressed>& button) { button.Messages<&Pressed::OnPress>(); }
 };
 

@@ -12,7 +12,7 @@ using Packing = DataCompressor;
 
 TEST_CASE("packed values are the same bytes everywhere") {
     const std::pair<float, int> shares[] = {{0.0f, 0},   {1.0f, 255}, {0.999f, 254},
-                                            {0.5f, 127}, {1.5f, 126}, {-0.5f, 129}};
+                                            {0.5f, 127}, {1.5f, 255}, {-0.5f, 0}};
     for (const auto& [share, packed] : shares) CHECK(Packing::Compress(share) == packed);
     const std::pair<float, int> values[] = {{-1.0f, 0},    {-0.5f, 63}, {0.0f, 127},
                                             {0.001f, 127}, {0.5f, 191}, {1.0f, 255}};

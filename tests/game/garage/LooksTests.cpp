@@ -1,12 +1,14 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/DriverCustomizer.h"
 #include "game/garage/looks/FlagGrid.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/HelmetPage.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/PlateEditor.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/WorldText.h"
@@ -137,6 +139,7 @@ TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
     CHECK(driver.driver1->FindChild("helmet")->Children()[0]->name == "ghutra");
 
     Object* const car = Object::Spawn("StreetComet");
+    car->Get<NetworkRigidbody>()->Dress(CarLooks::OfPlayer("Street Comet"));
     const Object& racer = *car->FindChild("Racer");
     CHECK(SuitOf(racer) == "Body/racerDiff2");
     CHECK(racer.FindChild("helmet")->Children()[0]->name == "ghutra");

@@ -1,5 +1,6 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/PrepareRacer.h"
 #include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -21,6 +22,7 @@ struct Scenery {
         MakeWideGround();
         body = Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
         car = body->object.Get<CarControl>();
+        body->Dress(CarLooks::OfPlayer(body->CarName));
         game.Run(50);
     }
 
@@ -137,7 +139,8 @@ TEST_CASE("the driver that the player chose sits in his car, looks where he stee
     CHECK(racer->object.FindChild("gloves")->IsActive());
 
     PlayerPrefsWrapper::SetInt("SelectedDriver", 1);
-    CHECK(racerOf(*Object::Spawn("GrandEmir", Pose({20, 0.1f, 0})))->object.name == "Footballracer");
+    scenery.body->Dress(CarLooks::OfPlayer(scenery.body->CarName));
+    CHECK(racerOf(scenery.body->object)->object.name == "Footballracer");
 }
 
 TEST_CASE("the flag that a driver holds out is his country's and blows behind the car") {
