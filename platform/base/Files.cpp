@@ -4,7 +4,10 @@
 #include "platform/base/Hash.h"
 
 #include <cstring>
+#include <fcntl.h>
 #include <fstream>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace {
 
@@ -44,20 +47,84 @@ std::optional<std::string> Files::Read(const Path& file, std::size_t most) {
     return bytes;
 }
 
-bool Files::Replace(const Path& file, std::string_view bytes) {
+namespace {
+
+/// While it lives, no other thread or program changes a file in that folder through this class.
+class HeldFolder {
+public:
+    explicit HeldFolder(const Path& folder) {
+        std::error_code ignored; // opening it fails, too, then
+        std::filesystem::create_directories(folder, ignored);
+        file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
+        }
+    }
+    ~HeldFolder() { close(file); }
+    HeldFolder(const HeldFolder&) = delete;
+
+    int file;
+};
+
+/// Also forces it to the disk. False leaves the reason in errno.
+bool Write(const Path& path, int flags, std::string_view bytes) {
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0644);
+    if (file < 0) return false;
+    const off_t before = lseek(file, 0, SEEK_END);
+    bool isWhole = true;
+    while (isWhole && !bytes.empty()) {
+        const ssize_t count = write(file, bytes.data(), bytes.size());
+        isWhole = count > 0 || errno == EINTR;
+        if (count > 0) bytes.remove_prefix(std::size_t(count));
+    }
+    isWhole = isWhole && fdatasync(file) == 0;
+    const int error = errno;
+    if (!isWhole && ftruncate(file, before) != 0) Debug::LogError("half a record stays in ", path.string());
+    close(file);
+    errno = error;
+    return isWhole;
+}
+
+bool Complain(const Path& file) {
+    Debug::LogError("can't write ", file.string(), ": ", std::strerror(errno));
+    return false;
+}
+
+} // namespace
+
+bool Files::Change(const Path& file, const std::function<std::string(const std::optional<std::string>&)>& change) {
+    const HeldFolder folder(file.parent_path());
+    std::optional<std::string> before = Read(file);
+    std::error_code ignored;
+    if (!before && std::filesystem::exists(file, ignored)) PutAside(file, "can't be read");
+    const std::string after = change(before);
+    if (before == after) return true;
     Path beside = file;
     beside += ".new";
-    std::error_code error;
-    std::filesystem::create_directories(file.parent_path(), error);
-    std::ofstream stream(beside, std::ios::binary);
-    stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    stream.close();
-    if (!stream) error = {errno, std::generic_category()};
-    else std::filesystem::rename(beside, file, error);
-    if (!error) return true;
-    Debug::LogError("can't write ", file.string(), ": ", error.message());
-    std::filesystem::remove(beside, error);
+    if (Write(beside, O_TRUNC, after) && rename(beside.c_str(), file.c_str()) == 0) {
+        fsync(folder.file); // the new name, too
+        return true;
+    }
+    Complain(file);
+    std::filesystem::remove(beside, ignored);
     return false;
+}
+
+bool Files::Replace(const Path& file, std::string_view bytes) {
+    return Change(file, [bytes](const auto&) { return std::string(bytes); });
+}
+
+bool Files::Append(const Path& file, std::string_view bytes) {
+    const HeldFolder folder(file.parent_path());
+    return Write(file, O_APPEND, bytes) || Complain(file);
+}
+
+void Files::PutAside(const Path& file, std::string_view why) {
+    Path place = file;
+    std::error_code error;
+    for (int number = 1; std::filesystem::exists(place, error); ++number)
+        place = file.string() + ".damaged" + (number > 1 ? std::to_string(number) : "");
+    std::filesystem::rename(file, place, error);
+    Debug::LogError(file.string(), ' ', why, "; it is kept as ", place.string());
 }
 
 Path Files::ForUser(std::string_view userId, std::string_view ending) {

@@ -2,11 +2,15 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// Small values that last from one run to the next: one value a key, whatever its kind. They can be read back at once
-/// and reach the disk at Save(), when the player leaves the game, and every few seconds.
+/// and reach the disk every few seconds, beside the game, and when the player leaves it.
+///
+/// Several games may share the file. Each one writes only what it has changed, and goes on with the values that it knows.
 class Preferences {
 public:
     static void Set(std::string_view key, int value);
@@ -27,6 +31,10 @@ public:
     static void Remove(std::string_view key);
     static void RemoveAll();
 
-    static void Save();
+    static void Save();           // now; waits for the disk
     static void SaveNowAndThen(); // for the frame loop
+
+    /// For what grows in all games together: `work` finds the newest values of the keys that begin like this, and what
+    /// it changes is in the file before another game can look.
+    static void ChangeNewest(const std::vector<std::string>& beginnings, const std::function<void()>& work);
 };

@@ -82,6 +82,53 @@ TEST_CASE("preferences keep one value a key, of the kind it was given") {
     CHECK(Files::Read(Files::Data() / "preferences.json.damaged"));
 }
 
+TEST_CASE("what can't be read is kept aside, each time") {
+    const TestFolder folder;
+    TestGame game;
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    std::filesystem::create_directories(file / "somebody's"); // no file at all
+    Preferences::Set("level", 1);
+    CHECK(game.Logged("can't be read; it is kept as"));
+    CHECK(std::filesystem::exists(file.string() + ".damaged/somebody's"));
+    Preferences::Save();
+    Files::Replace(file, "nonsense"); // while the game runs
+    Preferences::Set("level", 2);
+    Preferences::Save();
+    CHECK(game.Logged("is damaged; it is kept as"));
+    CHECK(Files::Read(file.string() + ".damaged2") == "nonsense");
+    CHECK(Files::Read(file)->find("\"level\": 2") != std::string::npos);
+}
+
+TEST_CASE("two games share their preferences, and nothing of either is lost") {
+    const TestFolder folder;
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    Preferences::Set("mine", 1);
+    Preferences::Set("old", 1);
+    Preferences::Set("count", 5);
+    Preferences::Save();
+    const auto otherGame = [&](const char* text) {
+        Files::Change(file, [&](const auto& before) {
+            return before->substr(0, before->rfind('}') - 1) + ',' + text + '}'; // the last of two equal keys counts
+        });
+    };
+    otherGame(R"("theirs": 7, "count": 9)");
+    Preferences::Set("mine", 2);
+    Preferences::Remove("old");
+    Preferences::Save();
+    CHECK(Preferences::Get("count", 0) == 5); // nothing changes under a running game
+    Preferences::ChangeNewest({"count"}, [] { Preferences::Set("count", Preferences::Get("count", 0) + 1); });
+    CHECK(Preferences::Get("count", 0) == 10);
+
+    const std::filesystem::path elsewhere = folder.path / "other";
+    Files::SetFolder(elsewhere); // reads anew
+    Preferences::Has("mine");
+    Files::SetFolder(folder.path);
+    CHECK(Preferences::Get("mine", 0) == 2);
+    CHECK(Preferences::Get("theirs", 0) == 7);
+    CHECK(Preferences::Get("count", 0) == 10);
+    CHECK_FALSE(Preferences::Has("old"));
+}
+
 TEST_CASE("a killed game leaves whole files") {
     const TestFolder folder;
     const std::filesystem::path file = Files::Data() / "preferences.json";

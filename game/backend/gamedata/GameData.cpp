@@ -22,14 +22,13 @@ GameData& GameData::Current() { return Get(ConfigFile::UserId()); }
 
 GameData& GameData::Get(const std::string& userId) {
     std::unique_ptr<GameData>& data = Profiles()[userId];
-    if (!data) {
-        data = std::make_unique<GameData>(userId);
-        data->Load();
-    }
+    if (!data) data = std::make_unique<GameData>(userId);
     return *data;
 }
 
-GameData::GameData(const std::string& userId) : Guid(userId), records(Files::ForUser(userId, ".data")) {
+GameData::GameData(const std::string& userId)
+    : Guid(userId), profile(Files::ForUser(userId, ".profile")), records(userId, [this] { profile.Write(); }) {
+    profile.Read(*this);
     scoring.onAddXP = [](int xp) { OnAddXP.Raise(xp); };
 }
 
@@ -44,6 +43,16 @@ std::string GameData::GetFieldValue(std::string_view name) const {
     return "0";
 }
 
+void GameData::SaveProfile() {
+    profile.Keep(*this);
+    profile.Write();
+}
+
+void GameData::SetData(const PostGameDataReturn& reply) {
+    TakeOver(*this, reply);
+    SaveProfile();
+}
+
 // ---- Records ----
 
 GameData* GameData::Active() { return Enable ? &Current() : nullptr; }
@@ -54,6 +63,7 @@ void GameData::Note(GameRecord record) {
     if (record.Time == 0) record.Time = Calendar::Now();
     data->scoring.Count(record);
     data->records.Add(std::move(record));
+    data->profile.Keep(*data);
 }
 
 void GameData::NoteTrick(RecordType type, std::string_view achievement) {
@@ -182,22 +192,19 @@ void GameData::ItemCollectedAt(const Vector3& position, Item item) {
     if (item == Item::Effect) GameSession::instance->AddEffect(10);
 }
 
+/// Some records tell the seconds since the game began, as exactly as the server expects them.
+static float Clock() { return static_cast<float>(Time::Now()); }
+
 // ---- Climbs ----
 
-static constexpr std::pair<RecordType, RecordType> ClimbRecords[] = {{DuneStartV0, DuneFinishV1},
-                                                                     {Dune2StartV0, Dune2FinishV0},
-                                                                     {RaceStartV0, RaceFinishV1},
-                                                                     {Race2StartV0, Race2FinishV1},
-                                                                     {Race3StartV0, Race3FinishV0}};
-
 void GameData::ClimbStarted(Climb climb) {
-    Note({.type = ClimbRecords[static_cast<std::size_t>(climb)].first, .Time = Time::Now()});
+    Note({.type = Climbs[static_cast<std::size_t>(climb)].first, .Time = Clock()});
 }
 
 void GameData::ClimbFinished(Climb climb, const std::vector<Vector3>& positions,
                              const std::vector<Vector3>& velocities) {
-    Note({.type = ClimbRecords[static_cast<std::size_t>(climb)].second,
-          .Time = Time::Now(),
+    Note({.type = Climbs[static_cast<std::size_t>(climb)].second,
+          .Time = Clock(),
           .positions = positions,
           .velocities = velocities});
 }
@@ -208,7 +215,7 @@ void GameData::ApplicationStarted() { Note({.type = ApplicationStartedV0}); }
 void GameData::ProfilePageVisited() { Note({.type = ProfilePageVisitedV0}); }
 void GameData::CreditVisited() { Note({.type = CreditVisitV0}); }
 void GameData::Share(std::string_view product) {
-    Note({.type = ShareV1, .Time = Time::Now(), .text = std::string(product)});
+    Note({.type = ShareV1, .Time = Clock(), .text = std::string(product)});
 }
 void GameData::LikeUsed(std::string_view userId, std::string_view bundle) {
     Note({.type = LikeUsedV0, .text = std::string(userId), .bundle = std::string(bundle)});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/backend/gamedata/ProfileFile.h"
 #include "game/backend/gamedata/RecordFile.h"
 #include "game/backend/scoring/PostGameData.h"
 #include "platform/scene/Event.h"
@@ -71,14 +72,14 @@ public:
     static void CreditVisited();
     static void DestroyAll(); // at the end of the program: closes all files
 
-    // ---- The profile, which lasts between runs ----
-    void Load();
-    void SaveProfile() const;
+    // ---- The profile, which lasts between runs. Whatever changes it is saved beside the game, at once. ----
+    void SaveProfile();                            // waits for the disk
     void SetData(const PostGameDataReturn& reply); // the server's totals take the place of these
 
     explicit GameData(const std::string& userId);
 
-    RecordFile records;
+    ProfileFile profile;
+    RecordFile records; // last: its thread also writes the profile
 
 private:
     static GameData* Active();           // null while it is switched off

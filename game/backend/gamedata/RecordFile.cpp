@@ -3,9 +3,31 @@
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
 
-#include <fstream>
+using enum RecordType;
 
-RecordFile::RecordFile(std::filesystem::path file) : path(std::move(file)), thread([this] { Work(); }) {}
+static std::unique_ptr<FileLocks> LocksIn(const std::filesystem::path& file) {
+    try {
+        return std::make_unique<FileLocks>(file);
+    } catch (const std::exception& error) {
+        Debug::LogError("a player's records: ", error.what());
+        return nullptr;
+    }
+}
+
+RecordFile::RecordFile(const std::string& userId, std::function<void()> alsoWrite)
+    : userId(userId),
+      alsoWrite(std::move(alsoWrite)),
+      path(Files::ForUser(userId, ".data")),
+      locks(LocksIn(Files::ForUser(userId, ".locks"))) {
+    constexpr int mostGames = 20; // that may have been killed at the same time
+    while (!Try(game)) ++game;
+    for (int other = FirstGame; other <= mostGames; ++other) {
+        if (!std::filesystem::exists(SessionOf(other)) || (other != game && !Try(other))) continue;
+        Rescue(other);
+        if (other != game && locks) locks->Release(other);
+    }
+    thread = std::thread([this] { Work(); });
+}
 
 RecordFile::~RecordFile() {
     isUploading = false; // nobody waits for the answer any more
@@ -13,9 +35,45 @@ RecordFile::~RecordFile() {
     thread.join();
 }
 
+std::filesystem::path RecordFile::SessionOf(int number) const {
+    return Files::ForUser(userId, Text(".session", number));
+}
+
+// ---- What a killed game left ----
+
+static bool IsSessionOpen(const std::vector<GameRecord>& records) {
+    const auto last = std::ranges::find_if(records.rbegin(), records.rend(), [](const GameRecord& record) {
+        return record.type == SessionStartedV2 || record.type == SessionFinishedV0 ||
+               record.type == SessionClosedByUserV0;
+    });
+    return last != records.rend() && last->type == SessionStartedV2;
+}
+
+void RecordFile::Rescue(int number) {
+    const std::string left = Files::Read(SessionOf(number)).value_or("");
+    ReadableRecords read = ReadRecords(left);
+    BinaryWriter end;
+    if (IsSessionOpen(read.records)) {
+        const double last = std::ranges::max(read.records, {}, &GameRecord::Time).Time; // others are clocks
+        read.records.push_back({.type = SessionClosedByUserV0, .Time = last});
+        read.records.back().Write(end);
+    }
+    if (!AddToFile(left.substr(0, read.bytes) + end.Bytes())) return;
+    std::error_code ignored;
+    std::filesystem::remove(SessionOf(number), ignored);
+    rescued.insert(rescued.end(), read.records.begin(), read.records.end());
+}
+
+// ---- The way to the file ----
+
 void RecordFile::Add(GameRecord record) {
     const std::lock_guard hold(queueLock);
     queue.push_back(std::move(record));
+}
+
+void RecordFile::Hold(bool hold) {
+    const std::lock_guard lock(queueLock);
+    isHeld = hold;
 }
 
 void RecordFile::Work() {
@@ -28,45 +86,52 @@ void RecordFile::Work() {
 
 void RecordFile::WriteAll() {
     const std::lock_guard holdFile(fileLock);
-    if (isHeld || isUploading) return;
-    std::deque<GameRecord> records;
+    BinaryWriter bytes;
+    bool waits;
     {
         const std::lock_guard hold(queueLock);
-        records.swap(queue);
+        for (const GameRecord& record : std::exchange(queue, {})) record.Write(bytes);
+        waits = isHeld || isUploading;
     }
-    if (records.empty()) return;
-    BinaryWriter bytes;
-    for (const GameRecord& record : records) record.Write(bytes);
-    if (Append(bytes.Bytes())) return;
-    const std::lock_guard hold(queueLock); // they are tried again with the next ones
-    queue.insert(queue.begin(), records.begin(), records.end());
+    waiting += bytes.Bytes();
+    if (waits && !bytes.Bytes().empty()) Files::Append(SessionOf(game), bytes.Bytes());
+    if (!waits && !waiting.empty() && AddToFile(waiting)) {
+        std::error_code ignored;
+        std::filesystem::remove(SessionOf(game), ignored);
+        waiting.clear();
+    }
+    if (alsoWrite) alsoWrite();
 }
 
-/// All or nothing: half a record would make the rest of the file unreadable.
-bool RecordFile::Append(const std::string& bytes) {
-    std::error_code error;
-    std::filesystem::create_directories(path.parent_path(), error);
-    const auto size = std::filesystem::exists(path, error) ? std::filesystem::file_size(path, error) : 0;
-    std::ofstream file(path, std::ios::binary | std::ios::app);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    file.close();
-    if (file) return true;
-    Debug::LogError("can't write ", path.string());
-    std::filesystem::resize_file(path, size, error);
-    return false;
+/// Once, also when the game was killed before it could forget that they are there.
+bool RecordFile::AddToFile(const std::string& bytes) const {
+    return Files::Change(path, [&](const std::optional<std::string>& before) {
+        std::string all = before.value_or("");
+        if (const std::size_t readable = ReadRecords(all).bytes; readable < all.size()) {
+            Files::PutAside(path, "is damaged at its end");
+            all.resize(readable); // what comes behind damage is never counted
+        }
+        return all.find(bytes) == all.npos ? all + bytes : all;
+    });
 }
+
+// ---- To the server ----
 
 std::string RecordFile::BeginUpload() {
     WriteAll(); // what the thread hasn't come to yet
     const std::lock_guard hold(fileLock);
+    if (!Try(Upload)) return "";
     isUploading = true;
-    return Files::Read(path).value_or("");
+    return sent = Files::Read(path).value_or("");
 }
 
 void RecordFile::EndUpload(bool wasTaken) {
     const std::lock_guard hold(fileLock);
-    std::error_code error;
-    if (wasTaken) std::filesystem::remove(path, error);
-    if (error) Debug::LogError("can't remove ", path.string(), ": ", error.message());
+    if (!isUploading) return;
+    if (wasTaken)
+        Files::Change(path, [this](const std::optional<std::string>& before) {
+            return before && before->starts_with(sent) ? before->substr(sent.size()) : before.value_or("");
+        });
     isUploading = false;
+    if (locks) locks->Release(Upload);
 }

@@ -1,38 +1,60 @@
 #pragma once
 
 #include "game/backend/scoring/GameRecord.h"
+#include "platform/base/FileLocks.h"
 
 #include <atomic>
-#include <deque>
 #include <filesystem>
+#include <functional>
 #include <mutex>
 #include <thread>
 
-/// The records of one player on their way to his file. A thread of its own writes them, so that the game never waits for
-/// the disk. The file grows until the server has taken it.
+/// The records of one player on their way to his file, which grows until the server has taken it. A thread of its own
+/// writes them, so that the game never waits for the disk.
+///
+/// Only whole sessions get there. Until one ends, its records stand in a file beside it: when the game is killed, the next
+/// one finds them and ends the session itself. Several games of the same player may run at once.
 class RecordFile {
 public:
-    explicit RecordFile(std::filesystem::path file);
-    ~RecordFile(); // writes what nothing holds back
+    /// `alsoWrite` is called by the same thread, after the records.
+    explicit RecordFile(const std::string& userId, std::function<void()> alsoWrite = {});
+    ~RecordFile(); // writes everything
 
     void Add(GameRecord record);
 
-    /// Keeps the records of a session together: while held, none is written.
-    void Hold(bool hold) { isHeld = hold; }
+    /// Keeps the records of a session together: while held, none gets into the player's file.
+    void Hold(bool hold);
 
-    /// Hands the whole file out and writes nothing until EndUpload(), which removes what the server has taken.
+    /// Hands the whole file out and adds nothing until EndUpload(), which removes what the server has taken. Empty when
+    /// another game is doing the same.
     std::string BeginUpload();
     void EndUpload(bool wasTaken);
     bool IsUploading() const { return isUploading; }
 
+    /// The last records of sessions that killed games have left, each ended.
+    std::vector<GameRecord> rescued;
+
 private:
+    enum Lock { Upload, FirstGame }; // each game has a number of its own
+
+    std::filesystem::path SessionOf(int game) const;
+    bool Try(int byte) { return !locks || locks->Try(byte, FileLocks::Kind::Alone); }
+    void Rescue(int game);
     void Work();
     void WriteAll();
-    bool Append(const std::string& bytes);
+    bool AddToFile(const std::string& bytes) const;
 
+    const std::string userId;
+    const std::function<void()> alsoWrite;
     const std::filesystem::path path;
+    std::unique_ptr<FileLocks> locks; // null where the folder can't be written
+    int game = FirstGame;
+
     std::mutex queueLock, fileLock;
-    std::deque<GameRecord> queue;
-    std::atomic<bool> isHeld = false, isUploading = false, isEnding = false;
+    std::vector<GameRecord> queue;
+    bool isHeld = false;
+    std::string waiting; // the bytes in this game's own file
+    std::string sent;
+    std::atomic<bool> isUploading = false, isEnding = false;
     std::thread thread; // last: it uses all of the above
 };

@@ -152,3 +152,13 @@ GameRecord GameRecord::Read(BinaryReader& file) {
 }
 
 std::string_view GameRecord::Name() const { return InfoOf(type).name; }
+
+ReadableRecords ReadRecords(std::string_view file) {
+    ReadableRecords read;
+    try {
+        for (BinaryReader reader(file); !reader.AtEnd(); read.bytes = file.size() - reader.Left())
+            read.records.push_back(GameRecord::Read(reader));
+    } catch (const std::exception&) { // the rest is lost
+    }
+    return read;
+}

@@ -77,6 +77,13 @@ enum class RecordType : std::uint16_t {
     YoutubeSubscribeV0 = 99,
 };
 
+/// The records that begin and end a timed climb: two dunes and three races.
+inline constexpr std::pair<RecordType, RecordType> Climbs[] = {
+    {RecordType::DuneStartV0, RecordType::DuneFinishV1},   {RecordType::Dune2StartV0, RecordType::Dune2FinishV0},
+    {RecordType::RaceStartV0, RecordType::RaceFinishV1},   {RecordType::Race2StartV0, RecordType::Race2FinishV1},
+    {RecordType::Race3StartV0, RecordType::Race3FinishV0},
+};
+
 /// One thing that a player did. Each type carries some of the fields below; GameRecord.cpp says which.
 struct GameRecord {
     RecordType type{};
@@ -101,3 +108,10 @@ struct GameRecord {
 
     std::string_view Name() const;
 };
+
+/// What can be read of a file: everything before the first damage, such as a power cut leaves.
+struct ReadableRecords {
+    std::vector<GameRecord> records;
+    std::size_t bytes = 0; // that they take
+};
+ReadableRecords ReadRecords(std::string_view file);

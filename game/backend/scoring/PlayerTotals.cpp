@@ -60,20 +60,10 @@ void Scoring::Count(const GameRecord& record) {
         if (currentSession) PayOnce(&T::done_SideWheel, 500);
         return;
     case AirTimeV0: return CountAirTime(record.period);
-    case DuneStartV0:
-    case Dune2StartV0:
-    case RaceStartV0:
-    case Race2StartV0:
-    case Race3StartV0: climbs[record.type] = record.Time; return;
-    case DuneFinishV1: return CountClimb(DuneStartV0, record.Time);
-    case Dune2FinishV0: return CountClimb(Dune2StartV0, record.Time);
-    case RaceFinishV1: return CountClimb(RaceStartV0, record.Time);
-    case Race2FinishV1: return CountClimb(Race2StartV0, record.Time);
-    case Race3FinishV0: return CountClimb(Race3StartV0, record.Time);
     case ItemCollectedV0:
         if (record.item == 2) addXP(10);
         return;
-    default: return;
+    default: return CountClimb(record);
     }
 }
 
@@ -83,10 +73,14 @@ void Scoring::StartSession(const GameRecord& record) {
     currentSession->Difficulty = static_cast<SessionV0::GameDifficulty>(record.difficulty);
 }
 
+bool Scoring::IsAmongOthers() const {
+    using enum SessionV0::GameMode;
+    return currentSession && (currentSession->Mode == Multiplayer || currentSession->Mode == ClubEvent);
+}
+
 void Scoring::CountCone() {
     if (!currentSession) return;
-    using enum SessionV0::GameMode;
-    if (currentSession->Mode == Multiplayer || currentSession->Mode == ClubEvent) {
+    if (IsAmongOthers()) {
         ++totals.ConeMultiCount;
         return addXP(1);
     }
@@ -158,10 +152,16 @@ void Scoring::CountAirTime(float period) {
     PayOnce(&T::done_AirTime, 500);
 }
 
-void Scoring::CountClimb(RecordType start, double now) {
-    const auto begun = climbs.find(start);
-    if (begun == climbs.end()) return;
-    const double seconds = now - begun->second;
+std::optional<double> Scoring::SecondsOfClimb(const GameRecord& finish) const {
+    const auto climb = std::ranges::find(Climbs, finish.type, &std::pair<RecordType, RecordType>::second);
+    const auto begun = climb == std::end(Climbs) ? climbs.end() : climbs.find(climb->first);
+    return begun == climbs.end() ? std::nullopt : std::optional(finish.Time - begun->second);
+}
+
+void Scoring::CountClimb(const GameRecord& record) {
+    if (std::ranges::find(Climbs, record.type, &std::pair<RecordType, RecordType>::first) != std::end(Climbs))
+        climbs[record.type] = record.Time;
+    const double seconds = SecondsOfClimb(record).value_or(5);
     const int xp = seconds < 2 ? 7 : seconds < 3 ? 4 : seconds < 4 ? 2 : seconds < 5 ? 1 : 0;
     if (xp > 0) addXP(xp);
 }

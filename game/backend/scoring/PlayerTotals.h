@@ -66,9 +66,14 @@ public:
     explicit Scoring(PlayerTotals& totals) : totals(totals) {}
 
     std::optional<SessionV0> currentSession;
+    bool IsAmongOthers() const;       // in a room or for a club
     std::function<void(int)> onAddXP; // hears of every award
 
     void Count(const GameRecord& record);
+
+    /// None for a record that ends no climb, or one whose start isn't known.
+    std::optional<double> SecondsOfClimb(const GameRecord& finish) const;
+
     void addXP(int count);
 
 private:
@@ -80,7 +85,7 @@ private:
     void CountTyre();
     void CountWheelie(float period);
     void CountAirTime(float period);
-    void CountClimb(RecordType start, double now);
+    void CountClimb(const GameRecord& record);
 
     /// The first time pays well, later ones little.
     void PayOnce(bool PlayerTotals::*done, int first, int later = 0);

@@ -106,6 +106,7 @@ PostGameDataReturn ReplyFrom(const PlayerTotals& totals) {
     PostGameDataReturn reply;
     reply.achivements.emplace();
     Match(totals, reply, [](const auto& total, auto& answer) { Assign(answer, total); });
+    reply.achivements->dune = ReadNumber<double>(totals.DuneTime).value_or(0);
     return reply;
 }
 

@@ -29,10 +29,9 @@ struct NewPlayer {
     }
     static std::vector<GameRecord> InFile() {
         const std::string bytes = Files::Read(Files::ForUser(ConfigFile::UserId(), ".data")).value_or("");
-        BinaryReader file(bytes);
-        std::vector<GameRecord> records;
-        while (!file.AtEnd()) records.push_back(GameRecord::Read(file));
-        return records;
+        ReadableRecords read = ReadRecords(bytes);
+        CHECK(read.bytes == bytes.size());
+        return read.records;
     }
 
     TestFolder folder;
@@ -163,6 +162,65 @@ TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
     GameData::NosUsed();
     GameData::DestroyAll(); // the player leaves before the answer comes
     CHECK(player.Written(1).size() == 1);
+}
+
+TEST_CASE("a killed game loses nothing that it had won") {
+    NewPlayer player;
+    GameData::SessionStarted("LandCruiser", Mode::Free, Difficulty::None, false);
+    GameData::HatsOff();
+    GameData::ClimbStarted(GameData::Climb::Dune); // whose time is no date
+    CHECK(player.Written(0).empty());
+    const std::filesystem::path later = player.folder.path / "later";
+    std::filesystem::create_directory(later);
+    std::filesystem::copy(Files::Data(), later / "data", std::filesystem::copy_options::recursive);
+    GameData::DestroyAll();
+    Files::SetFolder(later); // as the killed game has left it
+
+    for (int start = 0; start < 2; ++start) {
+        CHECK(player.Data().MYXP == 500);
+        const std::vector<GameRecord> records = player.Written(4);
+        REQUIRE(records.size() == 4);
+        CHECK(records[1].type == RecordType::HatsOffV1);
+        CHECK(records[3].type == RecordType::SessionClosedByUserV0);
+        CHECK(records[3].Time == records[1].Time);
+        GameData::DestroyAll();
+    }
+}
+
+TEST_CASE("two games of one player add up") {
+    NewPlayer player;
+    GameData::HatsOff();
+    GameData::Current().SaveProfile();
+    GameData other(ConfigFile::UserId()); // as another program has it
+    other.snowman_hat_off += 2;
+    other.MYXP += 10;
+    other.SaveProfile();
+    other.records.Hold(true); // it is in a session
+    other.records.Add({.type = RecordType::SessionStartedV2, .Time = 1});
+    GameData::HatsOff();
+    GameData::Current().SaveProfile();
+    CHECK(player.Written(2).size() == 2);
+    CHECK(player.Data().records.BeginUpload().size() == 20);
+    CHECK(other.records.BeginUpload() == ""); // one at a time
+    player.Data().records.EndUpload(true);
+    other.records.Add({.type = RecordType::SessionFinishedV0, .Time = 2});
+    other.records.Hold(false);
+    CHECK(player.Written(2).size() == 2);
+    GameData::DestroyAll();
+    CHECK(player.Data().MYXP == 515);
+    CHECK(player.Data().snowman_hat_off == 4);
+}
+
+TEST_CASE("records behind damage don't get lost with it") {
+    NewPlayer player;
+    const std::filesystem::path file = Files::ForUser(ConfigFile::UserId(), ".data");
+    BinaryWriter hat;
+    GameRecord{.type = RecordType::HatsOffV1, .Time = 1}.Write(hat);
+    Files::Replace(file, hat.Bytes() + "half");
+    GameData::TigerHits();
+    CHECK(player.Written(2).size() == 2);
+    CHECK(player.game.Logged("is damaged at its end"));
+    CHECK(Files::Read(file.string() + ".damaged") == hat.Bytes() + "half");
 }
 
 TEST_CASE("the profile lasts, and its older forms are read") {

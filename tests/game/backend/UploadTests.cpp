@@ -57,6 +57,7 @@ TEST_CASE("the services know as much of a player as the game") {
     Driver driver;
     const RunningServices services(driver.folder.path);
 
+    driver.Data().rank = 1; // which only the services can know
     const std::string before = ToJson(ReplyFrom(driver.Data()));
     REQUIRE(driver.Data().MYXP > 500);
     CHECK(driver.Upload(services.Address()));

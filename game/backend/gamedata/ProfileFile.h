@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/backend/scoring/PlayerTotals.h"
+
+#include <filesystem>
+#include <mutex>
+
+/// What a player has reached, as it lasts between runs: every total in a fixed order. Any thread may write it.
+///
+/// Other games of the same player may write it, too: each adds only what it has counted itself.
+class ProfileFile {
+public:
+    explicit ProfileFile(std::filesystem::path path) : path(std::move(path)) {}
+
+    /// Totals that older files lack, or that lie behind damage, stay as they are.
+    void Read(PlayerTotals& totals);
+
+    /// Takes no time. Write() brings the latest ones to the disk, on whatever thread.
+    void Keep(const PlayerTotals& totals);
+    void Write();
+
+private:
+    const std::filesystem::path path;
+    std::mutex fileLock, latestLock;
+    PlayerTotals known; // as this game has last read or written them
+    std::optional<PlayerTotals> latest;
+};
