@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/cameras/CarCameras.h"
 #include "game/cars/cameras/LookAtCameras.h"
+#include "game/cars/physics/CarControl.h"
 
 static const Register<CameraControl> registerCameraControl;
 
@@ -39,6 +40,10 @@ void CameraControl::UpdateTarget() {
     lastTarget = Target;
     carCameras = Target ? Target->Get<CarCameras>() : nullptr;
     if (!carCameras) return;
+    if (CarControl* const car = Target->Get<CarControl>()) {
+        car->wasMoved.StopListening(*this);
+        car->wasMoved.Listen(*this, &CameraControl::LookFromBehind);
+    }
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()}) {
         if (!chase) continue;
         chase->target = Target;
@@ -73,15 +78,19 @@ void CameraControl::Show(int view) {
     SetView(m_currCamera, false);
     m_currCamera = view;
     SetView(view, true);
+    LookFromBehind();
+}
+
+void CameraControl::LookFromBehind() {
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
         if (chase) chase->reset = true;
+    CameraObstruct::Clear();
 }
 
 void CameraControl::SwitchTo(int view) {
     SetUp();
     if (isDirectorMode || !carCameras) return;
     if (view >= 0 && view < ViewCount) Show(view);
-    CameraObstruct::Clear();
 }
 
 void CameraControl::Next() {
@@ -90,7 +99,6 @@ void CameraControl::Next() {
     didSwitched = true;
     Show((m_currCamera + 1) % ViewCount);
     if (m_currCamera == Cone && !(m_scrSmoothLookAtFromPos && m_scrSmoothLookAtFromPos->GetTarget())) Show(Dash);
-    CameraObstruct::Clear();
 }
 
 void CameraControl::SwitchToEndCam(Object* winner) {

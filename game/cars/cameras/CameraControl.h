@@ -49,6 +49,7 @@ private:
     void SetUp();
     void SetView(int view, bool on);
     void Show(int view);
+    void LookFromBehind(); // whatever the car did before
 
     std::array<Ref<Component>, ViewCount> views;
     Ref<CamSmoothFollow> driftView;

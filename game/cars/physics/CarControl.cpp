@@ -78,6 +78,7 @@ void CarControl::MoveTo(const Pose& place) {
     moved.SetAngularVelocity({});
     object.SetWorldPose(place);
     Reset();
+    wasMoved.Raise();
 }
 
 void CarControl::PutDown(const Pose& place) {

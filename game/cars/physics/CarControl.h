@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/cars/physics/CarWheel.h"
+#include "platform/scene/Event.h"
 
 class CarAntiRollBar;
 class CarSound;
@@ -103,6 +104,7 @@ public:
     /// Puts the car somewhere else, at rest.
     void MoveTo(const Pose& place);
     void PutDown(const Pose& place); // and brakes
+    Event<> wasMoved;                // by one of these
 
     /// Forgets how the wheels moved. Call it after moving the car in another way.
     void Reset();

@@ -45,10 +45,11 @@ struct Watching {
     }
     const Camera& Eye() const { return *Camera::Main(); }
 
-    void BuildWallBehindCar() {
+    void BuildWallBehindCar() { BuildWall(-3.3f); }
+    void BuildWall(float z) {
         Object& wall = Object::Create("wall");
         wall.layer = Layer::Named("wall");
-        wall.SetPosition({0, 0, -3.3f});
+        wall.SetPosition({0, 0, z});
         wall.Add<BoxCollider>().size = {20, 10, 1};
     }
 
@@ -228,6 +229,23 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     const Vector3 nose = watching.Eye().ToScreen(watching.car->ToWorld({0, 1, 2}));
     CHECK(nose.z > 0);
     CHECK(nose.y > 0);
+}
+
+TEST_CASE("a car that is put back on its wheels is seen from behind, whichever way it rolled before") {
+    Watching watching;
+    watching.BuildWall(3.5f);
+    RigidBody& body = *watching.car->Get<RigidBody>();
+    for (int i = 0; i < 40; ++i) { // it has bounced off
+        body.SetVelocity({0, 0, -1.2f});
+        watching.game.Run();
+    }
+    body.SetVelocity({});
+    watching.game.Run(100);
+    const auto behind = [&] { return watching.car->Position().z - watching.Eye().object.Position().z; };
+    CHECK(behind() < 3);
+    watching.car->Send("ResetCarNew");
+    watching.game.Run(60);
+    CHECK(behind() > 6);
 }
 
 TEST_CASE("the camera of the end goes round to where no wall hides the car") {
