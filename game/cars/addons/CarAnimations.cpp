@@ -1,5 +1,9 @@
 #include "game/cars/addons/CarAnimations.h"
 
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/AbilityActions.h"
+
 static const Register<CarAnimations> registerCarAnimations;
 static const Register<DodoDirerWindow> registerDodoDirerWindow;
 
@@ -25,7 +29,14 @@ void DodoDirerWindow::Describe(Description<DodoDirerWindow>& window) {
 }
 
 void DodoDirerWindow::OnPress(bool isPressed) {
-    if (isPressed) Slide(!isClosed);
+    if (!isPressed) return;
+    GameSession* const session = GameSession::instance.Get();
+    if (!session || session->IsReplay || object.GetInParents<NetworkRigidbody>() != session->rigidPlayer.Get())
+        return Slide(!isClosed);
+    auto action = std::make_shared<DodoDirerWindowAction>();
+    action->Open = isClosed;
+    action->CarId = session->rigidPlayer->sessionId;
+    session->Do(std::move(action));
 }
 
 void DodoDirerWindow::Slide(bool close) {

@@ -5,6 +5,7 @@
 #include "platform/ui/UILabel.h"
 
 class CarSound;
+class WorldLabel;
 
 /// The dial on the screen.
 class speedMeterGUI : public Component {
@@ -20,12 +21,13 @@ public:
     void OnFrame() override;
 };
 
-/// Knows how fast its car is, and shows it on the dial when the player drives it.
+/// Knows how fast its car is, and shows it on the dashboard, and on the dial when the player drives it.
 class AttachSpeedo : public Component {
 public:
     float speed = 0; // km/h
+    Ref<WorldLabel> cockpit;
 
-    static void Describe(Description<AttachSpeedo>&) {}
+    static void Describe(Description<AttachSpeedo>& speedometer);
     void OnStart() override;
     void OnFrame() override;
 

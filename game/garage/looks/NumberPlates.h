@@ -42,7 +42,7 @@ private:
     void ShowFlagOnGarageDriver() const;
 };
 
-/// The board of a plate: a picture, 0.52 m wide, that looks along z. What is written on it hangs below.
+/// The board of a plate, or another picture on a car, that looks along z. What is written on it hangs below.
 class PlateBoard : public Component {
 public:
     TexturePtr picture;
