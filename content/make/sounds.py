@@ -294,6 +294,25 @@ def wind():
 # --------------------------------------------------------------------- places
 
 
+def fire():
+    """A road that catches fire behind a car, and goes on burning."""
+    length = 1.5
+    t = seconds(length)
+    rush = shaped(white(length, 61), band(120, 2600, 0.6)) * np.minimum(t / 0.09, 1) * np.exp(-t / 0.42)
+    thump = np.sin(sweep(38 + 70 * np.exp(-t * 9))) * decay(length, 0.22, 0.004)
+    tongues = 1 + 0.5 * np.sin(sweep(13 - 4 * t))
+    save("cars/ignite", np.tanh(1.3 * (rush / np.abs(rush).max() * 1.4 * tongues + thump)))
+    length = 3.4
+    roar = shaped(white(length, 62), lambda f: band(50, 900, 0.5)(f) / np.sqrt(np.maximum(f, 50) / 50))
+    roar = roar / roar.std() * (1 + 0.55 * slow_noise(length, 7, 63))
+
+    def spark(rng):
+        return rng.uniform(3, 9) * shaped(white(0.03, rng.integers(1000)), band(900, 7000)) * decay(0.03, 0.004, 0.0004)
+
+    cracks = scattered(length, 64, np.random.default_rng(65).uniform(0, length - 0.05, 60), spark)
+    save("cars/fire", np.tanh(joined(0.45 * roar + cracks, 0.4)))
+
+
 def air(length, low, high, seed):
     """Moving air, as loud as 1."""
     body = shaped(white(length, seed), lambda f: band(low, high, 0.5)(f) / np.sqrt(np.maximum(f, 60) / 60))
@@ -622,6 +641,7 @@ MAKERS = {
         engine_start,
         turbo,
         backfire,
+        fire,
         tyres,
         wind,
         shore,

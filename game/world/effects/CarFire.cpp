@@ -1,19 +1,26 @@
 #include "game/world/effects/CarFire.h"
 
+#include "game/core/audio/VolumeControl.h"
 #include "game/session/GameSession.h"
 #include "platform/render/ParticleSystem.h"
 
 static const Register<FlameCreator> registerFlameCreator;
 
 void FlameCreator::Describe(Description<FlameCreator>& fire) {
-    fire.Fields<&FlameCreator::fireTime, &FlameCreator::creationDist>();
+    fire.Fields<&FlameCreator::fireTime, &FlameCreator::creationDist, &FlameCreator::ignite, &FlameCreator::fire>();
     fire.Messages<&FlameCreator::FireToggle>();
 }
 
 void FlameCreator::OnStart() { GameSession::begins.Listen(*this, &FlameCreator::Extinguish); }
 
+void FlameCreator::FireToggle() {
+    left = fireTime;
+    if (ignite) Audio::PlayAt(ignite, object.Position(), Settings::SFXVolume, Time::Scale());
+}
+
 void FlameCreator::OnFrame() {
     const CarControl* const car = object.Get<CarControl>();
+    if (fire) fire->SetActive(IsOnFire() && car && !car->IsInAir());
     if (!IsOnFire() || !car) return;
     left -= Time::Delta();
     if (!flames)

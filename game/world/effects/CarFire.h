@@ -1,16 +1,20 @@
 #pragma once
 
 #include "game/cars/physics/CarControl.h"
+#include "platform/audio/Audio.h"
 
 class ParticleSystem;
 
-/// Lights the road behind a car's rear wheels: for a while after each "FireToggle".
+/// Lights the road behind a car's rear wheels, for a while after each "FireToggle": the prize of who slides to a cone.
 class FlameCreator : public Component {
 public:
     float fireTime = 10;       // seconds
     float creationDist = 0.2f; // metres between two flames
 
-    void FireToggle() { left = fireTime; }
+    SoundPtr ignite;  // at each one
+    Ref<Object> fire; // there while it burns: what one hears of it, and its shine
+
+    void FireToggle();
     void Extinguish() { left = 0; }
     bool IsOnFire() const { return left > 0; }
 

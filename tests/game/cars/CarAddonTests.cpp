@@ -100,12 +100,12 @@ TEST_CASE("the driver's door and window open and close") {
     const Vector3 closed = pane.LocalPosition();
     for (int i = 0; i < 2; ++i) {
         drive.object->Send("StartAnimation");
-        drive.object->Send("OpenWindow");
+        drive.object->FindChild("Window")->Send("OpenWindow");
         drive.game.Run(80);
         CHECK(angle() == doctest::Approx(55));
         CHECK(pane.LocalPosition().y < closed.y - 0.3f);
         drive.object->Send("EndAnimation");
-        drive.object->Send("CloseWindow");
+        drive.object->FindChild("Window")->Send("CloseWindow");
         drive.game.Run(80);
         CHECK(angle() == doctest::Approx(0));
         CHECK(Distance(pane.LocalPosition(), closed) < 0.01f);

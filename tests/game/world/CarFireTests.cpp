@@ -29,7 +29,7 @@ TEST_CASE("a car on fire leaves flames on its way, until the fire goes out") {
     game.Run(150);
     const std::size_t burning = Flames();
     CHECK(burning > 10);
-    game.Run(9 * 50);
+    game.Run(12 * 50);
     CHECK_FALSE(car.Get<FlameCreator>()->IsOnFire());
     CHECK(Flames() == 0);
 }

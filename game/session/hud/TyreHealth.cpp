@@ -1,0 +1,42 @@
+#include "game/session/hud/TyreHealth.h"
+
+#include "game/cars/addons/CarVisuals.h"
+#include "game/session/GameSession.h"
+#include "platform/audio/Audio.h"
+#include "platform/base/Colors.h"
+#include "platform/ui/Skin.h"
+#include "platform/ui/UIGauges.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<carBodyStatus> registerCarBodyStatus;
+
+void carBodyStatus::Describe(Description<carBodyStatus>& status) { status.Fields<&carBodyStatus::warnBelow>(); }
+
+void carBodyStatus::OnStart() {
+    for (std::size_t i = 0; const char* name : {"WheelFL", "WheelFR", "WheelRL", "WheelRR"}) {
+        const Object* const place = object.FindChild(name);
+        if (!place) return Debug::LogError(object.name, " has no ", name);
+        tyres[i++] = {place->GetInChildren<UIBar>(), place->GetInChildren<UILabel>()};
+    }
+}
+
+void carBodyStatus::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const CarControl* const car = session ? session->carControl.Get() : nullptr;
+    const bool isShown = car && CarVisuals::tyreBurstable && !session->IsReplay;
+    for (const auto& part : object.Children()) part->SetActive(isShown);
+    if (!isShown) return;
+    const Ref<CarWheel> wheels[] = {car->WheelFL, car->WheelFR, car->WheelRL, car->WheelRR};
+    for (std::size_t i = 0; i < tyres.size(); ++i)
+        if (wheels[i] && tyres[i].bar && tyres[i].label) Show(tyres[i], Clamp01(wheels[i]->health / CarWheel::NewTyre));
+}
+
+void carBodyStatus::Show(Tyre& tyre, float health) const {
+    const bool isLow = health < warnBelow, isBright = std::fmod(Time::Now(), 0.5) < 0.25;
+    if (isLow && !std::exchange(tyre.wasLow, isLow)) Audio::PlayOnce(Audio::Find(Skin::Sound("refused")));
+    tyre.wasLow = isLow;
+    tyre.bar->value = health;
+    tyre.bar->color = ColorNamed(isLow ? "brake" : health < 0.5f ? "signal" : "plate");
+    tyre.bar->empty = isLow && isBright ? ColorNamed("brake") : ColorNamed("empty");
+    tyre.label->text = health > 0 ? std::to_string(int(std::ceil(health * 100))) : "";
+}

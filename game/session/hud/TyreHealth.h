@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+class UIBar;
+class UILabel;
+
+/// How much rubber the player's tyres have left, where tyres wear off. A tyre that will soon burst blinks, and is heard
+/// once. Below it lie "WheelFL", "WheelFR", "WheelRL" and "WheelRR", each a bar with a "Label".
+class carBodyStatus : public Component {
+public:
+    float warnBelow = 0.2f; // of a new tyre
+
+    static void Describe(Description<carBodyStatus>& status);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    struct Tyre {
+        Ref<UIBar> bar;
+        Ref<UILabel> label;
+        bool wasLow = false;
+    };
+    void Show(Tyre& tyre, float health) const;
+
+    std::array<Tyre, 4> tyres; // FL, FR, RL, RR
+};
