@@ -30,7 +30,6 @@
 #include "game/session/hud/TimedObject.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
-#include "game/world/level/SceneParameters.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Random.h"
@@ -266,8 +265,6 @@ void GameSession::SetPlayerCar(Object& car) {
     WatchDriver(car);
     car.GetOrAdd<CarSmoke>();
     car.GetOrAdd<SmokeTrigger>();
-    if (Object* const dirt = car.FindChild("Projector_Dirt"))
-        dirt->SetActive(SceneParameters::ParamExist("Snow") || SceneParameters::ParamExist("Sand"));
     Object* const tankPlace = availableNos > 0 ? car.FindChild("nostank") : nullptr;
     if (tankPlace) Object::Spawn("NOS_kit", tankPlace);
 }

@@ -47,6 +47,16 @@ static MaterialPtr FindWorn(const MeshRenderer& renderer, std::string_view mater
     return nullptr;
 }
 
+std::shared_ptr<Material> SetTextureFromPlayerPref::Lacquer() {
+    for (MeshRenderer* part : object.GetAllInChildren<MeshRenderer>()) {
+        const MaterialPtr worn = FindWorn(*part, "paint");
+        if (!worn || worn == body) continue;
+        if (!body) body = std::make_shared<Material>(*worn);
+        part->SetMaterial("paint", body);
+    }
+    return body;
+}
+
 void SetTextureFromPlayerPref::doSet(const std::string& look) {
     static const TexturePtr plain = Texture::OneColor(Color::White);
     tex = look;
@@ -54,14 +64,7 @@ void SetTextureFromPlayerPref::doSet(const std::string& look) {
     const bool isColor = look.starts_with(colorMark);
     const TexturePtr picture = isColor ? plain : FindTexture(look);
     if (!picture) return;
-
-    for (MeshRenderer* part : object.GetAllInChildren<MeshRenderer>()) {
-        const MaterialPtr worn = FindWorn(*part, "paint");
-        if (!worn || worn == body) continue;
-        if (!body) body = std::make_shared<Material>(*worn);
-        part->SetMaterial("paint", body);
-    }
-    if (!body) return Debug::LogError("there is nothing to paint on ", object.Path());
+    if (!Lacquer()) return Debug::LogError("there is nothing to paint on ", object.Path());
     body->colorMap = picture;
     body->color = isColor ? ColorFromLook(look) : Color::White;
     if (OnBodyTextureChanged* const others = object.Get<OnBodyTextureChanged>()) others->ChangeBodyTo(look);

@@ -17,6 +17,9 @@ public:
     void LoadLocal();
     void doSet(const std::string& look);
 
+    /// The lacquer of this car alone, for what changes it further; null when there is nothing to paint.
+    std::shared_ptr<Material> Lacquer();
+
     static void Describe(Description<SetTextureFromPlayerPref>& paint);
     void OnEnable() override;
 

@@ -1,6 +1,7 @@
 #include "game/cars/addons/Airborne.h"
 #include "game/cars/addons/BoostCar.h"
 #include "game/cars/addons/CarAnimations.h"
+#include "game/cars/addons/CarDirt.h"
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/addons/CarLights.h"
 #include "game/cars/addons/CarSound.h"
@@ -272,4 +273,22 @@ TEST_CASE("a driver can tap his window and his stereo, and read his speed, in ev
         CHECK(std::abs(float(read) - car.Get<CarControl>()->Speed() * 3.6f) < 3);
         car.DestroyNow();
     }
+}
+
+TEST_CASE("sand sticks to a car that drives on it, goes away on the road, and isn't there in the next game") {
+    Drive drive;
+    const CarDirt& dirt = *drive.object->Get<CarDirt>();
+    const auto after = [&](const char* surface) {
+        Object::Find("ground")->Get<BoxCollider>()->surface = surface ? FindSurface(surface) : nullptr;
+        drive.car->motorInput = 1;
+        drive.game.Run(400);
+        return dirt.amount;
+    };
+    CHECK(after(nullptr) == 0);
+    const float onSand = after("Sand");
+    CHECK(onSand > 0.1f);
+    const float onRoad = after(nullptr);
+    CHECK((onRoad > 0 && onRoad < onSand));
+    GameSession::begins.Raise();
+    CHECK(dirt.amount == 0);
 }
