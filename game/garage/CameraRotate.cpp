@@ -4,9 +4,8 @@
 #include "game/cars/cameras/CameraUtilities.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/session/cameras/GaragePhoto.h"
-#include "game/social/inbox/InboxWindow.h"
-#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/InFront.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/animation/Animation.h"
 #include "platform/render/Camera.h"
@@ -107,20 +106,20 @@ void GaragePageButton::OnClick() {
 
 // ---- What the player does ----
 
-static bool WentDown(Key key, Key onGamepad) { return Input::WentDown(key) || Input::WentDown(onGamepad); }
+static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Take(onGamepad); }
 
 /// Something in front of the garage wants what the player does.
-static bool IsCovered() { return GuiManager::IsOpen() || ShowTutorial::IsVisible || InboxUIHandler::isVisible; }
+static bool IsCovered() { return GuiManager::IsOpen() || InFront::Latest(); }
 
 void CameraRotate::ReadKeys() {
     UICamera::leftAndRightStart = IsCovered();
     UIGridSelected* const cars = InstantiateCars::Grid();
     if (IsCovered() || !cars) return;
-    const bool left = WentDown(Key::LeftArrow, Key::JoystickButton13);
-    const bool right = WentDown(Key::RightArrow, Key::JoystickButton14);
+    const bool left = Take(Key::LeftArrow, Key::JoystickButton13);
+    const bool right = Take(Key::RightArrow, Key::JoystickButton14);
     if (UIArea::rightToLeft ? right : left) cars->GoBack(true);
     else if (left || right) cars->GoNext(true);
-    else if (WentDown(Key::Return, Key::JoystickButton0)) {
+    else if (Take(Key::Return, Key::JoystickButton0)) {
         if (!inputEnabled || !playButton || !playButton->Send("OnClick")) Toggle();
     }
 }

@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
+#include "game/cars/input/XInput.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
@@ -167,7 +168,8 @@ void SessionIntro::EnableCamera() {
 void SessionIntro::OnFrame() {
     const Ref<Object>& skip = GameSession::instance->skipIntroButton;
     const bool canSkip = (tutorialObject && tutorialObject->IsActive()) || (skip && skip->IsActive());
-    if (!canSkip || (!Input::WentDown(Key::Return) && !Input::WentDown(Key::JoystickButton0))) return;
+    if (!canSkip || !XInput::AreTheCars()) return;
+    if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
     UICamera::Select(nullptr);
     SessionStart();
 }

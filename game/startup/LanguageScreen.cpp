@@ -59,7 +59,7 @@ void SelectLanguageGui::OnContinueClicked() {
 }
 
 void SelectLanguageGui::OnFrame() {
-    const auto wentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::WentDown); };
+    const auto wentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::Take); };
     if (wentDown({Key::UpArrow, Key::W, Key::JoystickButton11})) Step(-1);
     else if (wentDown({Key::DownArrow, Key::S, Key::JoystickButton12})) Step(1);
     else if (wentDown({Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0})) OnContinueClicked();

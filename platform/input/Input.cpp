@@ -95,6 +95,7 @@ void MovePointer(const InputEvent& event, const Vector2& position) {
 bool Input::IsDown(Key key) { return StateOf(key).isDown; }
 bool Input::WentDown(Key key) { return StateOf(key).wentDown; }
 bool Input::WentUp(Key key) { return StateOf(key).wentUp; }
+bool Input::Take(Key key) { return std::exchange(StateOf(key).wentDown, false); }
 
 float Input::Axis(std::string_view name) {
     float value = DeviceAxis(name); // as a script of inputs sets it

@@ -27,7 +27,8 @@ void RelayMoga::OnFrame() {
 }
 
 void RelayMoga::Read() {
-    const auto read = [this](std::string_view axis) { return isAllowed ? Input::Axis(axis) : 0; };
+    const bool isTheCars = isAllowed && XInput::AreTheCars();
+    const auto read = [&](std::string_view axis) { return isTheCars ? Input::Axis(axis) : 0; };
     const auto isPulled = [&](std::string_view trigger) { return read(trigger) > 0.5f; };
     const float stick = -read("Android_Stick2_Y"); // up is ahead
     steer = read("LeftStickX");                    // "Horizontal" would be the arrow keys, too
@@ -50,5 +51,5 @@ void RelayMoga::PressButtons() {
         {Key::JoystickButton11, "ToggleFlag"},         {Key::JoystickButton13, "ToggleLights"},
     };
     for (const Button& button : Buttons)
-        if (Input::WentDown(button.key)) object.Send(button.message);
+        if (Input::Take(button.key)) object.Send(button.message);
 }

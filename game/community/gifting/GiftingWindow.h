@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/ui/screens/InFront.h"
 #include "platform/scene/Only.h"
 
 /// The window in which cars are given away.
-class GiftingPage : public Component {
+class GiftingPage : public InFront {
 public:
     static inline Only<GiftingPage> Instance;
-    static inline bool Visible = false;
 
-    void Hide() {}
+    void Hide() { object.SetActive(false); }
+    void OnClearGui() override { Hide(); }
 };

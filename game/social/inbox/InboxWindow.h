@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/ui/screens/InFront.h"
 #include "platform/scene/Only.h"
 
 /// The window with messages and friends.
-class InboxUIHandler : public Component {
+class InboxUIHandler : public InFront {
 public:
     static inline Only<InboxUIHandler> instance;
-    static inline bool isVisible = false;
 
-    void OnBack() {}
-    void OnClose() {}
+    void OnClose() { object.SetActive(false); }
+    void OnClearGui() override { OnClose(); }
 };

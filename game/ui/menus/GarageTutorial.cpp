@@ -41,12 +41,14 @@ void ShowTutorial::pageSelected(EventListener* page) {
     EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
 }
 
+bool ShowTutorial::WantsKeys() const { return IsVisible && !GuiManager::IsOpen(); }
+
 void ShowTutorial::OnFrame() {
     if (!IsVisible) return;
-    tutorialPanel->SetActive(!GuiManager::IsOpen()); // it waits behind other screens
-    if (GuiManager::IsOpen()) return;
+    tutorialPanel->SetActive(WantsKeys());
+    if (!WantsKeys()) return;
     grid->FollowKeys();
-    if (!Input::WentDown(Key::Return) && !Input::WentDown(Key::JoystickButton0)) return;
+    if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
     if (continueButton->object.IsActive()) continueButton->OnClick();
     else grid->GoNext(false);
 }

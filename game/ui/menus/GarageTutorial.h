@@ -1,11 +1,12 @@
 #pragma once
 
+#include "game/ui/screens/InFront.h"
 #include "game/ui/widgets/EventListener.h"
 #include "game/ui/widgets/SelectableGrid.h"
 
 /// Tells a new player what a garage is good for, once for each version of the game. He can go on when he has seen every
 /// page.
-class ShowTutorial final : public Component {
+class ShowTutorial final : public InFront {
 public:
     static inline bool IsVisible = false;
 
@@ -20,6 +21,9 @@ public:
 
     void Show();
     void Hide();
+
+    bool WantsKeys() const override; // it waits behind other screens
+    bool StepBack() override { return false; }
 
     static void Describe(Description<ShowTutorial>& tutorial);
     void OnCreate() override;

@@ -188,5 +188,5 @@ void PlayScreen::GoOn() {
 /// Keys that the interface has no use for itself.
 void PlayScreen::OnFrame() {
     grid->FollowKeys();
-    if (Input::WentDown(Key::Return)) GoOn();
+    if (Input::Take(Key::Return)) GoOn();
 }

@@ -1,12 +1,9 @@
 #include "game/ui/screens/GuiManager.h"
 
-#include "game/community/gifting/GiftingWindow.h"
-#include "game/community/profile/Reviews.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/hud/Hud.h"
-#include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/Message.h"
 #include "platform/input/Input.h"
 #include "platform/scene/GameLoop.h"
@@ -112,8 +109,7 @@ void GuiManager::ClearGui() {
     if (CameraRotate* const camera = CameraRotate::instance.Get()) {
         camera->DisableRotating = 0;
     }
-    if (InboxUIHandler::isVisible && InboxUIHandler::instance) InboxUIHandler::instance->OnClose();
-    if (GiftingPage::Visible && GiftingPage::Instance) GiftingPage::Instance->Hide();
+    for (InFront* const window : std::vector(InFront::All())) window->OnClearGui();
 }
 
 /// What was covered comes back, except a dialog: its question has been answered.
@@ -152,17 +148,15 @@ bool GuiManager::CloseFront() {
     return false;
 }
 
-/// The windows that aren't part of the tree.
-bool GuiManager::StepWindowsBack() {
-    const bool hasInbox = InboxUIHandler::isVisible && InboxUIHandler::instance && !ReviewPage::instance;
-    const bool hasGifts = GiftingPage::Visible && GiftingPage::Instance;
-    if (hasInbox) InboxUIHandler::instance->OnBack();
-    if (hasGifts) GiftingPage::Instance->Hide();
-    return hasInbox || hasGifts;
+void GuiManager::StepBack() {
+    Message* const dialog = dynamic_cast<Message*>(InFront::Latest());
+    if (HideGuiButton::IsHidden()) HideGuiButton::Show();
+    else if (!dialog || !dialog->StepBack()) OnEscape();
 }
 
 void GuiManager::OnEscape() {
-    const bool hasStepped = StepWindowsBack();
+    InFront* const window = InFront::Latest();
+    const bool hasStepped = window && window->StepBack();
     if (!CloseFront()) {
         if (hasStepped) return;
         if (GUIManager::instance) GUIManager::instance->OnEscape();
@@ -181,10 +175,8 @@ void GuiManager::OnEnable() {
 void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
 void GuiManager::OnFrame() {
-    const bool isOnGamepad = UICamera::keysMoveFocus && Input::WentDown(Key::JoystickButton1);
-    if (!Input::WentDown(Key::Escape) && !isOnGamepad) return;
-    if (HideGuiButton::IsHidden()) HideGuiButton::Show();
-    else if (!Message::CancelFront()) OnEscape();
+    const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
+    if (Input::Take(Key::Escape) || isOnGamepad) StepBack();
 }
 
 void GuiManager::onQuitApplication() { GameLoop::Quit(); }

@@ -37,6 +37,7 @@ public:
     static void Pop();      // the screen in front
     static void ClearGui(); // all
     static void OnEscape(); // one step back, whatever that means where the player is
+    static void StepBack(); // the same for a key, which a dialog answers first
 
     static int ElementsCount();                                     // screens at the top, covered ones included
     static bool IsOpen() { return ElementsCount() > 0 || lastMsg; } // a screen or a dialog, which wants the keys
@@ -67,7 +68,6 @@ private:
     static void Reveal(Elements& elements);
     static void handle_gui_escape(GuiElement* parent);
     static bool CloseFront();
-    static bool StepWindowsBack();
     void ClearOldScreens() { ClearGui(); }
 
     static inline Elements gui_stack; // the last one is in front

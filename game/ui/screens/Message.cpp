@@ -137,11 +137,8 @@ void Message::Press(std::size_t button) {
     if (button < Buttons.size() && Buttons[button]->object.IsActive()) Buttons[button]->object.Send("OnPress", true);
 }
 
-bool Message::CancelFront() {
-    std::vector<Message*> open = Object::FindAll<Message>();
-    std::erase_if(open, [](const Message* message) { return message->Buttons.empty(); });
-    if (open.empty()) return false;
-    open.back()->Press(open.back()->Buttons.size() - 1);
+bool Message::StepBack() {
+    Press(Buttons.size() - 1);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/InFront.h"
 
 #include <array>
 
@@ -69,7 +70,7 @@ struct DialogRow {
 };
 
 /// Whatever Dialogs opens has one. Templates list its parts in the order in which code fills them.
-class Message final : public Component {
+class Message final : public InFront {
 public:
     Ref<UIPlate> plate;
     Ref<UILabel> title;
@@ -86,8 +87,8 @@ public:
     void SetCaption(std::size_t index, const std::string& text);
     void Press(std::size_t button);
 
-    /// Presses the last button of the dialog in front. False when none is open.
-    static bool CancelFront();
+    bool WantsKeys() const override { return !Buttons.empty(); }
+    bool StepBack() override; // presses the last button
 
     static void Describe(Description<Message>& message);
     void OnStart() override;

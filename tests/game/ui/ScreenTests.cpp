@@ -108,7 +108,7 @@ TEST_CASE("leading back from the garage asks whether to leave the game") {
     GuiManager::OnEscape();
     CHECK(screens.Open() == "Messages/ApplicationQuitConfirmation ");
     CHECK(GuiManager::ElementsCount() == 1);
-    CHECK(Message::CancelFront());
+    GuiManager::StepBack();
     screens.screen.game.Run();
     CHECK(GuiManager::ElementsCount() == 0);
 }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+/// A window that stands in front of the game without being one of GuiManager's screens: dialogs, inbox, gifts, tutorials.
+/// While one is open, keys and gamepads belong to it and no longer to the car.
+class InFront : public Component {
+public:
+    static InFront* Latest(); // of those that want the keys; null when none is open
+
+    /// Whether it wants them, as long as it is active.
+    virtual bool WantsKeys() const { return true; }
+
+    /// The player presses Escape, or B or Start on a gamepad. False when that means what lies behind.
+    virtual bool StepBack() {
+        object.SetActive(false);
+        return true;
+    }
+
+    /// All screens are being closed.
+    virtual void OnClearGui() {}
+
+    static const std::vector<InFront*>& All(); // the latest is the last
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
