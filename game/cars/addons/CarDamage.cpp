@@ -1,6 +1,7 @@
 #include "game/cars/addons/CarDamage.h"
 
 #include "game/cars/addons/CarVisuals.h"
+#include "game/session/GameSession.h"
 
 static const Register<CarDamage> registerCarDamage;
 
@@ -10,7 +11,14 @@ void CarDamage::Describe(Description<CarDamage>& damage) {
     damage.Messages<&D::DoBounce, &D::ResetCarNew>();
 }
 
+void CarDamage::BeginAnew() {
+    for (Panel& panel : panels)
+        if (panel.isDented) Straighten(panel, maxDeform * 2);
+    m_doBounce = false;
+}
+
 void CarDamage::OnStart() {
+    GameSession::begins.Listen(*this, &CarDamage::BeginAnew);
     visuals = object.Get<CarVisuals>();
     const auto isOnWheel = [this](const MeshRenderer& renderer) {
         return visuals && std::ranges::any_of(visuals->m_wheelData, [&](const auto& wheel) {
@@ -37,6 +45,16 @@ void CarDamage::OnFrame() {
 }
 
 // ---- Denting ----
+
+void CarDamage::OnContactStay(const Contact& contact) {
+    constexpr float slowest = 5, interval = 0.15f, depth = 0.0015f; // m/s, seconds, metres for each m/s
+    const ContactPoint& point = contact.points.front();
+    const bool isRoad = point.normal.y > 0.7f;
+    const float speed = contact.relativeVelocity.Length();
+    if (isRoad || speed < slowest || Time::Now() < nextScrape) return;
+    nextScrape = Time::Now() + interval;
+    Dent(object.ToLocal(point.position), object.Rotation().Inverse() * point.normal * (speed * depth));
+}
 
 void CarDamage::Dent(const Vector3& point, const Vector3& push) {
     for (Panel& panel : panels)

@@ -4,7 +4,7 @@
 
 class CarVisuals;
 
-/// Dents a car where it is hit. DoBounce() lets it spring back into shape, as it does when the car is put on its wheels.
+/// Dents a car where it is hit, and where it scrapes along something. DoBounce() lets it spring back into shape, as it does when the car is put on its wheels.
 class CarDamage : public Component {
 public:
     float minForce = 3;        // speed of a hit that leaves a dent, m/s
@@ -23,6 +23,7 @@ public:
     static void Describe(Description<CarDamage>& damage);
     void OnStart() override;
     void OnFrame() override;
+    void OnContactStay(const Contact& contact) override;
 
 private:
     struct Panel {
@@ -33,8 +34,10 @@ private:
     };
     void Dent(Panel& panel, const Vector3& point, const Vector3& push) const;
     bool Straighten(Panel& panel, float step) const; // true when done
+    void BeginAnew();
 
     Ref<CarVisuals> visuals;
     std::vector<Panel> panels;
     bool m_doBounce = false;
+    double nextScrape = 0;
 };

@@ -15,8 +15,7 @@ static float Room(const Vector3& from, const Vector3& way) {
 }
 
 Quaternion CameraObstruct::Swing::Turning(const Vector3& boom) const {
-    return Quaternion::AngleAxis(aside, Vector3::Up) *
-           Quaternion::AngleAxis(up, Cross(boom, Vector3::Up).Normalized());
+    return Quaternion::AngleAxis(aside, Vector3::Up) * Quaternion::AngleAxis(up, Cross(boom, Vector3::Up).Normalized());
 }
 
 /// The smallest swing that leaves room for the camera, or the one that leaves most. It stays with what it has chosen as
@@ -46,7 +45,7 @@ void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target, flo
 }
 
 void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float height) {
-    constexpr float fastest = 180;                       // degrees per second
+    constexpr float fastest = 180;                        // degrees per second
     constexpr float soon = 0.25f, later = 0.6f, rate = 3; // it returns slowly once the wall has gone by
     const float seconds = Time::RealDelta();
     target = middle;

@@ -1,5 +1,6 @@
 #include "game/session/hud/TyreHealth.h"
 
+#include "game/cars/addons/CarDamage.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/session/GameSession.h"
 #include "platform/audio/Audio.h"
@@ -10,7 +11,9 @@
 
 static const Register<carBodyStatus> registerCarBodyStatus;
 
-void carBodyStatus::Describe(Description<carBodyStatus>& status) { status.Fields<&carBodyStatus::warnBelow>(); }
+void carBodyStatus::Describe(Description<carBodyStatus>& status) {
+    status.Fields<&carBodyStatus::warnBelow, &carBodyStatus::repairing>();
+}
 
 void carBodyStatus::OnStart() {
     for (std::size_t i = 0; const char* name : {"WheelFL", "WheelFR", "WheelRL", "WheelRR"}) {
@@ -23,6 +26,8 @@ void carBodyStatus::OnStart() {
 void carBodyStatus::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     const CarControl* const car = session ? session->carControl.Get() : nullptr;
+    const CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
+    if (repairing) repairing->SetActive(damage && damage->IsRepairing());
     const bool isShown = car && CarVisuals::tyreBurstable && !session->IsReplay;
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;

@@ -5,11 +5,12 @@
 class UIBar;
 class UILabel;
 
-/// How much rubber the player's tyres have left, where tyres wear off. A tyre that will soon burst blinks, and is heard
+/// Whether the player's car is being repaired, and how much rubber its tyres have left where they wear off. A tyre that will soon burst blinks, and is heard
 /// once. Below it lie "WheelFL", "WheelFR", "WheelRL" and "WheelRR", each a bar with a "Label".
 class carBodyStatus : public Component {
 public:
     float warnBelow = 0.2f; // of a new tyre
+    Ref<Object> repairing;  // shown meanwhile
 
     static void Describe(Description<carBodyStatus>& status);
     void OnStart() override;
