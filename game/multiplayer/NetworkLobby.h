@@ -1,30 +1,133 @@
 #pragma once
 
+#include "game/multiplayer/RoomKeys.h"
+#include "platform/net/Rooms.h"
 #include "platform/scene/Only.h"
 
-#include <string>
-#include <vector>
-
-/// The way to other players. It answers "not connected" as long as there is no server for rooms.
+/// The game's hub for playing with others, there from its start to its end. It finds the way to them, makes rooms, and
+/// keeps what these tell about themselves up to date. What happens in a room is heard through Rooms, and through the
+/// events here once the hub has done its part.
+///
+/// A menu's way into a room:
+///
+///     co_await NetworkLobby::Instance->ReachLobby();
+///     lobby.FillPlayerProperties();
+///     Rooms::Client().JoinRoom(name, password); // then OnJoinRoomCallback or OnJoinRoomFailedCallback
 class NetworkLobby : public Component {
 public:
     static inline Only<NetworkLobby> Instance;
 
-    static bool IsMultiplayer() { return false; }
+    static bool IsMultiplayer() { return Rooms::AreConnected(); }
 
-    static inline double version = -1; // of the protocol; -1 while it is not known
+    // ---- What the servers say about playing together ----
+    static inline double version = -1; // of what games say to each other; -1: no server has answered yet
     static inline bool UseWebRooms = false;
     static inline bool EnableSwitchMasterServer = true;
-    static inline bool FindingBestRegion = false;
-    static inline bool isPro = false;
     static inline int FindMatchRangRetryCount = 4;
     static inline float Range1 = 100, Range2 = 1000, Range3 = 10000; // ranks that play together
-    static inline std::vector<std::string> IgnoreRooms;
+    static std::string serviceVersion();                             // only players with the same one meet
+    static constexpr const char* DevicePlatform = "ANDROID";
 
-    void Connect() {}
-    void Connect(const std::string& /*region*/) {}
-    void Disconnect() {}
-    void NextState(const std::string& /*state*/) {}
-    void SetPlayerInfo(const std::string& /*name*/, const std::string& /*state*/) {} // of this player, for the others
-    void OnLevelLoaded() {}
+    // ---- What the menus choose ----
+    static inline bool isPro = false;
+    static inline std::vector<std::string> IgnoreRooms; // a quick game doesn't lead there
+    static const std::string& guiState() { return latestGuiState; }
+    static void SetGuiState(const std::string& menu); // who wants a connection; empty again in the garage
+
+    // ---- The way there ----
+    static bool RequireConnection(); // somebody has to call Connect()
+    static void Connect() { Connect(region()); }
+    static void Connect(const std::string& region); // takes a while; the state is Rooms::Client().State()
+    void Disconnect() { Rooms::Client().Disconnect(); }
+
+    /// Connects if need be, until the player is in the lobby. Who is in a room has to leave it first.
+    Routine ReachLobby();
+
+    static inline Event<> OnJoinRoomCallback, OnLeftRoomCallback;
+    static inline Event<RoomFarewell> OnDisconnectedCallback;
+    static inline Event<RoomRefusal, std::string> OnCreateRoomFailedCallback, OnJoinRoomFailedCallback;
+    static inline Event<std::string> OnCustomAuthenticationFailedCallback;
+
+    // ---- Regions (NetworkLobbyRegions.cpp) ----
+    struct Region {
+        std::string code, address;
+        int ping = 0; // milliseconds
+    };
+    static inline std::vector<Region> regions; // the quickest first
+    static inline bool FindingBestRegion = false;
+    static std::string region() { return regions.empty() ? "eu" : regions.front().code; } // the best one
+    static int GetSignalStrength(std::string_view regionCode); // 0: the quickest, or unknown; 4: slow
+    Routine FindBestRegion();
+
+    // ---- Rooms (NetworkLobbyRooms.cpp) ----
+    /// With the mode and difficulty that GameManager has. Without a name it gets one that nobody else has.
+    Routine Create_Room(std::string track, std::string name = "");
+
+    /// The room as it is announced to others. Empty name: in none.
+    struct Room {
+        std::string Name;
+        bool SessionIsBlocked = false, GameIsPlaying = false;
+        int PlayersCount = 0, MaxPlayers = 0;
+        double Version = 0;
+        std::string RoomType, Password;
+        bool CycleMaps = false;
+    };
+    Room MyRoom;
+    void UpdateMyRoom();
+
+    static void FillPlayerProperties(); // before a room is made or joined, so that the others know him at once
+    static void calculateRoomProperties(RoomProperties& table); // what follows from who is in the room
+    static void SetFootballTeam(RoomPlayer& player);            // the smaller one, unless he has one
+
+    void SetPlayerInfo(const std::string& name, const std::string& state); // of this player, for the others
+    static int GetPlayerPing(const RoomPlayer& player);
+
+    // ---- Who leads ----
+    static std::vector<RoomPlayer*> GetRanking();  // the best score last
+    static int GetPlace(const RoomPlayer& player); // 1: the best
+    static std::vector<RoomPlayer*> GetPlayersSortedByServersTimes();
+
+    // ---- The clock that all machines share, in milliseconds (NetworkLobbyTime.cpp) ----
+    static std::int64_t NowMillSecs(); // this machine's, since the year 1
+    static std::int64_t ServerTime();  // since 1970; before the servers have answered, since the room began
+    static std::int64_t ServerTimeSeconds() { return ServerTime() / 1000; }
+    static void SetServerTime(std::string_view milliseconds);
+    Routine getServerTime();
+    Routine getMyCountry();
+
+    // ---- What the hub is doing ----
+    void NextState(const std::string& name);
+    std::string state;
+    bool serverStarted = false, isLoading = false; // a match's level
+    float timeAtServerStart = -1;
+
+    void OnLevelLoaded();
+
+    // ---- Calls from the hubs of others ----
+    void setPlayerInfo(RoomPlayer* player, std::string name, std::string newState);
+    void setPlayerPing(RoomPlayer* player, std::string name, int ping);
+    void changeSendRate(int perSecond);
+
+    static void Describe(Description<NetworkLobby>& lobby);
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    Routine ConnectTo(std::string region);
+    Routine RenewPass();
+    Routine InitState();
+    Routine EndState();
+
+    void OnSceneLoaded(const std::string& scene);
+    void OnJoinedRoom();
+    void OnLeftRoom();
+    void OnDisconnected(RoomFarewell why);
+    void OnRefused(RoomRefusal code, const std::string& text);
+    void OnPlayersChanged();
+    void OnMasterChanged(RoomPlayer& master);
+
+    static inline std::string latestGuiState;
+    std::string pass, roomServer; // with which, and where, the rooms let him in
+    double passRenewed = -1e9;    // real time
+    RoutineHandle connecting, stateRoutine;
 };

@@ -55,6 +55,14 @@ constexpr Option All[] = {
     {"--quality", "LEVEL", "lowest|low|medium|high", "how rich the picture is",
      [](Options& options, const std::string& value) { options.quality = value; }},
     {"--size", "WxH", "", "of the window and of pictures; 1280x720 unless told otherwise", ReadSize},
+    {"--services", "ADDRESS", "", "asks these instead of starting some here, as in 192.168.1.5:12008",
+     [](Options& options, const std::string& value) {
+         options.services = value.find("://") == value.npos ? "http://" + value : value;
+     }},
+    {"--player", "NAME", "", "who plays, with an account of his own; so several games can share a data folder",
+     [](Options& options, const std::string& value) { options.player = value; }},
+    {"--room", "NAME", "", "joins others there, or makes the room with the scene and mode given here",
+     [](Options& options, const std::string& value) { options.room = value; }},
     {"--offline", "", "", "uses no network", [](Options& options, const std::string&) { options.offline = true; }},
     {"--help", "", "", "prints this", [](Options& options, const std::string&) { options.help = true; }},
 };

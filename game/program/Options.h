@@ -9,6 +9,7 @@
 /// What the game was told on its command line, for developers, tests, benchmarks and bug reports.
 struct Options {
     std::string scene, mode, difficulty, car; // empty: as the menus would choose
+    std::string services, player, room;       // empty: this machine's, the settings', none
     std::filesystem::path replay, inputs, data;
     std::optional<double> seconds; // of game time, after which the program ends
     std::optional<std::uint32_t> seed;

@@ -2,10 +2,12 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
 #include "game/program/HeldCarInputs.h"
+#include "game/program/NamedRoom.h"
 #include "game/program/StateLine.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -17,6 +19,7 @@
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
 #include "platform/base/Random.h"
+#include "platform/device/Account.h"
 #include "platform/device/DeviceSettings.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
@@ -49,7 +52,12 @@ Program::Program(const Options& given) : options(given) {
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
     Content::Open(CONTENT);
-    if (!options.offline) services.Start();
+    if (!options.player.empty()) {
+        Account::id = "player-" + options.player;
+        Account::name = options.player;
+    }
+    if (!options.services.empty()) ConfigFile::localServices = options.services;
+    else if (!options.offline) services.Start();
     if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))
         throw std::runtime_error("there is no scene " + options.scene);
 
@@ -71,6 +79,7 @@ Program::Program(const Options& given) : options(given) {
     if (startsAtOnce) Object::Spawn("StartUp"); // else it comes with the splash
     else Scene::Load("SelectLanguage");
     if (!options.scene.empty()) Scene::Load(options.scene);
+    if (!options.room.empty()) Object::Create("NamedRoom").Add<NamedRoom>().name = options.room;
     if (!options.replay.empty()) ReplayPlayer::Instance().ShowFullReplay(ReadReplay(options.replay));
     services.WaitUntilReady();
 }
@@ -138,6 +147,7 @@ void Program::PrepareLevel() {
 // ---- Inputs ----
 
 void Program::ReadInputs() {
+    services.KeepRunning();
     Input::BeginFrame();
     if (!isLevelReady && !options.scene.empty() && Scene::Name() == options.scene) PrepareLevel();
     UICamera::screenSize = Display::WindowSize();

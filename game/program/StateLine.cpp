@@ -5,6 +5,8 @@
 #include "game/program/HeldCarInputs.h"
 #include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 
 #include <nlohmann/json.hpp>
@@ -21,6 +23,28 @@ static Json DescribeCar(const CarControl& car) {
     return json;
 }
 
+static Json DescribeRoom() {
+    Json players = Json::array();
+    for (const auto& [number, player] : Rooms::Client().players)
+        players.push_back(
+            {{"number", number}, {"name", player.nickname}, {"master", &player == Rooms::Client().Master()}});
+    return {{"name", Rooms::Client().RoomName()}, {"players", players}, {"time", Rooms::Client().ClockSeconds()}};
+}
+
+/// The cars of other players.
+static Json DescribeOthers() {
+    Json others = Json::array();
+    for (const NetworkRigidbody* body : NetworkRigidbody::all) {
+        const RoomPlayer* const owner = body->IsMine ? nullptr : body->object.Get<NetworkView>()->Owner();
+        if (!owner) continue;
+        const CarControl& car = *body->object.Get<CarControl>();
+        Json other = {{"name", owner->nickname}, {"speed", car.Speed()}, {"slip", car.SlipAngle()}};
+        WriteValue(other["position"], car.object.Position());
+        others.push_back(other);
+    }
+    return others;
+}
+
 std::string StateLine() {
     Json state;
     state["time"] = Time::Now();
@@ -34,6 +58,10 @@ std::string StateLine() {
                             {"over", session->isGameOver},
                             {"paused", session->gamePaused}};
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car);
+    if (Rooms::AreWeInside()) {
+        state["room"] = DescribeRoom();
+        state["others"] = DescribeOthers();
+    }
     state["objects"] = ActiveObjects().size();
     return state.dump();
 }

@@ -39,6 +39,8 @@ void CarPackage::Drive(CarControl& copy) const {
     for (std::size_t i = 0; i < Flags.size(); ++i) copy.*Flags[i] = switched[i];
 }
 
+Quaternion CarPackage::Rotation() const { return Packing::DecompressQuaternion(rotation).Normalized(); }
+
 void CarPackage::Write(BinaryWriter& stream) const {
     stream.Write(position);
     stream.Write(velocity);

@@ -18,6 +18,8 @@ struct CarPackage {
     /// Lets a copy of the car be driven as its owner drives it. What was 0 comes back as -0.0039.
     void Drive(CarControl& copy) const;
 
+    Quaternion Rotation() const; // to half a degree
+
     void Write(BinaryWriter& stream) const;
 
     /// Nothing when a number isn't one: it would break the physics here.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/cars/physics/CarControl.h"
+#include "game/multiplayer/match/CarStream.h"
 
 class ParticleSystem;
 struct CarLooks;
@@ -48,9 +49,18 @@ public:
     /// Puts a country's flag on the pole that the driver holds out.
     void SetFlagTo(std::string_view country);
 
+    // ---- Among players ----
+    /// Lets everybody in the room see this car, made from that template and dressed like this.
+    void ShowToOthers(const std::string& templateName, const CarLooks& looks);
+    void DressCopy(std::string looks); // as JSON, from its owner
+
+    CarPackage TellCar();
+    void HearCar(const CarPackage& package);
+
     static void Describe(Description<NetworkRigidbody>& body);
     void OnCreate() override;
     void OnDestroy() override;
+    void OnPhysicsStep() override;
     void OnContactEnter(const Contact& contact) override;
 
 private:
@@ -58,4 +68,8 @@ private:
 
     Ref<CarControl> carControl;
     double latestSparks = -1e9; // game time
+
+    std::optional<CarPackage> latest; // of a copy's owner
+    double latestCame = 0;            // game time
+    int told = 0;                     // packages
 };

@@ -139,6 +139,7 @@ TEST_CASE("a game that is too old says so and goes no further") {
     CHECK(UICamera::ObjectAt(MiddleOf(update)) == &update); // nothing covers it
     CHECK(!Object::Find("SigninRequired"));
     CHECK(Scene::Name() == "SplashScene");
+    start.game.Logged("There is problem from server"); // it knows no countries
 }
 
 TEST_CASE("an advert comes before the garage, unless its picture is missing") {

@@ -1,0 +1,155 @@
+#include "game/multiplayer/NetworkLobby.h"
+
+#include "game/backend/messages/StartUp.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/garage/GarageScenes.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Debug.h"
+#include "platform/device/Network.h"
+#include "platform/net/NetworkView.h"
+#include "platform/scene/Scene.h"
+
+static const Register<NetworkLobby> registerLobby;
+
+void NetworkLobby::Describe(Description<NetworkLobby>& lobby) {
+    using L = NetworkLobby;
+    lobby.Calls<&L::setPlayerInfo, &L::setPlayerPing, &L::changeSendRate>();
+}
+
+void NetworkLobby::OnCreate() {
+    if (Instance && Instance.Get() != this) return object.Destroy(); // garages may bring one of their own
+    Instance = this;
+    Scene::loaded.Listen(*this, &NetworkLobby::OnSceneLoaded);
+    Rooms::joinedRoom.Listen(*this, &NetworkLobby::OnJoinedRoom);
+    Rooms::leftRoom.Listen(*this, &NetworkLobby::OnLeftRoom);
+    Rooms::disconnected.Listen(*this, &NetworkLobby::OnDisconnected);
+    Rooms::refused.Listen(*this, &NetworkLobby::OnRefused);
+    Rooms::playerEntered.Listen(*this, &NetworkLobby::OnPlayersChanged);
+    Rooms::playerLeft.Listen(*this, &NetworkLobby::OnPlayersChanged);
+    Rooms::masterChanged.Listen(*this, &NetworkLobby::OnMasterChanged);
+}
+
+void NetworkLobby::OnStart() {
+    if (Instance.Get() != this) return;
+    object.KeepAcrossScenes();
+    NextState("InitState");
+    if (Network::Current() == Network::State::None) return;
+    StartRoutine(getServerTime());
+    StartRoutine(getMyCountry());
+    StartRoutine(FindBestRegion());
+}
+
+std::string NetworkLobby::serviceVersion() { return ConfigFile::underDebugging ? "4.0" : "3.0"; }
+
+void NetworkLobby::SetGuiState(const std::string& menu) {
+    latestGuiState = menu;
+    Debug::Log("====================== _guiState ", menu);
+}
+
+void NetworkLobby::OnSceneLoaded(const std::string& scene) {
+    if (!IsGarage(scene)) return OnLevelLoaded();
+    SetGuiState("");
+    if (UseWebRooms) StartRoutine(FindBestRegion());
+}
+
+void NetworkLobby::OnLevelLoaded() {
+    if (!IsMultiplayer()) return;
+    RoomPlayer& me = Rooms::Client().Me();
+    PlayerKeys::AnyLevelIsLoaded.Set(me.properties, true);
+    Rooms::Client().Publish(me, RoomProperties(me.properties));
+}
+
+// ---- The way there ----
+
+bool NetworkLobby::RequireConnection() {
+    const RoomState now = Rooms::Client().State();
+    return now <= RoomState::InDirectory || now == RoomState::Disconnected;
+}
+
+void NetworkLobby::Connect(const std::string& region) {
+    if (!Instance || Instance->connecting.IsRunning()) return;
+    if (IsGarage(Scene::Name())) Dialogs::ShowConnecting(10); // in a level he just drives on
+    Instance->connecting = Instance->StartRoutine(Instance->ConnectTo(region));
+}
+
+Routine NetworkLobby::ConnectTo(std::string region) {
+    RoomClient& client = Rooms::Client();
+    co_await Until([&client] { return client.State() != RoomState::Disconnecting; });
+    co_await RenewPass();
+    if (pass.empty() || !RequireConnection()) co_return;
+    const auto known = std::ranges::find(regions, region, &Region::code);
+    const bool isElsewhere = known != regions.end() && !known->address.empty();
+    client.Connect(isElsewhere ? known->address : roomServer, {GameConfig::bundleIdentifier(), serviceVersion(), pass});
+}
+
+static std::string HostOf(const std::string& address) {
+    const std::size_t scheme = address.find("//"), begin = scheme == address.npos ? 0 : scheme + 2;
+    return address.substr(begin, address.find_first_of(":/", begin) - begin);
+}
+
+/// It lasts ten minutes, and another server's room asks for it again.
+Routine NetworkLobby::RenewPass() {
+    if (Time::RealNow() < passRenewed + 300) co_return;
+    pass.clear();
+    if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
+    const WebForm form = WithPlayer({});
+    const auto reply = co_await Ask<PassReply>(ConfigFile::SERVER_URL() + "get_pass.jsp", form);
+    if (!reply) {
+        Debug::LogWarning("get_pass: ", reply.failure);
+        if (reply.wasHeard) OnCustomAuthenticationFailedCallback.Raise(reply.failure);
+        co_return;
+    }
+    pass = reply.pass;
+    roomServer = reply.rooms.starts_with(':') ? HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
+    passRenewed = Time::RealNow();
+    Rooms::Client().Renew(pass);
+}
+
+Routine NetworkLobby::ReachLobby() {
+    co_await Until([] { return !FindingBestRegion; });
+    co_await RenewPass();
+    for (RoomClient& client = Rooms::Client(); client.State() != RoomState::InLobby;) {
+        if (RequireConnection()) Connect();
+        else client.JoinLobby(); // once there is a server
+        co_await RealSeconds(0.2f);
+    }
+}
+
+void NetworkLobby::OnDisconnected(RoomFarewell why) {
+    MyRoom = {};
+    passRenewed = -1e9; // the next server may have another address
+    OnDisconnectedCallback.Raise(why);
+}
+
+// ---- What the hub is doing ----
+
+void NetworkLobby::NextState(const std::string& name) {
+    static const std::map<std::string, Routine (NetworkLobby::*)(), std::less<>> routines = {
+        {"InitState", &NetworkLobby::InitState}, {"EndState", &NetworkLobby::EndState}};
+    if (name == state) Debug::LogWarning("Object ", object.name, " is already in ", state, " state ");
+    StopRoutine(stateRoutine);
+    state = name;
+    const auto routine = routines.find(name);
+    if (routine != routines.end()) stateRoutine = StartRoutine((this->*routine->second)());
+    else Debug::LogWarning("state ", name, " for object ", object.name, " is not found ");
+}
+
+Routine NetworkLobby::InitState() {
+    serverStarted = isLoading = false;
+    timeAtServerStart = -1;
+    co_await Seconds(0.5f);
+    Disconnect();
+}
+
+Routine NetworkLobby::EndState() {
+    co_await Seconds(0.1f);
+    serverStarted = false;
+    Disconnect();
+}
+
+void NetworkLobby::changeSendRate(int perSecond) {
+    if (perSecond < 1 || perSecond > 100) return;
+    Rooms::sendRate = static_cast<float>(perSecond);
+    Debug::Log("send rate changed to : ", perSecond);
+}

@@ -1,0 +1,60 @@
+#include "game/multiplayer/NetworkLobby.h"
+#include "platform/base/Debug.h"
+#include "platform/scene/WallClock.h"
+
+/// Asks a server for its regions, and how far it is, beside whatever else the game does with others.
+struct RegionProbe : RoomListener {
+    explicit RegionProbe(const std::string& server) { client.ConnectToDirectory(server); }
+
+    bool IsDone() {
+        client.Dispatch();
+        client.Flush();
+        const bool isLate = RoomWire::Now() > began + 5;
+        return client.RoundTrip() > 0 || client.State() == RoomState::Disconnected || isLate;
+    }
+    int Ping() const { return client.RoundTrip() > 0 ? client.RoundTrip() : 9999; }
+    void OnRegions(const std::vector<RoomRegion>& regions) override { found = regions; }
+
+    std::vector<RoomRegion> found;
+    RoomClient client{*this};
+    const double began = RoomWire::Now();
+    const WallClock wallClock; // its answer takes as long as it takes
+};
+
+/// One search at a time, which always ends; until then whoever wants a connection waits.
+Routine NetworkLobby::FindBestRegion() {
+    if (FindingBestRegion) co_return;
+    FindingBestRegion = true;
+    co_await RealSeconds(1);
+    co_await RenewPass(); // which says where the rooms are
+    if (roomServer.empty()) {
+        FindingBestRegion = false;
+        co_return;
+    }
+    RegionProbe directory(roomServer);
+    co_await Until([&directory] { return directory.IsDone(); });
+
+    std::vector<Region> measured;
+    for (const RoomRegion& region : directory.found) {
+        measured.push_back({region.code, region.address, directory.Ping()});
+        if (region.address.empty()) continue;
+        RegionProbe probe(region.address);
+        co_await Until([&probe] { return probe.IsDone(); });
+        measured.back().ping = probe.Ping();
+    }
+    std::ranges::stable_sort(measured, {}, &Region::ping);
+    if (!measured.empty()) regions = measured;
+    Debug::Log("Best region is ", region(), " ping : ", regions.empty() ? 0 : regions.front().ping);
+    FindingBestRegion = false;
+}
+
+int NetworkLobby::GetSignalStrength(std::string_view regionCode) {
+    int place = 0;
+    for (const Region& region : regions) {
+        const bool isIt = std::ranges::equal(region.code, regionCode,
+                                             [](unsigned char a, unsigned char b) { return a == std::tolower(b); });
+        if (isIt) return std::min(place, 4);
+        place += region.code != "none";
+    }
+    return 0;
+}

@@ -1,0 +1,213 @@
+#include "game/backend/gamedata/GameData.h"
+#include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/CarInformations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameManager.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Debug.h"
+#include "platform/base/Hash.h"
+#include "platform/net/NetworkView.h"
+
+static RoomClient& Client() { return Rooms::Client(); }
+
+/// As "3f2a9c01-77be-4d": so nobody else has it.
+static std::string NewRoomName() {
+    const std::string digits = NewSecret();
+    return digits.substr(0, 8) + '-' + digits.substr(8, 4) + '-' + digits.substr(12, 2);
+}
+
+static std::string Country() { return EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag); }
+
+static bool IsInClub() {
+    const auto& clubs = RizidClubManager::instance;
+    return clubs && clubs->joinedClub;
+}
+
+// ---- What a room tells ----
+
+/// In which of the groups of this width a rank is.
+static std::int32_t Bucket(float rank, float width) {
+    const double bucket = std::trunc(rank / (width > 0 ? width : 1));
+    return static_cast<std::int32_t>(std::clamp(bucket, -2147483648.0, 2147483647.0));
+}
+
+static void SetRank(RoomProperties& table, float rank) {
+    RoomKeys::Rank1.Set(table, Bucket(rank, NetworkLobby::Range1));
+    RoomKeys::Rank2.Set(table, Bucket(rank, NetworkLobby::Range2));
+    RoomKeys::Rank3.Set(table, Bucket(rank, NetworkLobby::Range3));
+}
+
+/// What a new master tells of himself.
+static RoomProperties OfMaster() {
+    return {RoomKeys::PlayerName.Is(PlayerPrefsWrapper::GetString("playerName")), RoomKeys::Country.Is(Country()),
+            RoomKeys::Version.Is(NetworkLobby::version), RoomKeys::Platform.Is(NetworkLobby::DevicePlatform),
+            RoomKeys::Bundle.Is(GameConfig::bundleIdentifier())};
+}
+
+static RoomProperties NewRoom(const std::string& track, bool hasPassword) {
+    const std::string type = track == "SoccerRizid" ? "Soccer" : GameManager::roomType;
+    RoomProperties room = OfMaster();
+    RoomKeys::GameTrack.Set(room, track);
+    RoomKeys::Difficulty.Set(room, GameManager::gameDifficulty);
+    RoomKeys::Mode.Set(room, GameManager::gameMode);
+    RoomKeys::RoomType.Set(room, type);
+    RoomKeys::Full.Set(room, false);
+    RoomKeys::PlayersCount.Set(room, 1);
+    RoomKeys::MaxPlayers.Set(room, type == "Free" || type == "Soccer" ? 6 : 4);
+    RoomKeys::Ping.Set(room, Text(Client().RoundTrip()));
+    RoomKeys::GameIsPlaying.Set(room, false);
+    RoomKeys::SessionIsBlocked.Set(room, false);
+    RoomKeys::SessionTime.Set(room, static_cast<double>(NetworkLobby::ServerTimeSeconds()));
+    RoomKeys::ServiceVersion.Set(room, NetworkLobby::serviceVersion());
+    SetRank(room, static_cast<float>(GameData::Current().rank));
+    RoomKeys::HasClub.Set(room, IsInClub());
+    RoomKeys::ProMode.Set(room, NetworkLobby::isPro);
+    RoomKeys::Password.Set(room, hasPassword ? "yes" : "");
+    RoomKeys::CycleMap.Set(room, PlayerPrefsWrapper::GetString("room_cycle_maps", "false"));
+    return room;
+}
+
+void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
+    float lowest = std::numeric_limits<float>::max();
+    int count = 0;
+    bool hasClub = false;
+    for (const auto& [number, player] : Client().players) {
+        lowest = std::min(lowest, PlayerKeys::Rank.In(player.properties, lowest));
+        hasClub |= !PlayerKeys::ClubID.In(player.properties).empty();
+        count += !PlayerKeys::Watcher.In(player.properties);
+    }
+    SetRank(table, lowest);
+    RoomKeys::HasClub.Set(table, hasClub);
+    RoomKeys::Full.Set(table, count >= RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats));
+    RoomKeys::PlayersCount.Set(table, count);
+}
+
+// ---- Into a room and out ----
+
+void NetworkLobby::FillPlayerProperties() {
+    RoomPlayer& me = Client().Me();
+    me.nickname = PlayerPrefsWrapper::GetString("playerName");
+    if (me.nickname.empty()) me.nickname = "guest" + NewSecret().substr(0, 3);
+    PlayerKeys::ID.Set(me.properties, ConfigFile::UserId());
+    PlayerKeys::Rank.Set(me.properties, static_cast<float>(GameData::Current().rank));
+    PlayerKeys::Bundle.Set(me.properties, GameConfig::bundleIdentifier());
+    PlayerKeys::Platform.Set(me.properties, DevicePlatform);
+    PlayerKeys::CarID.Set(me.properties, CarInformations::GetSelectedCarID());
+    PlayerKeys::Version.Set(me.properties, version);
+    if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->name);
+}
+
+Routine NetworkLobby::Create_Room(std::string track, std::string name) {
+    // They hold for one room only, also when nothing comes of it.
+    RoomOptions options{.password = PlayerPrefsWrapper::GetString("room_password"), .listed = RoomKeys::Listed};
+    const bool hasPassword = !options.password.empty();
+    Client().LeaveRoom();
+    co_await ReachLobby();
+    Dialogs::DestroyLastProgress();
+    if (track.empty()) Debug::LogError("Track name is not assigned");
+    else if (version == -1) Dialogs::ShowRizidClubIsNotAvailableInOffline();
+    else {
+        FillPlayerProperties();
+        options.properties = NewRoom(track, hasPassword);
+        Client().CreateRoom(name.empty() ? NewRoomName() : name, options);
+    }
+    PlayerPrefsWrapper::SetString("room_password", "");
+    PlayerPrefsWrapper::SetString("room_cycle_maps", "false");
+}
+
+void NetworkLobby::OnJoinedRoom() {
+    const RoomClient& client = Client();
+    MyRoom.Name = client.RoomName();
+    MyRoom.Version = version;
+    OnPlayersChanged();
+    UpdateMyRoom();
+    if (client.IsMaster() && MyRoom.RoomType == "Soccer") SetFootballTeam(Client().Me());
+    OnJoinRoomCallback.Raise();
+}
+
+void NetworkLobby::UpdateMyRoom() {
+    if (MyRoom.Name.empty() || !Rooms::AreWeInside()) return;
+    const RoomProperties& room = Client().room.properties;
+    MyRoom.SessionIsBlocked = RoomKeys::SessionIsBlocked.In(room);
+    MyRoom.GameIsPlaying = RoomKeys::GameIsPlaying.In(room);
+    MyRoom.PlayersCount = RoomKeys::PlayersCount.In(room, static_cast<int>(Client().players.size()));
+    MyRoom.MaxPlayers = RoomKeys::MaxPlayers.In(room, Client().room.seats);
+    MyRoom.RoomType = RoomKeys::RoomType.In(room);
+    MyRoom.Password = RoomKeys::Password.In(room);
+    MyRoom.CycleMaps = RoomKeys::CycleMap.In(room) == "true";
+}
+
+void NetworkLobby::OnLeftRoom() {
+    MyRoom = {};
+    OnLeftRoomCallback.Raise();
+}
+
+void NetworkLobby::OnRefused(RoomRefusal code, const std::string& text) {
+    Debug::Log("no room: ", text);
+    const bool wasNew = code == RoomRefusal::NameTaken || code == RoomRefusal::TooMany;
+    if (wasNew) OnCreateRoomFailedCallback.Raise(code, text);
+    else if (code != RoomRefusal::NoMatch) OnJoinRoomFailedCallback.Raise(code, text);
+}
+
+void NetworkLobby::OnPlayersChanged() {
+    if (!Client().IsMaster()) return;
+    RoomProperties changed;
+    calculateRoomProperties(changed);
+    Client().Publish(changed);
+}
+
+void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
+    if (&master != &Client().Me()) return;
+    RoomProperties changed = OfMaster();
+    calculateRoomProperties(changed);
+    Client().Publish(changed);
+}
+
+// ---- The players ----
+
+void NetworkLobby::SetFootballTeam(RoomPlayer& player) {
+    if (PlayerKeys::FootballTeam.IsIn(player.properties)) return;
+    const auto count = [](int team) {
+        return std::ranges::count_if(Client().players, [team](const auto& entry) {
+            return PlayerKeys::FootballTeam.In(entry.second.properties) == team;
+        });
+    };
+    Client().Publish(player, {PlayerKeys::FootballTeam.Is(count(2) < count(1) ? 2 : 1)});
+}
+
+static bool Is(const RoomPlayer* player, const std::string& name) { return player && player->nickname == name; }
+
+void NetworkLobby::SetPlayerInfo(const std::string& name, const std::string& newState) {
+    if (!Rooms::AreWeInside()) return;
+    object.Get<NetworkView>()->Call<&NetworkLobby::setPlayerInfo>(Receivers::AllBuffered, &Client().Me(), name,
+                                                                  newState);
+}
+
+void NetworkLobby::setPlayerInfo(RoomPlayer* player, std::string name, std::string newState) {
+    if (Is(player, name) && player == NetworkView::Caller()) PlayerKeys::State.Set(player->properties, newState);
+}
+
+void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string name, int ping) {
+    if (Is(player, name) && player == NetworkView::Caller()) PlayerKeys::Ping.Set(player->properties, ping);
+}
+
+int NetworkLobby::GetPlayerPing(const RoomPlayer& player) { return PlayerKeys::Ping.In(player.properties); }
+
+template <class T>
+static std::vector<RoomPlayer*> PlayersBy(const RoomKey<T>& key) {
+    std::vector<RoomPlayer*> sorted;
+    for (auto& [number, player] : Client().players) sorted.push_back(&player);
+    std::ranges::stable_sort(sorted, {}, [&](const RoomPlayer* player) { return key.In(player->properties); });
+    return sorted;
+}
+
+std::vector<RoomPlayer*> NetworkLobby::GetRanking() { return PlayersBy(PlayerKeys::Score); }
+std::vector<RoomPlayer*> NetworkLobby::GetPlayersSortedByServersTimes() { return PlayersBy(PlayerKeys::ServerTime); }
+
+int NetworkLobby::GetPlace(const RoomPlayer& player) {
+    const std::vector<RoomPlayer*> ranking = GetRanking();
+    return static_cast<int>(ranking.end() - std::ranges::find(ranking, &player));
+}

@@ -1,0 +1,67 @@
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/CheckedPreferences.h"
+#include "game/garage/looks/NumberPlates.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatManager.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Debug.h"
+#include "platform/base/Numbers.h"
+
+static std::optional<std::int64_t> serverAhead; // of this machine's clock, in milliseconds
+
+std::int64_t NetworkLobby::NowMillSecs() {
+    constexpr std::int64_t SinceYear1 = 62135596800000; // until 1970
+    return SinceYear1 + Calendar::ToMilliseconds(Calendar::LocalNow());
+}
+
+std::int64_t NetworkLobby::ServerTime() {
+    return serverAhead ? NowMillSecs() + *serverAhead : std::int64_t(Rooms::Client().Clock());
+}
+
+void NetworkLobby::SetServerTime(std::string_view milliseconds) {
+    const std::size_t begin = milliseconds.find_first_not_of(" \t\r\n"), end = milliseconds.find_last_not_of(" \t\r\n");
+    if (begin == milliseconds.npos) return;
+    const auto time = ReadNumber<std::int64_t>(std::string(milliseconds.substr(begin, end - begin + 1)));
+    if (time) serverAhead = *time - NowMillSecs();
+}
+
+Routine NetworkLobby::getServerTime() {
+    const WebForm form{{"bundle", GameConfig::bundleIdentifier()}};
+    const WebReply answer = co_await WebRequest(ConfigFile::SERVER_URL() + "get_time.jsp", form);
+    if (answer.error.empty()) SetServerTime(answer.body);
+    else Debug::LogError("get_time: ", answer.error);
+}
+
+namespace {
+
+struct CountryInfoReplay {
+    std::string cc;
+
+    static void Describe(Description<CountryInfoReplay>& reply) { reply.Fields<&CountryInfoReplay::cc>(); }
+};
+
+bool IsUnknown(const std::string& country) { return country.empty() || country == ConfigFile::defaultFlag; }
+
+} // namespace
+
+/// Once in a machine's life.
+Routine NetworkLobby::getMyCountry() {
+    if (!IsUnknown(EncryptedPlayerPrefs::GetString("Country"))) co_return;
+    const std::string address = ConfigFile::SERVER_URL() + "get_country.jsp";
+    const WebForm form{{"version", "1"}};
+    while (true) {
+        const auto answer = co_await Ask<CountryInfoReplay>(address, form);
+        if (!answer.wasHeard) {
+            Debug::LogError("get_country: ", answer.failure);
+            co_await RealSeconds(15);
+            continue;
+        }
+        EncryptedPlayerPrefs::SetString("Country", answer.cc);
+        if (IsUnknown(answer.cc)) co_return Debug::LogError("There is problem from server");
+        NumbersPlatesPrefabs::SetDefaultPlate();
+        ChatManager::MyCountry = answer.cc;
+        if (ChatManager::Instance) ChatManager::Instance->JoinChannel(answer.cc);
+        co_return;
+    }
+}

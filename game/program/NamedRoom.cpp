@@ -1,0 +1,72 @@
+#include "game/program/NamedRoom.h"
+
+#include "game/garage/GarageScenes.h"
+#include "game/garage/looks/CarLooks.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Debug.h"
+#include "platform/net/NetworkView.h"
+#include "platform/scene/Scene.h"
+
+void NamedRoom::OnCreate() {
+    object.KeepAcrossScenes();
+    NetworkLobby::OnJoinRoomCallback.Listen(*this, &NamedRoom::OnJoined);
+    Rooms::refused.Listen(*this, &NamedRoom::OnRefused);
+    StartRoutine(Stay());
+}
+
+/// Whoever goes back to the garage has left for good.
+Routine NamedRoom::Stay() {
+    RoomClient& client = Rooms::Client();
+    co_await Until([] { return bool(NetworkLobby::Instance); });
+    for (bool wasInside = false; !wasInside || !IsGarage(Scene::Name());) {
+        co_await NetworkLobby::Instance->ReachLobby();
+        refusal.reset();
+        NetworkLobby::FillPlayerProperties();
+        client.JoinRoom(name);
+        co_await Until([&client] { return client.State() != RoomState::Joining; });
+        if (refusal == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Scene::Name())) {
+            co_await NetworkLobby::Instance->Create_Room(Scene::Name(), name);
+            co_await Until([&client] { return client.State() != RoomState::Joining; });
+        }
+        wasInside |= Rooms::AreWeInside();
+        co_await Until([] { return !Rooms::AreWeInside(); });
+        co_await RealSeconds(1);
+    }
+}
+
+void NamedRoom::OnRefused(RoomRefusal code, const std::string& text) {
+    refusal = code;
+    if (code == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Scene::Name())) return; // it is made now
+    if (std::exchange(latestRefusal, text) != text) Debug::LogWarning("--room ", name, ": ", text);
+}
+
+void NamedRoom::OnJoined() {
+    if (RoomKeys::GameTrack.In(Rooms::Client().room.properties) == Scene::Name()) return;
+    Rooms::Client().Pause(); // whoever is there has to wait for the level
+    StartRoutine(GoToItsLevel());
+}
+
+Routine NamedRoom::GoToItsLevel() {
+    const RoomProperties& room = Rooms::Client().room.properties;
+    const std::string track = RoomKeys::GameTrack.In(room);
+    if (!TrackListData::GetDataOf(track)) {
+        Debug::LogError("--room ", name, ": there is no level ", track);
+        Rooms::Client().LeaveRoom();
+        co_return;
+    }
+    GameManager::gameMode = RoomKeys::Mode.In(room);
+    GameManager::gameDifficulty = RoomKeys::Difficulty.In(room);
+    GameManager::SetGameLogicType("free");
+    co_await Scene::LoadInBackground(track);
+    Rooms::Client().Resume();
+}
+
+void NamedRoom::OnFrame() {
+    GameSession* const session = GameSession::instance.Get();
+    if (!Rooms::AreWeInside() || !session || !session->rigidPlayer || session->IsReplay) return;
+    NetworkRigidbody& car = *session->rigidPlayer;
+    if (car.object.Get<NetworkView>()->id == 0) car.ShowToOthers(session->carModel, CarLooks::OfPlayer(car.CarName));
+}
