@@ -98,8 +98,8 @@ private:
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const auto& [logic, mode] = modes[Random::Below(3)];
         GameManager::SetGameLogicType(logic);
-        GameManager::gameMode = mode;
-        GameManager::gameDifficulty = difficulties[Random::Below(3)];
+        GameManager::choice.gameMode = mode;
+        GameManager::choice.gameDifficulty = difficulties[Random::Below(3)];
     }
 
     void Enter(const std::string& place) {

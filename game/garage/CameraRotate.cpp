@@ -46,7 +46,6 @@ void CameraRotate::OnStart() {
     pose.speed = 0;
     pose.weight = 1;
     pose.isOn = true;
-    CarVisuals::tyreBurstable = false;
 }
 
 void CameraRotate::OnDisable() { UICamera::leftAndRightStart = true; }

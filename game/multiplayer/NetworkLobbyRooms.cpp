@@ -51,8 +51,8 @@ static RoomProperties NewRoom(const std::string& track, bool hasPassword) {
     const std::string type = track == "SoccerRizid" ? "Soccer" : GameManager::roomType;
     RoomProperties room = OfMaster();
     RoomKeys::GameTrack.Set(room, track);
-    RoomKeys::Difficulty.Set(room, GameManager::gameDifficulty);
-    RoomKeys::Mode.Set(room, GameManager::gameMode);
+    RoomKeys::Difficulty.Set(room, GameManager::choice.gameDifficulty);
+    RoomKeys::Mode.Set(room, GameManager::choice.gameMode);
     RoomKeys::RoomType.Set(room, type);
     RoomKeys::Full.Set(room, false);
     RoomKeys::PlayersCount.Set(room, 1);

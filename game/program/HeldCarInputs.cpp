@@ -38,7 +38,5 @@ CarControl* PlayersCar() {
     const GameSession* const session = GameSession::instance.Get();
     if (session && session->carControl) return session->carControl.Get();
     const std::vector<CarControl*> cars = Object::FindAll<CarControl>();
-    const auto driven = std::ranges::find(cars, true, &CarControl::readUserInput);
-    if (driven != cars.end()) return *driven;
     return cars.empty() ? nullptr : cars.front();
 }

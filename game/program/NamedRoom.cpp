@@ -57,8 +57,8 @@ Routine NamedRoom::GoToItsLevel() {
         Rooms::Client().LeaveRoom();
         co_return;
     }
-    GameManager::gameMode = RoomKeys::Mode.In(room);
-    GameManager::gameDifficulty = RoomKeys::Difficulty.In(room);
+    GameManager::choice.gameMode = RoomKeys::Mode.In(room);
+    GameManager::choice.gameDifficulty = RoomKeys::Difficulty.In(room);
     GameManager::SetGameLogicType("free");
     co_await Scene::LoadInBackground(track);
     Rooms::Client().Resume();

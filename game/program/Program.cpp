@@ -97,7 +97,7 @@ void Program::Run() {
     loop->Run(options.seconds.value_or(0));
     RememberWindow();
     if (GameSession::instance && GameSession::instance->playerCar) {
-        GameData::SessionClosedByUser();
+        GameSession::instance->Leave();
         GameData::Current().SaveProfile(); // servers may hear of it only later
     }
     GameData::DestroyAll();
@@ -131,9 +131,9 @@ void Program::ChooseGame() const {
     if (options.mode.empty() && options.car.empty()) return GameManager::SetGameLogicType("");
     if (!options.car.empty() && !Content::Has(Content::Kind::Template, options.car))
         throw std::runtime_error("there is no car " + options.car);
-    GameManager::gameType = "single player";
-    GameManager::gameMode.clear();
-    GameManager::gameDifficulty = options.difficulty.empty() ? "Easy" : options.difficulty;
+    GameManager::choice.gameType = "single player";
+    GameManager::choice.gameMode.clear();
+    GameManager::choice.gameDifficulty = options.difficulty.empty() ? "Easy" : options.difficulty;
     GameManager::SetGameLogicType(options.mode.empty() ? "free" : options.mode);
 }
 
@@ -141,7 +141,7 @@ void Program::PrepareLevel() {
     isLevelReady = true;
     if (!options.car.empty()) PlayerPrefsWrapper::SetString("car_body_model", options.car);
     CameraControl* const views = Object::FindFirst<CameraControl>();
-    if (views && GameManager::gameLogicType.empty()) views->object.Add<FreeCamera>();
+    if (views && GameManager::choice.gameLogicType.empty()) views->object.Add<FreeCamera>();
 }
 
 // ---- Inputs ----

@@ -7,11 +7,11 @@
 
 static const Register<GameManager> registerGameManager;
 
-static const std::pair<const char*, std::string&> StoredChoices[] = {
-    {"gameType", GameManager::gameType},
-    {"gameMode", GameManager::gameMode},
-    {"gameDifficulty", GameManager::gameDifficulty},
-    {"gameLogicType", GameManager::gameLogicType},
+static constexpr std::pair<const char*, std::string GameChoice::*> StoredChoices[] = {
+    {"gameType", &GameChoice::gameType},
+    {"gameMode", &GameChoice::gameMode},
+    {"gameDifficulty", &GameChoice::gameDifficulty},
+    {"gameLogicType", &GameChoice::gameLogicType},
 };
 
 GameManager& GameManager::Instance() {
@@ -20,7 +20,7 @@ GameManager& GameManager::Instance() {
 }
 
 void GameManager::SetGameLogicType(std::string logic) {
-    gameLogicType = std::move(logic);
+    choice.gameLogicType = std::move(logic);
     IsFullReplay = false;
 }
 
@@ -31,7 +31,7 @@ void GameManager::OnCreate() {
     }
     instance = this;
     object.KeepAcrossScenes();
-    for (const auto& [key, choice] : StoredChoices) choice = Preferences::Get(key, "");
+    for (const auto& [key, chosen] : StoredChoices) choice.*chosen = Preferences::Get(key, "");
 }
 
 void GameManager::OnPhysicsStep() {
@@ -46,5 +46,5 @@ void GameManager::OnPhysicsStep() {
 
 void GameManager::OnQuit() {
     if (instance.Get() != this) return;
-    for (const auto& [key, choice] : StoredChoices) Preferences::Set(key, choice);
+    for (const auto& [key, chosen] : StoredChoices) Preferences::Set(key, choice.*chosen);
 }

@@ -1,20 +1,15 @@
 #pragma once
 
+#include "game/session/GameChoice.h"
 #include "platform/scene/Object.h"
-
-#include <string>
 
 /// What the player chose to play, from one run to the next. The menus write it, the session reads it. While he plays, it
 /// has the session write down where the cars are.
 class GameManager : public Component {
 public:
-    static inline std::string gameType;                // "single player" or "multiplayer"
-    static inline std::string gameMode;                // a name of the mode catalogue
-    static inline std::string gameDifficulty = "Easy"; // or "Medium", "Hard"
-    static inline std::string gameLogicType = "time";  // or "free", "multiplayer", "path"
-    static inline std::string roomType;                // "Free": a room without a match
-    static inline bool IsFullReplay = false;           // a saved replay plays: nothing is recorded
-    static inline bool isWatcher = false;              // the player only looks on
+    static inline GameChoice choice;
+    static inline bool IsFullReplay = false; // a saved replay plays: nothing is recorded
+    static inline bool isWatcher = false;    // the player only looks on
 
     /// The one of this run, made when somebody first asks. It brings back the choice of the run before: empty texts when
     /// there was none.

@@ -65,12 +65,7 @@ static void Clear(const Ref<UILabel>& label) {
 void GameSession::OnStart() {
     GameData::OnAddXP.Listen(*this, &GameSession::onXPAdded);
     // Without a choice the level is only looked at, or a tool has put somebody into a car already.
-    if (GameManager::IsFullReplay || (!GameManager::gameLogicType.empty() && !playerCar)) StartGamePlay();
-}
-
-void GameSession::OnDestroy() {
-    GameData::Enable = true;
-    CarVisuals::tyreBurstable = false;
+    if (GameManager::IsFullReplay || (!GameManager::choice.gameLogicType.empty() && !playerCar)) StartGamePlay();
 }
 
 // ---- Beginning ----
@@ -80,14 +75,12 @@ void GameSession::StartGamePlay() {
         IsReplay = true;
         return;
     }
+    if (playerCar) RegisterStats(); // of the game that ends by beginning again
     auto start = std::make_shared<SessionInitializeAction>();
     start->MainCarId = mainCarId;
     start->Scene = Scene::Name();
     start->CarModel = PlayerPrefsWrapper::GetString("car_body_model", defaultCar);
-    start->GameType = GameManager::gameType;
-    start->GameMode = GameManager::gameMode;
-    start->GameDifficulty = GameManager::gameDifficulty;
-    start->GameLogicType = GameManager::gameLogicType;
+    start->Choice = GameManager::choice;
     start->EffectToUse = EncryptedPlayerPrefs::GetString("EffectPrefab", "TNT");
     start->Date = Calendar::LocalNow();
     start->IsWatcher = GameManager::isWatcher;
@@ -120,23 +113,20 @@ static constexpr std::pair<std::string_view, GameSession::GameMode> Modes[] = {
 void GameSession::Initialize(const SessionInitializeAction& start) {
     mainCarId = start.MainCarId;
     carModel = start.CarModel;
-    gameLogicType = start.GameLogicType;
-    gameModeStr = start.GameMode;
-    currentDifficulty = start.GameDifficulty;
-    roomType = start.RoomType;
+    choice = start.Choice;
     isPrivate = start.IsPrivate;
     effectToUse = start.EffectToUse;
     availableNos = start.AvailableNos;
     availableSmoke = start.AvailableSmoke;
     availableEffect = start.AvailableEffect;
     lastSupplyUseTime = start.LastSupplyUseTime;
-    GameData::Enable = !IsReplay;
-    isVantrel = gameModeStr == "Vantrel";
+    isVantrel = choice.gameMode == "Vantrel";
 
     Reset();
-    const auto* const mode = std::ranges::find(Modes, gameLogicType, [](const auto& pair) { return pair.first; });
+    const auto* const mode =
+        std::ranges::find(Modes, choice.gameLogicType, [](const auto& pair) { return pair.first; });
     if (mode != std::end(Modes)) gameMode = mode->second;
-    isHangout = roomType == "Free";
+    isHangout = choice.roomType == "Free";
     isFreeMode = isHangout || gameMode == FreeMode;
     if (SessionIntro::Instance) SessionIntro::Instance->Init();
     SwitchOnMode();
@@ -189,26 +179,23 @@ void GameSession::Reset() {
     if (isSlowMo) toggleSlowMo();
 
     if (cameraControl) cameraControl->ResetCamera();
-    if (detectDonut) detectDonut->totalRotation = 0;
     if (coneSpree) coneSpree->firstBlood = false;
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->enableControls = false;
     if (SessionIntro::Instance) SessionIntro::Instance->HideCounters();
     if (nextConePickable) nextConePickable->SetVisible(false);
-    ResetButtons();
+    Show(slowmoButton, &ProgressButton::MakeEnabled);
+    Show(slowmoButton, &ProgressButton::SetProgress, 1);
     begins.Raise();
     for (ParticleSystem* const cloud : Object::FindAll<ParticleSystem>())
         if (cloud->rate == 0) cloud->Clear(); // what cars have left in the air
-    for (AI4OrvikVehiclePhysics* const opponent : Object::FindAll<AI4OrvikVehiclePhysics>())
-        opponent->applyInput = false;
     if (cameraControl) cameraControl->Reset();
-    if (CarMain* const cars = object.Get<CarMain>()) cars->Reset();
     HideGUI();
 }
 
 void GameSession::createCone() {
     if (!nextCone && gameMode == TimetrialMode && playerCar) {
         const Pose place(playerCar->Position() + playerCar->Forward());
-        nextCone = Object::Spawn(isVantrel ? "ConeMulti" : "Cone" + currentDifficulty, place);
+        nextCone = Object::Spawn(isVantrel ? "ConeMulti" : "Cone" + choice.gameDifficulty, place);
     }
     nextConePickable = nextCone ? nextCone->Get<pickableObject>() : nullptr;
     if (nextConePickable) nextConePickable->SetVisible(false);
@@ -223,10 +210,10 @@ void GameSession::Init() {
     playerName = PlayerPrefsWrapper::GetString("playerName", "Player");
     if (gameMode == TimetrialMode) {
         using enum GameData::Difficulty;
-        const auto difficulty = currentDifficulty == "Hard"     ? Hard
-                                : currentDifficulty == "Medium" ? Medium
-                                : currentDifficulty == "Easy"   ? Easy
-                                                                : None;
+        const auto difficulty = choice.gameDifficulty == "Hard"     ? Hard
+                                : choice.gameDifficulty == "Medium" ? Medium
+                                : choice.gameDifficulty == "Easy"   ? Easy
+                                                                    : None;
         GameData::SessionStarted(carModel, isVantrel ? GameData::Mode::VozuzAvod : GameData::Mode::RizidAttack,
                                  difficulty, false);
     } else {
@@ -271,7 +258,6 @@ void GameSession::SetPlayerCar(Object& car) {
 
 void GameSession::TakeWheel() {
     if (CarMain* const main = object.Get<CarMain>()) {
-        main->Cars = {carControl};
         main->DisableCar(*carControl);
         main->SelectCar(*carControl);
     }
@@ -315,8 +301,9 @@ void GameSession::ChooseTutorial() {
     if (isVantrel) {
         if (isNew("TutorialWars")) show(timetrialTutorials, 3, "TutorialWars");
     } else if (isNew("TutorialEasy")) show(timetrialTutorials, 0, "TutorialEasy");
-    else if (currentDifficulty == "Medium" && isNew("TutorialMedium")) show(timetrialTutorials, 1, "TutorialMedium");
-    else if (currentDifficulty == "Hard" && isNew("TutorialHard")) show(timetrialTutorials, 2, "TutorialHard");
+    else if (choice.gameDifficulty == "Medium" && isNew("TutorialMedium"))
+        show(timetrialTutorials, 1, "TutorialMedium");
+    else if (choice.gameDifficulty == "Hard" && isNew("TutorialHard")) show(timetrialTutorials, 2, "TutorialHard");
 }
 
 void GameSession::startGame() {
@@ -362,9 +349,9 @@ void GameSession::RegisterStats() {
     };
     if (!isWatcher) {
         if (gameMode == TimetrialMode && rigidPlayer)
-            grow("tempCone" + currentDifficulty + "Count", rigidPlayer->coneCollected);
+            grow("tempCone" + choice.gameDifficulty + "Count", rigidPlayer->coneCollected);
         for (const auto& [consumable, uses] : abilities)
-            if (consumable.Left() >= uses) grow(consumable.spent, uses);
+            grow(consumable.spent, std::min(uses, consumable.Left())); // more were found on the way
     }
     GameData::SessionFinished();
     GameDataUploader::Upload();

@@ -130,13 +130,13 @@ void GameSession::ShowEffect(const std::string& effect) {
     if (nextConePickable && effectIns) nextConePickable->shatterEffect = effectIns->Get<ShatterScreen>();
 }
 
-void GameSession::EffectOff() {
+void GameSession::EffectOff(float now) {
     ShatterScreen* const shell = effectIns ? effectIns->Get<ShatterScreen>() : nullptr;
     if (shell && isJumping) effectIns->Destroy();
     else if (shell) {
         shell->OnCarHit(playerCar.Get(), rigidPlayer.Get());
         if (BoostCamera::instance) BoostCamera::instance->_ShakeCam(true);
     }
-    effectIsOn = false;
+    if (effect.IsInUse(now)) effect.ended = now;
     effectToShow.clear(); // the next cone stands there without one
 }

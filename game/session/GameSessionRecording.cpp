@@ -16,7 +16,7 @@
 static Routine Apply(std::shared_ptr<GameAction> action, GameSession& session) { co_await action->Apply(session); }
 
 void GameSession::Do(std::shared_ptr<GameAction> action) {
-    if (GameManager::IsFullReplay) return;
+    if (GameManager::IsFullReplay || !action->IsAllowed(*this)) return;
     action->TimeStart = CurrentTime;
     action->TimeEnd = std::max(action->TimeEnd, CurrentTime);
     actions.push_back(action);
@@ -34,6 +34,9 @@ void GameSession::SetTime(float seconds) {
 void GameSession::OnFrame() {
     if (!IsReplay) CurrentTime += Time::Delta();
     KeepNos();
+    KeepSmoke();
+    KeepEffect();
+    KeepSiren();
     ShowRunningTrick();
 }
 

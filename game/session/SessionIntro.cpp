@@ -1,6 +1,5 @@
 #include "game/session/SessionIntro.h"
 
-#include "game/cars/addons/CarVisuals.h"
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
@@ -9,7 +8,6 @@
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
 #include "game/world/football/FootballGame.h"
-#include "game/world/level/SceneParameters.h"
 #include "platform/input/Controller.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Physics.h"
@@ -194,7 +192,6 @@ void SessionIntro::ShowCountdown(float seconds) {
 }
 
 Routine SessionIntro::Countdown() {
-    AllowTyreBurst();
     for (float second = 0; second < 4; ++second) {
         ShowCountdown(second);
         if (second == 3) GameSession::instance->startGame();
@@ -202,11 +199,6 @@ Routine SessionIntro::Countdown() {
     }
     HideCounters();
     StartClock();
-}
-
-void SessionIntro::AllowTyreBurst() const {
-    if (GameSession::instance->gameMode == GameSession::FreeMode)
-        CarVisuals::tyreBurstable = !SceneParameters::ParamExist("NoTyreBurst");
 }
 
 void SessionIntro::StartClock() {

@@ -42,7 +42,6 @@ private:
     Routine Countdown();
     void EnableCamera();
     void ShowCounter(const Ref<Object>& counter);
-    void AllowTyreBurst() const;
     void StartClock();
 
     bool hasFlown = false; // in this level

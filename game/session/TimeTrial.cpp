@@ -106,7 +106,7 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
     if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
     if (session->countLabel) session->countLabel->text = std::to_string(car.coneCollected);
     if (car.coneValue <= 0 || session->IsReplay) return;
-    const std::string key = "Cone" + session->currentDifficulty + "Count";
+    const std::string key = "Cone" + session->choice.gameDifficulty + "Count";
     PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + 1);
 }
 

@@ -19,7 +19,7 @@ static std::shared_ptr<SessionInitializeAction> Start() {
     auto start = std::make_shared<SessionInitializeAction>();
     start->Scene = "ParkingRizid";
     start->CarModel = "StreetComet";
-    start->GameLogicType = "free";
+    start->Choice.gameLogicType = "free";
     start->Date = 46000.5;
     return start;
 }

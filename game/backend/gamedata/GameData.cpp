@@ -55,7 +55,9 @@ void GameData::SetData(const PostGameDataReturn& reply) {
 
 // ---- Records ----
 
-GameData* GameData::Active() { return Enable ? &Current() : nullptr; }
+bool GameData::Records() { return Enable && !(GameSession::instance && GameSession::instance->IsReplay); }
+
+GameData* GameData::Active() { return Records() ? &Current() : nullptr; }
 
 void GameData::Note(GameRecord record) {
     GameData* const data = Active();
@@ -67,7 +69,7 @@ void GameData::Note(GameRecord record) {
 }
 
 void GameData::NoteTrick(RecordType type, std::string_view achievement) {
-    if (!Enable) return;
+    if (!Records()) return;
     Note({.type = type});
     if (Current().scoring.currentSession) AchievementsHandler::Unlock(achievement);
 }
@@ -75,7 +77,7 @@ void GameData::NoteTrick(RecordType type, std::string_view achievement) {
 // ---- A session ----
 
 void GameData::SessionStarted(std::string_view car, Mode mode, Difficulty difficulty, bool isPrivate) {
-    if (!Enable) return;
+    if (!Records()) return;
     Current().records.Hold(true);
     Note({.type = SessionStartedV2,
           .mode = static_cast<std::uint8_t>(mode),
@@ -152,7 +154,7 @@ void GameData::TyreBurst() { NoteTrick(TyreBurstV2, "BlownTire"); }
 
 /// Those that count without a session, too.
 static void NoteAlways(RecordType type, std::string_view achievement, void (*note)(GameRecord)) {
-    if (!GameData::Enable) return;
+    if (!GameData::Records()) return;
     note({.type = type});
     AchievementsHandler::Unlock(achievement);
 }
@@ -184,12 +186,7 @@ void GameData::ItemSpawnedAt(const Vector3& position, Item item) {
 }
 
 void GameData::ItemCollectedAt(const Vector3& position, Item item) {
-    if (!Enable) return;
     Note({.type = ItemCollectedV0, .position = position, .item = static_cast<std::int32_t>(item)});
-    if (!GameSession::instance) return;
-    if (item == Item::Nos) GameSession::instance->AddNos(10);
-    if (item == Item::Smoke) GameSession::instance->AddSmoke(10);
-    if (item == Item::Effect) GameSession::instance->AddEffect(10);
 }
 
 /// Some records tell the seconds since the game began, as exactly as the server expects them.

@@ -6,10 +6,11 @@
 #include "platform/scene/Event.h"
 
 /// Everything that a player has done and earned. Whatever happens in a session is told here: it becomes a record for the
-/// server and counts for his totals at once. Nothing is kept while it is switched off, as in a replay.
+/// server and counts for his totals at once. Nothing is kept while a replay plays.
 class GameData : public PlayerTotals {
 public:
-    static inline bool Enable = true;
+    static inline bool Enable = true; // the servers want to know
+    static bool Records();            // whether anything is kept now
     static inline Event<int> OnAddXP; // experience won
 
     static GameData& Current(); // of the player who is signed in
@@ -82,7 +83,7 @@ public:
     RecordFile records; // last: its thread also writes the profile
 
 private:
-    static GameData* Active();           // null while it is switched off
+    static GameData* Active();           // null while nothing is kept
     static void Note(GameRecord record); // keeps it and counts it
     static void NoteWheelie(RecordType type, bool PlayerTotals::*done, std::string_view achievement, float seconds);
     static void NoteTrick(RecordType type, std::string_view achievement);

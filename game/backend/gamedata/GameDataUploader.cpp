@@ -32,7 +32,7 @@ static WebForm WhoPlays(int version) {
 // ---- Records ----
 
 void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
-    if (!GameData::Enable) return Debug::LogError("================== not enabled to upload ===================== ");
+    if (!GameData::Records()) return Debug::LogError("================== not enabled to upload ===================== ");
     if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
     if (GameData::Current().Uploading()) {
         Debug::LogError("Already uploading");
@@ -76,7 +76,7 @@ Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whe
 }
 
 void GameDataUploader::UploadEmptyData() {
-    if (!GameData::Enable) return;
+    if (!GameData::Records()) return;
     auto& uploader = AddLasting<GameDataUploader>("uploaderEmpty");
     uploader.StartRoutine(uploader.SendEmpty());
 }

@@ -46,7 +46,8 @@ public:
     float steeringWheelMax = 450; // degrees
     bool disableWheelVisuals = false;
 
-    static inline bool tyreBurstable = false;  // tyres wear off where they slide, and burst in the end
+    /// Whether tyres wear off where they slide, and burst in the end: only where one drives without a goal.
+    static bool TyresWear();
     static constexpr float WearPerSecond = 50; // of a wheel's health
 
     /// Leaves the marks of a car that drives there like this with the present inputs; nothing moves. In a replay these are

@@ -10,6 +10,8 @@ void AI4OrvikVehiclePhysics::Describe(Description<AI4OrvikVehiclePhysics>& drive
     driver.Fields<&D::steeringSensibility, &D::rizidThreshold, &D::rizidCounterSteering>();
 }
 
+void AI4OrvikVehiclePhysics::OnStart() { GameSession::begins.Listen(*this, &AI4OrvikVehiclePhysics::Wait); }
+
 void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (!applyInput || !m_CarControl || !OvrideDest) return;
     DriveTo(OvrideDest->Position());

@@ -25,7 +25,7 @@ void CarControl::Describe(Description<CarControl>& car) {
                &C::steerMax, &C::autoSteerLevel, &C::MosterTruck, &C::rizid_chamber, &C::fixAngularDrag,
                &C::straightDrag, &C::fixMaxAngularVel, &C::suspenssionForceDamping, &C::antiRollLevel, &C::airDrag,
                &C::frictionDrag, &C::DunesDrag, &C::autoMotorMax, &C::autoBrakeMax, &C::enableStability,
-               &C::stableValue, &C::optimized, &C::serviceMode, &C::carType, &C::readUserInput, &C::decreaseRpm>();
+               &C::stableValue, &C::optimized, &C::serviceMode, &C::carType, &C::decreaseRpm>();
     car.Messages<&C::setSirenOn, &C::setLightsOn, &C::setHazardsOn, &C::setFlagOut, &C::setHonkHorn>();
 }
 

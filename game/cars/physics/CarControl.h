@@ -74,7 +74,6 @@ public:
     bool optimized = false;   // for cars whose friction curves never change
     bool serviceMode = false; // plain tyres and no drag, for measuring
     enum class CarType { RearWheel, FourWheel } carType = CarType::FourWheel; // RearWheel drives the rear wheels only
-    bool readUserInput = false;                                               // the player drives
     float decreaseRpm = 3000; // by which the engine slows down in the air, each second
 
     // ---- What the wheels feel ----

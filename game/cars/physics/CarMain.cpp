@@ -14,8 +14,13 @@ static const Register<CarMain> registerCarMain;
 
 void CarMain::Describe(Description<CarMain>& cars) {
     using C = CarMain;
-    cars.Fields<&C::Cars, &C::speed, &C::respawnTime>();
+    cars.Fields<&C::speed, &C::respawnTime>();
     cars.Messages<&C::Reset>();
+}
+
+void CarMain::OnCreate() {
+    instance = this;
+    GameSession::begins.Listen(*this, &CarMain::Reset);
 }
 
 // ---- The player's car ----
@@ -34,7 +39,6 @@ void CarMain::SelectCar(CarControl& car) {
 void CarMain::DisableCar(CarControl& car) {
     car.motorInput = 0;
     car.brakeInput = 1;
-    car.readUserInput = false;
     if (CarSettings* settings = car.object.Get<CarSettings>()) settings->bypassABS = true;
 }
 

@@ -11,9 +11,8 @@ class CarMain : public Component {
 public:
     static inline Only<CarMain> instance;
 
-    std::vector<Ref<CarControl>> Cars; // the first one is the player's
-    float speed = 1;                   // of the way into slow motion and out of it, per second
-    float respawnTime = 6;             // seconds between two resets by key
+    float speed = 1;       // of the way into slow motion and out of it, per second
+    float respawnTime = 6; // seconds between two resets by key
 
     void SelectCar(CarControl& car);  // the cameras watch it
     void DisableCar(CarControl& car); // it brakes until somebody drives it again
@@ -26,6 +25,7 @@ public:
     void KeepPace();
 
     static void Describe(Description<CarMain>& cars);
+    void OnCreate() override;
     void OnEnable() override { timeScale.emplace(); }
     void OnFrame() override;
     void OnDisable() override { timeScale.reset(); }

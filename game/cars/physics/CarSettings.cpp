@@ -40,9 +40,7 @@ void CarSettings::OnFrame() {
     m_Car->autoSteerLevel = esp ? espLevel : 0;
     ChooseAxle();
     ChooseStabilizer();
-    if (!m_ExternalInput) return;
-    m_ExternalInput->SetEnabled(externalInput);
-    if (externalInput) m_Car->readUserInput = false;
+    if (m_ExternalInput) m_ExternalInput->SetEnabled(externalInput);
 }
 
 void CarSettings::ChooseAxle() {

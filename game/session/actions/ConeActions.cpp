@@ -29,7 +29,7 @@ void SpawnConeAction::Start(GameSession& session, bool forward) {
         oldPlace = cone.WorldPose();
         ++session.coneSpawned;
         if (session.gameMode != GameSession::TimetrialMode)
-            return Debug::LogError("Can not spawn cone for mode ", session.gameLogicType);
+            return Debug::LogError("Can not spawn cone for mode ", session.choice.gameLogicType);
         cone.SetWorldPose({Pos, Quaternion::Look(Up)});
         item.SetVisible(true);
         PointAtCone(session);
@@ -59,7 +59,7 @@ void CollectConeAction::GiveBack(GameSession& session, NetworkRigidbody& car) co
     if (car.IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car.coneCollected);
     if (oldEffect.empty()) return;
     session.effectToShow = oldEffect;
-    session.effectIsOn = true;
+    session.effect.ended = effectEnd;
     session.ShowEffect(oldEffect);
 }
 
@@ -70,7 +70,8 @@ void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
     bool withgotit = false;
     if (car.IsPlayer) {
         oldEffect = session.effectToShow;
-        session.EffectOff();
+        effectEnd = session.effect.ended;
+        session.EffectOff(TimeStart);
         withgotit = cone->IsBare() && !session.isJumping;
     }
     ItemsDesc::captureObject(*cone, car.object, withgotit);

@@ -42,6 +42,7 @@ private:
 
     // Until then:
     std::string oldEffect; // shown at the cone
+    float effectEnd = 0;   // until when it would have stood there
     int oldSpree = 0;      // cones in a row
     bool wasFirst = false; // nobody had taken one
 };

@@ -20,6 +20,9 @@ public:
 
     virtual ~GameAction() = default;
 
+    /// Whether it may happen now, wherever the wish came from. What isn't allowed is neither done nor written down.
+    virtual bool IsAllowed(const GameSession& /*session*/) const { return true; }
+
     /// What it does at the moment when it happens, and after that, in the game that records it.
     virtual Routine Apply(GameSession& session);
 

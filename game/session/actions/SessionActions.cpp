@@ -73,7 +73,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();
     if (session.gameMode != GameSession::TimetrialMode)
-        return Debug::LogError("unknown gamelogic type ", session.gameLogicType);
+        return Debug::LogError("unknown gamelogic type ", session.choice.gameLogicType);
     if (!session.isSlowMo) session.SlowButtonClicked();
     ShowEnd(session, true);
     if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(session.totalTime);

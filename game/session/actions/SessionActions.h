@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/session/GameChoice.h"
 #include "game/session/actions/ActionFields.h"
 
 /// The first of each game: all that it takes to set the same one up again.
@@ -9,7 +10,7 @@ public:
 
     std::int32_t MainCarId = 0; // the player's
     std::string Scene, CarModel;
-    std::string GameType, GameMode, GameDifficulty, GameLogicType, RoomType; // as in GameManager
+    GameChoice Choice;
     std::string EffectToUse;
     double Date = 0; // days since 30 December 1899, local time
     bool IsWatcher = false;
@@ -21,11 +22,11 @@ public:
         field("    CarId : ", action.MainCarId);
         field(", Scene : ", action.Scene);
         field(", CarModel : ", action.CarModel);
-        field(", GameType ", action.GameType);
-        field(", GameMode ", action.GameMode);
-        field(" ,GameDifficulty : ", action.GameDifficulty);
-        field(",GameLogicType : ", action.GameLogicType);
-        field(" ,RoomType : ", action.RoomType);
+        field(", GameType ", action.Choice.gameType);
+        field(", GameMode ", action.Choice.gameMode);
+        field(" ,GameDifficulty : ", action.Choice.gameDifficulty);
+        field(",GameLogicType : ", action.Choice.gameLogicType);
+        field(" ,RoomType : ", action.Choice.roomType);
         field(" ,EffectToUse : ", action.EffectToUse);
         field("", action.Date);
         field(" IsWatcher : ", action.IsWatcher);

@@ -1,10 +1,16 @@
 #include "game/session/detectors/DetectDonut.h"
 
+#include "game/session/GameSession.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<DetectDonut> registerDetectDonut;
 
 void DetectDonut::Describe(Description<DetectDonut>& detector) { detector.Fields<&DetectDonut::totalRotation>(); }
+
+void DetectDonut::OnStart() {
+    car = object.Get<CarControl>();
+    GameSession::begins.Listen(*this, &DetectDonut::BeginAnew);
+}
 
 /// A car that rolls over turns, too, but about another axis.
 bool DetectDonut::Spins() const {

@@ -14,11 +14,12 @@ public:
     int getFinalScore() const { return totalRotation; }
 
     static void Describe(Description<DetectDonut>& detector);
-    void OnStart() override { car = object.Get<CarControl>(); }
+    void OnStart() override;
     void OnPhysicsStep() override;
 
 private:
     bool Spins() const;
+    void BeginAnew() { totalRotation = 0; }
 
     Ref<CarControl> car;
     Vector3 lastPoint; // the heading in the step before, level

@@ -21,6 +21,16 @@ constexpr struct {
 
 void WheelieTime::Describe(Description<WheelieTime>& wheelie) { wheelie.Fields<&W::timeOffset>(); }
 
+void WheelieTime::OnStart() {
+    car = object.Get<CarControl>();
+    GameSession::begins.Listen(*this, &WheelieTime::BeginAnew);
+}
+
+void WheelieTime::BeginAnew() {
+    elapsed = 0;
+    for (const auto& kind : Kinds) this->*kind.current = this->*kind.total = 0;
+}
+
 float* WheelieTime::Current() {
     if (car->Speed() <= 1) return nullptr;
     const bool fl = car->wheelFlOnGround, fr = car->wheelFrOnGround;

@@ -16,12 +16,13 @@ public:
     float getFinalScore() const; // seconds of all together
 
     static void Describe(Description<WheelieTime>& wheelie);
-    void OnStart() override { car = object.Get<CarControl>(); }
+    void OnStart() override;
     void OnFrame() override;
 
 private:
     float* Current(); // of the kind that the car does now; null: none
     void TouchDown();
+    void BeginAnew();
 
     Ref<CarControl> car;
     float elapsed = 0;

@@ -63,7 +63,7 @@ void GameSummary::OnEnable() {
     };
     const bool isTrial = session->gameMode == GameSession::TimetrialMode;
     const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
-    const ModeData* const mode = ModeListData::GetDataOf(session->gameModeStr);
+    const ModeData* const mode = ModeListData::GetDataOf(session->choice.gameMode);
     if (title)
         title->text = Translations::Get(mode      ? mode->readableName
                                         : isTrial ? "Time trial"

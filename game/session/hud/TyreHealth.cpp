@@ -28,7 +28,7 @@ void carBodyStatus::OnFrame() {
     const CarControl* const car = session ? session->carControl.Get() : nullptr;
     const CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
     if (repairing) repairing->SetActive(damage && damage->IsRepairing());
-    const bool isShown = car && CarVisuals::tyreBurstable && !session->IsReplay;
+    const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;
     const Ref<CarWheel> wheels[] = {car->WheelFL, car->WheelFR, car->WheelRL, car->WheelRR};

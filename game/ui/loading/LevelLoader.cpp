@@ -90,10 +90,10 @@ void ProgressLoadingLevel::OnFrame() { bar->value = Scene::Progress(); }
 /// What is played there, and how hard it is.
 static std::string GameIn(const std::string& level) {
     if (IsGarage(level)) return {};
-    const ModeData* const mode = ModeListData::GetDataOf(GameManager::gameMode);
-    const DifficultyData* const difficulty = DifficultyListData::GetDataOf(GameManager::gameDifficulty);
+    const ModeData* const mode = ModeListData::GetDataOf(GameManager::choice.gameMode);
+    const DifficultyData* const difficulty = DifficultyListData::GetDataOf(GameManager::choice.gameDifficulty);
     std::string game = mode ? Translations::Get(mode->readableName) : "";
-    if (GameManager::gameLogicType == "time" && difficulty)
+    if (GameManager::choice.gameLogicType == "time" && difficulty)
         game += (game.empty() ? "" : " · ") + Translations::Get(difficulty->readableName);
     return game;
 }

@@ -1,6 +1,5 @@
 #include "game/ui/menus/PlayMenus.h"
 
-#include "game/cars/addons/CarVisuals.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/garage/CameraRotate.h"
@@ -28,7 +27,7 @@ void SinglePlayerButton::OnClick() {
     if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
     GuiManager::ClearGui();
     AdManager::ShowPlayGameAd();
-    GameManager::gameType = "single player";
+    GameManager::choice.gameType = "single player";
     GameManager::IsFullReplay = false;
     GuiManager::SetGui("single_player_gui");
     GuiManager::PushGui("select_mode_gui", "single_player_gui");
@@ -66,17 +65,15 @@ void CatalogueButton<Row>::OnClick() {
 }
 
 void ModeButton::Confirm(const ModeData& mode) {
-    const bool isFree = index == 2;
-    CarVisuals::tyreBurstable = isFree;
-    GameManager::gameMode = mode.name;
-    GameManager::roomType.clear();
-    GameManager::SetGameLogicType(isFree ? "free" : "time");
+    GameManager::choice.gameMode = mode.name;
+    GameManager::choice.roomType.clear();
+    GameManager::SetGameLogicType(mode.logicType);
     GuiManager::PushGui("select_track_gui", "single_player_gui");
 }
 
 /// The screen stays as it is until the level covers it, but hears nothing more.
 static void StartLevel(Object& screen, const DifficultyData& difficulty) {
-    GameManager::gameDifficulty = difficulty.name;
+    GameManager::choice.gameDifficulty = difficulty.name;
     PlayerPrefsWrapper::Save();
     if (UICamera* const camera = screen.Get<UICamera>()) camera->listens = false;
     ProgressLoadingLevel::loadLevel(PlayerPrefsWrapper::GetString("gameTrack"));
@@ -87,7 +84,7 @@ void TrackButton::Confirm(const TrackData& track) {
     PlayerPrefsWrapper::SetInt("multiplayerMaxPlayers", track.maxPlayers);
     PlayerPrefsWrapper::Save();
     // Driving freely is neither easy nor hard.
-    if (GameManager::gameMode == "Free Mode") StartLevel(object.Root(), *DifficultyListData::GetDataAt(0));
+    if (GameManager::choice.gameLogicType == "free") StartLevel(object.Root(), *DifficultyListData::GetDataAt(0));
     else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
 }
 

@@ -77,7 +77,8 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
         return item.object.Destroy();
     }
     item.SetVisible(false);
-    if (session && session->gameLogicType == "multiplayer") item.StartRoutine(showCone(item.object.Position(), item));
+    if (session && session->choice.gameLogicType == "multiplayer")
+        item.StartRoutine(showCone(item.object.Position(), item));
     car->coneValue = kind->itemkeyValue;
     car->lastConeTransform = item.object;
     if (Object* const main = Object::Find("MAIN")) main->Send("coneCollected", car);

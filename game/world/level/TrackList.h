@@ -29,6 +29,7 @@ struct ModeData {
     static constexpr const char *table = "modesList", *kind = "ModeData";
 
     std::string name, readableName, icon; // as of a track
+    std::string logicType = "time";       // as in GameChoice; who drives freely chooses no difficulty
 
     static void Describe(Description<ModeData>& mode);
 };

@@ -34,9 +34,10 @@ TEST_CASE("worn tyres burst and come back when they are healthy") {
     const float health = car.WheelRL->health;
     slide();
     CHECK(car.WheelRL->health == health);
-    CarVisuals::tyreBurstable = true;
+    GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    session.choice.gameLogicType = "free";
     slide();
-    CarVisuals::tyreBurstable = false;
+    session.choice.gameLogicType = "time";
     CHECK(car.WheelRL->health < health - 20);
     CHECK(puncher.BurstTyres() == 0);
 
@@ -100,7 +101,7 @@ TEST_CASE("the display tells how much rubber is left, and warns before a tyre bu
     game.Run(2);
     CHECK_FALSE(wheel.IsActiveItself()); // nothing wears them off
 
-    CarVisuals::tyreBurstable = true;
+    GameSession::instance->choice.gameLogicType = "free";
     struct Case {
         float health;
         const char *text, *color;
@@ -113,5 +114,4 @@ TEST_CASE("the display tells how much rubber is left, and warns before a tyre bu
         CHECK(wheel.GetInChildren<UILabel>()->text == example.text);
         CHECK(wheel.GetInChildren<UIBar>()->color == ColorNamed(example.color));
     }
-    CarVisuals::tyreBurstable = false;
 }

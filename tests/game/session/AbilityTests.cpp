@@ -123,7 +123,7 @@ TEST_CASE("an effect stands about the cone until it is taken, then its button re
     driver.Run(6);
     CHECK(session.effectsButton->look == Button::Using);
     CHECK(driver.Bar(session.effectsButton) == 0);
-    session.EffectOff();
+    session.EffectOff(session.CurrentTime);
     CHECK(session.effectIns->Get<ShatterScreen>()->destroyed);
     driver.Run(2.5f);
     CHECK(session.effectsButton->look == Button::Recovering);
@@ -135,7 +135,7 @@ TEST_CASE("an effect stands about the cone until it is taken, then its button re
     session.EffectButtonClicked(); // the last one
     driver.Run(1);
     CHECK(session.effectsButton->look == Button::Using);
-    session.EffectOff();
+    session.EffectOff(session.CurrentTime);
     driver.Run(1);
     CHECK(session.effectsButton->look == Button::Unavailable);
 }

@@ -35,10 +35,10 @@ SessionInitializeAction SomeStart() {
     start.MainCarId = -7;
     start.Scene = "city";
     start.CarModel = "cars/saloon";
-    start.GameType = "single player";
-    start.GameMode = "Straße";
-    start.GameDifficulty = "Hard";
-    start.GameLogicType = "time";
+    start.Choice.gameType = "single player";
+    start.Choice.gameMode = "Straße";
+    start.Choice.gameDifficulty = "Hard";
+    start.Choice.gameLogicType = "time";
     start.Date = 45000.25;
     start.IsPrivate = true;
     start.AvailableSmoke = 1;
@@ -82,7 +82,7 @@ TEST_CASE("Actions come back from a file as they were") {
     const auto read = std::dynamic_pointer_cast<SessionInitializeAction>(ReadBack(bytes));
     REQUIRE(read);
     CHECK(read->MainCarId == -7);
-    CHECK(read->GameMode == "Straße");
+    CHECK(read->Choice.gameMode == "Straße");
     CHECK(read->Date == 45000.25);
     CHECK_FALSE(read->IsWatcher);
     CHECK(read->IsPrivate);
@@ -318,9 +318,9 @@ TEST_CASE("The choice of what to play outlives levels and runs") {
     {
         TestGame game;
         const Ref<GameManager> manager = &GameManager::Instance();
-        CHECK(GameManager::gameDifficulty == "");
-        CHECK(GameManager::gameLogicType == "");
-        GameManager::gameDifficulty = "Hard";
+        CHECK(GameManager::choice.gameDifficulty == "");
+        CHECK(GameManager::choice.gameLogicType == "");
+        GameManager::choice.gameDifficulty = "Hard";
         GameManager::SetGameLogicType("free");
 
         Scene::Load("Flat");
@@ -333,9 +333,9 @@ TEST_CASE("The choice of what to play outlives levels and runs") {
         CHECK_FALSE(second);
         CHECK(&GameManager::Instance() == manager.Get());
     }
-    GameManager::gameDifficulty = GameManager::gameLogicType = "";
+    GameManager::choice.gameDifficulty = GameManager::choice.gameLogicType = "";
     TestGame game;
     GameManager::Instance();
-    CHECK(GameManager::gameDifficulty == "Hard");
-    CHECK(GameManager::gameLogicType == "free");
+    CHECK(GameManager::choice.gameDifficulty == "Hard");
+    CHECK(GameManager::choice.gameLogicType == "free");
 }

@@ -16,7 +16,7 @@ TEST_CASE("opponents drive to the cones and take them, and start anew with the p
     Content::Open(CONTENT);
     GameManager::Instance();
     GameManager::SetGameLogicType("time");
-    GameManager::gameMode = "Vantrel";
+    GameManager::choice.gameMode = "Vantrel";
     PlayerPrefsWrapper::SetInt("TutorialWars", 1);
     Scene::Load("ParkingRizid");
     game.Run(1000);
@@ -38,5 +38,5 @@ TEST_CASE("opponents drive to the cones and take them, and start anew with the p
     game.Run(5);
     CHECK(FollowCone::allInstances.size() == 3);
     CHECK(FollowCone::GetRanking("Noura", 0).back().score == 0);
-    GameManager::gameMode.clear();
+    GameManager::choice.gameMode.clear();
 }

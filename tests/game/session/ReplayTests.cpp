@@ -56,7 +56,7 @@ struct KeptTrial {
         Account::SignOut(); // nothing is sent to servers
         GameManager::Instance();
         GameManager::SetGameLogicType("time");
-        GameManager::gameDifficulty = "Easy";
+        GameManager::choice.gameDifficulty = "Easy";
         Random::Seed(1);
         for (const char* key : {"TutorialEasy", "NOS", "SMOKE", "EFFECT"}) PlayerPrefsWrapper::SetInt(key, 1);
         Scene::Load("SandDuneDrift");
@@ -108,9 +108,11 @@ std::string StateOf(const GameSession& session) {
                 " in a row; cone ", cone, "; time ", session.gameTime, " ", session.timeLeftLabel->text,
                 isSeen(session.timeLeftLabel), "; count ", session.countLabel->text, isSeen(session.countLabel),
                 "; nitrous ", session.consumedNos, session.nosIsUse, session.nos.IsReady(session.CurrentTime),
-                "; smoke ", session.consumedSmoke, session.smokeInUse, session.smokeIsDone, "; effect ",
-                session.consumedEffect, session.effectIsOn, session.effectToShow,
-                session.effectIsOn && session.effectIns, "; over ", session.isGameOver, isSeen(session.gameOverLabel));
+                "; smoke ", session.consumedSmoke, session.smoke.IsInUse(session.CurrentTime),
+                session.smoke.IsReady(session.CurrentTime), "; effect ", session.consumedEffect,
+                int(std::lround(session.effect.Share(session.CurrentTime) * 100)), session.effectToShow,
+                !session.effectToShow.empty() && session.effectIns, "; over ", session.isGameOver,
+                isSeen(session.gameOverLabel));
 }
 
 } // namespace

@@ -20,7 +20,7 @@ struct Choice {
         Network::setting = Network::Setting::Off; // nobody asks for the records
         GameManager::Instance();
         GameManager::SetGameLogicType(logic);
-        GameManager::gameDifficulty = "Easy";
+        GameManager::choice.gameDifficulty = "Easy";
         for (const char* key : {"TutorialFree", "TutorialEasy"}) PlayerPrefsWrapper::SetInt(key, 1);
     }
     ~Choice() { Network::setting = Network::Setting::Auto; }

@@ -28,7 +28,7 @@ struct Trial {
         Account::SignOut(); // nothing is sent to servers
         GameManager::Instance();
         GameManager::SetGameLogicType("time");
-        GameManager::gameDifficulty = difficulty;
+        GameManager::choice.gameDifficulty = difficulty;
         Random::Seed(1);
         for (const char* key : {"TutorialEasy", "TutorialMedium", "TutorialHard"}) PlayerPrefsWrapper::SetInt(key, 1);
         Scene::Load("SandDuneDrift");

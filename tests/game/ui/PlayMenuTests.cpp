@@ -53,9 +53,8 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
     CHECK(menus.Front() == "select_mode_gui");
     menus.Click("Vantrel");
     CHECK(menus.Front() == "select_track_gui");
-    CHECK(GameManager::gameMode == "Vantrel");
-    CHECK(GameManager::gameLogicType == "time");
-    CHECK_FALSE(CarVisuals::tyreBurstable);
+    CHECK(GameManager::choice.gameMode == "Vantrel");
+    CHECK(GameManager::choice.gameLogicType == "time");
 
     CHECK(PlayerPrefsWrapper::GetString("AirportRizid_locked_status") == "false");
     menus.Click("AirportRizid");
@@ -66,7 +65,7 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
     menus.Click("select_track_gui/GoOn"); // the same place is still chosen
     menus.Click("Hard");
     menus.Click("Hard");
-    CHECK(GameManager::gameDifficulty == "Hard");
+    CHECK(GameManager::choice.gameDifficulty == "Hard");
     CHECK(menus.Level() == "AirportRizid");
 
     GuiManager::OnEscape();
@@ -88,9 +87,8 @@ TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficul
         menus.Press(right);
         menus.Press(confirm);
         CHECK(menus.Front() == "select_track_gui");
-        CHECK(GameManager::gameMode == "Free Mode");
-        CHECK(GameManager::gameLogicType == "free");
-        CHECK(CarVisuals::tyreBurstable);
+        CHECK(GameManager::choice.gameMode == "Free Mode");
+        CHECK(GameManager::choice.gameLogicType == "free");
         menus.Press(right);
         menus.Press(confirm);
         CHECK(menus.Level() == TrackListData::GetDataAt(1)->name);
