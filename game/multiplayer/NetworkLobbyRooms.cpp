@@ -48,7 +48,7 @@ static RoomProperties OfMaster() {
 }
 
 static RoomProperties NewRoom(const std::string& track, bool hasPassword) {
-    const std::string type = track == "SoccerRizid" ? "Soccer" : GameManager::roomType;
+    const std::string type = track == "SoccerRizid" ? "Soccer" : GameManager::choice.roomType;
     RoomProperties room = OfMaster();
     RoomKeys::GameTrack.Set(room, track);
     RoomKeys::Difficulty.Set(room, GameManager::choice.gameDifficulty);
