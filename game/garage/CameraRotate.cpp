@@ -1,7 +1,7 @@
 #include "game/garage/CameraRotate.h"
 
 #include "game/cars/addons/CarVisuals.h"
-#include "game/cars/cameras/CameraUtilities.h"
+#include "game/cars/cameras/CameraHeight.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/screens/GuiManager.h"

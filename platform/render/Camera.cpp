@@ -97,6 +97,7 @@ TexturePtr Camera::Picture() {
 void Camera::Draw(const DrawList& list, Display& display) {
     const render::Shot shot = TakeShot();
     if (shot.size.x <= 0 || shot.size.y <= 0) return;
+    ++drawn;
     if (pictureSize == Vector2()) return display.Renderer().Draw(list, shot, display.Framebuffer());
     Picture();
     if (!target || target->Size() != shot.size || target->OnCard().display != render::openDisplay)

@@ -28,6 +28,7 @@ public:
     float rush = 0;      // how far speed blurs the edges, 0 to 1; only where the quality has motionBlur
     PictureLook look;    // costs a few milliseconds as soon as it is set
     Vector2 pictureSize; // in pixels; zero draws to the window
+    int drawn = 0;       // times so far
 
     /// The running camera with the lowest order that draws to the window; null when there is none.
     static Camera* Main();

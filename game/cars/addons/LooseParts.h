@@ -9,7 +9,7 @@ class CarVisuals;
 /// the road with sparks, and a lid beats in the wind, until the car is repaired.
 class LooseParts : public Component {
 public:
-    float holds = 16;   // what a part stands: the speeds of all hits near it together, m/s
+    float holds = 25;   // what a part stands: the speeds of all hits near it together, m/s
     float reach = 0.7f; // of a hit, metres
 
     int Hanging() const;                    // parts

@@ -3,10 +3,11 @@
 #include "game/cars/addons/CarSound.h"
 
 class ParticleSystem;
+struct Material;
 
 /// What a hard-worked engine lets off: the turbo sighs when the driver lifts his foot, and the exhaust spits flames
 /// with a bang when a gear goes in, and crackles when the throttle closes. While the engine burns nitrous oxide the
-/// flames don't end.
+/// flames don't end. After a while of hard work the pipes glow inside.
 class Turbo : public Component {
 public:
     SoundPtr sigh, bang, pop;
@@ -24,11 +25,14 @@ public:
 private:
     void Crackle();
     void BurnFlames();
+    void GlowPipes();
 
     Ref<CarControl> car;
     Ref<CarSound> sound;
     Ref<ParticleSystem> flames, nosFlames; // the second ones while nitrous burns
     std::vector<Ref<Object>> pipes;
+    std::shared_ptr<Material> insideOfPipes;
+    float warmth = 0;    // of the pipes, 0 to 1
     float pressure = 0;  // 0 to 1
     float crackling = 0; // seconds left
     int lastGear = 0;

@@ -1,5 +1,6 @@
 #include "game/cars/cameras/LaunchCam.h"
 
+#include "game/cars/addons/CarSound.h"
 #include "game/cars/cameras/BoostCamera.h"
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
@@ -11,7 +12,7 @@ static const Register<LaunchCam> registerLaunchCam;
 
 void LaunchCam::Describe(Description<LaunchCam>& camera) {
     using C = LaunchCam;
-    camera.Fields<&C::zoomInSpeed, &C::zoomInMinSpeed, &C::zoomOutSpeed, &C::sidePush>();
+    camera.Fields<&C::zoomInSpeed, &C::zoomInMinSpeed, &C::zoomOutSpeed, &C::sidePush, &C::skidMaxVolume>();
 }
 
 void LaunchCam::OnStart() { views = object.GetInParents<CameraControl>(); }
@@ -25,10 +26,15 @@ static CarControl* LaunchingCar() {
 
 // ---- The tail ----
 
+static void SetSqueal(const CarControl& car, float factor) {
+    if (CarSound* const sound = car.object.Get<CarSound>()) sound->skidMaxVolume = factor;
+}
+
 void LaunchCam::OnPhysicsStep() {
     CarControl* const car = LaunchingCar();
     if (pushed && pushed.Get() != car) {
         pushed->FixCenterOfMass();
+        SetSqueal(*pushed, 1);
         pushed = nullptr;
     }
     if (car) PushTail(*car);
@@ -40,6 +46,7 @@ void LaunchCam::PushTail(CarControl& car) {
         return (left->object.Position() + right->object.Position()) / 2;
     };
     if (!body || !car.WheelFL || !car.WheelFR || !car.WheelRL || !car.WheelRR) return;
+    SetSqueal(car, skidMaxVolume);
     if (!pushed) car.SetCenterOfMass(car.object.ToLocal(middle(car.WheelFL, car.WheelFR))); // it swings round its nose
     pushed = car;
     body->AddForceAt(car.object.Right() * (-car.steerInput * sidePush * body->mass), middle(car.WheelRL, car.WheelRR));

@@ -70,7 +70,7 @@ TEST_CASE("hard hits leave a bumper hanging on the road, until the car is repair
     CHECK(parts.Hanging() == 0);
     for (const char* end : {"DoBounce", "a new game"}) {
         CAPTURE(end);
-        hit(10), hit(10);
+        hit(15), hit(15);
         CHECK(parts.Hanging() == 1);
         game.Run(30);
         const Vector3 loose = bumper.ToWorld({0.89f, 0.15f, -2});

@@ -1,0 +1,53 @@
+#include "game/cars/cameras/MiniMap.h"
+
+#include "game/session/GameSession.h"
+#include "platform/render/Camera.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<MiniMap> registerMiniMap;
+
+void MiniMap::Describe(Description<MiniMap>& map) {
+    using M = MiniMap;
+    map.Fields<&M::height, &M::seen, &M::map, &M::arrow, &M::cone>();
+}
+
+void MiniMap::OnStart() {
+    camera = object.Get<Camera>();
+    if (!camera || !map) throw std::runtime_error("a map needs a Camera, and a UITexture to show it");
+    camera->SetEnabled(false);
+    map->texture = camera->Picture();
+    span = 2 * height * std::tan(camera->fieldOfView / 2 * DegreesToRadians);
+}
+
+/// In the next picture; one is enough.
+void MiniMap::DrawLand(const Vector3& about) {
+    middle = about;
+    object.SetWorldPose({about + Vector3::Up * height, Quaternion::Euler({90, 0, 0})});
+    camera->SetEnabled(true);
+    drawnBefore = camera->drawn;
+}
+
+void MiniMap::OnFrame() {
+    if (!camera) return;
+    if (camera->drawn > drawnBefore) camera->SetEnabled(false);
+    const GameSession* const session = GameSession::instance.Get();
+    const Object* const car = session ? session->playerCar.Get() : nullptr;
+    if (!car || !map->object.IsActive()) return;
+    const Vector3 place = car->Position();
+    const float room = (span - seen) / 2;
+    if (std::max(std::abs(place.x - middle.x), std::abs(place.z - middle.z)) > room || middle == Vector3())
+        DrawLand(place + car->Forward() * (room / 2));
+
+    const Vector3 from = place - middle;
+    const Vector2 half = Vector2(1, 1) * (seen / span / 2), here(0.5f + from.x / span, 0.5f - from.z / span);
+    map->part = {here - half, here + half};
+    if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(car->Forward())}));
+    UIArea* const mark = cone ? cone->Get<UIArea>() : nullptr;
+    if (!mark) return;
+    const Object* const next = session->nextCone && session->nextCone->IsActive() ? session->nextCone.Get() : nullptr;
+    cone->SetActive(next);
+    if (!next) return;
+    const Vector3 way = next->Position() - place;
+    const auto onMap = [&](float metres) { return 0.5f + std::clamp(metres / seen, -0.44f, 0.44f); };
+    mark->from = mark->to = {onMap(way.x), onMap(way.z)};
+}
