@@ -68,5 +68,10 @@ void NamedRoom::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!Rooms::AreWeInside() || !session || !session->rigidPlayer || session->IsReplay) return;
     NetworkRigidbody& car = *session->rigidPlayer;
-    if (car.object.Get<NetworkView>()->id == 0) car.ShowToOthers(session->carModel, CarLooks::OfPlayer(car.CarName));
+    if (car.object.Get<NetworkView>()->id != 0) return;
+    // All levels begin at one place, so each player stands a car further to the right.
+    const float aside = 3.5f * static_cast<float>((Rooms::Client().Me().number - 1) % 6);
+    if (!wasSeen) car.Teleport(car.object.Position() + car.object.Right() * aside, car.object.Rotation());
+    wasSeen = true;
+    car.ShowToOthers(session->carModel, CarLooks::OfPlayer(car.CarName));
 }

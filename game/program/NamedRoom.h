@@ -19,4 +19,5 @@ private:
 
     std::optional<RoomRefusal> refusal;
     std::string latestRefusal;
+    bool wasSeen = false; // by others, in this run
 };

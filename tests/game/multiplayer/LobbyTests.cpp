@@ -1,0 +1,89 @@
+#include "game/multiplayer/NetworkLobby.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+/// A player who is on his own, but whose list of players a test may fill.
+struct SomePlayers {
+    explicit SomePlayers(const std::vector<RoomProperties>& all) {
+        RoomClient& client = Rooms::Client();
+        for (std::size_t i = 0; i < all.size(); ++i) client.players[int(i)] = {int(i), "", "", all[i]};
+    }
+    ~SomePlayers() { Rooms::End(); }
+};
+
+} // namespace
+
+TEST_CASE("what a room tells follows from who is in it") {
+    const auto rank = [](float value) { return PlayerKeys::Rank.Is(value); };
+    const struct {
+        const char* what;
+        std::vector<RoomProperties> players;
+        int seats;
+        int rank1, count;
+        bool isFull, hasClub;
+    } cases[] = {
+        {"a rank", {{rank(250)}}, 4, 2, 1, false, false},
+        {"the lowest counts", {{rank(9900)}, {rank(730)}, {}}, 4, 7, 3, false, false},
+        {"nobody has one", {{}}, 1, 2147483647, 1, true, false},
+        {"who looks on takes no seat", {{}, {PlayerKeys::Watcher.Is(true)}, {}}, 2, 2147483647, 2, true, false},
+        {"a club", {{}, {PlayerKeys::ClubID.Is("Falcons")}}, 4, 2147483647, 2, false, true},
+    };
+    for (const auto& [what, players, seats, rank1, count, isFull, hasClub] : cases) {
+        CAPTURE(what);
+        const SomePlayers some(players);
+        RoomKeys::MaxPlayers.Set(Rooms::Client().room.properties, seats);
+        RoomProperties room;
+        NetworkLobby::calculateRoomProperties(room);
+        CHECK(RoomKeys::Rank1.In(room) == rank1);
+        CHECK(RoomKeys::PlayersCount.In(room) == count);
+        CHECK(RoomKeys::Full.In(room) == isFull);
+        CHECK(RoomKeys::HasClub.In(room) == hasClub);
+    }
+}
+
+TEST_CASE("players rank by their score, and join the smaller football team") {
+    const auto score = [](int value) { return RoomProperties{PlayerKeys::Score.Is(value)}; };
+    {
+        const SomePlayers some({score(30), score(10), {}, score(20)});
+        std::vector<int> places;
+        for (const auto& [number, player] : Rooms::Client().players) places.push_back(NetworkLobby::GetPlace(player));
+        CHECK(places == std::vector{1, 3, 4, 2});
+    }
+    const struct {
+        std::vector<int> others;
+        int team;
+    } cases[] = {{{}, 1}, {{1}, 2}, {{1, 2}, 1}, {{1, 2, 1, 2, 1}, 2}, {{2, 2}, 1}};
+    for (const auto& [others, team] : cases) {
+        std::vector<RoomProperties> players{{}};
+        for (const int other : others) players.push_back({PlayerKeys::FootballTeam.Is(other)});
+        const SomePlayers some(players);
+        RoomPlayer& me = Rooms::Client().Me();
+        NetworkLobby::SetFootballTeam(me);
+        CHECK(PlayerKeys::FootballTeam.In(me.properties) == team);
+    }
+}
+
+TEST_CASE("near regions have a strong signal") {
+    const auto before = std::exchange(NetworkLobby::regions, {{"eu", "", 20},
+                                                              {"none", "", 25},
+                                                              {"us", "", 90},
+                                                              {"asia", "", 150},
+                                                              {"jp", "", 190},
+                                                              {"au", "", 250},
+                                                              {"sa", "", 260}});
+    const std::pair<const char*, int> cases[] = {{"eu", 0}, {"US", 1}, {"au", 4}, {"sa", 4}, {"moon", 0}};
+    for (const auto& [code, strength] : cases) CHECK(NetworkLobby::GetSignalStrength(code) == strength);
+    CHECK(NetworkLobby::region() == "eu");
+    NetworkLobby::regions = before;
+}
+
+TEST_CASE("the servers' clock goes on from their answer, and nonsense changes nothing") {
+    const auto isAbout = [](std::int64_t time) { return std::abs(NetworkLobby::ServerTime() - time) < 60000; };
+    NetworkLobby::SetServerTime(" 1700000000000\r\n");
+    CHECK(isAbout(1700000000000));
+    for (const char* nonsense : {"", "  ", "soon", "17e9", "<p>We'll be back soon</p>"})
+        NetworkLobby::SetServerTime(nonsense);
+    CHECK(isAbout(1700000000000));
+}
