@@ -1,7 +1,7 @@
 #include "game/garage/GarageScenes.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/base/Words.h"
@@ -14,7 +14,7 @@ static const Register<GarageCarIcon> registerIcon;
 
 bool IsGarage(std::string_view scene) { return Lower(scene).find("mainmenu") != std::string::npos; }
 
-void GarageName::Refresh() { object.Get<UILabel>()->text = PlayerPrefsWrapper::GetString("playerName", "<No Name>"); }
+void GarageName::Refresh() { object.Get<UILabel>()->text = playerName.Or("<No Name>"); }
 
 void PlayerTotalLabel::Describe(Description<PlayerTotalLabel>& label) { label.Fields<&PlayerTotalLabel::field>(); }
 

@@ -96,10 +96,7 @@ void Program::RememberWindow() const {
 void Program::Run() {
     loop->Run(options.seconds.value_or(0));
     RememberWindow();
-    if (GameSession::instance && GameSession::instance->playerCar) {
-        GameSession::instance->Leave();
-        GameData::Current().SaveProfile(); // servers may hear of it only later
-    }
+    if (GameSession::instance && GameSession::instance->playerCar) GameSession::instance->Leave();
     GameData::DestroyAll();
 }
 

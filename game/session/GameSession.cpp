@@ -12,7 +12,7 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -207,7 +207,7 @@ void GameSession::Init() {
     InitCar();
     if (!playerCar) return;
     TakeWheel();
-    playerName = PlayerPrefsWrapper::GetString("playerName", "Player");
+    playerName = ::playerName.Or("Player");
     if (gameMode == TimetrialMode) {
         using enum GameData::Difficulty;
         const auto difficulty = choice.gameDifficulty == "Hard"     ? Hard
@@ -336,22 +336,12 @@ void GameSession::Leave() {
 
 void GameSession::RegisterStats() {
     if (IsReplay || std::exchange(statsRegistered, true)) return;
-    const auto grow = [](const std::string& key, int by) {
-        PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + by);
-    };
-    const struct {
-        Consumable consumable;
-        int uses;
-    } abilities[] = {
-        {Consumables::Nos, consumedNos},
-        {Consumables::Smoke, consumedSmoke},
-        {Consumables::Effect, consumedEffect},
-    };
     if (!isWatcher) {
-        if (gameMode == TimetrialMode && rigidPlayer)
-            grow("tempCone" + choice.gameDifficulty + "Count", rigidPlayer->coneCollected);
-        for (const auto& [consumable, uses] : abilities)
-            grow(consumable.spent, std::min(uses, consumable.Left())); // more were found on the way
+        GameData::BookUses({consumedNos, consumedSmoke, consumedEffect});
+        if (gameMode == TimetrialMode && rigidPlayer) {
+            const std::string key = "tempCone" + choice.gameDifficulty + "Count";
+            PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + rigidPlayer->coneCollected);
+        }
     }
     GameData::SessionFinished();
     GameDataUploader::Upload();

@@ -54,7 +54,6 @@ void SelectLanguageGui::OnContinueClicked() {
         SelectLanguage(LanguageCode::EN);
     }
     Preferences::Set(ChosenKey(), 1);
-    Preferences::Save();
     Scene::Load("SplashScene");
 }
 

@@ -146,10 +146,7 @@ std::string NetworkChecker::sceneToLoad() {
     return "MainmenuGarage";
 }
 
-void NetworkChecker::SetSceneToLoad(const std::string& garage) {
-    PlayerPrefsWrapper::SetString("Last_Garage", garage);
-    PlayerPrefsWrapper::Save();
-}
+void NetworkChecker::SetSceneToLoad(const std::string& garage) { PlayerPrefsWrapper::SetString("Last_Garage", garage); }
 
 // ---- Screens ----
 

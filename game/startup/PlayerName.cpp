@@ -3,7 +3,7 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/EmailAddress.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
@@ -25,7 +25,7 @@ static const Register<ShowPlayerID> registerPlayerId;
 // ---- The name ----
 
 void SetPlayerName(const std::string& name) {
-    PlayerPrefsWrapper::SetString("playerName", name);
+    playerName = name;
     if (NetworkChecker::CheckInternetConnection()) GameDataUploader::UploadEmptyData();
     if (GarageName::instance) GarageName::instance->Refresh();
     if (RizidClubManager::instance && !name.empty()) RizidClubManager::instance->ChangeName(name);
@@ -34,7 +34,6 @@ void SetPlayerName(const std::string& name) {
 void ChoosePlayerName(const std::string& name) {
     PlayerPrefsWrapper::SetString("overrideSocialName", Account::Name());
     SetPlayerName(name);
-    PlayerPrefsWrapper::Save();
 }
 
 /// 36 signs that no other profile has.
@@ -42,7 +41,7 @@ static std::string NewGuid() { return Files::Read("/proc/sys/kernel/random/uuid"
 
 void EnterNameChecker::OnStart() {
     if (PlayerPrefsWrapper::GetString("GUI").empty()) PlayerPrefsWrapper::SetString("GUI", NewGuid());
-    const std::string name = PlayerPrefsWrapper::GetString("playerName");
+    const std::string name = playerName;
     if (!name.empty() && name != "player") return;
     SetPlayerName(Account::IsSignedIn() ? Account::Name() : Text("player", 1000 + Random::Below(9'999'000)));
 }
@@ -53,11 +52,9 @@ void AccountPage::Describe(Description<AccountPage>& page) {
     page.Messages<&A::EditPlayerName, &A::OnOKEditPlayerName, &A::OnCancelEditPlayerName>();
 }
 
-void AccountPage::OnEnable() { PlayerName->text = PlayerPrefsWrapper::GetString("playerName"); }
+void AccountPage::OnEnable() { PlayerName->text = playerName; }
 
-void AccountPage::EditPlayerName() {
-    GuiManager::ShowEditPlayerName(&object, PlayerPrefsWrapper::GetString("playerName"));
-}
+void AccountPage::EditPlayerName() { GuiManager::ShowEditPlayerName(&object, playerName); }
 
 void AccountPage::OnOKEditPlayerName(const std::string& name) {
     if (name.find_first_not_of(' ') != name.npos) ChoosePlayerName(name);
@@ -118,7 +115,6 @@ void SetUsername::OnSubmit() {
     const std::string& text = object.Get<UIInput>()->text;
     if (profileKey.empty()) PlayerPrefsWrapper::SetString(key, text);
     else PlayerPrefsWrapper::SetStringToProfile(profileKey, key, text);
-    PlayerPrefsWrapper::Save();
 }
 
 void ShowPlayerID::Describe(Description<ShowPlayerID>& label) { label.Fields<&ShowPlayerID::PlayerID>(); }

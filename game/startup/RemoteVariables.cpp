@@ -35,7 +35,6 @@ void SetShowTiger(const std::string& value) {
     const std::string shows = Lower(value);
     if (shows != "true" && shows != "false") return Debug::Log("unrecognised value ", value);
     EncryptedPlayerPrefs::SetString("ShowTiger", shows);
-    EncryptedPlayerPrefs::Save();
 }
 
 template <float& Range>
@@ -98,7 +97,6 @@ void SaveHiddenCars(const std::string& list) {
         if (std::ranges::find(hidden, car) == hidden.end()) newCars.append(newCars.empty() ? "" : ",").append(car);
     EncryptedPlayerPrefs::SetString("NewCars", newCars);
     EncryptedPlayerPrefs::SetString("HideCars", list);
-    EncryptedPlayerPrefs::Save();
     Debug::Log("Hide cars list from server : ", list);
     Debug::Log("New cars : ", newCars);
 }

@@ -5,7 +5,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/players/AvatarManager.h"
@@ -57,8 +57,7 @@ Routine NetworkChecker::loginSucceed() {
     PlayerPrefsWrapper::SelectProfile(userId);
     PlayerPrefsWrapper::SetString("SocialID", userId);
     // A name that he chose himself under this account stays.
-    if (PlayerPrefsWrapper::GetString("overrideSocialName") != Account::Name())
-        PlayerPrefsWrapper::SetString("playerName", Account::Name());
+    if (PlayerPrefsWrapper::GetString("overrideSocialName") != Account::Name()) playerName = Account::Name();
     Preferences::Set("lastTimeLoggedIn", 1);
 
     LeaveSplash();
@@ -66,8 +65,7 @@ Routine NetworkChecker::loginSucceed() {
         GuiManager::ShowProfileIsReloaded(&object);
         if (InboxManager::instance) InboxManager::instance->OnLogout();
     }
-    if (RizidClubManager::instance)
-        RizidClubManager::instance->ChangeName(PlayerPrefsWrapper::GetString("playerName", userId));
+    if (RizidClubManager::instance) RizidClubManager::instance->ChangeName(playerName.Or(userId));
     if (Network::setting == Network::Setting::Off) co_return; // there is nobody to tell
     StartRoutine(UpdateInfo());
     if (!object.Get<ValidateScores>()) object.Add<ValidateScores>();

@@ -22,7 +22,10 @@ GameData& GameData::Current() { return Get(ConfigFile::UserId()); }
 
 GameData& GameData::Get(const std::string& userId) {
     std::unique_ptr<GameData>& data = Profiles()[userId];
-    if (!data) data = std::make_unique<GameData>(userId);
+    if (!data) {
+        data = std::make_unique<GameData>(userId);
+        data->BookRescued();
+    }
     return *data;
 }
 
@@ -46,11 +49,18 @@ std::string GameData::GetFieldValue(std::string_view name) const {
 void GameData::SaveProfile() {
     profile.Keep(*this);
     profile.Write();
+    Debug::Log("Writing profile done");
 }
 
 void GameData::SetData(const PostGameDataReturn& reply) {
     TakeOver(*this, reply);
     SaveProfile();
+}
+
+void GameData::CountUnsent() {
+    Scoring again(*this);
+    for (const GameRecord& record : records.NotInFile()) again.Count(record);
+    profile.Keep(*this);
 }
 
 // ---- Records ----
@@ -84,6 +94,30 @@ void GameData::SessionStarted(std::string_view car, Mode mode, Difficulty diffic
           .difficulty = static_cast<std::uint8_t>(difficulty),
           .text = std::string(car),
           .flag = isPrivate});
+}
+
+/// A session goes by its start.
+static std::string IdOf(double start) { return std::to_string(std::bit_cast<std::uint64_t>(start)); }
+
+void GameData::BookUses(const Consumables::Uses& uses) {
+    const std::optional<SessionV0>& session = Current().scoring.currentSession;
+    Consumables::Book(PlayerPrefsWrapper::GetCurrentProfile(), IdOf(session ? session->Started : Calendar::Now()),
+                      uses);
+}
+
+/// Killed games couldn't book what their sessions had used up.
+void GameData::BookRescued() const {
+    Consumables::Uses uses;
+    std::string session;
+    for (const GameRecord& record : records.rescued) {
+        if (record.type == SessionStartedV2)
+            std::tie(session, uses) = std::pair(IdOf(record.Time), Consumables::Uses());
+        if (record.type == NosUsedV0) ++uses.nos;
+        if (record.type == SmokeUsedV0) ++uses.smoke;
+        if (record.type == EffectUsedV0) ++uses.effect;
+        if (record.type == SessionFinishedV0 || record.type == SessionClosedByUserV0)
+            Consumables::Book(Guid, session, uses);
+    }
 }
 
 static void EndSession(GameData& data) { data.records.Hold(false); }

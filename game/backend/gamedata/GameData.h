@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/ProfileFile.h"
 #include "game/backend/gamedata/RecordFile.h"
 #include "game/backend/scoring/PostGameData.h"
+#include "game/garage/economy/Consumables.h"
 #include "platform/scene/Event.h"
 
 /// Everything that a player has done and earned. Whatever happens in a session is told here: it becomes a record for the
@@ -29,6 +30,7 @@ public:
     static void SessionStarted(std::string_view carModel, Mode mode, Difficulty difficulty, bool isPrivate);
     static void SessionFinished();
     static void SessionClosedByUser();
+    static void BookUses(const Consumables::Uses& uses); // those of the session that ends
     static void EndGame(EndGameType result, int rank, int maxPlayers, float seconds);
     static void JoinArea(std::string_view scene);
 
@@ -76,6 +78,7 @@ public:
     // ---- The profile, which lasts between runs. Whatever changes it is saved beside the game, at once. ----
     void SaveProfile();                            // waits for the disk
     void SetData(const PostGameDataReturn& reply); // the server's totals take the place of these
+    void CountUnsent();                            // on top of them, what he has done since
 
     explicit GameData(const std::string& userId);
 
@@ -83,6 +86,7 @@ public:
     RecordFile records; // last: its thread also writes the profile
 
 private:
+    void BookRescued() const;
     static GameData* Active();           // null while nothing is kept
     static void Note(GameRecord record); // keeps it and counts it
     static void NoteWheelie(RecordType type, bool PlayerTotals::*done, std::string_view achievement, float seconds);

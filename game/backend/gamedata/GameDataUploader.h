@@ -4,6 +4,9 @@
 
 class GameData;
 
+/// Why a player's records can't be sent now; null when they can.
+const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std::string_view records);
+
 /// Sends a player's records to the server, whose totals then take the place of his own. What couldn't be sent stays in
 /// his file and goes up the next time.
 class GameDataUploader : public Component {

@@ -147,7 +147,5 @@ void ProfileFile::Write() {
         VisitFields(all, [&](const auto& field, float) { ::Write(file, field); });
         return file.Take();
     });
-    if (!isWritten) return;
-    known = *totals;
-    Debug::Log("Writing profile done");
+    if (isWritten) known = *totals;
 }

@@ -31,7 +31,11 @@ RecordFile::RecordFile(const std::string& userId, std::function<void()> alsoWrit
 
 RecordFile::~RecordFile() {
     isUploading = false; // nobody waits for the answer any more
-    isEnding = true;
+    {
+        const std::lock_guard hold(queueLock);
+        isEnding = true;
+    }
+    wake.notify_one();
     thread.join();
 }
 
@@ -77,11 +81,12 @@ void RecordFile::Hold(bool hold) {
 }
 
 void RecordFile::Work() {
-    while (!isEnding) {
+    for (bool isLast = false; !isLast;) {
+        std::unique_lock hold(queueLock);
+        isLast = wake.wait_for(hold, std::chrono::milliseconds(100), [this] { return isEnding; });
+        hold.unlock();
         WriteAll();
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    WriteAll();
 }
 
 void RecordFile::WriteAll() {
@@ -123,6 +128,13 @@ std::string RecordFile::BeginUpload() {
     if (!Try(Upload)) return "";
     isUploading = true;
     return sent = Files::Read(path).value_or("");
+}
+
+std::vector<GameRecord> RecordFile::NotInFile() {
+    const std::scoped_lock hold(fileLock, queueLock);
+    std::vector<GameRecord> records = ReadRecords(waiting).records;
+    records.insert(records.end(), queue.begin(), queue.end());
+    return records;
 }
 
 void RecordFile::EndUpload(bool wasTaken) {

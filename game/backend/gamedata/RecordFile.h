@@ -4,6 +4,7 @@
 #include "platform/base/FileLocks.h"
 
 #include <atomic>
+#include <condition_variable>
 #include <filesystem>
 #include <functional>
 #include <mutex>
@@ -31,6 +32,8 @@ public:
     void EndUpload(bool wasTaken);
     bool IsUploading() const { return isUploading; }
 
+    std::vector<GameRecord> NotInFile(); // those that the next upload or a later one will bring
+
     /// The last records of sessions that killed games have left, each ended.
     std::vector<GameRecord> rescued;
 
@@ -55,6 +58,8 @@ private:
     bool isHeld = false;
     std::string waiting; // the bytes in this game's own file
     std::string sent;
-    std::atomic<bool> isUploading = false, isEnding = false;
+    std::atomic<bool> isUploading = false;
+    bool isEnding = false;
+    std::condition_variable wake;
     std::thread thread; // last: it uses all of the above
 };

@@ -69,6 +69,7 @@ void Scoring::Count(const GameRecord& record) {
 
 void Scoring::StartSession(const GameRecord& record) {
     currentSession.emplace();
+    currentSession->Started = record.Time;
     currentSession->Mode = static_cast<SessionV0::GameMode>(record.mode);
     currentSession->Difficulty = static_cast<SessionV0::GameDifficulty>(record.difficulty);
 }

@@ -56,6 +56,7 @@ struct SessionV0 {
 
     GameMode Mode = GameMode::Free;
     GameDifficulty Difficulty = GameDifficulty::None;
+    double Started = 0;                          // as its record says
     int Donut = 0, TyreBurst = 0, BulbBurst = 0; // counted
 };
 

@@ -25,7 +25,6 @@ void ControlSettingsPage::OnEnable() {
 }
 
 void ControlSettingsPage::OnDisable() {
-    PlayerPrefsWrapper::Save();
     if (Object* level = Object::Find("MAIN")) level->Send("UpdateControlSettings");
 }
 

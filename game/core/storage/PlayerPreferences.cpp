@@ -3,6 +3,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Words.h"
+#include "platform/device/Preferences.h"
 #include "platform/scene/Object.h"
 
 #include <map>
@@ -52,8 +53,10 @@ void AddKey(std::string_view key, DataType type, std::string_view profile) {
     std::optional<KeyList>& keys = known->second;
     if (!keys) keys = ReadKeyList(profile);
     const auto entry = std::ranges::find(*keys, key, &KeyType::key);
+    if (entry != keys->end() && entry->type == type) return;
     if (entry == keys->end()) keys->push_back({std::string(key), type});
     else entry->type = type;
+    WriteKeyList(profile, keys);
 }
 
 std::string ValueText(std::string_view profile, const KeyType& key) {
@@ -96,9 +99,13 @@ std::string PlayerPrefsWrapper::GetString(std::string_view key, std::string_view
 bool PlayerPrefsWrapper::HasKey(std::string_view key) { return HasKeyInProfile(GetCurrentProfile(), key); }
 void PlayerPrefsWrapper::DeleteKey(std::string_view key) { DeleteKeyFromProfile(GetCurrentProfile(), key); }
 
-void PlayerPrefsWrapper::Save() {
-    for (const auto& [profile, keys] : allTypedKeyes) WriteKeyList(profile, keys);
-    Checked::Save();
+void PlayerPrefsWrapper::Save() { Checked::Save(); }
+
+void PlayerPrefsWrapper::ChangeNewest(std::string_view profile, std::initializer_list<std::string_view> keys,
+                                      const std::function<void()>& work) {
+    std::vector<std::string> stored;
+    for (const std::string_view key : keys) stored.push_back(Text(profile, key)); // what guards them begins like them
+    Preferences::ChangeNewest(stored, work);
 }
 
 // ---- Profiles ----

@@ -21,9 +21,12 @@ public:
     static bool HasKey(std::string_view key);
     static void DeleteKey(std::string_view key);
 
-    /// To the disk now; it also happens every few seconds and when the player leaves the game. Only now are keys that are
-    /// new entered in the profile's list, which Dump() and DeleteAll() go by.
-    static void Save();
+    static void Save(); // to the disk now; it also happens every few seconds and when the player leaves the game
+
+    /// For what grows in all games that run together: `work` finds the newest values of these keys in that profile, and
+    /// what it changes is on the disk before another game can look.
+    static void ChangeNewest(std::string_view profile, std::initializer_list<std::string_view> keys,
+                             const std::function<void()>& work);
 
     // ---- Profiles ----
     static std::string GetCurrentProfile(); // "Profile1" until somebody has signed in

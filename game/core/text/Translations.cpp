@@ -116,16 +116,12 @@ std::string Translations::Get(std::string_view key, LanguageCode language) {
 bool Translations::Has(std::string_view key) { return AllRows().contains(std::string(key)); }
 
 LanguageCode Translations::CurrentLanguage() {
-    if (!Preferences::Has("Language")) {
-        Preferences::Set("Language", int(LanguageCode::EN));
-        Preferences::Save();
-    }
+    if (!Preferences::Has("Language")) Preferences::Set("Language", int(LanguageCode::EN));
     return LanguageCode(Preferences::Get("Language", int(LanguageCode::EN)));
 }
 
 void Translations::SwitchLanguageTo(LanguageCode language) {
     Preferences::Set("Language", int(language));
-    Preferences::Save();
     UIArea::rightToLeft = language == LanguageCode::AR;
     for (LocalizeContainer* label : Object::FindAll<LocalizeContainer>())
         label->object.Send("SwitchLanguage", language);

@@ -15,15 +15,29 @@ static const Register<ConsumableCount> registerCount;
 static const Register<ColorButton> registerColorButton;
 static const Register<EffectButton> registerEffectButton;
 
-int Consumable::Earned() const { return PlayerPrefsWrapper::GetInt(earned, forNewcomers); }
-
-int Consumable::Left() const { return std::max(Earned() - PlayerPrefsWrapper::GetInt(spent), 0); }
+void Consumables::Book(const std::string& profile, const std::string& session, const Uses& uses) {
+    if (uses.nos <= 0 && uses.smoke <= 0 && uses.effect <= 0) return;
+    using Player = PlayerPrefsWrapper;
+    constexpr std::string_view latest = "BookedSession";
+    const std::pair<const Consumable&, int> all[] = {{Nos, uses.nos}, {Smoke, uses.smoke}, {Effect, uses.effect}};
+    Player::ChangeNewest(profile, {"NOS", "SMOKE", "EFFECT", "Consumed", latest}, [&] {
+        if (Player::GetStringFromProfile(profile, latest) == session) return;
+        for (const auto& [consumable, count] : all) {
+            const auto& [earned, spent] = consumable;
+            const int before = Player::GetIntFromProfile(profile, spent.key);
+            const int left = Player::GetIntFromProfile(profile, earned.key, earned.otherwise) - before;
+            if (const int used = std::min(count, left); used > 0)
+                Player::SetIntToProfile(profile, spent.key, before + used);
+        }
+        Player::SetStringToProfile(profile, latest, session);
+    });
+}
 
 void ConsumableCount::Describe(Description<ConsumableCount>& count) { count.Fields<&ConsumableCount::kind>(); }
 
 void ConsumableCount::OnEnable() {
     for (const Consumable& consumable : {Consumables::Nos, Consumables::Smoke, Consumables::Effect})
-        if (kind == consumable.earned) object.Get<UILabel>()->text = Text(consumable.Left());
+        if (kind == consumable.earned.key) object.Get<UILabel>()->text = Text(consumable.Left());
 }
 
 // ---- Smoke ----

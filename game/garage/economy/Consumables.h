@@ -1,23 +1,31 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/scene/Object.h"
 
 #include <string>
 #include <vector>
 
-/// Something that the player earns in pieces and uses up in drives. Both counts are stored about him, and only grow.
+/// Something that the player earns in pieces and uses up in drives. Both counts only grow.
 struct Consumable {
-    static constexpr int forNewcomers = 20; // earned by those about whom nothing is stored yet
+    Stored<int> earned, spent; // newcomers have earned some
 
-    const char *earned, *spent;
-
-    int Earned() const;
-    int Left() const;
+    int Left() const { return std::max(earned - spent, 0); }
 };
+
 namespace Consumables {
-inline constexpr Consumable Nos{"NOS", "ConsumedNos"}, Smoke{"SMOKE", "ConsumedSmoke"},
-    Effect{"EFFECT", "ConsumedEffect"};
-}
+
+inline constexpr Consumable Nos{{"NOS", 20}, {"ConsumedNos"}}, Smoke{{"SMOKE", 20}, {"ConsumedSmoke"}},
+    Effect{{"EFFECT", 20}, {"ConsumedEffect"}};
+
+struct Uses {
+    int nos = 0, smoke = 0, effect = 0;
+};
+
+/// Books what a player used up in one session: once, however often it is told, and never more than he had.
+void Book(const std::string& profile, const std::string& session, const Uses& uses);
+
+} // namespace Consumables
 
 /// Keeps on a label how much is left of one of them.
 class ConsumableCount : public Component {

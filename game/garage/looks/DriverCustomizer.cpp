@@ -29,10 +29,7 @@ std::string DriverCustomizer::DriverBodyTexture() {
     return PlayerPrefsWrapper::GetString(SuitKey(), IsFootballer() ? "Body/Driver_France" : "Body/racerDiff1");
 }
 
-void DriverCustomizer::SetDriverBodyTexture(std::string_view suit) {
-    PlayerPrefsWrapper::SetString(SuitKey(), suit);
-    PlayerPrefsWrapper::Save();
-}
+void DriverCustomizer::SetDriverBodyTexture(std::string_view suit) { PlayerPrefsWrapper::SetString(SuitKey(), suit); }
 
 std::string DriverCustomizer::Helmet() {
     return PlayerPrefsWrapper::GetString("driver_helmet_texture", "standardhelmet");

@@ -39,7 +39,6 @@ void AvatarMarket::Mark(std::string_view worn) const {
 
 void AvatarMarket::OnSelectItem(Object* item) {
     PlayerPrefsWrapper::SetString("driver_helmet_texture", item->name);
-    PlayerPrefsWrapper::Save();
     Mark(item->name);
     if (DriverCustomizer* const driver = Object::FindFirst<DriverCustomizer>()) driver->ChangeHelmet();
 }

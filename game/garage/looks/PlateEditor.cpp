@@ -53,7 +53,6 @@ void NumberPlateSetter::OnInputChanged() {
 }
 
 void NumberPlateSetter::UpdateNumberPlate() {
-    PlayerPrefsWrapper::Save();
     if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
     GuiManager::ClearGui();
 }

@@ -3,7 +3,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/audio/VolumeControl.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
@@ -136,7 +136,7 @@ void Director::ToggleTimeX() {
 void Director::SetTarget(NetworkRigidbody* car) {
     target = car;
     helmet = car ? car->object.FindChild("HelmetLookat") : nullptr;
-    targetName->text = !car || car->IsPlayer ? PlayerPrefsWrapper::GetString("playerName", "Player") : car->object.name;
+    targetName->text = !car || car->IsPlayer ? playerName.Or("Player") : car->object.name;
 }
 
 void Director::TargetNext() {

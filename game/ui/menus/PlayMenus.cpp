@@ -74,7 +74,6 @@ void ModeButton::Confirm(const ModeData& mode) {
 /// The screen stays as it is until the level covers it, but hears nothing more.
 static void StartLevel(Object& screen, const DifficultyData& difficulty) {
     GameManager::choice.gameDifficulty = difficulty.name;
-    PlayerPrefsWrapper::Save();
     if (UICamera* const camera = screen.Get<UICamera>()) camera->listens = false;
     ProgressLoadingLevel::loadLevel(PlayerPrefsWrapper::GetString("gameTrack"));
 }
@@ -82,7 +81,6 @@ static void StartLevel(Object& screen, const DifficultyData& difficulty) {
 void TrackButton::Confirm(const TrackData& track) {
     PlayerPrefsWrapper::SetString("gameTrack", track.name);
     PlayerPrefsWrapper::SetInt("multiplayerMaxPlayers", track.maxPlayers);
-    PlayerPrefsWrapper::Save();
     // Driving freely is neither easy nor hard.
     if (GameManager::choice.gameLogicType == "free") StartLevel(object.Root(), *DifficultyListData::GetDataAt(0));
     else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");

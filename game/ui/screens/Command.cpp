@@ -1,6 +1,6 @@
 #include "game/ui/screens/Command.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -68,8 +68,7 @@ static void StartMatch(const std::string& level) {
 
 void LoadMultiplayerLevelCommand::Load(const std::string& level) {
     StartMatch(level);
-    if (NetworkLobby::Instance)
-        NetworkLobby::Instance->SetPlayerInfo(PlayerPrefsWrapper::GetString("playerName"), "ready");
+    if (NetworkLobby::Instance) NetworkLobby::Instance->SetPlayerInfo(playerName, "ready");
 }
 
 void LoadRoomLevelCommand::Load(const std::string& level) { StartMatch(level); }

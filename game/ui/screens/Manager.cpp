@@ -41,7 +41,6 @@ static void NoteVisit() {
     char text[40];
     std::strftime(text, sizeof text, "\\n%d/%m/%Y\\n%H:%M\\n", std::localtime(&now));
     PlayerPrefsWrapper::SetString("LastPlayed", text);
-    PlayerPrefsWrapper::Save();
 }
 
 void Manager::OnEnable() {

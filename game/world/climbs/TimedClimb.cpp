@@ -1,7 +1,7 @@
 #include "game/world/climbs/TimedClimb.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/TimedObject.h"
@@ -76,7 +76,7 @@ void TimedClimb::AscendFinished() {
     const bool isBest = lastScore <= 0 || timer < lastScore;
     if (isBest) {
         lastScore = timer;
-        lastPlayer = PlayerPrefsWrapper::GetString("playerName");
+        lastPlayer = playerName;
         ShowBest();
     }
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);

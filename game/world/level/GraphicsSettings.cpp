@@ -9,14 +9,6 @@
 
 static const Register<MobileSettings> registerMobileSettings;
 
-// ---- What is kept ----
-
-StoredSwitch::operator bool() const { return PlayerPrefsWrapper::GetString(key) == "true"; }
-void StoredSwitch::operator=(bool on) const { PlayerPrefsWrapper::SetString(key, on ? "true" : "false"); }
-
-StoredAmount::operator float() const { return PlayerPrefsWrapper::GetFloat(key); }
-void StoredAmount::operator=(float amount) const { PlayerPrefsWrapper::SetFloat(key, amount); }
-
 // ---- The page ----
 
 void MobileSettings::Describe(Description<MobileSettings>& page) {
@@ -31,7 +23,7 @@ void MobileSettings::Describe(Description<MobileSettings>& page) {
 
 /// Nobody hears of the values that are set here, for they are no choice of the player's.
 void MobileSettings::OnEnable() {
-    const std::pair<Ref<UICheckbox>&, const StoredSwitch&> switches[] = {
+    const std::pair<Ref<UICheckbox>&, const Stored<bool>&> switches[] = {
         {motionBlur, isMotionBlur},   {bloom, isBloom},           {sunShaft, isSunShaft},
         {reflections, isReflections}, {weather, isWeather},       {damageSparks, isDamageSpark},
         {grassShader, isGrassShader}, {hdLightmap, isHDLightmap},
@@ -52,7 +44,7 @@ void MobileSettings::OnEnable() {
     MarkQuality();
 }
 
-void MobileSettings::Choose(const StoredSwitch& which, bool on) {
+void MobileSettings::Choose(const Stored<bool>& which, bool on) {
     which = on;
     PlayerPrefsWrapper::SetInt("MobileSettingApply", 1);
     SettingsApply::ApplyNow();

@@ -1,35 +1,20 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Object.h"
 
 class UICheckbox;
 class UISlider;
 
-/// A switch about the picture, which the player's profile keeps as "true" or "false". Off until somebody has set it.
-struct StoredSwitch {
-    const char* key;
-
-    operator bool() const;
-    void operator=(bool on) const;
-};
-
-/// An amount from 0 to 1, kept in the same way.
-struct StoredAmount {
-    const char* key;
-
-    operator float() const;
-    void operator=(float amount) const;
-};
-
 /// What the player wants to see, and the page where he chooses it. Until he has touched a switch, QualityManager sets
 /// them as the machine allows.
 class MobileSettings : public Component {
 public:
-    static constexpr StoredSwitch isMotionBlur{"MotionBlur"}, isBloom{"BloomBokeh"}, isSunShaft{"SunShaft"},
+    static constexpr Stored<bool> isMotionBlur{"MotionBlur"}, isBloom{"BloomBokeh"}, isSunShaft{"SunShaft"},
         isReflections{"Reflections"}, isWeather{"OnWeather"}, isDamageSpark{"DamageSpark"},
         isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"};
-    static constexpr StoredAmount RizidSmoke{"RizidSmoke"}, CrowdDensity{"CrowdDensity"};
+    static constexpr Stored<float> RizidSmoke{"RizidSmoke"}, CrowdDensity{"CrowdDensity"};
 
     /// Raised when one of them was changed on the page, so that the level shows it at once.
     static inline Event<> changed;
@@ -57,7 +42,7 @@ public:
     void OnEnable() override;
 
 private:
-    static void Choose(const StoredSwitch& which, bool on);
+    static void Choose(const Stored<bool>& which, bool on);
     void MarkQuality();
 };
 

@@ -69,6 +69,38 @@ TEST_CASE("the services know as much of a player as the game") {
     CHECK(driver.Data().MYXP > 500);
 }
 
+TEST_CASE("only the player who is signed in sends his records, if he has any") {
+    const struct {
+        const char *owner, *signedIn, *records;
+        bool isSent;
+    } cases[] = {{"ann", "ann", "x", true}, {"ann", "bob", "x", false}, {"ann", "ann", "", false}};
+    for (const auto& [owner, signedIn, records, isSent] : cases)
+        CHECK(!ReasonToKeep(owner, signedIn, records) == isSent);
+
+    Driver driver;
+    const std::string before = ConfigFile::UserId();
+    GameDataUploader::Upload();
+    ConfigFile::SetUserId("bob");
+    for (int frame = 0; frame < 20; ++frame) driver.game.Run();
+    CHECK(driver.game.Logged("another player has signed in"));
+    driver.game.Logged("update_name.jsp");
+    ConfigFile::SetUserId(before);
+    CHECK(driver.HasRecords());
+}
+
+TEST_CASE("what is won while an upload is under way stays") {
+    Driver driver;
+    const RunningServices services(driver.folder.path);
+    GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
+    GameData::TigerHits();
+    const int before = driver.Data().MYXP;
+    CHECK(driver.Upload(services.Address()));
+    CHECK(driver.Data().MYXP == before);
+    GameData::SessionFinished();
+    CHECK(driver.Upload(services.Address()));
+    CHECK(driver.Data().MYXP == before);
+}
+
 TEST_CASE("what couldn't be sent stays") {
     Driver driver;
     const int before = driver.Data().MYXP;

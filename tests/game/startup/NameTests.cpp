@@ -20,7 +20,7 @@ struct Player {
     StartedGame start;
 };
 
-std::string Stored(const char* key) { return PlayerPrefsWrapper::GetString(key); }
+std::string Value(const char* key) { return PlayerPrefsWrapper::GetString(key); }
 
 /// Presses a button of the dialog in front, after writing into it.
 void Answer(Player& player, const std::string& text, std::size_t button = 0) {
@@ -43,8 +43,8 @@ TEST_CASE("whoever has no name gets one") {
         PlayerPrefsWrapper::SetString("playerName", before);
         Object::Create("garage").Add<EnterNameChecker>();
         player.start.game.Run();
-        CHECK(Stored("playerName") == after);
-        CHECK(Stored("GUI").size() == 36);
+        CHECK(Value("playerName") == after);
+        CHECK(Value("GUI").size() == 36);
     }
 }
 
@@ -54,13 +54,13 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     GuiManager::SetGui(&button.object);
     button.OnClick();
     Answer(player, "ann");
-    CHECK(Stored("playerEmail").empty());
+    CHECK(Value("playerEmail").empty());
     CHECK(!GuiManager::lastMsg);
     player.start.game.Run(60);
     REQUIRE(GuiManager::lastMsg); // with what he wrote
     CHECK(GuiManager::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
     Answer(player, "ann@example.com");
-    CHECK(Stored("playerEmail") == "ann@example.com");
+    CHECK(Value("playerEmail") == "ann@example.com");
     player.start.game.Run(60);
     CHECK(!GuiManager::lastMsg);
 }
@@ -80,7 +80,7 @@ TEST_CASE("an input keeps what the player writes, in the profile that it is for"
     UIInput& own = inputFor("");
     CHECK(own.text.empty());
     own.OnInput("Foxes");
-    CHECK(Stored("team") == "Foxes");
+    CHECK(Value("team") == "Foxes");
 
     UIInput& other = inputFor("Profile2");
     CHECK(other.text == "Profile2");
@@ -88,5 +88,5 @@ TEST_CASE("an input keeps what the player writes, in the profile that it is for"
     other.SetText("");
     other.OnInput("Owls");
     CHECK(PlayerPrefsWrapper::GetStringFromProfile("Profile2", "team") == "Owls");
-    CHECK(Stored("team") == "Foxes");
+    CHECK(Value("team") == "Foxes");
 }

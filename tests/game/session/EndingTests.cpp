@@ -1,0 +1,110 @@
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
+#include "game/session/GameSession.h"
+#include "platform/device/Network.h"
+#include "services/Answers.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TestServer.h"
+
+namespace {
+
+enum class Way { Garage, Restart, GameOver, Closed, Killed };
+enum class Servers { None, Good, Failing, Rubbish, Forgetful }; // the last count everything and don't say so
+
+/// A player who has won 500 points in a drive, and used up nitrous twice and smoke once.
+class Drive {
+public:
+    Drive() {
+        Content::Open(CONTENT);
+        ConfigFile::localServices = server.Address("");
+        Account::SignIn();
+        PlayerPrefsWrapper::SelectProfile(ConfigFile::UserId());
+        session.playerCar = &Object::Create("car");
+        GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
+        GameData::HatsOff();
+        for (int i = 0; i < 2; ++i) GameData::NosUsed();
+        GameData::SmokeUsed();
+        session.consumedNos = 2;
+        session.consumedSmoke = 1;
+    }
+    ~Drive() {
+        Network::setting = Network::Setting::Auto;
+        game.errors.clear();
+    }
+
+    void Ask(Servers kind) {
+        servers = kind;
+        Network::setting = kind == Servers::None ? Network::Setting::Off : Network::Setting::On;
+    }
+
+    void End(Way way) {
+        if (way == Way::Killed) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(250));
+            const std::filesystem::path later = machine.folder.path / "later";
+            std::filesystem::create_directory(later);
+            Preferences::Save(); // as every few seconds
+            std::filesystem::copy(Files::Data(), later / "data", std::filesystem::copy_options::recursive);
+            GameData::DestroyAll();
+            return Files::SetFolder(later);
+        }
+        if (way == Way::Restart) session.StartGamePlay();
+        else if (way == Way::GameOver) session.RegisterStats();
+        else session.Leave();
+        if (way != Way::Closed) FinishUploads();
+        else if (Object* const uploader = Object::Find("uploader")) uploader->SetActive(false); // no frame follows
+        GameData::DestroyAll();
+        Preferences::Save();
+    }
+
+    void FinishUploads() {
+        for (int i = 0; i < 5'000 && Object::Find("uploader"); ++i) {
+            game.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    NewMachine machine;
+    TestGame game;
+    GameSession& session = Object::Create("MAIN").Add<GameSession>();
+
+private:
+    std::string Answer(const std::string& request) {
+        if (servers == Servers::Failing) return TestServer::Page("", "500 Sorry");
+        if (servers == Servers::Rubbish) return TestServer::Page("<p>We'll be back soon</p>");
+        const std::size_t body = request.find("\r\n\r\n") + 4, type = request.find("multipart/form-data");
+        if (!request.starts_with("POST /Tolvane/PostGameData") || type > body) return TestServer::Page("{}");
+        const Form form = ReadForm(request.substr(body), request.substr(type, request.find("\r\n", type) - type));
+        const std::string reply = AnswerTo("/Tolvane/PostGameData", form, services);
+        return servers == Servers::Good ? TestServer::Page(reply) : "";
+    }
+
+    std::atomic<Servers> servers;
+    Services services{machine.folder.path / "services.sqlite"}; // asked by the server's thread only
+    TestServer server{[this](const std::string& request) { return Answer(request); }};
+};
+
+} // namespace
+
+TEST_CASE("a drive keeps what was won and books what was used once, however it ends and whatever the servers do") {
+    for (const Way way : {Way::Garage, Way::Restart, Way::GameOver, Way::Closed, Way::Killed})
+        for (const Servers servers :
+             {Servers::None, Servers::Good, Servers::Failing, Servers::Rubbish, Servers::Forgetful}) {
+            CAPTURE(int(way));
+            CAPTURE(int(servers));
+            Drive drive;
+            drive.Ask(servers);
+            drive.End(way);
+            for (int start = 0; start < 3; ++start) { // the game is started again, and once more
+                CHECK(GameData::Current().MYXP == 500);
+                CHECK(GameData::Current().snowman_hat_off == 1);
+                CHECK(Consumables::Nos.Left() == 18);
+                CHECK(Consumables::Smoke.Left() == 19);
+                drive.Ask(start == 0 ? servers : Servers::Good);
+                GameDataUploader::Upload();
+                drive.FinishUploads();
+                if (start == 2) CHECK(GameData::Current().DidValidateScore == 1); // the servers know all by now
+                GameData::DestroyAll();
+            }
+        }
+}
