@@ -469,6 +469,27 @@ def dry_bush():
     return bush
 
 
+def grass_tuft():
+    """Bent blades, 0.5 m high."""
+    rng, verts, faces, light = np.random.default_rng(4), [], [], []
+    for number in range(13):
+        turn, high, lean = number * 2.4, rng.uniform(0.28, 0.52), rng.uniform(0.1, 0.32)
+        out, side = (math.cos(turn), math.sin(turn)), (-math.sin(turn) * 0.016, math.cos(turn) * 0.016)
+        foot, first = 0.02 + 0.012 * number, len(verts)
+        for up, wide in ((0, 1), (0.55, 0.8), (1, 0)):
+            reach = foot + lean * up * up
+            for way in (-1, 1) if wide else (0,):
+                verts.append((out[0] * reach + side[0] * wide * way, out[1] * reach + side[1] * wide * way, high * up))
+                light.append(0.45 + 0.55 * up)
+        faces += [(first, first + 1, first + 3, first + 2), (first + 2, first + 3, first + 4)]
+    blades = material("grassBlades", (0.10, 0.165, 0.035), rough=0.8, double_sided=True)
+    made = kit.mesh_object("grassTuft", verts, faces, blades, smooth=True)
+    made.data.use_auto_smooth = True  # lit like the lawn in which it stands
+    made.data.normals_split_custom_set_from_vertices([(0, 0, 1)] * len(verts))
+    kit.set_colors(made, np.array(light)[:, None] * (1, 1, 1))
+    return made
+
+
 def street_tree():
     """A round tree of 6 m."""
     trunk = tube(
@@ -818,6 +839,7 @@ PROPS = {
     "powerPole": power_pole,
     "palm": palm,
     "dryBush": dry_bush,
+    "grassTuft": grass_tuft,
     "streetTree": street_tree,
     "boulder": boulder,
     "football": football,

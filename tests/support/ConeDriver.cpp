@@ -11,14 +11,12 @@ float ConeDriver::AngleTo(const Vector3& place) const {
     return DeltaAngle(Heading(object.Forward()), Heading(place - object.Position()));
 }
 
-/// The nearest angle to the wanted one at which nothing stands in the way.
-float ConeDriver::AngleAround(float wanted) const {
-    const float sight = 6 + object.Get<CarControl>()->Speed();
-    const Vector3 eye = object.Position() + Vector3::Up * 0.9f;
+float ConeDriver::AngleAround(const Object& car, float wanted, float sight) {
+    const Vector3 eye = car.Position() + Vector3::Up * 0.9f;
     for (const float aside : {0.0f, 20.0f, -20.0f, 40.0f, -40.0f, 60.0f, -60.0f}) {
         const Quaternion turn = Quaternion::AngleAxis(wanted + aside, Vector3::Up);
-        const CastOptions solid{.except = object.Get<RigidBody>()};
-        if (!Physics::SphereCast(eye, 0.6f, turn * object.Forward(), sight, solid)) return wanted + aside;
+        const auto hit = Physics::SphereCast(eye, 0.6f, turn * car.Forward(), sight, {.except = car.Get<RigidBody>()});
+        if (!hit || hit->normal.y > 0.7f) return wanted + aside;
     }
     return wanted;
 }
@@ -32,7 +30,7 @@ void ConeDriver::OnFrame() {
     const float distance = Distance(cone, object.Position());
     isLeaving = isLeaving ? distance < 20 : distance < 12 && std::abs(toCone) > 50; // too near to turn to it
     const float wanted = isLeaving ? 0 : toCone;
-    const float angle = std::abs(wanted) < 60 && distance > 12 ? AngleAround(wanted) : wanted;
+    const float angle = std::abs(wanted) < 60 && distance > 12 ? AngleAround(object, wanted, 6 + speed) : wanted;
 
     stuckFor = speed < 1 && backingFor <= 0 ? stuckFor + Time::Delta() : 0;
     if (stuckFor > 1) backingFor = 1.2f;

@@ -1,0 +1,58 @@
+#include "game/world/effects/Weather.h"
+
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/Time.h"
+
+static const Register<Weather> registerWeather;
+
+void Weather::Describe(Description<Weather>& weather) {
+    using W = Weather;
+    weather.Fields<&W::picture, &W::columns, &W::rows, &W::count, &W::wind, &W::box, &W::size, &W::sway, &W::color,
+                   &W::hugsGround>();
+}
+
+/// From 0 to 1: the same for each flake and purpose, and evenly spread over all flakes.
+static float Share(int flake, double step) {
+    const double place = (flake + 1) * step;
+    return float(place - std::floor(place));
+}
+
+/// Where a place lies in a box that repeats along a line, from the middle of the one round `middle`.
+static float Wrapped(double place, float middle, float length) {
+    return float(std::remainder(place - middle, double(length)));
+}
+
+Vector3 Weather::Middle(const Vector3& eye) {
+    if (!hugsGround) return eye;
+    const auto below = Physics::Raycast(eye, -Vector3::Up, 60, {.layers = MaskOf("ground", "Groundouter", "race")});
+    const float found = below ? below->point.y : eye.y - 2;
+    ground = std::abs(found - ground) > 10 ? found : Lerp(ground, found, std::min(4 * Time::Delta(), 1.0f));
+    return {eye.x, ground + box.y / 2, eye.z};
+}
+
+void Weather::AddTo(DrawList& list) {
+    const Camera* const camera = Camera::Main();
+    if (!camera || !picture) return;
+    const Vector3 middle = Middle(camera->object.Position());
+    const double now = Time::Now();
+    BillboardBatch& batch = list.billboards.emplace_back();
+    batch = {picture, columns, rows, false, object.layer, {}};
+    const int shown = list.isSimple ? count / 2 : count;
+    batch.billboards.reserve(shown);
+    for (int i = 0; i < shown; ++i) {
+        // Steps that no two flakes share for long: roots of x⁴ = x + 1 fill a box without gaps or lines.
+        const float x = Share(i, 0.8191725134), y = Share(i, 0.6710436067), z = Share(i, 0.5497004779);
+        const float own = Share(i, 0.6180339887), phase = own * 40;
+        const float aside = sway * std::sin(float(std::fmod(now, 1000.0)) * (0.7f + own) + phase);
+        const Vector3 fromMiddle{Wrapped(x * box.x + wind.x * now + aside, middle.x, box.x),
+                                 Wrapped(y * box.y + wind.y * now, middle.y, box.y),
+                                 Wrapped(z * box.z + wind.z * now - aside, middle.z, box.z)};
+        const float edge = 2 * std::max({std::abs(fromMiddle.x) / box.x, std::abs(fromMiddle.y) / box.y,
+                                         std::abs(fromMiddle.z) / box.z});
+        Color seen = color;
+        seen.a *= Clamp01((1 - edge) * 4);
+        batch.billboards.push_back({middle + fromMiddle, Lerp(size.x, size.y, own),
+                                    phase + float(now) * (own - 0.5f) * 0.4f, float(i % (columns * rows)), seen});
+    }
+}

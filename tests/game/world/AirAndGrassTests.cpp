@@ -1,0 +1,78 @@
+#include "game/world/effects/TallGrass.h"
+#include "game/world/effects/Weather.h"
+#include "platform/render/Camera.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
+
+static DrawList Seen(Visible& visible) {
+    DrawList list;
+    visible.AddTo(list);
+    return list;
+}
+
+TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& eye = Object::Create("eye");
+    eye.Add<Camera>();
+    auto& snow = Object::Create("snow").Add<Weather>();
+    snow.picture = FindTexture("effects/glow");
+    snow.wind = {};
+    snow.sway = 0;
+    game.Run();
+
+    const auto places = [&](const Vector3& from) {
+        eye.SetPosition(from);
+        std::vector<Vector3> all;
+        const DrawList list = Seen(snow);
+        for (const Billboard& flake : list.billboards.at(0).billboards) all.push_back(flake.position);
+        REQUIRE(int(all.size()) == snow.count);
+        Bounds bounds;
+        for (const Vector3& at : all) bounds.Add(at - from);
+        const Vector3 size = bounds.high - bounds.low, middle = bounds.Middle();
+        CHECK(Distance(size, snow.box) < 1);
+        CHECK(middle.Length() < 1);
+        return all;
+    };
+    const std::vector<Vector3> before = places({500, 10, -300}), after = places({504, 10, -300});
+    int stayed = 0, rightOfEye = 0;
+    for (int i = 0; i < snow.count; ++i) {
+        stayed += Distance(before[i], after[i]) < 0.01f;
+        rightOfEye += after[i].x > 504;
+    }
+    CHECK(stayed == doctest::Approx(snow.count * 0.9).epsilon(0.05)); // a tenth was left behind
+    CHECK(rightOfEye == doctest::Approx(snow.count * 0.5).epsilon(0.1));
+}
+
+TEST_CASE("high grass stands in lawns only, the same whenever one comes back") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    Object& lawn = Object::Create("lawn");
+    auto& box = lawn.Add<BoxCollider>();
+    box.size = {200, 2, 400}; // for x above 0
+    box.center = {100, -0.9f, 0};
+    box.surface = FindSurface("Grass");
+    Object& eye = Object::Create("eye");
+    eye.Add<Camera>();
+    eye.SetPosition({0, 2, 0});
+    auto& grass = Object::Create("grass").Add<TallGrass>();
+    grass.tuft = FindModel("props/grassTuft");
+    grass.grows = box.surface;
+    game.Run();
+
+    const DrawList first = Seen(grass);
+    const std::size_t seen = first.meshes.size();
+    CHECK(seen > 200);
+    for (const MeshCopy& tuft : first.meshes) {
+        CHECK(tuft.pose.position.x >= 0);
+        CHECK(tuft.pose.position.y == doctest::Approx(0.1f));
+    }
+    eye.SetPosition({-100, 2, 0});
+    game.Run();
+    CHECK(Seen(grass).meshes.empty());
+    eye.SetPosition({0, 2, 0});
+    game.Run();
+    CHECK(Seen(grass).meshes.size() == seen);
+}
