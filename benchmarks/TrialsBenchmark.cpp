@@ -83,7 +83,7 @@ Played Collect(const std::string& track) {
     GameLoop loop;
     GameManager::Instance();
     GameManager::SetGameLogicType("time");
-    GameManager::gameDifficulty = "Easy";
+    GameManager::choice.gameDifficulty = "Easy";
     PlayerPrefsWrapper::SetInt("TutorialEasy", 1);
     Random::Seed(1);
     Scene::Load(track);

@@ -1,6 +1,6 @@
 #include "game/world/effects/TallGrass.h"
 
-#include "game/cars/physics/CarMain.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
@@ -57,9 +57,7 @@ void TallGrass::OnFrame() {
     constexpr float recovery = 4; // seconds until it stands again
     for (auto& [square, tufts] : squares)
         for (Tuft& tuft : tufts) tuft.pressed = std::max(tuft.pressed - Time::Delta() / recovery, 0.0f);
-    if (!CarMain::instance) return;
-    for (const Ref<CarControl>& car : CarMain::instance->Cars)
-        if (car) Press(car->object.Position());
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all) Press(car->object.Position());
 }
 
 /// A car stands there.
