@@ -29,6 +29,8 @@ void GameSession::onXPAdded(int xp) {
     if (!xpAnimation || isPrivate) return;
     xpAnimation->text = std::to_string(xp) + "XP";
     xpAnimation->object.SetActive(true);
+    constexpr int firstTime = 500; // is what each trick brings once
+    if (Object* const note = xpAnimation->object.FindChild("FirstTime")) note->SetActive(xp == firstTime);
     SendLater("disableXpAnimation", 1.5f);
 }
 

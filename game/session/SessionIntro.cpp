@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
+#include "game/cars/input/RelayMoga.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameSession.h"
@@ -126,7 +127,7 @@ Routine SessionIntro::Fly() {
     const Ref<CamSmoothFollow> chase = views->m_scrSmoothFollow;
     const FlightPoint end{0, chase->distance, chase->height};
     const FlightPoint start = ChooseStart(*car, camStartPosition, end);
-    const float length = std::exchange(hasFlown, true) ? tTime * 0.4f : tTime; // shorter for who begins again
+    const float length = std::exchange(hasFlown, true) ? tTime / 4 : tTime; // shorter for who begins again
     for (float passed = 0; passed < length && car && views; passed += Time::Delta()) {
         const float share = passed / length;
         const Vector3 eye = Between(start, end, share * (2 - share)).From(*car);
@@ -163,11 +164,18 @@ void SessionIntro::EnableCamera() {
     session.cameraControl->SwitchToDefaultCam();
 }
 
+/// Who steps on the throttle has read enough, too.
+static bool WantsToGo(const GameSession& session) {
+    const RelayMoga* const pad = session.object.Get<RelayMoga>();
+    return XInput::WentDown("Forward") || (pad && pad->forward > 0.5f) || Input::Take(Key::Return) ||
+           Input::Take(Key::JoystickButton0);
+}
+
 void SessionIntro::OnFrame() {
-    const Ref<Object>& skip = GameSession::instance->skipIntroButton;
+    const GameSession& session = *GameSession::instance;
+    const Ref<Object>& skip = session.skipIntroButton;
     const bool canSkip = (tutorialObject && tutorialObject->IsActive()) || (skip && skip->IsActive());
-    if (!canSkip || !XInput::AreTheCars()) return;
-    if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
+    if (!canSkip || !XInput::AreTheCars() || !WantsToGo(session)) return;
     UICamera::Select(nullptr);
     SessionStart();
 }

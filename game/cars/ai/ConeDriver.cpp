@@ -7,7 +7,20 @@ static const Register<AI4OrvikVehiclePhysics> registerDriver;
 
 void AI4OrvikVehiclePhysics::Describe(Description<AI4OrvikVehiclePhysics>& driver) {
     using D = AI4OrvikVehiclePhysics;
-    driver.Fields<&D::steeringSensibility, &D::rizidThreshold, &D::rizidCounterSteering>();
+    driver.Fields<&D::topSpeed, &D::steeringSensibility, &D::rizidThreshold, &D::rizidCounterSteering>();
+}
+
+bool StuckWatch::IsStuck(float speed, float step) {
+    constexpr float atRest = 1.4f, patience = 3; // m/s, seconds
+    seconds = speed < atRest ? seconds + step : 0;
+    if (seconds <= patience) return false;
+    seconds = 0;
+    return true;
+}
+
+Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius) {
+    const Vector3 place = Distance(car, middle) > radius ? middle : car;
+    return {place + Vector3::Up, Quaternion::Look({cone.x - place.x, 0, cone.z - place.z})};
 }
 
 void AI4OrvikVehiclePhysics::OnStart() { GameSession::begins.Listen(*this, &AI4OrvikVehiclePhysics::Wait); }
@@ -15,9 +28,7 @@ void AI4OrvikVehiclePhysics::OnStart() { GameSession::begins.Listen(*this, &AI4O
 void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (!applyInput || !m_CarControl || !OvrideDest) return;
     DriveTo(OvrideDest->Position());
-    constexpr float atRest = 1.4f, patience = 3; // m/s, seconds
-    timeStuck = m_CarControl->Speed() < atRest ? timeStuck + Time::PhysicsStep : 0;
-    if (timeStuck > patience) GoOn();
+    if (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
 }
 
 /// From one direction to another as seen from above, in degrees; positive to the right.
@@ -28,7 +39,7 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
     const Vector3 way = place - object.Position();
     const float angle = Aside(object.Forward(), way), distance = way.Length();
     const bool isAhead = std::abs(angle) <= 20;
-    const float wanted = isAhead ? 100 : distance < 10 ? 5 : 7; // m/s; it turns round slowly
+    const float wanted = isAhead ? topSpeed : distance < 10 ? 5 : 7; // m/s; it turns round slowly
 
     // Full throttle up to nine tenths of that speed, full brake from eleven tenths on.
     const float share = car.Speed() / wanted;
@@ -53,14 +64,8 @@ void AI4OrvikVehiclePhysics::Slide(const Vector3& velocity) {
     car.steerInput = std::clamp(car.steerInput + (rizidCounterSteering + 1) / 2 * slip, -1.0f, 1.0f);
 }
 
-/// Something is in the way: it starts anew towards the cone, from the middle of the place when it has strayed from there.
 void AI4OrvikVehiclePhysics::GoOn() {
-    timeStuck = 0;
-    const GameSession* const session = GameSession::instance.Get();
-    Vector3 place = object.Position();
-    if (session && Distance(place, session->coneSpawnPoint.position) > session->coneSpawnRadius)
-        place = session->coneSpawnPoint.position;
-    Vector3 way = OvrideDest->Position() - place;
-    way.y = 0;
-    m_CarControl->MoveTo({place + Vector3::Up, Quaternion::Look(way)});
+    const GameSession& session = *GameSession::instance;
+    m_CarControl->MoveTo(PlaceToGoOn(object.Position(), OvrideDest->Position(), session.coneSpawnPoint.position,
+                                     session.coneSpawnRadius));
 }

@@ -2,6 +2,18 @@
 
 #include "game/cars/physics/CarExternalInput.h"
 
+/// Notices that a car is caught somewhere: it has all but stood for too long.
+struct StuckWatch {
+    float seconds = 0; // that it has stood
+
+    /// True once each time, and then the patience begins anew.
+    bool IsStuck(float speed, float step); // m/s; seconds since the last call
+};
+
+/// Where a car that was caught goes on: a little above where it stands, turned to the cone. One that has strayed farther
+/// than that radius from the middle of the field begins there.
+Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius);
+
 /// Drives an opponent's car straight to something that moves about: the next cone.
 class AI4OrvikVehiclePhysics : public CarExternalInput {
 public:
@@ -9,6 +21,7 @@ public:
     bool applyInput = false; // off until the way is free
 
     // How it drives; 1 is usual
+    float topSpeed = 100; // m/s, where the cone is straight ahead
     float steeringSensibility = 1;
     float rizidThreshold = 20; // degrees of slip from which it counter-steers
     float rizidCounterSteering = 1;
@@ -23,5 +36,5 @@ private:
     void Slide(const Vector3& velocity);
     void GoOn();
 
-    float timeStuck = 0; // seconds
+    StuckWatch watch;
 };

@@ -13,4 +13,7 @@ public:
     static void Describe(Description<ConeSpreeManager>& spree);
     void OnStart() override { Hide(); }
     void Hide();
+
+private:
+    void Ring(int count);
 };

@@ -4,6 +4,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/GameSessionUtil.h"
+#include "game/world/cones/FollowCone.h"
 #include "game/world/level/TrackList.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -21,8 +22,8 @@ void CounterPlate::Describe(Description<CounterPlate>& counter) {
 void CounterPlate::OnLateFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session || !label || !plate) return;
-    if (label->text.starts_with('[')) label->text.erase(0, label->text.find(']') + 1); // here the plate is coloured
-    if (isTime) label->text = GameSessionUtil::Padded(label->text);
+    if (isTime)
+        label->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(std::max(session->gameTime, 0.0f)));
     else if (label->text.empty()) label->text = "0";
     const bool isLate = isTime && session->gameStarted && session->gameTime <= 10;
     if (isTime) plate->look = isLate ? "danger" : "chosen";
@@ -50,7 +51,16 @@ void RoomForPedals::OnFrame() {
 
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
-    summary.Fields<&S::title, &S::timeLeft, &S::cones, &S::driven, &S::experience, &S::first, &S::notInReplays>();
+    summary.Fields<&S::title, &S::result, &S::timeLeft, &S::cones, &S::driven, &S::experience, &S::first,
+                   &S::notInReplays>();
+}
+
+/// Against others it is his place that counts.
+static const char* Result(const GameSession& session) {
+    if (!session.isVantrel || !session.rigidPlayer) return "Time's up!";
+    constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
+    const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
+    return places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1];
 }
 
 void GameSummary::OnEnable() {
@@ -69,6 +79,7 @@ void GameSummary::OnEnable() {
                                         : isTrial ? "Time trial"
                                                   : "Free roam") +
                       (track ? " · " + Translations::Get(track->readableName) : "");
+    if (result) result->text = Translations::Get(Result(*session));
     const float seconds = isTrial ? session->totalTime : session->CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));

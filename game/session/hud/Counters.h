@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIPlate.h"
 
-/// A number on a plate, written by the session. It beats when it changes; time only does so in the last ten seconds, and
-/// its plate is red then.
+/// A number on a plate: cones, which the session writes, or the time left. It beats when it changes; time only does so in
+/// the last ten seconds, and its plate is red then.
 class CounterPlate : public Component {
 public:
     bool isTime = false;
@@ -36,6 +36,7 @@ private:
 class GameSummary : public Component {
 public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
+    Ref<UILabel> result;                                     // how it has ended
     Ref<Object> first;                                       // button that the keys begin at
     std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 

@@ -17,6 +17,7 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     const bool changes = label && label->text != value;
     object.SetActive(true);
     elapsedTime = onScreenTime;
+    lastSet = Time::Now();
     if (label) label->text = value;
     if (texture && !picture.empty()) texture->picture = "popups/" + picture;
     if (word) word->text = Translations::Get(wordKey);

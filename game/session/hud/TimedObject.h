@@ -18,6 +18,8 @@ public:
     /// texts. A value that runs gets a kick at every whole number, another one at every change.
     void Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs);
 
+    float SinceSet() const { return float(Time::Now() - lastSet); } // seconds
+
     static void Describe(Description<TimedObject>& popup);
     void OnFrame() override;
 
@@ -26,5 +28,6 @@ private:
     void Climb(float value);
 
     float elapsedTime = 0;         // left on the screen
+    double lastSet = -1e9;         // game time
     double lastChangePlayTime = 0; // real time
 };

@@ -1,5 +1,6 @@
 #include "game/world/cones/ConeBeacon.h"
 
+#include "game/world/cones/LightBeam.h"
 #include "platform/render/Camera.h"
 
 static const Register<ConeBeacon> registerConeBeacon;
@@ -22,33 +23,24 @@ void ConeBeacon::AddTo(DrawList& list) {
         batch.layer = object.layer;
         return batch;
     };
-    AddBeam(addBatch(LooseBatch::Kind::Marking), eye->object.Position(), 0.6f);
+    AddPillar(addBatch(LooseBatch::Kind::Marking), eye->object.Position(), 0.6f);
     LooseBatch& light = addBatch(LooseBatch::Kind::Light);
-    AddBeam(light, eye->object.Position(), 1);
+    AddPillar(light, eye->object.Position(), 1);
     const float beat = float(std::fmod(Time::Now(), 1.0));
     AddRing(light, radius, 0.9f);
     AddRing(light, radius * (1 + beat), 0.7f * (1 - beat));
 }
 
-// The middle row of a round glow is the profile of a beam: bright in the middle, soft at the edges.
-constexpr float MiddleRow = 0.5f;
-
-/// Turns about its upright axis to face the eye. From far away it is larger, so that it shows above houses; from near by
+/// From far away it is larger, so that it shows above houses; from near by
 /// the cone needs it less.
-void ConeBeacon::AddBeam(LooseBatch& batch, const Vector3& eye, float share) const {
+void ConeBeacon::AddPillar(LooseBatch& batch, const Vector3& eye, float share) const {
     constexpr float tip = 1.5f; // of the cone, metres
     const Vector3 foot = object.Position() + Vector3::Up * tip, way = eye - foot;
     const float far = way.Length() / 40, farther = std::max(1.0f, far);
     const float strength = color.a * std::min(0.3f + 0.7f * far, 1.0f);
-    const Vector3 side = Cross(Vector3::Up, way).Normalized() * (width / 2 * farther * share);
-    constexpr float stops[][2] = {{0, 0}, {0.08f, 0.9f}, {0.5f, 0.8f}, {1, 0}}; // share of the height, strength
-    const auto corner = [&](const float(&stop)[2], float edge) {
-        return LooseBatch::Corner{foot + Vector3::Up * (height * farther * stop[0]) + side * edge,
-                                  {edge / 2 + 0.5f, MiddleRow},
-                                  color.WithAlpha(strength * stop[1])};
-    };
-    for (std::size_t i = 0; i + 1 < std::size(stops); ++i)
-        batch.AddQuad({corner(stops[i], -1), corner(stops[i], 1), corner(stops[i + 1], 1), corner(stops[i + 1], -1)});
+    const float broad = width * farther * share;
+    const BeamStop stops[] = {{0, broad, 0}, {0.08f, broad, 0.9f}, {0.5f, broad, 0.8f}, {1, broad, 0}};
+    AddBeam(batch, eye, foot, foot + Vector3::Up * (height * farther), color.WithAlpha(strength), stops);
 }
 
 void ConeBeacon::AddRing(LooseBatch& batch, float size, float strength) const {
@@ -59,7 +51,7 @@ void ConeBeacon::AddRing(LooseBatch& batch, float size, float strength) const {
         const float angle = float(piece) / pieces * 2 * std::numbers::pi_v<float>;
         const Vector3 out = object.Rotation() * Vector3(std::cos(angle), std::sin(angle), 0);
         return LooseBatch::Corner{
-            middle + out * (size + band * edge), {edge / 2 + 0.5f, MiddleRow}, color.WithAlpha(color.a * strength)};
+            middle + out * (size + band * edge), {edge / 2 + 0.5f, 0.5f}, color.WithAlpha(color.a * strength)};
     };
     for (int i = 0; i < pieces; ++i) batch.AddQuad({corner(i, -1), corner(i, 1), corner(i + 1, 1), corner(i + 1, -1)});
 }

@@ -14,7 +14,7 @@ public:
     void AddTo(DrawList& list) override;
 
 private:
-    void AddBeam(LooseBatch& batch, const Vector3& eye, float share) const; // of the width
+    void AddPillar(LooseBatch& batch, const Vector3& eye, float share) const; // of the width
     void AddRing(LooseBatch& batch, float size, float strength) const;
 
     TexturePtr glow;

@@ -11,13 +11,19 @@ static const Register<InstantiatePrefab> registerInstantiatePrefab;
 void FollowCone::Describe(Description<FollowCone>& chaser) { chaser.Fields<&FollowCone::name, &FollowCone::looks>(); }
 
 std::vector<FollowCone::AIPlayerInfo> FollowCone::GetRanking(const std::string& playerName, int playerScore) {
-    std::vector<AIPlayerInfo> ranking{{playerName, playerScore}};
+    std::vector<AIPlayerInfo> ranking;
     for (const FollowCone* const chaser : allInstances) {
         const NetworkRigidbody* const car = chaser->object.Get<NetworkRigidbody>();
         ranking.push_back({chaser->name, car ? car->coneCollected : 0});
     }
+    ranking.push_back({playerName, playerScore});
     std::ranges::stable_sort(ranking, {}, &AIPlayerInfo::score);
     return ranking;
+}
+
+int FollowCone::PlaceOf(int playerScore) {
+    const auto ranking = GetRanking("", playerScore);
+    return 1 + int(std::ranges::count_if(ranking, [&](const auto& driver) { return driver.score > playerScore; }));
 }
 
 void FollowCone::NewCone(Object* cone) {
@@ -41,7 +47,7 @@ void InstantiatePrefab::InitAI() {
     for (int i = 0; i < int(areThere ? 0 : cars.size()); ++i) {
         const float side = (i % 2 == 0 ? 3.2f : -3.2f) * float(i / 2 + 1);
         auto action = std::make_shared<CreateCarAction>();
-        action->CarTemplate = cars[std::size_t(i)];
+        action->CarTemplate = session.currentDifficulty + "/" + cars[std::size_t(i)];
         action->CarId = -1 - i;
         action->IsAI = true;
         action->Pos = session.spawnPosition.position + ahead * Vector3(side, 0, 1);

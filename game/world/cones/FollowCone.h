@@ -18,8 +18,11 @@ public:
         std::string name;
         int score = 0;
     };
-    /// With the player; the best one comes last.
+    /// With the player, who comes before others that have as many; the best one comes last.
     static std::vector<AIPlayerInfo> GetRanking(const std::string& playerName, int playerScore);
+
+    /// Of the player when he has that many cones; 1 is the best.
+    static int PlaceOf(int playerScore);
 
     static void NewCone(Object* cone); // all go there
 
@@ -33,7 +36,7 @@ class InstantiatePrefab : public Component {
 public:
     static inline Only<InstantiatePrefab> instance;
 
-    std::vector<std::string> cars; // templates below "AICars"
+    std::vector<std::string> cars; // templates below "AICars", in the folder of each difficulty
 
     void InitAI();
 

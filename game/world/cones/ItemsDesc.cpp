@@ -29,20 +29,22 @@ void ItemsDesc::OnStart() {
 // ---- Finding ----
 
 const ItemsDesc* ItemsDesc::OfLevel() {
-    const Object* const found = Object::Find("itemsDesc");
+    const Object* const found = Object::FindAnywhere("itemsDesc");
     return found ? found->Get<ItemsDesc>() : nullptr;
 }
 
-int ItemsDesc::getItemIndex(const pickableObject& item) {
+const ItemsDesc::allItems* ItemsDesc::getItem(std::string_view name) {
     const ItemsDesc* const all = OfLevel();
-    if (!all) return -1;
-    const auto found = std::ranges::find(all->items, item.itemName, &allItems::name);
-    return found == all->items.end() ? -1 : int(found - all->items.begin());
+    if (!all) return nullptr;
+    const auto found = std::ranges::find(all->items, name, &allItems::name);
+    return found == all->items.end() ? nullptr : &*found;
 }
 
-const ItemsDesc::allItems* ItemsDesc::getItem(const pickableObject& item) {
-    const int index = getItemIndex(item);
-    return index < 0 ? nullptr : &OfLevel()->items[std::size_t(index)];
+const ItemsDesc::allItems* ItemsDesc::getItem(const pickableObject& item) { return getItem(item.itemName); }
+
+int ItemsDesc::getItemIndex(const pickableObject& item) {
+    const allItems* const kind = getItem(item);
+    return kind ? int(kind - OfLevel()->items.data()) : -1;
 }
 
 void ItemsDesc::assignRandItem(pickableObject& item) {

@@ -4,7 +4,8 @@
 
 class pickableObject;
 
-/// What a level's items are worth and how they are taken. It sits on the object "itemsDesc".
+/// What a level's items are worth and how they are taken. It sits on the object "itemsDesc", which is switched
+/// off where they are only read about.
 class ItemsDesc : public Component {
 public:
     /// One kind of item.
@@ -20,6 +21,7 @@ public:
 
     static int getItemIndex(const pickableObject& item);        // -1 when there is none
     static const allItems* getItem(const pickableObject& item); // null when there is none
+    static const allItems* getItem(std::string_view name);
 
     /// Makes an item of no kind one of the level's, except the last.
     static void assignRandItem(pickableObject& item);

@@ -21,6 +21,7 @@ struct Garage : TestGame {
     Garage() {
         Content::Open(CONTENT);
         UICamera::screenSize = {1280, 720};
+        PlayerPrefsWrapper::SetString("car_body_model", "LandCruiser"); // the first in the row
         Enter();
     }
 

@@ -28,7 +28,7 @@ constexpr const char* Mouse = R"(
     1.5 tap Cards/FreeRoam
     2   tap GoOn
     2.5 tap GoOn
-    2.6 wait scene ParkingRizid
+    2.6 wait scene SkiVarnoRizid
     1.5 tap Begin
     6   click 640 400
     6.5 press 190 550
@@ -52,7 +52,7 @@ constexpr const char* Keyboard = R"(
     2.3 key Return up
     2.8 key Return down
     2.9 key Return up
-    3   wait scene ParkingRizid
+    3   wait scene SkiVarnoRizid
     1.5 key Return down
     1.6 key Return up
     6   key UpArrow down
@@ -89,7 +89,7 @@ constexpr const char* Gamepad = R"(
     2.3 key JoystickButton0 up
     2.8 key JoystickButton0 down
     2.9 key JoystickButton0 up
-    3   wait scene ParkingRizid
+    3   wait scene SkiVarnoRizid
     1.5 key JoystickButton0 down
     1.6 key JoystickButton0 up
     6   axis RightTrigger 1
@@ -107,7 +107,6 @@ constexpr const char* DressUp = R"(
     0.4 key Return down
     0.5 key Return up
     0.6 wait scene MainmenuGarage
-    1   tap Next
     1.8 tap Tools/Paint
     2.4 tap Tools/Plates
     3   tap Places/Doha

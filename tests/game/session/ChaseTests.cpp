@@ -1,3 +1,4 @@
+#include "game/cars/ai/ConeDriver.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
@@ -9,6 +10,40 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
+TEST_CASE("an opponent that is caught goes on, and one that only turns round is left alone") {
+    struct {
+        float speed, seconds; // m/s; that it lasts
+        int times;            // that it goes on
+    } const cases[] = {{0, 2.9f, 0}, {0, 3.1f, 1}, {1.3f, 3.1f, 1}, {1.5f, 20, 0}, {0, 9.3f, 3}};
+    for (const auto& [speed, seconds, times] : cases) {
+        CAPTURE(speed);
+        CAPTURE(seconds);
+        StuckWatch watch;
+        int moved = 0;
+        for (float passed = 0; passed < seconds; passed += 0.02f) moved += watch.IsStuck(speed, 0.02f);
+        CHECK(moved == times);
+    }
+    StuckWatch watch; // a car that gets free for a moment has all its time again
+    for (const float speed : {0.0f, 2.0f, 0.0f}) CHECK_FALSE(watch.IsStuck(speed, 2));
+}
+
+TEST_CASE("an opponent that was caught goes on towards the cone, from the middle when it was lost") {
+    struct {
+        Vector3 car, cone, place;
+        float heading; // degrees
+    } const cases[] = {
+        {{10, 0, 0}, {10, 0, 30}, {10, 1, 0}, 0},
+        {{10, 2, 0}, {30, 9, 0}, {10, 3, 0}, 90}, // level, however high the cone stands
+        {{51, 0, 0}, {0, 0, -20}, {0, 1, 0}, 180},
+    };
+    for (const auto& [car, cone, place, heading] : cases) {
+        const Pose pose = PlaceToGoOn(car, cone, {}, 50);
+        CHECK(Distance(pose.position, place) < 0.01f);
+        CHECK(std::abs(DeltaAngle(Heading(pose.rotation * Vector3::Forward), heading)) < 0.1f);
+        CHECK((pose.rotation * Vector3::Up).y > 0.999f);
+    }
+}
+
 TEST_CASE("opponents drive to the cones and take them, and start anew with the player") {
     TestFolder folder;
     TestGame game;
@@ -17,6 +52,7 @@ TEST_CASE("opponents drive to the cones and take them, and start anew with the p
     GameManager::Instance();
     GameManager::SetGameLogicType("time");
     GameManager::choice.gameMode = "Vantrel";
+    GameManager::choice.gameDifficulty = "Hard";
     PlayerPrefsWrapper::SetInt("TutorialWars", 1);
     Scene::Load("ParkingRizid");
     game.Run(1000);
@@ -28,7 +64,7 @@ TEST_CASE("opponents drive to the cones and take them, and start anew with the p
     game.Run(3000);
     const auto ranking = FollowCone::GetRanking("Noura", 0);
     REQUIRE(ranking.size() == 4);
-    CHECK(ranking.front().name == "Noura");
+    CHECK(ranking.front().score == 0);
     int cones = 0;
     for (const auto& driver : ranking) cones += driver.score;
     CHECK(cones >= 3);

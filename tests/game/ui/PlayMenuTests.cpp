@@ -128,7 +128,7 @@ TEST_CASE("tracks follow one another, without the football arena") {
     }
     CHECK(TrackListData::GetNextTrack(track) == tracks.front().name);
     CHECK(TrackListData::GetNextTrack("nowhere") == tracks.front().name);
-    CHECK(TrackListData::GetNextTrack("PARKINGRIZID") == tracks[1].name);
+    CHECK(TrackListData::GetNextTrack("SKIVARNORIZID") == tracks[1].name);
     for (int i = 0; i < 50; ++i) {
         CHECK(TrackListData::GetRandom() != "SoccerRizid");
         CHECK(TrackListData::GetDataOf(TrackListData::GetRandomFreeTracks())->RoomType == "Free");
