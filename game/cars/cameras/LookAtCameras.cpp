@@ -73,6 +73,12 @@ void CamSmoothLookAt::OnEnable() {
     camera = object.GetInChildren<Camera>();
     chosenZoom = 0;
     if (camera) object.SetWorldPose(camera->object.WorldPose()); // the rig itself may be behind a wall
+    constexpr float inside = 4; // metres; so near it looks out of the car, as the driver did
+    if (target && Distance(object.Position(), target->Position()) < inside) {
+        object.SetPosition(target->Position() - object.Forward() * 9 + Vector3::Up * 3);
+        object.SetRotation(Quaternion::Look(target->Position() - object.Position()));
+        FindClearPlace();
+    }
     const Vector3 back = Vector3::Up - object.Forward() * 2;
     wantedPlace = object.Position() + (HasRoom(object.Position(), back, 0.3f) ? back : Vector3());
 }

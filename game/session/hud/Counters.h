@@ -12,6 +12,7 @@ public:
 
     static constexpr int callOrder = 10; // after who writes it
     static void Describe(Description<CounterPlate>& counter);
+    void OnEnable() override { OnLateFrame(); } // it is drawn in the same frame
     void OnLateFrame() override;
 
 private:

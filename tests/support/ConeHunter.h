@@ -1,0 +1,18 @@
+#pragma once
+
+#include "tests/support/Beginner.h"
+
+/// Somebody who plays a trial for the first time: steers to where he saw the cone a fifth of a second ago, brakes late, and
+/// backs out where he got stuck.
+class ConeHunter : public Component {
+public:
+    static constexpr int callOrder = -3; // before the Beginner, whose fingers he moves
+    void OnFrame() override;
+
+private:
+    Beginner::Keys Decide(float angle, float distance, float speed);
+
+    std::deque<std::pair<float, float>> seen; // degrees to the cone and its distance, the oldest first
+    double nextChange = 0;
+    float stuckFor = 0, backsUntil = 0; // seconds
+};
