@@ -12,6 +12,7 @@
 #include "platform/scene/Time.h"
 #include "tests/support/ConeHunter.h"
 #include "tests/support/Folders.h"
+#include "tests/support/TestFolder.h"
 
 #include <cstdio>
 
@@ -28,11 +29,12 @@ struct Result {
 };
 
 Result Play(const std::string& track, const char* mode, const char* difficulty, unsigned seed) {
+    const TestFolder folder;
     GameLoop loop;
     GameManager::Instance();
     GameManager::SetGameLogicType("time");
-    GameManager::gameMode = mode;
-    GameManager::gameDifficulty = difficulty;
+    GameManager::choice.gameMode = mode;
+    GameManager::choice.gameDifficulty = difficulty;
     Random::Seed(seed);
     for (const char* key : {"TutorialEasy", "TutorialMedium", "TutorialHard", "TutorialWars"})
         PlayerPrefsWrapper::SetInt(key, 1);

@@ -7,7 +7,7 @@ static const Register<AI4OrvikVehiclePhysics> registerDriver;
 
 void AI4OrvikVehiclePhysics::Describe(Description<AI4OrvikVehiclePhysics>& driver) {
     using D = AI4OrvikVehiclePhysics;
-    driver.Fields<&D::topSpeed, &D::steeringSensibility, &D::rizidThreshold, &D::rizidCounterSteering>();
+    driver.Fields<&D::topSpeed, &D::turnSpeed, &D::steeringSensibility, &D::rizidThreshold, &D::rizidCounterSteering>();
 }
 
 bool StuckWatch::IsStuck(float speed, float step) {
@@ -39,7 +39,7 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
     const Vector3 way = place - object.Position();
     const float angle = Aside(object.Forward(), way), distance = way.Length();
     const bool isAhead = std::abs(angle) <= 20;
-    const float wanted = isAhead ? topSpeed : distance < 10 ? 5 : 7; // m/s; it turns round slowly
+    const float wanted = isAhead ? topSpeed : distance < 10 ? std::min(turnSpeed, 5.0f) : turnSpeed;
 
     // Full throttle up to nine tenths of that speed, full brake from eleven tenths on.
     const float share = car.Speed() / wanted;

@@ -22,6 +22,7 @@ public:
 
     // How it drives; 1 is usual
     float topSpeed = 100; // m/s, where the cone is straight ahead
+    float turnSpeed = 7;  // m/s, while it turns round to it
     float steeringSensibility = 1;
     float rizidThreshold = 20; // degrees of slip from which it counter-steers
     float rizidCounterSteering = 1;

@@ -8,7 +8,7 @@ static const Register<ConeWorth> registerConeWorth;
 
 void ConeWorth::OnEnable() {
     const ItemsDesc::allItems* const cone = ItemsDesc::getItem(item);
-    if (!cone || GameManager::gameMode == "Vantrel") return;
+    if (!cone || GameManager::choice.gameMode == "Vantrel") return;
     LocalizeContainer& text = *object.Get<LocalizeContainer>();
     text.key.key = Text("_s", cone->itemkeyValue + 1, "s_ _tseconds a conet_");
     text.SwitchLanguage();

@@ -47,7 +47,7 @@ void InstantiatePrefab::InitAI() {
     for (int i = 0; i < int(areThere ? 0 : cars.size()); ++i) {
         const float side = (i % 2 == 0 ? 3.2f : -3.2f) * float(i / 2 + 1);
         auto action = std::make_shared<CreateCarAction>();
-        action->CarTemplate = session.currentDifficulty + "/" + cars[std::size_t(i)];
+        action->CarTemplate = session.choice.gameDifficulty + "/" + cars[std::size_t(i)];
         action->CarId = -1 - i;
         action->IsAI = true;
         action->Pos = session.spawnPosition.position + ahead * Vector3(side, 0, 1);
