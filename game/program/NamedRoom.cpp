@@ -71,7 +71,7 @@ void NamedRoom::OnFrame() {
     if (car.object.Get<NetworkView>()->id != 0) return;
     // All levels begin at one place, so each player stands a car further to the right.
     const float aside = 3.5f * static_cast<float>((Rooms::Client().Me().number - 1) % 6);
-    if (!wasSeen) car.Teleport(car.object.Position() + car.object.Right() * aside, car.object.Rotation());
+    if (!wasSeen && aside > 0) car.Teleport(car.object.Position() + car.object.Right() * aside, car.object.Rotation());
     wasSeen = true;
     car.ShowToOthers(session->carModel, CarLooks::OfPlayer(car.CarName));
 }
