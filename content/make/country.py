@@ -40,6 +40,11 @@ def corners(size, cell):
     return np.meshgrid(axis, axis)
 
 
+def with_rim(z, x, y, size):
+    """Raises a land towards its edges, too steeply for any car."""
+    return z + 26 * kit.smoothstep(size / 2 - 42, size / 2 - 10, np.maximum(np.abs(x), np.abs(y)))
+
+
 def blocks(heights, colors, size, cell, block, mat, root, solid="block", tile=7):
     """The ground in squares of `block` metres; each is solid under the name `solid`, which says what it is made of."""
     gx, gy = corners(size, cell)

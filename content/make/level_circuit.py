@@ -527,8 +527,9 @@ def scenery(m, root):
             continue
         placed += 1
         z = float(land(x, y))
-        kit.instance(tree, f"tree_{placed}", (x, y, z - 0.3), x, rng.uniform(1.1, 2.0), group)
-        kit.collision_box(f"tree_{placed}", (0.5, 0.5, 5), (x, y, z + 2.5), parent=root)
+        size = rng.uniform(1.1, 2.0)
+        kit.instance(tree, f"tree_{placed}", (x, y, z - 0.3), x, size, group)
+        kit.collision_trunk(f"tree_{placed}", 0.3 * size, (x, y, z), root)
     flags = []
     colors = [m["red"], m["yellow"], m["white"], kit.material("flagTeal", (0.04, 0.42, 0.36), rough=0.8)]
     for number, x in enumerate(range(-112, 113, 14)):
