@@ -68,15 +68,21 @@ public:
     void OnContactEnter(const Contact& contact) override {
         const LayerMask walls = MaskOf("wall", "Buildings", "Ignore Collision Sparks");
         if (contact.other.Body() || !(walls & 1u << contact.other.object.layer)) return;
-        const Vector3 middle = object.ToWorld({0, 0.8f, 0}), touched = contact.points[0].position;
-        constexpr float tolerance = 0.5f; // metres
-        const Vector3 way = touched - middle;
-        if (!Physics::SphereCast(middle, tolerance, way, way.Length() + tolerance,
-                                 {.layers = MaskOf(pictureLayer), .triggers = Triggers::Hit}))
-            unseen.push_back(touched);
+        const Vector3 touched = contact.points[0].position;
+        const Vector3 below{touched.x, std::min(touched.y, object.Position().y + 0.3f), touched.z}; // a bank it runs up
+        if (!Sees(touched) && !Sees(below)) unseen.push_back(touched);
     }
 
 private:
+    /// Whether anything is drawn there, or so near that nobody wonders.
+    bool Sees(const Vector3& place) const {
+        constexpr float tolerance = 0.7f; // metres
+        const Vector3 middle = object.ToWorld({0, 0.8f, 0}), way = place - middle;
+        return Physics::SphereCast(middle, tolerance, way, way.Length() + tolerance,
+                                   {.layers = MaskOf(pictureLayer), .triggers = Triggers::Hit})
+            .has_value();
+    }
+
     float stuckFor = 0, backingFor = 0; // seconds
     float evades = 1;                   // to which side it backs
 };

@@ -42,7 +42,7 @@ def corners(size, cell):
 
 def with_rim(z, x, y, size):
     """Raises a land towards its edges, too steeply for any car."""
-    return z + 26 * kit.smoothstep(size / 2 - 42, size / 2 - 10, np.maximum(np.abs(x), np.abs(y)))
+    return z + 40 * kit.smoothstep(size / 2 - 30, size / 2 + 6, np.maximum(np.abs(x), np.abs(y)))
 
 
 def blocks(heights, colors, size, cell, block, mat, root, solid="block", tile=7):

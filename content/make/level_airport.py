@@ -352,7 +352,8 @@ def landmarks(m, root):
     parts.append(kit.lathe("floor", [(0, 18), (8, 20)], white, 12, (-238, 70, 0)))
     parts += [kit.box("leg", (0.8, 0.8, 20), m["steel"], (-238 + a, 70 + b, 10)) for a in (5, -5) for b in (5, -5)]
     kit.collision_box("radar", (9, 9, 16), (238, 60, 8), parent=root)
-    kit.collision_box("water", (11, 11, 20), (-238, 70, 10), parent=root)
+    for number, (a, b) in enumerate(((5, 5), (5, -5), (-5, 5), (-5, -5))):
+        kit.collision_trunk(f"leg_{number}", 0.8, (-238 + a, 70 + b), root)
     for x in (-30, 140):
         parts.append(kit.lathe("pole", [(0.1, 0), (0.07, 7)], m["steel"], 5, (x, -45, 0)))
         for part in range(5):
