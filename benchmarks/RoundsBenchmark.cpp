@@ -10,8 +10,8 @@
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
-#include "tests/support/Beginner.h"
 #include "tests/support/ConeDriver.h"
+#include "tests/support/ConeHunter.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestFolder.h"
 
@@ -21,55 +21,12 @@
 // seconds they need for one and how long their usual rounds last on each difficulty, in minutes. A round that hasn't ended
 // after ten minutes counts as ten.
 //
-//     benchmark trials         all tracks
-//     benchmark trials track1  only there
+//     benchmark lengths         all tracks
+//     benchmark lengths track1  only there
 
 namespace {
 
 constexpr float longest = 600; // seconds
-
-/// Steers at the next cone with the keys, pulls the handbrake when it lies behind and backs up when something holds the car.
-class ConeBeginner : public Beginner {
-public:
-    static constexpr int callOrder = -1; // after the keys, and before the car
-    static void Describe(Description<ConeBeginner>&) {}
-
-    void OnFrame() override {
-        const Object* const cone = GameSession::instance->nextCone.Get();
-        if (cone && Time::Now() >= nextChoice) Choose(cone->Position());
-        Beginner::OnFrame();
-    }
-
-private:
-    void Choose(const Vector3& cone) {
-        const float speed = m_CarControl->Speed();
-        const float toCone = DeltaAngle(Heading(object.Forward()), Heading(cone - object.Position()));
-        const float distance = Distance(cone, object.Position());
-        const float angle =
-            distance > 12 && std::abs(toCone) < 60 ? ConeDriver::AngleAround(object, toCone, 6 + speed) : toCone;
-        leaves = Time::Now() > mayLeave && std::abs(toCone) > 50 && distance < (leaves ? 25 : 14);
-        const int side = leaves ? 0 : angle > 0 ? 1 : -1;
-        if (speed > 1 || heldSince == 0) heldSince = Time::Now();
-        if (Time::Now() - heldSince > 1.5) {
-            Hold({.steer = toCone > 0 ? -1 : 1, .gas = true, .back = true});
-            heldSince = nextChoice = Time::Now() + 1.8;
-            mayLeave = nextChoice + 3;
-            return;
-        }
-        const bool isAhead = leaves || std::abs(angle) < 7;
-        const bool isTooFast = speed > (isAhead ? 22 : std::abs(angle) < 45 ? 13 : 8);
-        const bool turnsRound = !isAhead && std::abs(angle) > 60 && speed > 6;
-        Hold({.steer = isAhead ? 0 : side,
-              .gas = !isTooFast,
-              .brake = isTooFast && !isAhead && !turnsRound,
-              .handbrake = turnsRound});
-        nextChoice = Time::Now() + 0.2;
-    }
-
-    bool leaves = false; // too near to turn to the cone, it comes back from farther away
-    double nextChoice = 0, heldSince = 0, mayLeave = 0;
-};
-const Register<ConeBeginner> registerConeBeginner;
 
 struct Played {
     std::vector<float> needed; // seconds for each cone
@@ -138,14 +95,14 @@ void Print(const std::string& track) {
 
 void Play(const std::string& track) {
     std::printf("%-20s", track.c_str());
-    Print<ConeBeginner>(track);
+    Print<ConeHunter>(track);
     Print<ConeDriver>(track);
     std::printf("\n");
 }
 
 } // namespace
 
-static const Benchmark trials("trials on all tracks", [] {
+static const Benchmark lengths("lengths of rounds on all tracks", [] {
     std::printf("\n%-20s%10s%7s%7s%7s%10s%7s%7s%7s\n", "", "beginner", "Easy", "Medium", "Hard", "practised", "Easy",
                 "Medium", "Hard");
     return BestMilliseconds(1, [] {
