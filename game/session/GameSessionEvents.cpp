@@ -24,18 +24,26 @@ void GameSession::WatchDriver(Object& car) {
     airTime = &car.GetOrAdd<Airborne>();
 }
 
+/// Below the experience: why it is so much.
+static void ShowFirstTime(const UILabel& experience, bool isFirst) {
+    const Object* const display = experience.object.Parent();
+    if (Object* const note = display ? display->FindChild("FirstTime") : nullptr) note->SetActive(isFirst);
+}
+
 void GameSession::onXPAdded(int xp) {
     experience += xp;
     if (!xpAnimation || isPrivate) return;
     xpAnimation->text = std::to_string(xp) + "XP";
     xpAnimation->object.SetActive(true);
     constexpr int firstTime = 500; // is what each trick brings once
-    if (Object* const note = xpAnimation->object.FindChild("FirstTime")) note->SetActive(xp == firstTime);
+    ShowFirstTime(*xpAnimation, xp == firstTime);
     SendLater("disableXpAnimation", 1.5f);
 }
 
 void GameSession::disableXpAnimation() {
-    if (xpAnimation) xpAnimation->object.SetActive(false);
+    if (!xpAnimation) return;
+    xpAnimation->object.SetActive(false);
+    ShowFirstTime(*xpAnimation, false);
 }
 
 // ---- Events: each is shown for a while, in which no running trick takes its place ----

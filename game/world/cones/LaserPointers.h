@@ -12,6 +12,8 @@ public:
     float width = 0.12f; // of a beam, metres
     float turning = 5;   // how fast they swing to a new target, per second
 
+    const Object* Target() const { return target.Get(); } // null: they are dark
+
     static void Describe(Description<LaserPointers>& lasers);
     void OnStart() override { glow = FindTexture("effects/glow"); }
     void OnFrame() override;
@@ -20,7 +22,7 @@ public:
 private:
     void AddLaser(DrawList& list, const Vector3& from, const Vector3& eye) const;
 
-    Ref<Object> target; // none: they are dark
-    Vector3 aim;        // the point where the beams end now
+    Ref<Object> target;
+    Vector3 aim; // the point where the beams end now
     TexturePtr glow;
 };

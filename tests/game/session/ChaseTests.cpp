@@ -65,6 +65,8 @@ TEST_CASE("opponents drive to the cones and take them, and start anew with the p
     const auto ranking = FollowCone::GetRanking("Noura", 0);
     REQUIRE(ranking.size() == 4);
     CHECK(ranking.front().score == 0);
+    CHECK(FollowCone::PlaceOf(0) == 4);
+    CHECK(FollowCone::PlaceOf(ranking.back().score) == 1); // he shares the first place
     int cones = 0;
     for (const auto& driver : ranking) cones += driver.score;
     CHECK(cones >= 3);
