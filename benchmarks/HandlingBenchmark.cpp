@@ -69,6 +69,75 @@ struct Range {
     float Mean() const { return sum / static_cast<float>(count); }
 };
 
+/// Seconds from standing to this speed, in km/h.
+float SecondsTo(float kilometresPerHour, const char* name, const char* surface) {
+    return Drive(name, surface).SpeedUpTo(kilometresPerHour / 3.6f);
+}
+
+/// In km/h.
+float TopSpeed(const char* name, const char* surface) {
+    Drive drive(name, surface);
+    drive.driver->Hold({.gas = true});
+    drive.Until([] { return false; }, 40);
+    return drive.car->Speed() * 3.6f;
+}
+
+/// The smallest circle that somebody drives who holds an arrow and taps the throttle to keep this speed.
+float Radius(float kilometresPerHour, const char* name, const char* surface) {
+    const float wanted = kilometresPerHour / 3.6f;
+    Drive drive(name, surface);
+    drive.SpeedUpTo(wanted);
+    Range speed, yaw;
+    float seconds = 0;
+    drive.Until(
+        [&] {
+            drive.driver->Hold({.steer = 1, .gas = drive.car->Speed() < wanted});
+            if ((seconds += Time::PhysicsStep) > 2) {
+                speed.Add(drive.car->Speed());
+                yaw.Add(drive.YawRate());
+            }
+            return false;
+        },
+        8);
+    return speed.Mean() / (yaw.Mean() * DegreesToRadians);
+}
+
+/// The largest slip from one second after all keys but the throttle were let go, whenever that was in a drift.
+float SlipAfterDrift(float entry, const char* name, const char* surface) {
+    float most = 0;
+    for (const float held : {0.0f, 0.3f, 0.6f, 0.9f, 1.2f, 1.5f}) {
+        Drive drive(name, surface);
+        drive.Drift(entry);
+        drive.Until([] { return false; }, held);
+        drive.driver->Hold({.gas = true});
+        drive.Until([] { return false; }, 1);
+        drive.Until(
+            [&] {
+                most = std::max(most, std::abs(drive.Slip()));
+                return false;
+            },
+            2);
+    }
+    return most;
+}
+
+void PrintCharacter(const char* name, const char* surface) {
+    const float entry = *surface ? 22 : 27;
+    std::printf("%-14s%-8s%8.1f%8.0f%8.1f%8.1f", name, *surface ? surface : "Asphalt", SecondsTo(100, name, surface),
+                TopSpeed(name, surface), Radius(30, name, surface), Radius(40, name, surface));
+    {
+        Drive drive(name, surface);
+        drive.SpeedUpTo(entry);
+        drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
+        const float begin = drive.Until([&] { return drive.Slip() > 18; }, 5);
+        drive.driver->Drift(1);
+        drive.Until([] { return false; }, 1);
+        const float held = drive.Until([&] { return drive.Slip() < 15 || drive.Slip() > 60; }, 10);
+        std::printf("%8.2f%8.1f", begin, held);
+    }
+    std::printf("%8.0f\n", SlipAfterDrift(entry, name, surface));
+}
+
 void Print(const char* name, const char* surface) {
     const float entry = *surface ? 22 : 27;
     std::printf("%-14s%-8s%6.1f", name, *surface ? surface : "Asphalt", Drive(name, surface).SpeedUpTo(20));
@@ -144,6 +213,10 @@ void Print(const char* name, const char* surface) {
 
 static const Benchmark handling("handling of six cars on four grounds", [] {
     return BestMilliseconds(1, [] {
+        std::printf("\n%22s%8s%8s%8s%8s%8s%8s%8s\n", "", "0-100 s", "km/h", "m at 30", "at 40", "slides", "held s",
+                    "slip 1s");
+        for (const char* surface : {"", "Sand", "Snow", "Grass"})
+            for (const char* name : AllCars) PrintCharacter(name, surface);
         std::printf("\n%22s%6s%16s%6s%7s%7s%6s%22s%22s%19s\n", "", "to 20", "drift: slip", "yaw", "speed", "kept",
                     "most", "swing: s, yaw, slip", "by handbrake", "donut: m, yaw");
         for (const char* surface : {"", "Sand", "Snow", "Grass"})

@@ -43,7 +43,7 @@ void Beginner::Decide() {
     const float missing = (task == Task::Drift ? wantedAngle : 0) - soon;
 
     Keys wanted = keys;
-    wanted.steer = missing > 8 ? side : missing < -8 ? -side : 0;
+    wanted.steer = missing < -8 ? -side : task == Task::Drift || missing > 8 ? side : 0;
     wanted.gas = task == Task::Drift && missing > -20;
     if (wanted.steer != keys.steer) keys.steer = wanted.steer;
     else if (wanted.gas != keys.gas) keys.gas = wanted.gas;

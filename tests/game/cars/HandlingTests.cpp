@@ -157,6 +157,41 @@ TEST_CASE("a beginner holds a drift in every car and comes out of it") {
         }
 }
 
+TEST_CASE("who keeps the arrow down drifts on, who lets go drives straight a second later") {
+    for (const std::string name : Cars)
+        for (const char* surface : {"", "Sand", "Snow", "Grass"}) {
+            CAPTURE(name);
+            CAPTURE(surface);
+            FirstDrive drive(name, surface);
+            drive.SpeedUpTo(*surface ? 22 : 27);
+            drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
+            drive.Until([&] { return drive.Slip() > 18; });
+            drive.driver->Hold({.steer = 1, .gas = true});
+            drive.game.Run(50);
+            CHECK(drive.Until([&] { return drive.Slip() < 25 || drive.Slip() > 60; }, 3) >= 3);
+            drive.driver->Hold({.gas = true});
+            drive.game.Run(50);
+            CHECK(drive.Until([&] { return std::abs(drive.Slip()) > 5; }, 2) >= 2);
+        }
+}
+
+TEST_CASE("a slow car turns round on a road") {
+    for (const std::string name : Cars) {
+        CAPTURE(name);
+        FirstDrive drive(name);
+        const float speed = 40 / 3.6f;
+        drive.SpeedUpTo(speed);
+        const Vector3 start = drive.car->object.Position();
+        const float seconds = drive.Until([&, turned = 0.0f]() mutable {
+            drive.driver->Hold({.steer = 1, .gas = drive.car->Speed() < speed});
+            turned += drive.car->rigidbody()->AngularVelocity().y * RadiansToDegrees * Time::PhysicsStep;
+            return turned >= 180;
+        });
+        CHECK(seconds < 6);
+        CHECK(Distance(drive.car->object.Position(), start) < 2 * 18);
+    }
+}
+
 TEST_CASE("on sand a pull at the handbrake starts a slower drift that holds, too") {
     for (const std::string name : Cars) {
         CAPTURE(name);
