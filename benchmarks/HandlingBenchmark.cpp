@@ -78,7 +78,7 @@ float SecondsTo(float kilometresPerHour, const char* name, const char* surface) 
 float TopSpeed(const char* name, const char* surface) {
     Drive drive(name, surface);
     drive.driver->Hold({.gas = true});
-    drive.Until([] { return false; }, 40);
+    drive.Until([] { return false; }, 25); // before the ground ends
     return drive.car->Speed() * 3.6f;
 }
 
@@ -121,10 +121,19 @@ float SlipAfterDrift(float entry, const char* name, const char* surface) {
     return most;
 }
 
+/// Seconds from a slide to the right to one to the left, by the arrows alone.
+float SwingSeconds(const char* name, const char* surface) {
+    Drive drive(name, surface);
+    drive.Drift(*surface ? 22 : 27);
+    drive.driver->Hold({.steer = -1, .gas = true});
+    return drive.Until([&] { return drive.Slip() < -25; }, 6);
+}
+
 void PrintCharacter(const char* name, const char* surface) {
     const float entry = *surface ? 22 : 27;
-    std::printf("%-14s%-8s%8.1f%8.0f%8.1f%8.1f", name, *surface ? surface : "Asphalt", SecondsTo(100, name, surface),
-                TopSpeed(name, surface), Radius(30, name, surface), Radius(40, name, surface));
+    const float to100 = SecondsTo(100, name, surface), top = TopSpeed(name, surface);
+    std::printf("%-14s%-8s%8.1f%8.0f%8.1f%8.1f", name, *surface ? surface : "Asphalt", to100, top,
+                Radius(30, name, surface), Radius(40, name, surface));
     {
         Drive drive(name, surface);
         drive.SpeedUpTo(entry);
@@ -135,7 +144,11 @@ void PrintCharacter(const char* name, const char* surface) {
         const float held = drive.Until([&] { return drive.Slip() < 15 || drive.Slip() > 60; }, 10);
         std::printf("%8.2f%8.1f", begin, held);
     }
-    std::printf("%8.0f\n", SlipAfterDrift(entry, name, surface));
+    std::printf("%8.0f", SlipAfterDrift(entry, name, surface));
+    if (!*surface) // what its bars in the garage say
+        std::printf("   %3.0f %3.0f %3.0f", 96 - 84 * (SwingSeconds(name, surface) - 1.5f), 40 + (top - 140),
+                    98 - 29 * (to100 - 2.8f));
+    std::printf("\n");
 }
 
 void Print(const char* name, const char* surface) {
@@ -213,8 +226,8 @@ void Print(const char* name, const char* surface) {
 
 static const Benchmark handling("handling of six cars on four grounds", [] {
     return BestMilliseconds(1, [] {
-        std::printf("\n%22s%8s%8s%8s%8s%8s%8s%8s\n", "", "0-100 s", "km/h", "m at 30", "at 40", "slides", "held s",
-                    "slip 1s");
+        std::printf("\n%22s%8s%8s%8s%8s%8s%8s%8s   %s\n", "", "0-100 s", "km/h", "m at 30", "at 40", "slides", "held s",
+                    "slip 1s", "bars: handling, top speed, acceleration");
         for (const char* surface : {"", "Sand", "Snow", "Grass"})
             for (const char* name : AllCars) PrintCharacter(name, surface);
         std::printf("\n%22s%6s%16s%6s%7s%7s%6s%22s%22s%19s\n", "", "to 20", "drift: slip", "yaw", "speed", "kept",

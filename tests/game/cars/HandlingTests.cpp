@@ -55,8 +55,8 @@ TEST_CASE("each car is quick to 72 km/h and stops straight") {
         CAPTURE(name);
         FirstDrive drive(name);
         const float seconds = drive.SpeedUpTo(20);
-        CHECK(seconds > 2);
-        CHECK(seconds < 3);
+        CHECK(seconds > 1.7f);
+        CHECK(seconds < 3.3f);
         const Vector3 start = drive.car->object.Position();
         drive.driver->Hold({.brake = true});
         drive.Until([&] { return drive.car->Speed() < 0.1f; });

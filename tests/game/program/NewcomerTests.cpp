@@ -154,7 +154,7 @@ TEST_CASE("what a player has chosen is there the next day, in a level, too") {
     REQUIRE(PlayersCar());
     const Object& car = PlayersCar()->object;
     CHECK(car.name == "StreetComet");
-    CHECK(car.GetInChildren<SetTextureFromPlayerPref>()->tex == "paint/comet");
+    CHECK(car.GetInChildren<SetTextureFromPlayerPref>()->tex == "color_f0f0f0");
     CHECK(car.FindChild("NumplateFW")->Children()[0]->name == "QA");
     CHECK(car.FindChild("Racer/helmet")->Children()[0]->name == "ghutra");
     const auto wears = [](MeshRenderer* part) {
