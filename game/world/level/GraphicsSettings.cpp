@@ -14,10 +14,10 @@ static const Register<MobileSettings> registerMobileSettings;
 void MobileSettings::Describe(Description<MobileSettings>& page) {
     using M = MobileSettings;
     page.Fields<&M::motionBlur, &M::bloom, &M::sunShaft, &M::reflections, &M::weather, &M::damageSparks,
-                &M::grassShader, &M::hdLightmap, &M::fullScreen>();
+                &M::grassShader, &M::hdLightmap, &M::mirror, &M::fullScreen>();
     page.Fields<&M::rizidSmoke, &M::crowdDensity, &M::qualities>();
     page.Messages<&M::OnMotionBlur, &M::OnBloom, &M::OnSunShaft, &M::OnReflections, &M::OnWeather, &M::OnDamageSpark,
-                  &M::OnGrassShader, &M::OnHDLightmap>();
+                  &M::OnGrassShader, &M::OnHDLightmap, &M::OnMirror>();
     page.Messages<&M::OnRizidSmokeChange, &M::OnCrowdDensityChange, &M::ChooseQuality, &M::OnFullScreen>();
 }
 
@@ -26,7 +26,7 @@ void MobileSettings::OnEnable() {
     const std::pair<Ref<UICheckbox>&, const Stored<bool>&> switches[] = {
         {motionBlur, isMotionBlur},   {bloom, isBloom},           {sunShaft, isSunShaft},
         {reflections, isReflections}, {weather, isWeather},       {damageSparks, isDamageSpark},
-        {grassShader, isGrassShader}, {hdLightmap, isHDLightmap},
+        {grassShader, isGrassShader}, {hdLightmap, isHDLightmap}, {mirror, isMirror},
     };
     for (const auto& [box, stored] : switches)
         if (box) box->isChecked = stored;

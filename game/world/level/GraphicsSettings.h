@@ -13,14 +13,14 @@ class MobileSettings : public Component {
 public:
     static constexpr Stored<bool> isMotionBlur{"MotionBlur"}, isBloom{"BloomBokeh"}, isSunShaft{"SunShaft"},
         isReflections{"Reflections"}, isWeather{"OnWeather"}, isDamageSpark{"DamageSpark"},
-        isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"};
+        isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"}, isMirror{"RearMirror"};
     static constexpr Stored<float> RizidSmoke{"RizidSmoke"}, CrowdDensity{"CrowdDensity"};
 
     /// Raised when one of them was changed on the page, so that the level shows it at once.
     static inline Event<> changed;
 
     // ---- The page ----
-    Ref<UICheckbox> motionBlur, bloom, sunShaft, reflections, weather, damageSparks, grassShader, hdLightmap,
+    Ref<UICheckbox> motionBlur, bloom, sunShaft, reflections, weather, damageSparks, grassShader, hdLightmap, mirror,
         fullScreen;
     Ref<UISlider> rizidSmoke, crowdDensity;
     Ref<Object> qualities; // buttons with the names of Quality, and "auto"
@@ -33,6 +33,7 @@ public:
     void OnDamageSpark(bool on) { Choose(isDamageSpark, on); }
     void OnGrassShader(bool on) { Choose(isGrassShader, on); }
     void OnHDLightmap(bool on) { Choose(isHDLightmap, on); }
+    void OnMirror(bool on) { Choose(isMirror, on); }
     void OnFullScreen(bool on);
     void OnRizidSmokeChange(float amount);
     void OnCrowdDensityChange(float amount);
