@@ -145,7 +145,6 @@ double Measure(const Level& level, const std::string& quality) {
     const double milliseconds = BestMilliseconds(times, drawFrame);
     const Effort effort = LeastEffort(times, drawFrame);
 
-    std::filesystem::create_directories("build/drawing");
     display->Screenshot().Save("build/drawing/" + std::string(level.model).substr(7) + '-' + quality + ".png");
     double load = 0;
     getloadavg(&load, 1);

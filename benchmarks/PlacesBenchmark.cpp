@@ -107,7 +107,6 @@ public:
         for (double& frame : frames) frame = Cost([&] { Draw(); });
         std::ranges::sort(frames);
         const render::Renderer::Statistics drawn = display->Renderer().LastFrame();
-        std::filesystem::create_directories("build/drawing");
         display->Screenshot().Save("build/drawing/" + place + '-' + quality + ".png");
 
         const double calls = Least(1e-6f), step = Least(Time::PhysicsStep) - calls;

@@ -13,6 +13,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/Manager.h"
 #include "game/world/level/PictureQuality.h"
 #include "game/world/level/QualityManager.h"
 #include "platform/audio/Audio.h"
@@ -72,6 +73,7 @@ Program::Program(const Options& given) : options(given) {
     if (!options.headless) OpenDisplay(); // which takes a while
     Audio::Open(options.headless ? Audio::Output::None : Audio::Output::Speakers);
     GameManager::Instance();
+    Manager::Get();
     if (!options.scene.empty()) ChooseGame();
     if (!options.headless) pace.emplace();
     Translations::SwitchLanguageTo(Translations::CurrentLanguage());

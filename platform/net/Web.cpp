@@ -28,7 +28,9 @@ struct WebRequest::Job {
     }
 
     static std::size_t Receive(char* data, std::size_t, std::size_t size, void* job) {
-        static_cast<Job*>(job)->reply.body.append(data, size);
+        std::string& body = static_cast<Job*>(job)->reply.body;
+        if (body.size() + size > LongestAnswer) return 0; // ends the request
+        body.append(data, size);
         return size;
     }
     static int Progress(void* job, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {

@@ -31,7 +31,8 @@ struct WebForm {
 /// Only http and https are spoken, and certificates must be right. Stopping the routine ends the request.
 class WebRequest : public WaitFor<WebReply> {
 public:
-    static constexpr float UsualTimeLimit = 30; // seconds, for the whole request
+    static constexpr float UsualTimeLimit = 30;            // seconds, for the whole request
+    static constexpr std::size_t LongestAnswer = 16 << 20; // bytes; a longer one is an error
 
     explicit WebRequest(const std::string& address, float timeLimit = UsualTimeLimit); // just gets what is there
     WebRequest(const std::string& address, const WebForm& form, float timeLimit = UsualTimeLimit);

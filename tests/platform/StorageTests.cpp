@@ -170,6 +170,8 @@ TEST_CASE("servers are asked while the game goes on, and every failure has its t
         if (request.starts_with("GET /closed")) return {};
         if (request.starts_with("GET /cut")) return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
         if (request.starts_with("GET /slow")) usleep(400'000);
+        if (request.starts_with("GET /endless"))
+            return TestServer::Page(std::string(WebRequest::LongestAnswer + 1, 'a'));
         if (request.starts_with("GET /file")) return "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n\r\n";
         return TestServer::Page(std::string("a\0b\r\n", 5));
     });
@@ -204,6 +206,7 @@ TEST_CASE("servers are asked while the game goes on, and every failure has its t
     CHECK(ask(server.Address("/closed")).error != "");
     CHECK(ask(server.Address("/cut")).error != "");
     CHECK(ask(server.Address("/slow"), {}, 0.1f).error != "");
+    CHECK(ask(server.Address("/endless")).error != "");
     CHECK(ask(server.Address("/file")).error != "");
     CHECK(ask("file:///etc/passwd").error != "");
     CHECK(ask("http://127.0.0.1:1/").status == 0);

@@ -121,8 +121,8 @@ const ArCharSet* WholeRowAt(std::u16string_view line, std::size_t at) {
 
 /// How the next character joins and runs; letters look across diacritics.
 int NextDirection(std::u16string_view line, std::size_t at, const ArCharSet& row) {
-    const ArCharSet* next = RowAt(line, at);
-    for (; next && next->direction == WidthLess && !(row.direction & noDirection); next = RowAt(line, at))
+    const ArCharSet* next = WholeRowAt(line, at);
+    for (; next && next->direction == WidthLess && !(row.direction & noDirection); next = WholeRowAt(line, at))
         at += next->source.size();
     return next ? next->direction : NotLinkable;
 }

@@ -50,6 +50,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
         return;
     }
     levelList.push_back(level);
+    isAsked = true;
     if (object.IsActive()) return; // the one that is on its way gives way to this one
     object.SetActive(true);
     StartRoutine(Load());
@@ -70,16 +71,16 @@ Routine ProgressLoadingLevel::Load() {
     }
     if (isOwnShutter) co_await Until([&shutter] { return !shutter || shutter->animFinished; });
 
-    for (std::string level; level != levelList.back().name;) {
-        level = levelList.back().name;
+    while (std::exchange(isAsked, false)) {
+        const std::string level = levelList.back().name;
         Fill(level);
         page->SetActive(true);
         Scene::Load("EmptyScene"); // the old level goes before the new one comes
         co_await NextFrame();
         if (levelList.back().sync) Scene::Load(level);
         else co_await Scene::LoadInBackground(level);
+        for (int i = 0; i < 2; ++i) co_await EndOfFrame(); // the first pictures of a level take longest
     }
-    for (int i = 0; i < 2; ++i) co_await EndOfFrame(); // the first pictures of a level take longest
     behind.Release();
     if (isOwnShutter && shutter) shutter->backAnim();
     object.SetActive(false);

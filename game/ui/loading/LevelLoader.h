@@ -42,6 +42,7 @@ private:
 
     static inline Ref<ProgressLoadingLevel> progressBar;
     HeldScreens behind;
+    bool isAsked = false; // for a level that nobody has begun to load
 };
 
 /// Leads to a level when the player touches its object. Holding it does nothing.

@@ -43,7 +43,7 @@ void MessageButton::OnPress(bool isPressed) {
         Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "", written);
         Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);
     }
-    if (dialog && !dialog->DontDestroyOnButtonClick) dialog->object.Destroy();
+    if (dialog && (!dialog->DontDestroyOnButtonClick || Action.empty())) dialog->object.Destroy();
 }
 
 // ---- Inputs ----
@@ -138,13 +138,15 @@ void Message::Press(std::size_t button) {
 }
 
 bool Message::StepBack() {
-    Press(Buttons.size() - 1);
+    if (Buttons.size() > 1 || Inputs.empty()) Press(Buttons.size() - 1); // a lone button sends what was written
     return true;
 }
 
 /// The keyboard goes where the player will want it.
 void Message::OnStart() {
     selectedBefore = UICamera::Selected();
+    const Message* const last = selectedBefore ? selectedBefore->Root().Get<Message>() : nullptr;
+    if (last && last != this) selectedBefore = last->selectedBefore; // this dialog takes its place
     if (!Inputs.empty()) UICamera::Select(&Inputs[0]->object);
     else if (!Buttons.empty()) UICamera::Select(&Buttons[0]->object);
 }

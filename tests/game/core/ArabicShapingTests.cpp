@@ -13,6 +13,8 @@ TEST_CASE("Arabic is joined and turned round for drawing from left to right") {
         {"alone too", u"\u0644\u0627", u"\uFEFB"},
         {"the word Allah is one sign", u"\u0627\u0644\u0644\u0647", u"\uFDF2"},
         {"but not within a longer word", u"\u0627\u0644\u0644\u0647\u0645", u"\uFEE2\uFEEC\uFEE0\uFEDF\uFE8D"},
+        {"nor at the beginning of its rest", u"\u0628\u0627\u0644\u0644\u0647\u062C\u0629",
+         u"\uFE94\uFEA0\uFEEC\uFEE0\uFEDF\uFE8E\uFE91"},
         {"Latin before it stays", u"abc\u0627\u0644\u0644\u0647", u"\uFDF2abc"},
         {"Latin words keep their order", u"abc \u0633\u0644\u0627\u0645", u"\uFEE1\uFEFC\uFEB3 abc"},
         {"numbers stand left of the text", u"\u0633\u0644\u0627\u0645 123", u"123 \uFEE1\uFEFC\uFEB3"},

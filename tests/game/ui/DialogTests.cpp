@@ -95,7 +95,7 @@ TEST_CASE("each button of each dialog sends its message to whoever asked") {
             const std::string& sends = row.buttons[i].sends;
             if (!sends.empty()) CHECK(game.screen.game.Logged("nobody on Nobody answers to " + sends));
             game.screen.game.Run();
-            CHECK(bool(dialog) == row.staysOpen);
+            CHECK(bool(dialog) == (row.staysOpen && !row.buttons[i].sends.empty())); // then whoever asked closes it
             if (dialog) dialog->DestroyNow();
         }
     }
@@ -132,6 +132,34 @@ TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
     CHECK(GuiManager::ElementsCount() == 1);
     game.Press(Key::Escape);
     CHECK(GuiManager::ElementsCount() == 0);
+}
+
+TEST_CASE("Escape leaves every dialog, save where a text is demanded") {
+    DialogGame game;
+    for (const auto& [name, row] : AllDialogs()) {
+        if (row.kind != DialogRow::Kind::Dialog) continue;
+        CAPTURE(name);
+        const Ref<Object> dialog = Dialogs::Show(name);
+        game.screen.game.Run();
+        if (!row.inputs.empty()) game.Press(Key::Escape); // lets go of the text
+        game.Press(Key::Escape);
+        const bool isDemanded = row.buttons.size() == 1 && !row.inputs.empty();
+        const bool closesLater = row.staysOpen && !row.buttons.back().sends.empty(); // whoever opened it does that
+        CHECK(bool(dialog) == (isDemanded || closesLater));
+        if (dialog) dialog->DestroyNow();
+    }
+}
+
+TEST_CASE("the focus comes back after two dialogs in a row") {
+    DialogGame game;
+    Object& behind = Object::Create("behind");
+    UICamera::Select(&behind);
+    GuiManager::ShowLeaveClubConfirmation(&game.sender);
+    game.screen.game.Run();
+    GuiManager::ShowDeleteReplayConfirmation(&game.sender);
+    game.screen.game.Run(2);
+    game.Press(Key::Escape);
+    CHECK(UICamera::Selected() == &behind);
 }
 
 TEST_CASE("dialogs, waiting signs and labels take turns among themselves") {

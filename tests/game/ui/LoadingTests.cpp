@@ -101,6 +101,14 @@ TEST_CASE("the last one asked for counts") {
     CHECK(level.RunUntilIn("Widgets"));
 }
 
+TEST_CASE("a level that is asked for while the last one appears is loaded, too") {
+    Level level;
+    ProgressLoadingLevel::loadLevel("Lists");
+    REQUIRE(level.RunUntil([] { return Scene::Name() == "Lists"; }));
+    ProgressLoadingLevel::loadLevel("Widgets");
+    CHECK(level.RunUntilIn("Widgets"));
+}
+
 TEST_CASE("a shutter can bring its own level") {
     Level level;
     Object& shutter = *Object::Spawn("prefs/UI Root (2D) (Shutter2)");
