@@ -42,8 +42,8 @@ TEST_CASE("pictures travel as text") {
              {"9999imageW2imageH", "width in data is damaged"},
              {"3imageW2imageH****", "the image in data is damaged"},
              {"3imageW2imageHAAAA", "no readable picture"},
-             {"3imageW2imageHiVBORw0KGgoAAAANSUhEUgAAdTAAAHUwCAYAAABmJ/i6",
-              "the picture is too large"}, // 30,000 x 30,000
+             {"3imageW2imageHiVBORw0KGgoAAAANSUhEUgAAPoAAAD6ACAYAAABBft/eAAAAC0lEQVR4nDMwgAAABsgBgdBLutg=",
+              "the picture is too large"}, // 16,000 x 16,000
          }) {
         CAPTURE(damaged);
         CHECK_FALSE(ImageFromText(read, damaged));
