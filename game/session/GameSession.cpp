@@ -48,7 +48,7 @@ void GameSession::Describe(Description<GameSession>& session) {
     session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
                      &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren, &G::ToggleAxle, &G::AddNos, &G::AddSmoke,
                      &G::AddEffect, &G::disableSmokeButton, &G::didDonut, &G::EagleSits, &G::HitBulb,
-                     &G::disableXpAnimation, &G::TogglePause>();
+                     &G::disableXpAnimation, &G::TogglePause, &G::OnSaveReplay>();
 }
 
 // A level may lack any part of the display.

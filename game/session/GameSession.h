@@ -137,6 +137,8 @@ public:
     void recordCarState(const NetworkRigidbody& car);
     void recordTyreHealth();
 
+    void OnSaveReplay(); // into the first free place
+
     void TogglePause(); // and closes the film camera
     void SetPaused(bool paused);
     void ShowGUI();

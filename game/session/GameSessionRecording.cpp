@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -10,6 +11,8 @@
 #include "game/session/actions/SessionActions.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/hud/Hud.h"
+#include "game/session/replay/GameSessionData.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Random.h"
 
 /// Holds the action until it is through: a restart empties the log meanwhile.
@@ -56,6 +59,19 @@ void GameSession::recordTyreHealth() {
     state->TimeStart = CurrentTime;
     state->TimeEnd = CurrentTime + 1;
     actions.push_back(std::move(state));
+}
+
+void GameSession::OnSaveReplay() {
+    const int place = Replays::GetFreeSlot();
+    if (place < 0) {
+        Debug::LogError("No free slot avaliable");
+        Dialogs::ShowCustomMessage(Translations::Get("No free slot avaliable"));
+        return;
+    }
+    GameSessionData replay;
+    replay.FillFrom(*this);
+    if (Replays::SaveReplay(replay, place)) Dialogs::Show("ReplaySaved");
+    else Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
 }
 
 // ---- Pauses ----

@@ -12,10 +12,11 @@
 ///     "OnSelect" (bool)    it became the one that typing and keys go to, or no longer is
 ///     "OnInput" (text)     typed, with "\b" for Backspace and "\r" for Return
 ///     "OnDrag" (Vector2)   a pressed finger moved, in screen units
+///     "OnTouch"            a finger went down on it, or on something in front of it: a list that glides stops
 ///     "OnDragEnd"          that finger left the screen, when a list had moved with it
 ///     "OnScroll" (float)   notches of the wheel
 ///
-/// Drags and wheels that it has no use for go to the next object above that has, and then to the camera's own object,
+/// Touches, drags and wheels that it has no use for go to the next object above that has, and then to the camera's own object,
 /// so that lists can be moved by their rows. When the focus moves by keys, the camera's object first hears
 /// "OnReveal" (Object).
 class UICamera : public Component {

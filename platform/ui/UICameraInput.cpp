@@ -115,6 +115,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     selectedByKeys = false;
     Select(touch && touch->takesFocus && touch->isEnabled ? found.object : nullptr);
     if (!found.object) return false;
+    SendUp(found, "OnTouch", {});
     if (!touch || !touch->isEnabled) return true;
     fingers[finger] = {found.object, found.camera, pixel, pixel};
     if (fingers[finger].pressed) fingers[finger].pressed->Send("OnPress", true);

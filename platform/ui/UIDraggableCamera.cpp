@@ -9,7 +9,7 @@ void UIDraggableCamera::Describe(Description<UIDraggableCamera>& camera) {
     using C = UIDraggableCamera;
     camera.Base<UITouch>();
     camera.Fields<&C::scale, &C::rootForBounds, &C::constrains>();
-    camera.Messages<&C::OnDrag, &C::OnDragEnd, &C::OnPress, &C::OnScroll, &C::OnReveal>();
+    camera.Messages<&C::OnDrag, &C::OnDragEnd, &C::OnPress, &C::OnTouch, &C::OnScroll, &C::OnReveal>();
 }
 
 Rect UIDraggableCamera::Bounds() const {
@@ -49,7 +49,6 @@ void UIDraggableCamera::Move(const Vector2& way) {
 
 void UIDraggableCamera::OnPress(bool down) {
     isHeld = down;
-    if (down) speed = {};
     StayHere();
 }
 

@@ -77,6 +77,7 @@ void Director::Close() {
     if (rig) rig->EnableLastCamera();
     timeXScale = 1;
     pace = 1;
+    link = false;
     GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     SetTimeScale(1);

@@ -46,7 +46,9 @@ GameSessionData GameSessionData::Read(std::string_view bytes) {
     BinaryReader reader(bytes);
     GameSessionData replay;
     const auto fileVersion = reader.Read<float>();
-    if (!(fileVersion > 0 && fileVersion <= version)) throw std::runtime_error("its version is unknown");
+    constexpr float mostVersions = 100; // damage reads as any number
+    if (!(fileVersion > 0 && fileVersion < mostVersions)) throw std::runtime_error("its version is unknown");
+    if (fileVersion > version) throw LaterVersion(Text("version ", fileVersion, " of the game's replays made it"));
     replay.name = reader.ReadText();
     replay.lastBallHitTime = reader.Read<float>();
     for (std::size_t left = reader.ReadCount(smallestAction); left > 0; --left)
@@ -83,6 +85,9 @@ std::optional<GameSessionData> Replays::LoadReplay(const std::filesystem::path& 
         GameSessionData replay = GameSessionData::Read(*bytes);
         replay.fileName = file;
         return replay;
+    } catch (const GameSessionData::LaterVersion& error) {
+        Debug::LogError("replay ", file.string(), " can't be read: ", error.what());
+        return {};
     } catch (const std::exception& error) {
         Debug::LogError("replay ", file.string(), " is damaged: ", error.what());
         std::error_code ignored;

@@ -9,6 +9,9 @@
 /// A game that can be watched again: a copy of its log, with a name.
 class GameSessionData {
 public:
+    struct LaterVersion : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
     static constexpr float version = 0.2f; // of the files
 
     std::string name;               // as the player called it
@@ -24,7 +27,8 @@ public:
 
     std::string Write() const;
 
-    /// Throws std::runtime_error when the bytes aren't those of a whole replay, and nothing else.
+    /// Throws LaterVersion for a file of a newer game, std::runtime_error when the bytes aren't those of a whole replay, and
+    /// nothing else.
     static GameSessionData Read(std::string_view bytes);
 };
 

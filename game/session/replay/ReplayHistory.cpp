@@ -21,7 +21,9 @@ static const Register<ReplayHistoryItem> registerReplayHistoryItem;
 
 void ReplayHistory::Describe(Description<ReplayHistory>& page) {
     page.Fields<&ReplayHistory::betterList, &ReplayHistory::emptyObj>();
-    page.Messages<&ReplayHistory::UpdateItems, &ReplayHistory::Refresh>();
+    using P = ReplayHistory;
+    page.Messages<&P::UpdateItems, &P::Refresh, &P::onDeleteYes, &P::onDeleteNo, &P::onOverrideYes, &P::onOverrideNo,
+                  &P::onNameChanged, &P::OnOK>();
 }
 
 void ReplayHistory::OnStart() {
@@ -51,14 +53,55 @@ void ReplayHistory::UpdateItems(int) {
     betterList->FillRows([](Object& row, int entry) { row.Get<ReplayHistoryItem>()->SetItem(entry); });
 }
 
+// ---- Deleting ----
+
+void ReplayHistory::AskToDelete(int place) {
+    asked = place;
+    Dialogs::ShowDeleteReplayConfirmation(&object);
+}
+
+void ReplayHistory::onDeleteYes() {
+    if (!Asked()) return;
+    Replays::Delete(*Asked());
+    if (!std::filesystem::exists(Replays::FileOf(asked))) Asked().reset();
+    Refresh();
+}
+
+// ---- Keeping the game that is being played ----
+
+void ReplayHistory::AskToReplace(int place) {
+    asked = place;
+    if (std::filesystem::exists(Replays::FileOf(place))) Dialogs::ShowOverrideReplayConfirmation(&object);
+    else onOverrideYes();
+}
+
+void ReplayHistory::onOverrideYes() {
+    name = Translations::Get("Replay");
+    Dialogs::Show("NameReplay", &object, {.input = name});
+}
+
+void ReplayHistory::onNameChanged(MessageInput* input) { name = input->Text(); }
+
+void ReplayHistory::OnOK() {
+    if (!GameSession::instance) return;
+    GameSessionData replay;
+    replay.name = name;
+    replay.FillFrom(*GameSession::instance);
+    if (!Replays::SaveReplay(replay, asked)) {
+        Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
+        return;
+    }
+    Asked() = std::move(replay);
+    Refresh();
+}
+
 // ---- A place ----
 
 void ReplayHistoryItem::Describe(Description<ReplayHistoryItem>& row) {
     using R = ReplayHistoryItem;
     row.Fields<&R::index, &R::replayName, &R::about, &R::period, &R::thumb, &R::playButton, &R::deleteButton,
                &R::replaceButton>();
-    row.Messages<&R::OnClick, &R::OnView, &R::OnDelete, &R::onDeleteYes, &R::onDeleteNo, &R::Replace, &R::onOverrideYes,
-                 &R::onOverrideNo, &R::onNameChanged, &R::OnOK>();
+    row.Messages<&R::OnClick, &R::OnView, &R::OnDelete, &R::Replace>();
 }
 
 static std::string DayAndTime(double days) {
@@ -74,11 +117,15 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const auto start = replay ? GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
-    replayName->text = replay ? replay->name : Translations::Get("Free place");
+    const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
+    replayName->text = Translations::Get(isFree ? "Free place" : "Made by a newer version");
+    if (replay) replayName->text = replay->name.empty() ? Translations::Get("Replay") : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(replay->GetPeriod())) : "";
     about->text.clear();
+    const ModeData* const mode = start ? ModeListData::GetDataOf(start->Choice.gameMode) : nullptr;
     if (track) about->text = Translations::Get(track->readableName) + "  ·  ";
+    if (mode) about->text += Translations::Get(mode->readableName) + "  ·  ";
     if (start) about->text += DayAndTime(start->Date);
     thumb->object.SetActive(track);
     if (track) thumb->picture = track->icon;
@@ -99,38 +146,5 @@ void ReplayHistoryItem::OnView() {
     ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
 }
 
-void ReplayHistoryItem::OnDelete() { Dialogs::ShowDeleteReplayConfirmation(&object); }
-
-void ReplayHistoryItem::onDeleteYes() {
-    if (!Item()) return;
-    Replays::Delete(*Item());
-    if (!std::filesystem::exists(Replays::FileOf(place))) Item().reset();
-    ReplayHistory::instance->Refresh();
-}
-
-// ---- Keeping the game that is being played ----
-
-void ReplayHistoryItem::Replace() {
-    if (Item()) Dialogs::ShowOverrideReplayConfirmation(&object);
-    else onOverrideYes();
-}
-
-void ReplayHistoryItem::onOverrideYes() {
-    replayNameStr = Translations::Get("Replay");
-    Dialogs::Show("NameReplay", &object, {.input = replayNameStr});
-}
-
-void ReplayHistoryItem::onNameChanged(MessageInput* input) { replayNameStr = input->Text(); }
-
-void ReplayHistoryItem::OnOK() {
-    if (!GameSession::instance) return;
-    GameSessionData replay;
-    replay.name = replayNameStr;
-    replay.FillFrom(*GameSession::instance);
-    if (!Replays::SaveReplay(replay, place)) {
-        Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
-        return;
-    }
-    Item() = std::move(replay);
-    ReplayHistory::instance->Refresh();
-}
+void ReplayHistoryItem::OnDelete() { ReplayHistory::instance->AskToDelete(place); }
+void ReplayHistoryItem::Replace() { ReplayHistory::instance->AskToReplace(place); }

@@ -21,12 +21,28 @@ public:
     void Refresh();
     void UpdateItems(int firstSeen);
 
+    // ---- Questions about a place; the list may move on meanwhile ----
+    void AskToDelete(int place);
+    void AskToReplace(int place); // by the game that is being played
+
+    // ---- Messages of their dialogs ----
+    void onDeleteYes();
+    void onDeleteNo() {}
+    void onOverrideYes();
+    void onOverrideNo() {}
+    void onNameChanged(MessageInput* input);
+    void OnOK();
+
     static void Describe(Description<ReplayHistory>& page);
     void OnCreate() override { instance = this; }
     void OnStart() override;
 
 private:
     Routine Load();
+    std::optional<GameSessionData>& Asked() { return replaies[std::size_t(asked)]; }
+
+    int asked = 0;    // the place
+    std::string name; // typed
 };
 
 /// One of the places.
@@ -38,17 +54,11 @@ public:
 
     void SetItem(int place);
 
-    // ---- Messages of the buttons and of the dialogs that they open ----
+    // ---- Messages of the buttons ----
     void OnClick(); // on the row itself
     void OnView();
     void OnDelete();
-    void onDeleteYes();
-    void onDeleteNo() {}
     void Replace();
-    void onOverrideYes();
-    void onOverrideNo() {}
-    void onNameChanged(MessageInput* input);
-    void OnOK();
 
     static void Describe(Description<ReplayHistoryItem>& row);
 
@@ -56,5 +66,4 @@ private:
     std::optional<GameSessionData>& Item() const { return ReplayHistory::instance->replaies[std::size_t(place)]; }
 
     int place = 0;
-    std::string replayNameStr; // typed
 };

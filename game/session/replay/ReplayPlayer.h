@@ -34,6 +34,7 @@ public:
 
 private:
     Routine Play();
+    Routine Refuse(std::string reason); // with a word, back in the garage
     void Advance(GameSession& session) const;
     float FirstTime() const { return startTime + 0.01f; } // that one can go back to
 

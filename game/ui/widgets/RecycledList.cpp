@@ -76,12 +76,11 @@ void BetterListDragView::Describe(Description<BetterListDragView>& view) {
     using V = BetterListDragView;
     view.Base<UITouch>();
     view.Fields<&V::list>();
-    view.Messages<&V::OnPress, &V::OnDrag, &V::OnDragEnd, &V::OnScroll, &V::OnReveal>();
+    view.Messages<&V::OnPress, &V::OnTouch, &V::OnDrag, &V::OnDragEnd, &V::OnScroll, &V::OnReveal>();
 }
 
 void BetterListDragView::OnPress(bool down) {
     isHeld = down;
-    if (down) way = speed = 0;
     CameraRotate::HoldStill(0.2f);
 }
 
