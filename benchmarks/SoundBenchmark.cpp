@@ -24,8 +24,8 @@ struct Recording {
         Content::Open(CONTENT);
         GameManager::SetGameLogicType("");
         Settings::Initialized = true;
-        Settings::SFXVolume = Settings::MusicVolume = 0.5f; // as a new player has them
         Audio::Open(Audio::Output::Memory);
+        Audio::SetVolume(Audio::Group::Effects, 0.5f); // as a new player has it
         MakeWideGround(surface);
         car = Object::Spawn(name, Pose({0, 0.1f, 0}))->Get<CarControl>();
         driver = &car->object.Add<Beginner>();

@@ -2,7 +2,7 @@
 
 #include "platform/scene/Object.h"
 
-/// Looks round a level in which nobody drives. W, A, S, D, Q and E fly, the mouse turns while its right button is down, the
+/// Looks round a level in which nobody drives. W, A, S, D, Page Up and Page Down fly, the mouse turns while its right button is down, the
 /// wheel sets the speed.
 class FreeCamera : public Component {
 public:

@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
@@ -72,6 +73,7 @@ Program::Program(const Options& given) : options(given) {
     if (!startsAtOnce) firstScenes = {Scene::ReadAhead("SplashScene"), Scene::ReadAhead(NetworkChecker::sceneToLoad())};
     if (!options.headless) OpenDisplay(); // which takes a while
     Audio::Open(options.headless ? Audio::Output::None : Audio::Output::Speakers);
+    Settings::LoadVolumes();
     GameManager::Instance();
     Manager::Get();
     if (!options.scene.empty()) ChooseGame();
@@ -114,7 +116,7 @@ void Program::OpenDisplay() {
         window.fullScreen = Preferences::Get("FullScreen") == 1;
     }
     display = Display::Open(window);
-    QualityManager::FollowPicture();
+    QualityManager::FollowMachine();
 }
 
 /// What this machine can show. How long frames take says so only where they come as they are done.

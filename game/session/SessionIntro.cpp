@@ -97,7 +97,7 @@ void SessionIntro::Init() {
 static void ExplainControls(const Object& tutorial) {
     Object* const controls = tutorial.FindChild("Keys");
     LocalizeContainer* const text = controls ? controls->Get<LocalizeContainer>() : nullptr;
-    if (!text || Controller::All().empty()) return;
+    if (!text || !Controller::HasGamepad()) return;
     text->key.key = "RT drives, the left stick steers, LB pulls the handbrake.";
     text->SwitchLanguage();
 }

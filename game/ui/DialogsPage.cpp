@@ -2,8 +2,7 @@
 
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
-#include "platform/ui/UICamera.h"
-#include "platform/ui/UIPlate.h"
+#include "platform/ui/UIControls.h"
 
 static const Register<DialogsPage> registerPage;
 static const Register<DialogListener> registerListener;
@@ -24,7 +23,8 @@ void DialogsPage::OnStart() {
 }
 
 void DialogsPage::Open() {
-    const std::string name = UICamera::Selected()->name;
+    if (!UIControl::Sender()) return;
+    const std::string name = UIControl::Sender()->object.name;
     const Object* const opened = Dialogs::Show(name, &object, Dialogs::FindRow(name)->example);
     for (const Ref<MessageButton>& button : opened->Get<Message>()->Buttons) {
         if (button->Action.empty()) continue;

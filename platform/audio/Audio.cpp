@@ -203,6 +203,8 @@ void Audio::SetMuted(bool muted) { isMuted = muted; }
 // ---- For the program ----
 
 void Audio::Open(Output output) {
+    groupVolumes.fill(1);
+    masterVolume = 1;
     Close();
     if (output == Output::None) return;
     device = OpenDevice(output);

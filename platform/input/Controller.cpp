@@ -6,6 +6,10 @@
 
 const std::vector<std::unique_ptr<Controller>>& Controller::All() { return all; }
 
+bool Controller::HasGamepad() {
+    return std::ranges::any_of(all, [](const auto& controller) { return controller->isGamepad; });
+}
+
 void Controller::Add(int deviceIndex) {
     const int newId = SDL_JoystickGetDeviceInstanceID(deviceIndex);
     if (Find(newId)) return;

@@ -27,6 +27,8 @@ public:
 
     void Rumble(float strong, float weak, float seconds); // both motors from 0 to 1
 
+    static bool HasGamepad();
+
     // ---- For the window ----
     static void Add(int deviceIndex);
     static void Remove(int id);

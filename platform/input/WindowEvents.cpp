@@ -118,8 +118,6 @@ float AxisValue(int raw, float deadZone) {
 
 void AddGamepadButton(std::vector<InputEvent>& events, Kind kind, int button) {
     events.push_back({.kind = kind, .key = KeyOfController(button)});
-    if (button == SDL_CONTROLLER_BUTTON_LEFTSHOULDER) events.push_back({.kind = kind, .key = Key::LeftShift});
-    if (button == SDL_CONTROLLER_BUTTON_RIGHTSHOULDER) events.push_back({.kind = kind, .key = Key::RightShift});
     if (button == SDL_CONTROLLER_BUTTON_START) events.push_back({.kind = kind, .key = Key::Menu});
 }
 
@@ -139,12 +137,6 @@ void AddControllerEvent(std::vector<InputEvent>& events, const SDL_Event& event)
         events.push_back({.kind = Kind::Axis,
                           .text = GamepadAxes[event.caxis.axis],
                           .value = AxisValue(event.caxis.value, DeadZone)});
-        return;
-    case SDL_JOYBUTTONDOWN:
-    case SDL_JOYBUTTONUP:
-        if (!IsOtherController(event.jbutton.which)) return;
-        events.push_back({.kind = event.type == SDL_JOYBUTTONDOWN ? Kind::KeyDown : Kind::KeyUp,
-                          .key = KeyOfController(event.jbutton.button)});
         return;
     case SDL_JOYAXISMOTION:
         if (!IsOtherController(event.jaxis.which)) return;

@@ -7,7 +7,7 @@ static const Register<UICamera> registerCamera;
 
 void UICamera::Describe(Description<UICamera>& camera) {
     using C = UICamera;
-    camera.Fields<&C::height, &C::order, &C::shows, &C::window, &C::listens>();
+    camera.Fields<&C::height, &C::width, &C::order, &C::shows, &C::window, &C::listens>();
 }
 
 void UICamera::OnEnable() { running.push_back(this); }
@@ -75,7 +75,8 @@ bool UICamera::FindView(Above& above) {
         clips.emplace_back(window->place, frame, -1);
         above.clip = 0;
     } else {
-        const float scale = screenSize.y / height;
+        float scale = screenSize.y / height;
+        if (width > 0) scale = std::min(scale, screenSize.x / width);
         view = {{scale, 0}, {0, scale}, screenSize / 2};
         viewSize = screenSize / scale;
     }

@@ -22,6 +22,7 @@
 class UICamera : public Component {
 public:
     float height = 720; // screen units from the lower edge to the upper one; 576 on phones. Their middle is the origin
+    float width = 0;    // at least so many from left to right: on narrow screens all gets smaller. 0: no limit
     int order = 0;      // cameras with a higher order draw later and are touched first
     Ref<Object> shows;  // this object with all below; its own when none. What another camera shows is left out
     Ref<UIArea> window; // the frame that it fills, in another camera's overlay; the whole screen when none

@@ -18,8 +18,17 @@ void UIControl::Describe(Description<UIControl>& control) {
     control.Sends<&UIControl::message, &UIControl::target>();
 }
 
+static Ref<UIControl> sender;
+
+UIControl* UIControl::Sender() { return sender.Get(); }
+
 void UIControl::Tell(const MessageArgument& argument) {
     if (message.empty()) return;
+    struct Sending {
+        explicit Sending(UIControl* control) : before(std::exchange(sender, control)) {}
+        ~Sending() { sender = before; }
+        Ref<UIControl> before;
+    } const sending(this);
     for (Object* receiver = target ? target.Get() : &object; receiver; receiver = target ? nullptr : receiver->Parent())
         if (receiver->Send(message, argument)) return;
     Debug::LogError("nobody hears \"", message, "\" from ", object.Path());

@@ -12,6 +12,9 @@ public:
 
     void Tell(const MessageArgument& argument = {}); // sends it
 
+    /// While such a message is delivered: the control that sends it. Null otherwise.
+    static UIControl* Sender();
+
     static void Describe(Description<UIControl>& control);
 };
 

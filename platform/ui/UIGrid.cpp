@@ -10,6 +10,14 @@ static std::vector<Object*> ActiveChildren(const Object& object) {
     return active;
 }
 
+/// Those that stretch over their part of a line get as much as the others.
+static void ShareLine(Object& child, std::size_t column, std::size_t perLine) {
+    UIArea* const area = child.Get<UIArea>();
+    if (!area || area->to.x == area->from.x) return;
+    area->from.x = float(column) / float(perLine);
+    area->to.x = float(column + 1) / float(perLine);
+}
+
 /// As seen by those who read from the left; Arabic mirrors it.
 static void Put(Object& child, const Vector2& position) {
     if (UIArea* area = child.Get<UIArea>()) {
@@ -63,6 +71,7 @@ void UITable::OnLateFrame() {
         return Rect{Scale(box.low, scale), Scale(box.high, scale)};
     };
     for (std::size_t i = 0; i < children.size(); ++i) {
+        if (columns > 1) ShareLine(*children[i], i % perLine, perLine);
         const Vector2 size = boxOf(*children[i]).Size();
         widths[i % perLine] = std::max(widths[i % perLine], size.x);
         heights[i / perLine] = std::max(heights[i / perLine], size.y);

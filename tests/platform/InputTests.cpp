@@ -189,7 +189,7 @@ TEST_CASE("a gamepad works when it comes, and leaves nothing pressed when it goe
     SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTY, 3000); // within the dead zone
     frame();
     CHECK(Input::IsDown(Key::JoystickButton9));
-    CHECK(Input::IsDown(Key::LeftShift)); // the handbrake's key
+    CHECK_FALSE(Input::IsDown(Key::LeftShift)); // one button, one key
     CHECK(Input::Axis("Horizontal") == 1);
     CHECK(Input::Axis("Vertical") == 0);
     CHECK(Controller::All()[0]->Axis(0) == 1);
@@ -199,6 +199,5 @@ TEST_CASE("a gamepad works when it comes, and leaves nothing pressed when it goe
     frame();
     CHECK(Controller::All().empty());
     CHECK_FALSE(Input::IsDown(Key::JoystickButton9));
-    CHECK_FALSE(Input::IsDown(Key::LeftShift));
     CHECK(Input::Axis("Horizontal") == 0);
 }

@@ -37,7 +37,7 @@ void CarSound::OnStart() {
     coast.source = AddSource(coast.clip);
     for (Loop* loop : {&wind, &roll, &sand, &snow, &grass, &squeal, &scrape}) loop->source = AddSource(loop->clip);
     engineRPM = engineIdleRPM;
-    if (starter) Audio::PlayAt(starter, object.Position(), engineVolume * Settings::SFXVolume);
+    if (starter) Audio::PlayAt(starter, object.Position(), engineVolume);
 }
 
 AudioSource* CarSound::AddSource(const SoundPtr& clip) {
@@ -112,7 +112,7 @@ void CarSound::PlayEngine() {
     nosPitch = MoveTowards(nosPitch, nosOn ? 1.15f : 1, 0.5f * Time::Delta());
     awakeFor += throttle > 0 ? 10 : Time::Delta(); // who can't wait for the starter needn't
     const float running = starter ? Clamp01((awakeFor - 0.8f) * 2) : 1;
-    const float loudness = engineVolume * Lerp(0.42f, 1, throttle) * running * Settings::SFXVolume;
+    const float loudness = engineVolume * Lerp(0.42f, 1, throttle) * running;
     const float pushed = (1 - throttle) * Clamp01(engineRPM / engineIdleRPM - 1.2f);
     const auto play = [&](Recording& recording, float share) {
         recording.source->volume = loudness * std::sqrt(Clamp01(share));
@@ -157,8 +157,7 @@ void CarSound::PlayTyres() {
 
 // No two knocks are quite the same.
 static void PlayKnock(const SoundPtr& sound, const Vector3& point, float volume) {
-    if (volume > 0.01f)
-        Audio::PlayAt(sound, point, volume * Settings::SFXVolume, Random::Between(0.85f, 1.15f) * Time::Scale());
+    if (volume > 0.01f) Audio::PlayAt(sound, point, volume, Random::Between(0.85f, 1.15f) * Time::Scale());
 }
 
 void CarSound::PlayKnocks() const {
@@ -176,6 +175,6 @@ void CarSound::PlayKnocks() const {
 void CarSound::Play(Loop& loop, float value) {
     loop.value += (value - loop.value) * Clamp01(20 * Time::Delta());
     const float share = Clamp01((loop.value - loop.quiet) / (loop.loud - loop.quiet));
-    loop.source->volume = loop.volume * share * Settings::SFXVolume * (&loop == &squeal ? skidMaxVolume : 1);
+    loop.source->volume = loop.volume * share * (&loop == &squeal ? skidMaxVolume : 1);
     loop.source->pitch = Lerp(loop.quietPitch, loop.loudPitch, share) * Time::Scale();
 }

@@ -53,7 +53,7 @@ void Turbo::OnStart() {
 void Turbo::SetHeat(float heat) { ExhaustTempreture = std::clamp(heat, 0.0f, 5.0f); }
 
 void Turbo::OnFrame() {
-    const float volume = 0.5f * Settings::SFXVolume;
+    constexpr float volume = 0.5f;
     const float revs = Clamp01(sound->engineRPM / sound->engineGearUpRPM);
     if (car->motorInput < 0.2f && pressure > 0.6f) {
         Audio::PlayAt(sigh, object.Position(), volume * pressure, Time::Scale());
@@ -87,7 +87,7 @@ void Turbo::Crackle() {
     const float strength = crackling / crackle;
     crackling -= Time::Delta();
     if (!Random::Chance(25 * strength * Time::Delta())) return;
-    Audio::PlayAt(pop, object.Position(), Random::Between(0.2f, 0.6f) * strength * Settings::SFXVolume,
+    Audio::PlayAt(pop, object.Position(), Random::Between(0.2f, 0.6f) * strength,
                   Random::Between(0.7f, 1.3f) * Time::Scale());
     SetHeat(std::max(ExhaustTempreture, 0.04f));
 }

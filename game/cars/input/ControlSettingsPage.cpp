@@ -3,14 +3,13 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 
 static const Register<ControlSettingsPage> registerControlSettingsPage;
 
 void ControlSettingsPage::Describe(Description<ControlSettingsPage>& page) {
     using P = ControlSettingsPage;
-    page.Fields<&P::controlTypes>();
+    page.Fields<&P::controlTypes, &P::power>();
     page.Messages<&P::ChooseControls, &P::KeepSwitch, &P::KeepSlider>();
 }
 
@@ -22,6 +21,7 @@ void ControlSettingsPage::OnEnable() {
     for (UISlider* slider : object.GetAllInChildren<UISlider>())
         slider->value = PlayerPrefsWrapper::GetFloat(slider->object.Parent()->name, slider->value);
     MarkControls();
+    ShowPower();
 }
 
 void ControlSettingsPage::OnDisable() {
@@ -34,19 +34,24 @@ void ControlSettingsPage::MarkControls() {
     for (const Object* button : controlTypes->Children()) UIPlate::ShowChosen(*button, button->name == chosen);
 }
 
+void ControlSettingsPage::ShowPower() {
+    if (power) power->SetActive(PlayerPrefsWrapper::GetString("CarStability", "false") == "true");
+}
+
 void ControlSettingsPage::ChooseControls() {
-    PlayerPrefsWrapper::SetString("ControlType", UICamera::Selected()->name);
+    if (!UIControl::Sender()) return;
+    PlayerPrefsWrapper::SetString("ControlType", UIControl::Sender()->object.name);
     MarkControls();
 }
 
 void ControlSettingsPage::KeepSwitch(bool on) {
-    PlayerPrefsWrapper::SetString(UICamera::Selected()->Parent()->name, ToText(on));
+    if (!UIControl::Sender()) return;
+    PlayerPrefsWrapper::SetString(UIControl::Sender()->object.Parent()->name, ToText(on));
+    ShowPower();
 }
 
 void ControlSettingsPage::KeepSlider(float value) {
-    PlayerPrefsWrapper::SetFloat(UICamera::Selected()->Parent()->name, value);
+    if (!UIControl::Sender()) return;
+    PlayerPrefsWrapper::SetFloat(UIControl::Sender()->object.Parent()->name, value);
     Settings::LoadVolumes(); // it may have been one of them
-    const auto apply = [](auto* sound) { sound->SetVolume(Settings::Volume(sound->audioType)); };
-    std::ranges::for_each(Object::FindAll<ControlAudioVolume>(), apply);
-    std::ranges::for_each(Object::FindAll<ControlAudioVolumeJava>(), apply);
 }

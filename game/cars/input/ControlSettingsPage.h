@@ -12,6 +12,7 @@ public:
     void KeepSlider(float value); // of the slider that was moved
 
     Ref<Object> controlTypes; // the buttons to choose by
+    Ref<Object> power;        // the row of the engine's power, which counts only with "Stability"
 
     static void Describe(Description<ControlSettingsPage>& page);
     void OnEnable() override;
@@ -19,4 +20,5 @@ public:
 
 private:
     void MarkControls();
+    void ShowPower();
 };

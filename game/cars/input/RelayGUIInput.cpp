@@ -104,7 +104,8 @@ void RelayGUIInput::ReleaseTouchControls() {
 void RelayGUIInput::EnableStability(bool on) {
     if (!session || !session->carControl) return;
     session->carControl->enableStability = on;
-    session->carControl->stableValue = PlayerPrefsWrapper::GetFloat("StableSensitivity", 1);
+    constexpr float least = 0.4f; // still drives home
+    session->carControl->stableValue = Lerp(least, 1, PlayerPrefsWrapper::GetFloat("StableSensitivity", 1));
 }
 
 // ---- Touch controls ----
@@ -152,7 +153,7 @@ void RelayGUIInput::OnFrame() {
     }
     if (!someHandbrakeBool) handbrakeValue = XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) ? 1 : 0;
     if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : 0;
-    if (autoAccelerate) doAccelerate(handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1);
+    if (autoAccelerate) forwardValue = handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1;
     if (CarControl* const car = session->carControl.Get()) {
         PressKeys(*car);
         Drive(*car);

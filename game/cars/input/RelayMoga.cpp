@@ -14,7 +14,7 @@ void RelayMoga::Describe(Description<RelayMoga>& pad) { pad.Messages<&RelayMoga:
 void RelayMoga::UpdateControlSettings() { isAllowed = PlayerPrefsWrapper::GetString("EnableMoga", "true") == "true"; }
 
 void RelayMoga::OnFrame() {
-    const bool isThere = isAllowed && !Controller::All().empty();
+    const bool isThere = isAllowed && Controller::HasGamepad();
     if (isThere != connected) {
         connected = isThere;
         Debug::Log(connected ? "Moga Connected" : "Moga Disconnected");

@@ -21,7 +21,7 @@ void TouchWidget::Describe(Description<TouchWidget>& widget) {
 void TouchWidget::OnPress(bool down) {
     if (!base || !moving) return;
     if (!down) {
-        position = {};
+        LetGo();
         return Fade();
     }
     constexpr double doubleTapSeconds = 0.5;
@@ -29,9 +29,16 @@ void TouchWidget::OnPress(bool down) {
     UITween::Begin<UITweenAlpha>(*base, 1.0f, 0.1f);
     if (centerOnPress) {
         const Vector2 finger = UICamera::PointerIn(object);
+        corner = corner.value_or(base->LocalPosition());
         base->SetLocalPosition({finger.x, finger.y, 0});
     }
     Follow(UICamera::PointerIn(*base), true);
+}
+
+void TouchWidget::LetGo() {
+    position = {};
+    if (base && corner) base->SetLocalPosition(*corner);
+    corner.reset();
 }
 
 void TouchWidget::Fade() {
@@ -84,9 +91,12 @@ void UIPedal::Describe(Description<UIPedal>& pedal) {
 }
 
 void UIPedal::OnPress(bool down) {
+    if (std::exchange(isHeld, down) == down) return;
     Show(down);
     Tell(down);
 }
+
+void UIPedal::OnDisable() { OnPress(false); }
 
 void UIPedal::Show(bool down) {
     if (pad) pad->picture = down ? "controls/pad_pressed" : "controls/pad";

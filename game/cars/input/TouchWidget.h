@@ -18,7 +18,7 @@ public:
     void OnDrag(Vector2);
     void OnEnable() override { Fade(); }
     void OnFrame() override;
-    void OnDisable() override { position = {}; }
+    void OnDisable() override { LetGo(); }
 
     static void Describe(Description<TouchWidget>& widget);
 
@@ -29,8 +29,10 @@ protected:
 
 private:
     void Fade();
+    void LetGo();
 
-    double lastTap = -1e9; // real time
+    std::optional<Vector3> corner; // where the base was before it jumped
+    double lastTap = -1e9;         // real time
 };
 
 /// A stick that tilts as far as the finger goes.
@@ -64,10 +66,12 @@ public:
     Ref<UITexture> pad, icon;
 
     void OnPress(bool down);
-    void OnDisable() override { Show(false); }
+    void OnDisable() override; // lets go, whatever the finger does
 
     static void Describe(Description<UIPedal>& pedal);
 
 private:
     void Show(bool down);
+
+    bool isHeld = false;
 };

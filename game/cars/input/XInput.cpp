@@ -22,10 +22,11 @@ struct ActionKey {
 
 struct KeyTable {
     std::vector<ActionKey> defaultMapping; // all actions that there are
+    std::vector<ActionKey> fixed;          // more that nobody can change
     std::vector<ActionKey> presetA, presetB;
 
     static void Describe(Description<KeyTable>& table) {
-        table.Fields<&KeyTable::defaultMapping, &KeyTable::presetA, &KeyTable::presetB>();
+        table.Fields<&KeyTable::defaultMapping, &KeyTable::fixed, &KeyTable::presetA, &KeyTable::presetB>();
     }
 };
 const RegisterTable<KeyTable> registerKeyTable("XInput");
@@ -62,9 +63,23 @@ Key XInput::GetKeyFor(std::string_view action) {
     return chosen == Key::None ? first->keycode : chosen;
 }
 
+std::vector<std::pair<std::string, Key>> XInput::FixedKeys() {
+    std::vector<std::pair<std::string, Key>> keys;
+    for (const ActionKey& action : Keys().fixed) keys.emplace_back(action.name, action.keycode);
+    return keys;
+}
+
+Vector3 XInput::Flight() {
+    if (!AreTheCars()) return {};
+    const auto push = [](std::string_view axis, Key key) { return IsKeyUsed(key).empty() ? Input::Axis(axis) : 0; };
+    return {push("Sideways", Key::D), Input::Axis("Upwards"), push("Forwards", Key::W)};
+}
+
 std::string XInput::IsKeyUsed(Key key) {
     for (const ActionKey& action : Keys().defaultMapping)
         if (GetKeyFor(action.name) == key) return action.name;
+    for (const ActionKey& action : Keys().fixed)
+        if (action.keycode == key) return action.name;
     return "";
 }
 

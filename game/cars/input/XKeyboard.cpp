@@ -1,5 +1,6 @@
 #include "game/cars/input/XKeyboard.h"
 
+#include "game/cars/addons/SpecialActionGroup.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "platform/ui/UICamera.h"
@@ -9,7 +10,7 @@ static const Register<KeyCatcher> registerKeyCatcher;
 
 void XKeyboard::Describe(Description<XKeyboard>& page) {
     using X = XKeyboard;
-    page.Fields<&X::rows, &X::rowTemplate, &X::dialog, &X::info>();
+    page.Fields<&X::rows, &X::rowTemplate, &X::fixedRowTemplate, &X::dialog, &X::info>();
     page.Messages<&X::GetKeyForAction, &X::SetPreset, &X::Take, &X::Reset>();
 }
 
@@ -19,14 +20,18 @@ void XKeyboard::OnEnable() {
 }
 
 void XKeyboard::Refresh() {
-    for (const std::string& action : XInput::Actions()) {
+    const auto show = [this](const std::string& action, const std::string& madeFrom, Key key) {
         Object* row = rows->FindChild(action);
-        if (!row) row = Object::Spawn(rowTemplate, rows.Get());
+        if (!row) row = Object::Spawn(madeFrom, rows.Get());
         if (!row) return;
         row->name = action;
         row->FindChild("Label")->Get<UILabel>()->text = Translations::Get(action);
-        row->FindChild("Value")->Get<UILabel>()->text = ReadableName(XInput::GetKeyFor(action));
-    }
+        row->FindChild("Value")->Get<UILabel>()->text = ReadableName(key);
+    };
+    const bool hasSpecial = Object::FindFirst<SpecialActionGroup>();
+    for (const std::string& action : XInput::Actions())
+        if (action != "Special" || hasSpecial) show(action, rowTemplate, XInput::GetKeyFor(action));
+    for (const auto& [action, key] : XInput::FixedKeys()) show(action, fixedRowTemplate, key);
 }
 
 void XKeyboard::Reset() {
@@ -35,14 +40,15 @@ void XKeyboard::Reset() {
 }
 
 void XKeyboard::GetKeyForAction() {
-    actiontochange = UICamera::Selected()->name;
+    if (!UIControl::Sender()) return;
+    actiontochange = UIControl::Sender()->object.name;
     info->text = Translations::Get(Text("Press the key for _t", actiontochange, "t_"));
     dialog->SetActive(true);
     UICamera::Select(&dialog->GetInChildren<KeyCatcher>()->object);
 }
 
 void XKeyboard::Take(Key key) {
-    if (key >= Key::Mouse0 && key <= Key::Mouse6) return;
+    if (key == Key::None || (key >= Key::Mouse0 && key <= Key::Mouse6)) return; // he may try another one
     const std::string user = XInput::IsKeyUsed(key);
     if (key != Key::Escape && !user.empty()) {
         info->text = Translations::Get(Text("Key _s", ReadableName(key), "s_ already in use"));
@@ -54,7 +60,8 @@ void XKeyboard::Take(Key key) {
 }
 
 void XKeyboard::SetPreset() {
-    XInput::LoadPreset(UICamera::Selected()->name);
+    if (!UIControl::Sender()) return;
+    XInput::LoadPreset(UIControl::Sender()->object.name);
     Refresh();
 }
 

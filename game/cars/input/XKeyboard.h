@@ -1,12 +1,12 @@
 #pragma once
 
-#include "platform/ui/UILabel.h"
+#include "platform/ui/UIControls.h"
 
 /// Where the player chooses his keys: a row for each action, and a dialog that waits for the new key.
 class XKeyboard : public Component {
 public:
-    Ref<Object> rows;                      // gets them
-    std::string rowTemplate = "ui/KeyRow"; // with the texts "Label" and "Value"
+    Ref<Object> rows;                                                           // gets them
+    std::string rowTemplate = "ui/KeyRow", fixedRowTemplate = "ui/FixedKeyRow"; // with the texts "Label" and "Value"
     Ref<Object> dialog;
     Ref<UILabel> info; // in the dialog
 

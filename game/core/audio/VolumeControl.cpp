@@ -10,19 +10,14 @@ static const Register<ControlAudioVolumeJava> registerControlAudioVolumeJava;
 static const Register<AdjustAudioOnStart> registerAdjustAudioOnStart;
 static const Register<SoundRandom> registerSoundRandom;
 
-float Settings::Volume(AudioType type) {
-    switch (type) {
-    case AudioType::SFX: return SFXVolume;
-    case AudioType::Music: return MusicVolume;
-    case AudioType::Voice: return VoiceVolume;
-    }
-    return 0;
-}
-
 void Settings::LoadVolumes() {
     MusicVolume = PlayerPrefsWrapper::GetFloat("MusicVolume", 0.5f);
     SFXVolume = PlayerPrefsWrapper::GetFloat("SFXVolume", 0.5f);
     VoiceVolume = PlayerPrefsWrapper::GetFloat("VoiceVolume", 0.5f);
+    Audio::SetVolume(Audio::Group::Effects, SFXVolume);
+    Audio::SetVolume(Audio::Group::Music, MusicVolume);
+    Audio::SetVolume(Audio::Group::Voice, VoiceVolume);
+    Audio::SetMasterVolume(PlayerPrefsWrapper::GetFloat("MasterVolum", 1));
 }
 
 void Settings::LoadVolumesOnce() {
@@ -34,6 +29,11 @@ void VolumeComponent::Describe(Description<VolumeComponent>& component) {
     component.Fields<&V::audioType, &V::changePitch, &V::originalPitch, &V::minPitch, &V::maxPitch>();
 }
 
+void VolumeComponent::Join(AudioSource& source) const {
+    constexpr Audio::Group groups[] = {Audio::Group::Effects, Audio::Group::Music, Audio::Group::Voice};
+    source.group = groups[int(audioType)];
+}
+
 void VolumeComponent::BendPitch(AudioSource& source) const {
     if (changePitch) source.pitch = std::max(minPitch, std::min(originalPitch * Time::Scale(), maxPitch));
 }
@@ -43,7 +43,7 @@ void VolumeComponent::BendPitch(AudioSource& source) const {
 void ControlAudioVolume::Describe(Description<ControlAudioVolume>& component) { component.Base<VolumeComponent>(); }
 
 void ControlAudioVolume::OnCreate() {
-    AudioSource* first = object.Get<AudioSource>();
+    first = object.Get<AudioSource>();
     if (!first) return;
     playsAtStart = std::exchange(first->playOnEnable, false);
     first->Stop();
@@ -52,20 +52,14 @@ void ControlAudioVolume::OnCreate() {
 void ControlAudioVolume::OnStart() {
     Settings::LoadVolumesOnce();
     for (const auto& component : object.Components())
-        if (auto* source = dynamic_cast<AudioSource*>(component.get())) audios.push_back({source, source->volume});
-    SetVolume(Settings::Volume(audioType));
-    if (!playsAtStart || audios.empty()) return;
-    audios[0].source->playOnEnable = true;
-    audios[0].source->Play();
-}
-
-void ControlAudioVolume::SetVolume(float masterVolume) {
-    for (const Controlled& audio : audios)
-        if (audio.source) audio.source->volume = audio.initVolume * masterVolume;
+        if (auto* source = dynamic_cast<AudioSource*>(component.get())) Join(*source);
+    if (!playsAtStart || !first) return;
+    first->playOnEnable = true;
+    first->Play();
 }
 
 void ControlAudioVolume::OnFrame() {
-    if (!audios.empty() && audios[0].source) BendPitch(*audios[0].source);
+    if (first) BendPitch(*first);
 }
 
 // ---- One sound ----
@@ -78,16 +72,11 @@ void ControlAudioVolumeJava::OnCreate() {
     source = object.Get<AudioSource>();
     if (!source) return;
     initVolume = source->volume;
-    SetVolume(Settings::Volume(audioType));
+    Join(*source);
 }
 
 void ControlAudioVolumeJava::Apply() {
-    if (source) source->volume = Time::Scale() == 0 ? 0 : volume * initVolume;
-}
-
-void ControlAudioVolumeJava::SetVolume(float masterVolume) {
-    volume = masterVolume;
-    Apply();
+    if (source) source->volume = Time::Scale() == 0 ? 0 : initVolume;
 }
 
 void ControlAudioVolumeJava::ChangeInitVolume(float newVolume) {

@@ -4,19 +4,19 @@
 
 enum class AudioType { SFX, Music, Voice };
 
-/// What the player chose and every level needs at hand. The volumes go from 0 to 1.
+/// What the player chose and every level needs at hand. The volumes go from 0 to 1; the mix of all sounds follows them.
 class Settings {
 public:
     static inline bool Initialized = false; // the volumes were read from the player's data
     static inline float SFXVolume = 0, MusicVolume = 0, VoiceVolume = 0;
     static inline float RizidSmoke = 0, CrowdDensity = 0;
 
-    static float Volume(AudioType type);
-    static void LoadVolumes(); // of the current player
+    static void LoadVolumes(); // of the current player, into the mix, too
     static void LoadVolumesOnce();
 };
 
-/// What both volume components share: the kind of sound, and a pitch that bends with slow motion.
+/// What both volume components share: the kind of sound, whose volume the player chooses, and a pitch that bends with slow
+/// motion.
 class VolumeComponent : public Component {
 public:
     AudioType audioType = AudioType::SFX;
@@ -26,15 +26,13 @@ public:
     static void Describe(Description<VolumeComponent>& component);
 
 protected:
+    void Join(AudioSource& source) const; // to its group
     void BendPitch(AudioSource& source) const;
 };
 
-/// Gives all sounds of its object the volume that the player chose for their kind, on top of their own. The first one is
-/// held back until then.
+/// Makes all sounds of its object one kind. The first one is held back until then.
 class ControlAudioVolume final : public VolumeComponent {
 public:
-    void SetVolume(float masterVolume);
-
     static void Describe(Description<ControlAudioVolume>& component);
 
     void OnCreate() override;
@@ -42,18 +40,13 @@ public:
     void OnFrame() override;
 
 private:
-    struct Controlled {
-        Ref<AudioSource> source;
-        float initVolume;
-    };
-    std::vector<Controlled> audios;
+    Ref<AudioSource> first;
     bool playsAtStart = false;
 };
 
 /// The same for one sound whose own volume changes all the time, as an engine's. It is silent while time stands still.
 class ControlAudioVolumeJava final : public VolumeComponent {
 public:
-    void SetVolume(float masterVolume);
     void ChangeInitVolume(float newVolume);
 
     static void Describe(Description<ControlAudioVolumeJava>& component);
@@ -66,7 +59,6 @@ private:
 
     Ref<AudioSource> source;
     float initVolume = 1;
-    float volume = 0; // that the player chose
     bool wasPaused = false;
 };
 

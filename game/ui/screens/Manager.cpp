@@ -113,5 +113,5 @@ void Manager::ShowLastLoading() {
 void Manager::PlayOneShotSound(const SoundPtr& clip) {
     Settings::LoadVolumesOnce();
     if (!clip) Debug::LogError("clip is null ");
-    else if (Settings::SFXVolume > 0.1f) Audio::PlayOnce(clip, Settings::SFXVolume);
+    else Audio::PlayOnce(clip);
 }

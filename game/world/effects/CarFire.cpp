@@ -15,7 +15,7 @@ void FlameCreator::OnStart() { GameSession::begins.Listen(*this, &FlameCreator::
 
 void FlameCreator::FireToggle() {
     left = fireTime;
-    if (ignite) Audio::PlayAt(ignite, object.Position(), Settings::SFXVolume, Time::Scale());
+    if (ignite) Audio::PlayAt(ignite, object.Position(), 1, Time::Scale());
 }
 
 void FlameCreator::OnFrame() {

@@ -4,7 +4,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/world/level/PictureQuality.h"
 #include "platform/render/Display.h"
-#include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 
 static const Register<MobileSettings> registerMobileSettings;
@@ -46,6 +45,10 @@ void MobileSettings::OnEnable() {
 
 void MobileSettings::Choose(const Stored<bool>& which, bool on) {
     which = on;
+    ShowChoice();
+}
+
+void MobileSettings::ShowChoice() {
     PlayerPrefsWrapper::SetInt("MobileSettingApply", 1);
     SettingsApply::ApplyNow();
     changed.Raise();
@@ -58,16 +61,17 @@ void MobileSettings::OnFullScreen(bool on) {
 
 void MobileSettings::OnRizidSmokeChange(float amount) {
     RizidSmoke = Settings::RizidSmoke = amount;
-    changed.Raise();
+    ShowChoice();
 }
 
 void MobileSettings::OnCrowdDensityChange(float amount) {
     CrowdDensity = Settings::CrowdDensity = amount;
-    changed.Raise();
+    ShowChoice();
 }
 
 void MobileSettings::ChooseQuality() {
-    PictureQuality::Choose(UICamera::Selected()->name);
+    if (!UIControl::Sender()) return;
+    PictureQuality::Choose(UIControl::Sender()->object.name);
     OnEnable(); // switches that he hasn't touched may have followed
 }
 

@@ -44,6 +44,7 @@ public:
 
 private:
     static void Choose(const Stored<bool>& which, bool on);
+    static void ShowChoice(); // which the machine no longer changes
     void MarkQuality();
 };
 

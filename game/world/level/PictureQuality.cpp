@@ -28,7 +28,7 @@ std::string PictureQuality::Chosen() { return Preferences::Get(ChosenKey, "auto"
 
 void PictureQuality::Choose(std::string_view step) {
     Preferences::Set(ChosenKey, step);
-    QualityManager::FollowPicture();
+    QualityManager::FollowMachine();
 }
 
 std::string_view PictureQuality::Present() {
@@ -38,14 +38,25 @@ std::string_view PictureQuality::Present() {
 }
 
 void PictureQuality::OnFrame() {
-    constexpr float slow = 1 / 27.0f; // seconds
-    constexpr int watched = 72;       // frames; single long ones, as when a level appears, don't count
-    if (Chosen() != "auto" || Measured() == 0) return;
+    constexpr float slow = 1 / 27.0f, quick = 1 / 55.0f; // seconds
+    constexpr int watched = 72; // frames; single long ones, as when a level appears, don't count
+    constexpr int patience = 900;
+    if (Chosen() != "auto") return;
+    quickFrames = Time::RealDelta() < quick ? quickFrames + 1 : 0;
+    if (quickFrames >= patience && Measured() + 1 < tooMuch) {
+        quickFrames = 0;
+        return Step(1);
+    }
     slowFrames += Time::RealDelta() > slow;
     if (++frames < watched) return;
     const bool isTooSlow = slowFrames > watched * 2 / 3;
     frames = slowFrames = 0;
-    if (!isTooSlow) return;
-    Preferences::Set(MeasuredKey, Measured() - 1);
-    QualityManager::FollowPicture();
+    if (!isTooSlow || Measured() == 0) return;
+    tooMuch = Measured();
+    Step(-1);
+}
+
+void PictureQuality::Step(int by) {
+    Preferences::Set(MeasuredKey, Measured() + by);
+    QualityManager::FollowMachine();
 }

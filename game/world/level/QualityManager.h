@@ -14,8 +14,9 @@ public:
     /// What a player of this machine sees until he has touched a switch himself.
     static void DefaultMobileSettings();
 
-    /// After another PictureQuality has come: the effects that suit it, unless he has chosen, reach the display.
-    static void FollowPicture();
+    /// After another PictureQuality, player or answer of the server has come: what suits the machine reaches the display,
+    /// unless he has chosen.
+    static void FollowMachine();
 
     static void Describe(Description<QualityManager>&) {}
     void OnCreate() override;
@@ -23,8 +24,7 @@ public:
 
 private:
     Routine AskServer();
-    static void SetDefaults();
-    void OnSceneLoaded();
+    void OnSceneLoaded() { FollowMachine(); } // somebody else may play now
 
     static inline bool calculated = false;
     static inline int deviceQuality = 50;

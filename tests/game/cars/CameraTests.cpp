@@ -364,7 +364,7 @@ TEST_CASE("a drone rises from the car, keeps it in sight and flies where the pla
     CHECK(drone.cameraPivot->IsActive());
     CHECK(Distance(drone.object.Position(), watching.rig->Position()) < 0.1f);
     const auto press = [](bool down) {
-        Input::Handle({.kind = down ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = Key::E});
+        Input::Handle({.kind = down ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = Key::PageUp});
     };
     press(true);
     watching.game.Run(50);

@@ -29,7 +29,6 @@ struct Drive {
     explicit Drive(bool isDay = false) {
         Content::Open(CONTENT);
         Settings::Initialized = true;
-        Settings::SFXVolume = 1;
         if (isDay) Object::Create("level").Add<SceneParameters>().parameters["Sun"];
         MakeWideGround();
         object = Object::Spawn("StreetComet", Pose({0, 0.1f, 0}));

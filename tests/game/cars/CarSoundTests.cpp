@@ -16,7 +16,6 @@ struct Drive {
     explicit Drive(const char* name, const char* surface = "") {
         Content::Open(CONTENT);
         Settings::Initialized = true;
-        Settings::SFXVolume = 1;
         Audio::Open(Audio::Output::Memory);
         MakeWideGround(surface);
         car = Object::Spawn(name, Pose({0, 0.1f, 0}))->Get<CarControl>();
@@ -178,12 +177,12 @@ TEST_CASE("a car's sounds follow the player's volume and slow motion, and rest w
     Drive drive("WindRacer");
     drive.Run(2);
     const AudioSource& idling = *drive.sound->engine[0].source;
-    const float volume = idling.volume, pitch = idling.pitch;
-    Settings::SFXVolume = 0.5f;
+    const float pitch = idling.pitch, loudness = drive.Run(1);
+    Audio::SetVolume(Audio::Group::Effects, 0.5f);
+    CHECK(drive.Run(1) == doctest::Approx(loudness / 2).epsilon(0.1));
     TimeScale time;
     time.Set(0.5f);
     drive.Run(0.1f);
-    CHECK(idling.volume == doctest::Approx(volume / 2).epsilon(0.02));
     CHECK(idling.pitch == doctest::Approx(pitch / 2).epsilon(0.02));
     time.Set(0);
     drive.Run(0.1f);
@@ -192,7 +191,6 @@ TEST_CASE("a car's sounds follow the player's volume and slow motion, and rest w
 
 TEST_CASE("music leaves room for the engine") {
     Drive drive("StreetComet");
-    Settings::MusicVolume = Settings::SFXVolume = 0.5f;
     drive.car->motorInput = 1;
     drive.Run(2);
     const float engine = drive.Run(1);

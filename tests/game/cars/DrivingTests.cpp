@@ -255,6 +255,58 @@ TEST_CASE("a gamepad drives, and nothing happens to who loses it at speed") {
     CHECK(driver.car->motorInput == 1);
 }
 
+TEST_CASE("a pedal that is hidden under the finger lets go") {
+    Driver driver;
+    driver.relay->SetControlType("Joypad");
+    driver.Run(0.1f);
+    Object& pedal = *driver.relay->touchControls->FindChild("Accelerate");
+    const Finger finger(driver, 1, "Accelerate");
+    driver.Run(0.5f);
+    CHECK(driver.car->motorInput == 1);
+    pedal.SetActive(false);
+    driver.Run(0.1f);
+    CHECK(driver.car->motorInput == 0);
+}
+
+TEST_CASE("who accelerates without a pedal brakes with every device") {
+    Driver driver;
+    PlayerPrefsWrapper::SetString("AutoAccelerate", "true");
+    driver.relay->UpdateControlSettings();
+    driver.Run(2);
+    CHECK(driver.car->motorInput == 1);
+    const InputEvent pulled{.kind = InputEvent::Kind::Axis, .text = "LeftTrigger", .value = 1};
+    const InputEvent pressed{.kind = InputEvent::Kind::KeyDown, .key = Key::DownArrow};
+    for (const InputEvent& brake : {pulled, pressed}) {
+        driver.Do(brake);
+        driver.Run(0.2f);
+        CHECK(driver.car->motorInput == 0);
+        CHECK(driver.car->brakeInput > 0.1f);
+        Input::Reset();
+        driver.Run(1);
+        CHECK(driver.car->motorInput == 1);
+    }
+}
+
+TEST_CASE("a steering wheel that nobody has set up changes nothing") {
+    Driver driver;
+    TestWindow window;
+    const int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_WHEEL, 4, 12, 0);
+    REQUIRE(device >= 0);
+    const auto run = [&] {
+        for (const InputEvent& event : window.Take()) driver.Do(event);
+        driver.Run(0.1f);
+    };
+    run();
+    CHECK(driver.relay->currentControl == RelayGUIInput::Keyboard);
+    SDL_Joystick* const wheel = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(device));
+    for (int button = 0; button < 12; ++button) SDL_JoystickSetVirtualButton(wheel, button, 1);
+    const std::size_t written = driver.session->actions.size();
+    run();
+    CHECK(driver.session->actions.size() == written);
+    SDL_JoystickDetachVirtual(device);
+    run();
+}
+
 TEST_CASE("what a text field or a button used never steers") {
     Driver driver;
     XInput::LoadPreset("PresetA");
@@ -310,8 +362,25 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     click("MusicVolume/Slider", {width / 4, 0});
     CHECK(Settings::MusicVolume == doctest::Approx(0.75f).epsilon(0.05));
 
+    // Another finger takes the focus while the first one goes on.
+    const Object& slider = *Object::Find("SFXVolume/Slider");
+    const auto touch = [&](InputEvent::Kind kind, int finger, const Object& object, float across) {
+        const Vector2 middle = UIBoxOf(object).Middle() + Vector2(across, 0);
+        const Vector2 pixel = UICamera::Of(object)->ToScreen(object.ToWorld({middle.x, middle.y, 0}));
+        driver.Do({.kind = kind, .finger = finger, .position = {pixel.x, UICamera::screenSize.y - pixel.y}});
+        driver.Run(0.1f);
+    };
+    touch(InputEvent::Kind::PointerDown, 0, slider, 0);
+    touch(InputEvent::Kind::PointerDown, 1, *Object::Find("MusicVolume/Label"), 0);
+    touch(InputEvent::Kind::PointerMove, 0, slider, -width / 4);
+    CHECK(Settings::SFXVolume == doctest::Approx(0.25f).epsilon(0.05));
+    CHECK(Settings::MusicVolume == doctest::Approx(0.75f).epsilon(0.05));
+    for (const int finger : {0, 1}) touch(InputEvent::Kind::PointerUp, finger, slider, 0);
+
     click("KeysTab");
     click("Rows/Horn");
+    driver.Press(Key::None);  // one that the game doesn't know
+    driver.Press(Key::T);     // slow motion's, always
     driver.Press(Key::Space); // the handbrake's
     driver.Press(Key::Mouse2);
     CHECK(XInput::GetKeyFor("Horn") == Key::H);

@@ -121,10 +121,7 @@ TEST_CASE("small behaviours") {
 namespace {
 
 struct Level {
-    Level() {
-        Settings::Initialized = false;
-        Settings::SFXVolume = Settings::MusicVolume = Settings::VoiceVolume = 0;
-    }
+    Level() { Settings::Initialized = false; }
 
     TestFolder folder;
     TestGame game;
@@ -145,10 +142,6 @@ std::pair<AudioSource&, T&> AddSound(float volume) {
 TEST_CASE("sounds have the volume that the player chose") {
     Level level;
     PlayerPrefsWrapper::SetFloat("MusicVolume", 0.25f);
-    auto [early, earlyControl] = AddSound<ControlAudioVolumeJava>(1);
-    early.object.SetActive(true);
-    CHECK(early.volume == 0); // nothing has been loaded yet
-
     auto [source, control] = AddSound<ControlAudioVolume>(0.8f);
     control.audioType = AudioType::Music;
     control.changePitch = true;
@@ -156,15 +149,15 @@ TEST_CASE("sounds have the volume that the player chose") {
     control.maxPitch = 1.5f;
     source.object.SetActive(true);
     level.game.Run();
-    CHECK(source.volume == 0.2f);
-    CHECK(Settings::SFXVolume == 0.5f);
-    control.SetVolume(1);
     CHECK(source.volume == 0.8f);
+    CHECK(source.group == Audio::Group::Music);
+    CHECK(Audio::Volume(Audio::Group::Music) == 0.25f);
+    CHECK(Audio::Volume(Audio::Group::Effects) == 0.5f);
 
     auto [engine, engineControl] = AddSound<ControlAudioVolumeJava>(1);
     engine.object.SetActive(true);
     engineControl.ChangeInitVolume(0.5f);
-    CHECK(engine.volume == 0.25f);
+    CHECK(engine.volume == 0.5f);
     TimeScale time;
     const std::pair<float, float> pitches[] = {{0.25f, 0.5f}, {1.2f, 1.2f}, {2.0f, 1.5f}, {0.0f, 0.5f}};
     for (const auto& [scale, pitch] : pitches) {
@@ -177,7 +170,7 @@ TEST_CASE("sounds have the volume that the player chose") {
     CHECK(engine.volume == 0);
     time.Set(1);
     level.game.Run();
-    CHECK(engine.volume == 0.5f);
+    CHECK(engine.volume == 1);
 }
 
 TEST_CASE("the log is silent for players, except for errors") {

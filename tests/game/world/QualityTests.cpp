@@ -130,10 +130,13 @@ TEST_CASE("opening the graphics page is no choice yet; a click is, and the level
     CHECK(PlayerPrefsWrapper::GetInt("MobileSettingApply") == 1);
     page.OnCrowdDensityChange(1);
     CHECK(crowd.hard->IsActive());
+    page.OnRizidSmokeChange(0.2f);
 
     Rate(151);
-    QualityManager::FollowPicture();
+    QualityManager::FollowMachine();
     CHECK_FALSE(MobileSettings::isBloom);
+    CHECK(MobileSettings::RizidSmoke == 0.2f);
+    CHECK(MobileSettings::CrowdDensity == 1);
 }
 
 TEST_CASE("a level shows the shape of a thing that suits the machine") {
@@ -172,6 +175,8 @@ TEST_CASE("where most frames are slow the picture gets plainer, step by step; a 
     run(600, 1 / 15.0f);
     CHECK(PictureQuality::Present() == "lowest");
     CHECK_FALSE(MobileSettings::isBloom); // nor are there effects then
+    run(3000, 1 / 60.0f);                 // it was too much before
+    CHECK(PictureQuality::Present() == "lowest");
 
     PictureQuality::Choose("medium");
     run(600, 1 / 15.0f);
