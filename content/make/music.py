@@ -1,4 +1,4 @@
-"""Makes the music: python3 music.py [garage desert night]
+"""Makes the music: python3 music.py [garage harbour desert night sunset pursuit]
 
 A small synthesiser and a sequencer. A bar has sixteen steps. What rings past the end of a piece goes on at its
 beginning, echoes too, so that it loops without a gap.
@@ -84,6 +84,33 @@ def bass(pitch, length, drive=1.0):
     bright = np.exp(-t / 0.09)
     mixed = low(tone, 260) * (1 - bright) + low(tone, 1500) * bright + 0.8 * np.sin(2 * np.pi * pitch * t)
     return np.tanh(mixed * drive) * gate(t, length)
+
+
+@functools.cache
+def growl(pitch, length):
+    """Two low tones that rub against each other."""
+    t = seconds(length + 0.06)
+    rub = saw(pitch * 0.994, t) + saw(pitch * 1.006, t, 0.4)
+    return np.tanh(low(rub, 620) * 0.9 + np.sin(2 * np.pi * pitch * t)) * gate(t, length, 0.01, 0.06)
+
+
+@functools.cache
+def pluck(pitch, length):
+    """Opens and closes at once, as short notes of old synthesisers do."""
+    t = seconds(length + 0.25)
+    tone = saw(pitch, t) + saw(pitch * 1.004, t, 0.3)
+    bright = np.exp(-t / 0.07)
+    return (low(tone, 900) * (1 - bright) + low(tone, 4200) * bright) * np.exp(-t / 0.22) * gate(t, length, 0.002, 0.25) / 2
+
+
+@functools.cache
+def lead(pitch, length):
+    """A voice over all others, which trembles once it stands."""
+    t = seconds(length + 0.12)
+    trembling = 1 + 0.005 * np.sin(2 * np.pi * 5.6 * t) * np.clip((t - 0.25) / 0.4, 0, 1)
+    place = np.cumsum(pitch * trembling) / RATE
+    tone = sum(np.sin(2 * np.pi * k * place) / k for k in range(1, 9)) + 0.5 * np.sin(2 * np.pi * 1.003 * place)
+    return low(tone, 3600) * gate(t, length, 0.015, 0.12) * 0.5
 
 
 @functools.cache
@@ -254,6 +281,7 @@ class Piece:
         save(f"music/{name}", np.tanh(mix * 1.15), peak=0.8, quality=1)
 
 
+MAJOR = (0, 2, 4, 5, 7, 9, 11)
 MINOR = (0, 2, 3, 5, 7, 8, 10)
 DORIAN = (0, 2, 3, 5, 7, 9, 10)
 HIJAZ = (0, 1, 4, 5, 7, 8, 10)
@@ -403,7 +431,141 @@ def night():
     piece.finish("night", {"bells": 0.95, "piano": 0.3, "pad": 0.32, "bass": 0.36, "drums": 0.72})
 
 
+def harbour():
+    """Sun on the water, and nothing to do before noon."""
+    piece = Piece(102, 40, MAJOR, 110 * 2 ** (3 / 12))  # C
+    first, full, still, last = range(0, 8), range(8, 24), range(24, 28), range(28, 40)
+    chords = [(0, 4, 6, 9), (-2, 2, 4, 7), (1, 5, 7, 10), (-3, 3, 5, 8)]
+    strokes = [[(0, 3), (3, 3), (6, 4), (11, 3)], [(0, 3), (6, 5), (14, 2)]]
+    for bar in range(40):
+        for step, length in strokes[bar % 2]:
+            for i, degree in enumerate(chords[bar % 4]):
+                sound = piano(piece.pitch(degree + 7), length * piece.step)
+                piece.add("piano", sound, bar * 16 + step + i * 0.04, piece.hand.uniform(0.65, 0.95), i * 0.2 - 0.3)
+    piece.chords("pad", range(4, 40), [tuple(d + 7 for d in chord) for chord in chords], pad, 0.5)
+    roots = [[(0, 0, 3), (3, 0, 2), (6, 0, 4), (11, 4, 2), (14, 2, 2)], [(0, -2, 3), (3, -2, 2), (6, -2, 4), (12, 0, 3)],
+             [(0, 1, 3), (3, 1, 2), (6, 1, 4), (11, 5, 2), (14, 3, 2)], [(0, -3, 3), (3, -3, 2), (6, -3, 4), (12, -1, 3)]]  # fmt: skip
+    melody = [
+        [(2, 11, 2), (4, 13, 2), (6, 14, 4), (12, 13, 2), (14, 11, 2)], [(0, 9, 6), (8, 11, 2), (10, 9, 2), (12, 7, 4)],
+        [(2, 8, 2), (4, 10, 2), (6, 12, 4), (12, 10, 4)], [(0, 11, 4), (4, 10, 2), (6, 8, 8)],
+        [(2, 11, 2), (4, 13, 2), (6, 14, 4), (12, 16, 4)], [(0, 14, 4), (4, 13, 2), (6, 11, 6)],
+        [(2, 12, 2), (4, 10, 2), (6, 8, 4), (12, 10, 2), (14, 8, 2)], [(0, 11, 10)],
+    ]  # fmt: skip
+    mallet = functools.partial(string, softness=0.85, ring=0.99)
+    for bars in (full, last):
+        piece.tune("bass", bars, roots, functools.partial(bass, drive=0.6), octave=-1, swing=0.12)
+        piece.tune("mallets", range(bars[0], bars[0] + 8), melody, mallet, 1, 0.3, octave=1, swing=0.12)
+        piece.drums(
+            bars,
+            {"soft kick": "x...x...x...x...", "rim": "....x..o....x...", "open hat": "..o...o...o...o."},
+            {"rim": 0.6, "open hat": 0.35},
+            swing=0.12,
+        )
+    piece.tune("mallets", range(16, 24), melody, functools.partial(lead), 0.25, -0.3, octave=1, swing=0.12)
+    piece.drums(range(2, 40), {"shaker": "o.x.o.xoo.x.o.xo"}, {"shaker": 0.8}, swing=0.12)
+    piece.tune("bass", still, [[(0, 0, 14)], [(0, -2, 14)], [(0, 1, 14)], [(0, -3, 14)]], functools.partial(bass, drive=0.5), 0.8, octave=-1)
+    piece.duck("pad", 0.45)
+    piece.duck("bass", 0.4, 0.09)
+    piece.echo("mallets", 3, 0.3)
+    for track, share in {"piano": 0.4, "mallets": 0.45, "pad": 0.6, "drums": 0.1}.items():
+        piece.room(track, share)
+    piece.finish("harbour", {"piano": 0.15, "pad": 0.28, "bass": 0.55, "mallets": 0.85, "drums": 0.75})
+
+
+def sunset():
+    """An endless road by the sea, forty years ago."""
+    piece = Piece(112, 48, MINOR, 110)  # A
+    first, strong, still, last = range(0, 8), range(8, 24), range(24, 32), range(32, 48)
+    chords = [(0, 2, 4, 7), (0, 2, 5, 7), (2, 4, 6, 9), (1, 3, 6, 8)]
+    roots = (0, -2, 2, -1)
+    pulse = [[(s, root + (7 if s in (6, 14) else 0), 1.5) for s in range(0, 16, 2)] for root in roots]
+    ladder = (0, 1, 2, 3, 2, 1, 3, 2, 0, 1, 2, 3, 2, 3, 1, 2)
+    steps = [[(s, chord[place] + 7, 1) for s, place in enumerate(ladder)] for chord in chords]
+    melody = [
+        [(0, 9, 6), (6, 8, 2), (8, 7, 6), (14, 8, 2)], [(0, 9, 4), (4, 7, 4), (8, 5, 8)],
+        [(0, 6, 3), (3, 7, 3), (6, 9, 6), (12, 8, 2), (14, 9, 2)], [(0, 8, 6), (6, 6, 2), (8, 3, 8)],
+        [(0, 9, 6), (6, 8, 2), (8, 7, 4), (12, 11, 4)], [(0, 12, 4), (4, 11, 2), (6, 9, 2), (8, 7, 8)],
+        [(0, 11, 6), (6, 9, 2), (8, 8, 4), (12, 9, 4)], [(0, 8, 12)],
+    ]  # fmt: skip
+    piece.chords("pad", range(48), [tuple(d + 7 for d in chord) for chord in chords], pad, 0.7)
+    piece.tune("steps", range(48), steps, pluck, 0.8, 0.2)
+    piece.tune("bass", range(4, 8), pulse, functools.partial(bass, drive=0.8), 0.7, octave=-1)
+    for bars in (strong, last):
+        piece.tune("bass", bars, pulse, functools.partial(bass, drive=1.1), octave=-1)
+        piece.drums(
+            bars,
+            {
+                "kick": "x.......x.......x.......x.x.....",
+                "snare": "....x.......x...",
+                "clap": "....x.......x...",
+                "hat": "x.o.x.o.x.o.x.oo",
+                "open hat": "..............x.",
+            },
+            {"snare": 0.7, "clap": 0.6, "hat": 0.8, "open hat": 0.4},
+        )
+    piece.tune("lead", range(16, 24), melody, lead, 1, -0.1, octave=1)
+    piece.tune("lead", still, melody, piano, 0.9, 0.1, octave=1)
+    piece.tune("lead", range(32, 48), melody, lead, 1, -0.1, octave=1)
+    piece.drums(range(30, 32), {"snare": "....x.......x.x.....x...x.x.xxxx"}, {"snare": 0.5})
+    piece.duck("pad", 0.5)
+    piece.duck("bass", 0.5, 0.09)
+    piece.echo("steps", 3, 0.3, 3)
+    piece.echo("lead", 6, 0.28, 3)
+    for track, share in {"steps": 0.3, "lead": 0.5, "pad": 0.6, "drums": 0.2}.items():
+        piece.room(track, share)
+    piece.finish("sunset", {"steps": 0.34, "lead": 0.3, "pad": 0.32, "bass": 0.62, "drums": 0.72})
+
+
+def pursuit():
+    """Twice as fast as the heart."""
+    piece = Piece(170, 64, MINOR, 110 * 2 ** (-4 / 12))  # F
+    first, strong, still, last = range(0, 8), range(8, 32), range(32, 40), range(40, 64)
+    chords = [(7, 9, 11, 15), (7, 9, 11, 15), (5, 7, 9, 14), (6, 8, 10, 13)]
+    roots = [[(0, 0, 6), (6, 0, 2), (10, 0, 5)], [(0, 0, 6), (6, 2, 2), (8, 1, 4), (12, -1, 4)],
+             [(0, -2, 6), (6, -2, 2), (10, -2, 5)], [(0, -1, 6), (6, -1, 2), (10, -1, 2), (12, 1, 4)]]  # fmt: skip
+    hook = [
+        [(0, 11, 3), (3, 9, 3), (6, 7, 4), (12, 9, 2), (14, 10, 2)], [(0, 11, 3), (3, 13, 3), (6, 11, 8)],
+        [(0, 9, 3), (3, 7, 3), (6, 5, 4), (12, 7, 2), (14, 9, 2)], [(0, 10, 3), (3, 8, 3), (6, 6, 4), (12, 8, 4)],
+    ]  # fmt: skip
+    for bar in range(64):
+        for step in (0, 3, 6) if bar % 2 else (0, 6, 11):
+            for i, degree in enumerate(chords[bar // 2 % 4]):
+                sound = piano(piece.pitch(degree), 2 * piece.step)
+                piece.add("piano", sound, bar * 16 + step, piece.hand.uniform(0.7, 1), i * 0.2 - 0.3)
+    slow = [chord for chord in chords for _ in range(2)]
+    piece.chords("pad", range(64), slow, pad, 0.7)
+    low_line = [bar for bar in roots for _ in range(2)]
+    for bars in (strong, last):
+        piece.tune("bass", bars, low_line, growl, octave=-1)
+        piece.drums(
+            bars,
+            {
+                "kick": "x.........x.....x.x.......x.....",
+                "snare": "....x..o.o..x......ox..o.o..x..o",
+                "hat": "x.o.x.o.x.o.x.o.",
+                "shaker": ".o.x.o.x.o.x.o.x",
+            },
+            {"snare": 1.0, "hat": 0.9, "shaker": 0.5},
+        )
+    piece.drums(first, {"hat": "x.o.x.o.x.o.x.oo"}, {"hat": 0.8})
+    piece.drums(range(36, 40), {"snare": "x...x...x...x...x.x.x.x.xxxxxxxx"}, {"snare": 0.45})
+    wide_hook = [bar for bar in hook for _ in range(2)]
+    piece.tune("lead", range(16, 32), wide_hook, lead, 0.9, 0.15, octave=1)
+    piece.tune("lead", range(48, 64), wide_hook, lead, 0.9, 0.15, octave=1)
+    piece.tune("steps", still, wide_hook, pluck, 1, -0.2, octave=1)
+    piece.tune("steps", range(40, 48), wide_hook, pluck, 0.9, -0.2, octave=1)
+    piece.duck("bass", 0.5, 0.07)
+    piece.duck("pad", 0.6)
+    piece.echo("lead", 3, 0.25, 3)
+    piece.echo("steps", 3, 0.35, 3)
+    for track, share in {"piano": 0.4, "lead": 0.5, "steps": 0.5, "pad": 0.5, "drums": 0.1}.items():
+        piece.room(track, share)
+    piece.finish("pursuit", {"piano": 0.22, "lead": 0.4, "steps": 0.55, "pad": 0.36, "bass": 0.4, "drums": 0.8})
+
+
+PIECES = {piece.__name__: piece for piece in (garage, harbour, desert, night, sunset, pursuit)}
+
 if __name__ == "__main__":
-    for wanted in sys.argv[1:] or ("garage", "desert", "night"):
-        {"garage": garage, "desert": desert, "night": night}[wanted]()
+    for wanted in sys.argv[1:] or PIECES:
+        PIECES[wanted]()
         print(wanted)

@@ -28,7 +28,8 @@ void XKeyboard::Refresh() {
         row->FindChild("Label")->Get<UILabel>()->text = Translations::Get(action);
         row->FindChild("Value")->Get<UILabel>()->text = ReadableName(key);
     };
-    const bool hasSpecial = Object::FindFirst<SpecialActionGroup>();
+    const SpecialActionGroup* const group = Object::FindFirst<SpecialActionGroup>();
+    const bool hasSpecial = group && group->HasAction();
     for (const std::string& action : XInput::Actions())
         if (action != "Special" || hasSpecial) show(action, rowTemplate, XInput::GetKeyFor(action));
     for (const auto& [action, key] : XInput::FixedKeys()) show(action, fixedRowTemplate, key);
@@ -48,7 +49,11 @@ void XKeyboard::GetKeyForAction() {
 }
 
 void XKeyboard::Take(Key key) {
-    if (key == Key::None || (key >= Key::Mouse0 && key <= Key::Mouse6)) return; // he may try another one
+    const auto isBetween = [key](Key first, Key last) { return key >= first && key <= last; };
+    if (key == Key::JoystickButton1) key = Key::Escape; // a gamepad's buttons have uses of their own
+    if (key == Key::None || isBetween(Key::Mouse0, Key::Mouse6) ||
+        isBetween(Key::JoystickButton0, Key::JoystickButton19))
+        return; // he may try another one
     const std::string user = XInput::IsKeyUsed(key);
     if (key != Key::Escape && !user.empty()) {
         info->text = Translations::Get(Text("Key _s", ReadableName(key), "s_ already in use"));

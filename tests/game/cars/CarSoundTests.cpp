@@ -189,7 +189,7 @@ TEST_CASE("a car's sounds follow the player's volume and slow motion, and rest w
     CHECK(drive.Run(0.1f) == 0);
 }
 
-TEST_CASE("music leaves room for the engine") {
+TEST_CASE("music and engine are both heard") {
     Drive drive("StreetComet");
     drive.car->motorInput = 1;
     drive.Run(2);
@@ -207,8 +207,8 @@ TEST_CASE("music leaves room for the engine") {
             for (const float sample : Audio::Render(Time::PhysicsStep)) music += passed < 25 ? 0 : sample * sample;
         }
         music = std::sqrt(music / (5 * 2 * 44100));
-        CHECK(music < engine * 0.6f);
-        CHECK(music > engine * 0.15f);
+        CHECK(music < engine * 1.25f);
+        CHECK(music > engine * 0.6f);
         radio->DestroyNow();
     }
 }

@@ -1,3 +1,4 @@
+#include "game/core/audio/MusicManager.h"
 #include "game/core/audio/Radio.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "tests/support/TestFolder.h"
@@ -91,4 +92,22 @@ TEST_CASE("the radio passes over tracks that can't be played") {
     CHECK_FALSE(radio.IsPlaying());
     radio.Run(0.5f);
     CHECK(radio.State() == "MuteIcon 0");
+}
+
+TEST_CASE("music goes on from one piece to the next, and another list takes its place") {
+    Radio radio;
+    radio.object->DestroyNow();
+    Object& object = Object::Create("Music");
+    MusicManager& music = object.Add<MusicManager>();
+    music.menueMusics = {"tone"};
+    radio.Run(0.2f);
+    const AudioSource& source = *object.Get<AudioSource>();
+    CHECK(source.IsPlaying());
+    const float position = source.Position();
+    music.Play(MusicManager::MusicType::MenuMusic);
+    CHECK(source.Position() == position);
+    radio.Run(1.2f); // longer than the piece
+    CHECK(source.IsPlaying());
+    music.Play(MusicManager::MusicType::StoryMusic); // which has none
+    CHECK_FALSE(source.IsPlaying());
 }

@@ -1,0 +1,39 @@
+#include "game/core/audio/MusicManager.h"
+
+#include "platform/audio/AudioSource.h"
+#include "platform/base/Random.h"
+#include "platform/scene/Object.h"
+
+static const Register<MusicManager> registerMusicManager;
+
+void MusicManager::Describe(Description<MusicManager>& music) {
+    using M = MusicManager;
+    music.Fields<&M::levelMusics, &M::menueMusics, &M::storyMusic>();
+    music.Messages<&M::Play, &M::Init>();
+}
+
+void MusicManager::OnCreate() {
+    source = object.Get<AudioSource>();
+    if (!source) source = &object.Add<AudioSource>();
+    source->inWorld = false;
+    source->volume = 0.5f;
+    source->group = Audio::Group::Music;
+    SendLater("Init", 0.1f);
+}
+
+void MusicManager::Play(MusicType type) {
+    if (std::exchange(currentType, type) == type) return;
+    StopAllRoutines();
+    source->Stop();
+    const std::vector<std::string>* const lists[] = {nullptr, &levelMusics, &menueMusics, &storyMusic};
+    const auto* const list = lists[int(type)];
+    if (list && !list->empty()) StartRoutine(PlayList(*list));
+}
+
+/// Ends in silence with a piece that can't be read.
+Routine MusicManager::PlayList(std::vector<std::string> list) {
+    while ((source->clip = Audio::Find(list[std::size_t(Random::Below(int(list.size())))]))) {
+        source->Play();
+        while (source->IsPlaying()) co_await NextFrame();
+    }
+}
