@@ -17,7 +17,6 @@ std::string Always(const Form&, Services&) {
 
 constexpr char Done[] = R"({"message":"","error":""})";
 constexpr char DoneCapital[] = R"({"Message":"","Error":""})";
-constexpr char NoAdvert[] = R"({"release":false,"error":""})";
 constexpr char NoEvents[] = R"({"Events":[]})";
 constexpr char NoGames[] = R"({"data":[]})";
 constexpr char NoSeason[] = "false";
@@ -28,7 +27,7 @@ constexpr Path Paths[] = {
     {"/TolvaneInfo/get_config.jsp", GetConfig},
     {"/Tolvane/get_time.jsp", GetTime},
     {"/Tolvane/get_country.jsp", GetCountry},
-    {"/Tolvane/get_hybrid_info.jsp", Always<NoAdvert>},
+    {"/Tolvane/get_hybrid_info.jsp", GetAdvert},
     {"/Tolvane/ip4_test.jsp", Always<Here>},
     {"/Tolvane/ip6_test.jsp", Always<Here>},
 

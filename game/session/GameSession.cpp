@@ -81,7 +81,7 @@ void GameSession::StartGamePlay() {
     start->Scene = Scene::Name();
     start->CarModel = PlayerPrefsWrapper::GetString("car_body_model", defaultCar);
     start->Choice = GameManager::choice;
-    start->EffectToUse = EncryptedPlayerPrefs::GetString("EffectPrefab", "TNT");
+    start->EffectToUse = Consumables::chosenEffect;
     start->Date = Calendar::LocalNow();
     start->IsWatcher = GameManager::isWatcher;
     start->AvailableSmoke = Consumables::Smoke.Left();

@@ -81,10 +81,9 @@ static Vector3 NextPlace(const GameSession& session) {
     return next < spawned.size() ? spawned[next]->Pos : Vector3();
 }
 
-/// Whether a place lies to the side of a car or behind it.
-static bool IsAside(const Object& car, const Vector3& place) {
-    constexpr float ahead = 20; // degrees to either side
-    return std::abs(DeltaAngle(Heading(car.Forward()), Heading(place - car.Position()))) > ahead;
+bool HasToSlide(float speed, const Vector3& ahead, const Vector3& way) {
+    constexpr float fast = 40, inFront = 20; // km/h; degrees to either side
+    return speed > fast && std::abs(DeltaAngle(Heading(ahead), Heading(way))) > inFront;
 }
 
 // The next cone stands already: who has to slide round to it at speed sets the road on fire.
@@ -97,9 +96,9 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
     }
     session->coneSpreeCount += 1;
 
-    constexpr float fast = 40; // km/h
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
-    if (speedo && speedo->speed > fast && !session->isJumping && IsAside(car.object, NextPlace(*session))) {
+    const Vector3 way = NextPlace(*session) - car.object.Position();
+    if (speedo && !session->isJumping && HasToSlide(speedo->speed, car.object.Forward(), way)) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
     }

@@ -6,6 +6,9 @@
 
 #include <string>
 
+template <class Reply>
+struct Answer;
+
 class SceneLoader;
 struct AdInfo;
 
@@ -55,7 +58,7 @@ public:
 
 private:
     Routine GetConfigVariables();
-    void Apply(const std::string& answer);
+    void Apply(const Answer<ConfigVariableReply>& reply);
     void GoOffline();
     void ChooseSignIn();
     void LeaveSplash();

@@ -78,16 +78,14 @@ Routine ColorButton::TryOut() {
 
 // ---- Effects ----
 
-static std::string ChosenEffect() { return EncryptedPlayerPrefs::GetString("EffectPrefab", "TNT"); }
-
 void EffectButton::Describe(Description<EffectButton>& button) {
     button.Fields<&EffectButton::effect>();
     button.Messages<&EffectButton::OnClick>();
 }
 
-void EffectButton::OnEnable() { UIPlate::ShowChosen(object, ChosenEffect() == effect); }
+void EffectButton::OnEnable() { UIPlate::ShowChosen(object, Consumables::chosenEffect.Get() == effect); }
 
 void EffectButton::OnClick() {
-    EncryptedPlayerPrefs::SetString("EffectPrefab", effect);
+    Consumables::chosenEffect = effect;
     for (EffectButton* button : Object::FindAll<EffectButton>()) button->OnEnable();
 }

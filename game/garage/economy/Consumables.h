@@ -18,6 +18,8 @@ namespace Consumables {
 inline constexpr Consumable Nos{{"NOS", 20}, {"ConsumedNos"}}, Smoke{{"SMOKE", 20}, {"ConsumedSmoke"}},
     Effect{{"EFFECT", 20}, {"ConsumedEffect"}};
 
+inline constexpr Stored<std::string, EncryptedPlayerPrefs> chosenEffect{"EffectPrefab", "TNT"};
+
 struct Uses {
     int nos = 0, smoke = 0, effect = 0;
 };

@@ -7,11 +7,6 @@
 
 static const Register<AdSplash> registerSplash;
 
-void AdInfo::Describe(Description<AdInfo>& info) {
-    using A = AdInfo;
-    info.Fields<&A::release, &A::url, &A::serverImageUrl, &A::displayTime, &A::error>();
-}
-
 void AdSplash::Describe(Description<AdSplash>& splash) {
     splash.Fields<&AdSplash::texture>();
     splash.Messages<&AdSplash::OnClick>();

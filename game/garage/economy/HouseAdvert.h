@@ -1,18 +1,9 @@
 #pragma once
 
+#include "game/backend/messages/StartUp.h"
 #include "platform/scene/Object.h"
 
 class UITexture;
-
-/// What the makers want to show to players who start the game, as the servers say.
-struct AdInfo {
-    bool release = false;            // it may be shown
-    std::string url, serverImageUrl; // where it leads, and its picture
-    int displayTime = 0;             // seconds
-    std::string error;
-
-    static void Describe(Description<AdInfo>& info);
-};
 
 /// Fills the splash with an advert before the garage is loaded. Without its picture it goes at once.
 class AdSplash final : public Component {

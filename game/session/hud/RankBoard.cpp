@@ -20,7 +20,7 @@ void RankBoard::OnFrame() {
         if (ranking.empty()) continue;
         const FollowCone::AIPlayerInfo best = ranking.back();
         ranking.pop_back();
-        const bool isPlayer = best.name == session->playerName;
+        const bool isPlayer = best.car == 0;
         row->FindChild("Ground")->Get<UISlicedTexture>()->color = ColorNamed(isPlayer ? "plate" : "night");
         for (const auto& [part, text] :
              {std::pair("Label", best.name), std::pair("Value", std::to_string(best.score))}) {

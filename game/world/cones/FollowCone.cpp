@@ -14,7 +14,7 @@ std::vector<FollowCone::AIPlayerInfo> FollowCone::GetRanking(const std::string& 
     std::vector<AIPlayerInfo> ranking;
     for (const FollowCone* const chaser : allInstances) {
         const NetworkRigidbody* const car = chaser->object.Get<NetworkRigidbody>();
-        ranking.push_back({chaser->name, car ? car->coneCollected : 0});
+        ranking.push_back({chaser->name, car ? car->coneCollected : 0, car ? car->sessionId : -1});
     }
     ranking.push_back({playerName, playerScore});
     std::ranges::stable_sort(ranking, {}, &AIPlayerInfo::score);

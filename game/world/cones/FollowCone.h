@@ -17,6 +17,7 @@ public:
     struct AIPlayerInfo {
         std::string name;
         int score = 0;
+        int car = 0; // its number in the session; the player's own is 0
     };
     /// With the player, who comes before others that have as many; the best one comes last.
     static std::vector<AIPlayerInfo> GetRanking(const std::string& playerName, int playerScore);

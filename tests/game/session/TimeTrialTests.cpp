@@ -64,6 +64,27 @@ struct Trial {
 
 } // namespace
 
+TEST_CASE("only who slides round to a cone wins a fire") {
+    const struct {
+        const char* what;
+        float speed;
+        Vector3 way;
+        bool slides;
+    } cases[] = {
+        {"straight on", 90, {0, 0, 30}, false},
+        {"nearly straight on", 90, {8, 0, 30}, false},
+        {"to the right", 90, {20, 0, 30}, true},
+        {"to the left", 90, {-20, 0, 30}, true},
+        {"behind", 41, {0, 0, -30}, true},
+        {"behind, but slowly", 39, {0, 0, -30}, false},
+        {"above, on a hill", 90, {0, 20, 30}, false},
+    };
+    for (const auto& [what, speed, way, slides] : cases) {
+        CAPTURE(what);
+        CHECK(HasToSlide(speed, Vector3::Forward, way) == slides);
+    }
+}
+
 TEST_CASE("cones bring seconds until the time is out, and then once more") {
     for (const auto& [difficulty, bonus] : {std::pair("Easy", 8), {"Medium", 6}, {"Hard", 4}}) {
         CAPTURE(std::string(difficulty));

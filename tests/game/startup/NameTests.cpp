@@ -23,7 +23,7 @@ struct Player {
 std::string Value(const char* key) { return PlayerPrefsWrapper::GetString(key); }
 
 /// Presses a button of the dialog in front, after writing into it.
-void Answer(Player& player, const std::string& text, std::size_t button = 0) {
+void Reply(Player& player, const std::string& text, std::size_t button = 0) {
     REQUIRE(GuiManager::lastMsg);
     const Message& message = *GuiManager::lastMsg->Get<Message>();
     message.Inputs[0]->SetText(text);
@@ -53,13 +53,13 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     EnterEmailChecker& button = Object::Create("Credit").Add<EnterEmailChecker>();
     GuiManager::SetGui(&button.object);
     button.OnClick();
-    Answer(player, "ann");
+    Reply(player, "ann");
     CHECK(Value("playerEmail").empty());
     CHECK(!GuiManager::lastMsg);
     player.start.game.Run(60);
     REQUIRE(GuiManager::lastMsg); // with what he wrote
     CHECK(GuiManager::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
-    Answer(player, "ann@example.com");
+    Reply(player, "ann@example.com");
     CHECK(Value("playerEmail") == "ann@example.com");
     player.start.game.Run(60);
     CHECK(!GuiManager::lastMsg);
