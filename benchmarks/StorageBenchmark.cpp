@@ -1,5 +1,7 @@
 #include "benchmarks/Benchmark.h"
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "platform/scene/GameLoop.h"
 #include "tests/support/TestFolder.h"
 
 static const Benchmark reading("1,000 values of the player read", [] {
@@ -17,5 +19,14 @@ static const Benchmark saving("2,000 values of the player changed and saved", []
         ++value;
         for (int i = 0; i < 2'000; ++i) PlayerPrefsWrapper::SetInt("key" + std::to_string(i), value);
         PlayerPrefsWrapper::Save();
+    });
+});
+
+static const Benchmark playing("1,000 things that the player does, saved beside the game", [] {
+    const TestFolder folder;
+    const GameLoop loop{GameSettings()};
+    GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
+    return BestMilliseconds(20, [] {
+        for (int i = 0; i < 1'000; ++i) GameData::Donut();
     });
 });

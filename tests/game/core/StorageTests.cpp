@@ -79,6 +79,7 @@ TEST_CASE("each player has values of his own") {
     Player::SelectProfile("u1");
     CHECK(Player::GetInt("xp", -1) == -1);
     Player::SetInt("xp", 120);
+    CHECK(Checked::GetString("u1_AllKeys") == "xp.type.2"); // at once, whoever saves it
     Player::SetString("playerName", "Sam");
     CHECK(Checked::GetInt("u1xp") == 120);
     CHECK(Player::GetIntFromProfile("Profile1", "xp") == 1);
