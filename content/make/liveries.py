@@ -3,21 +3,23 @@ import numpy as np
 
 from paint import mix, noise, save, smooth
 
-SIZE = 1024
+SIZE = 2048
+PICTURE = 6.9  # metres, the same for every car
 
 
 def surfaces():
-    """For each pixel: how far along the car it lies (0 rear, 1 front), how high (0 to 1) or how far from the middle (0 to
-    1) on the top, and whether it is on the top, at the front or at the rear."""
+    """For each pixel: how far along the car it lies (0 rear, 1 front), how high over the sill (the shoulder is at 0.62, and
+    from there it goes on over the top), how far from the middle (0 to 1), and whether it is on the top."""
     v, u = 1 - (np.arange(SIZE) + 0.5)[:, None] / SIZE + np.zeros(SIZE), (np.arange(SIZE) + 0.5)[None, :] / SIZE
     u = u + np.zeros((SIZE, 1))
     right, left, top, ends = v < 0.275, (v >= 0.275) & (v < 0.555), (v >= 0.555) & (v < 0.845), v >= 0.845
-    along = np.where(right, 1 - u, u)
+    along = 0.5 + np.where(right, 0.5 - u, u - 0.5) * PICTURE / 4.7
     along = np.where(ends, np.where(u < 0.5, 1.0, 0.0), along)
-    high = np.where(right, v / 0.27, np.where(left, (v - 0.28) / 0.27, np.where(ends, (v - 0.85) / 0.14, 1.0)))
-    across = np.where(top, (v - 0.56) / 0.28, np.where(u < 0.5, u / 0.49, (u - 0.51) / 0.49))
-    from_middle = np.where(top | ends, np.abs(across * 2 - 1), 1.0)
-    return along, np.clip(high, 0, 1), from_middle, top
+    across = np.where(top, v - 0.70, np.where(u < 0.5, u - 0.25, 0.75 - u)) * PICTURE / 0.9
+    from_middle = np.where(top | ends, np.minimum(np.abs(across), 1), 1.0)
+    high = np.where(right, v, np.where(left, v - 0.28, (v - 0.85) * 2)) * PICTURE / 1.1
+    high = np.where(top, 0.62 + 0.6 * (1 - from_middle), high)
+    return along, np.clip(high, 0, 2), from_middle, top
 
 
 ALONG, HIGH, FROM_MIDDLE, TOP = surfaces()
@@ -39,7 +41,7 @@ def stripes():
 
 def checks():
     """A chequered flag that blows off the flanks towards the rear."""
-    squares = (np.floor(ALONG * 26) + np.floor(HIGH * 8)) % 2
+    squares = (np.floor(ALONG * 26) + np.floor(HIGH * 6)) % 2
     reach = smooth(0.62, 0.30, ALONG + 0.22 * HIGH + 0.05 * np.sin(HIGH * 9))
     on = np.where(TOP, 0, squares * reach)
     band = np.where(TOP, 1 - smooth(0.24, 0.25, FROM_MIDDLE), 0)
@@ -48,24 +50,24 @@ def checks():
 
 def comet():
     """A bright tail from the front wheel up to the rear wing."""
-    edge = 0.30 + 0.62 * (1 - ALONG) ** 1.5
-    lower = smooth(0.012, -0.012, np.where(TOP, 1, HIGH) - edge)
-    line = smooth(0.035, 0.025, np.abs(np.where(TOP, 1, HIGH) - edge - 0.05))
+    edge = 0.30 + 0.62 * np.clip(1 - ALONG, 0, 1) ** 1.5
+    lower = smooth(0.012, -0.012, HIGH - edge)
+    line = smooth(0.035, 0.025, np.abs(HIGH - edge - 0.05))
     return mix(mix(plain("f2f0ea"), rgb("e8471c"), lower), rgb("15181c"), line)
 
 
 def desert():
     """Sand above, earth below, with the line of dunes between them."""
     dunes = 0.44 + 0.07 * np.sin(ALONG * 13) + 0.035 * np.sin(ALONG * 29 + 1)
-    low = smooth(0.008, -0.008, np.where(TOP, 1, HIGH) - dunes)
-    lower = smooth(0.008, -0.008, np.where(TOP, 1, HIGH) - dunes + 0.16)
+    low = smooth(0.008, -0.008, HIGH - dunes)
+    lower = smooth(0.008, -0.008, HIGH - dunes + 0.16)
     return mix(mix(plain("d9b98a"), rgb("9a5a2e"), low), rgb("4a2a1a"), lower)
 
 
 def flames():
     """They lick from the front wheels back over the doors."""
     wind = noise(SIZE, 0.9, seed=5, low=7, high=26, stretch=5)
-    reach = ALONG + 0.62 * (wind - 0.5) - 0.36 * np.abs(np.where(TOP, FROM_MIDDLE, HIGH) - 0.45)
+    reach = ALONG + 0.62 * (wind - 0.5) - 0.36 * np.abs(HIGH - 0.45)
     painted = plain("15171b")
     for start, color in ((0.50, "c81e10"), (0.58, "f06a10"), (0.68, "ffc21f")):
         painted = mix(painted, rgb(color), smooth(start, start + 0.015, reach))
