@@ -8,6 +8,7 @@
 #include "game/ui/screens/InFront.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/animation/Animation.h"
+#include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Sky.h"
 #include "platform/ui/UICamera.h"
@@ -35,7 +36,9 @@ void CameraRotate::Describe(Description<CameraRotate>& camera) {
 void CameraRotate::OnCreate() {
     instance = this;
     arm = object.GetInChildren<Animation>();
-    cameraObject = &object.GetInChildren<Camera>()->object;
+    eye = object.GetInChildren<Camera>();
+    cameraObject = &eye->object;
+    usualAngle = eye->fieldOfView;
     own = {object.Rotation().ToEuler().y, usualTilt, object.Position(), cameraObject->LocalPosition()};
 }
 
@@ -112,6 +115,7 @@ static bool IsCovered() { return GuiManager::IsOpen() || InFront::Latest(); }
 
 void CameraRotate::ReadKeys() {
     UICamera::leftAndRightStart = IsCovered();
+    if (IsCovered()) lastCovered = Time::RealNow();
     UIGridSelected* const cars = InstantiateCars::Grid();
     if (IsCovered() || !cars) return;
     const bool left = Take(Key::LeftArrow, Key::JoystickButton13);
@@ -133,12 +137,24 @@ void CameraRotate::Follow(const Input::Touch& touch) {
     if (touch.phase == Phase::Ended) {
         const bool isTap = Distance(*fingerDown, touch.position) <= tap;
         fingerDown.reset();
-        if (isTap && !DirectorGarage::instance && !IsCovered()) Toggle();
+        if (isTap) Tap(touch.position);
     } else if (DisableRotating <= 0 && !page) {
         own.turn += touch.move.x * degreesPerPixel * (UIArea::rightToLeft ? -1 : 1);
         own.tilt = Clamp01(own.tilt + touch.move.y * tiltPerPixel);
         pauseMoveTime = timeToResumeMove;
     }
+}
+
+/// What lies under the finger opens its page. The second click of a hasty player, who has just closed something, means
+/// nothing here.
+void CameraRotate::Tap(const Vector2& pixel) {
+    constexpr double haste = 0.4; // seconds
+    if (IsCovered() || Time::RealNow() - lastCovered < haste) return;
+    const Camera::Ray ray = eye->RayThrough(pixel);
+    const auto hit = Physics::Raycast(ray.from, ray.direction, eye->farthest);
+    GaragePageButton* const thing = hit ? hit->collider->object.Get<GaragePageButton>() : nullptr;
+    if (thing) thing->OnClick();
+    else Toggle();
 }
 
 void CameraRotate::TurnByItself() {
@@ -158,11 +174,13 @@ void CameraRotate::LookAt(const Object& car) {
     own.center.y = height ? height->height : cameraHeight;
 }
 
-/// The car stands between the columns of the main screen, which leave less room on narrow screens.
-static float StepsBack() {
+/// The car stands between the columns of the main screen, which leave less room on narrow screens. The halls have no room
+/// to step back, so the camera looks at a wider angle, in degrees.
+static float AngleFor(float usual) {
     constexpr float columns = 500, usualRoom = 1280 - columns;
     const float room = 720 * UICamera::screenSize.x / UICamera::screenSize.y - columns;
-    return std::clamp(usualRoom / room, 1.0f, 1.45f);
+    const float wider = room > 0 ? std::clamp(usualRoom / room, 1.0f, 1.6f) : 1.6f;
+    return 2 * RadiansToDegrees * std::atan(wider * std::tan(DegreesToRadians * usual / 2));
 }
 
 /// Arabic has the car on the other side, and so it has the camera and its light.
@@ -177,12 +195,13 @@ void CameraRotate::Stand() {
     constexpr float seconds = 0.5f;
     away = MoveTowards(away, view ? 1 : 0, Time::RealDelta() / seconds);
 
-    const float part = Eased(Ease::CubicOut, away), side = UIArea::rightToLeft ? -1 : 1, steps = StepsBack();
+    const float part = Eased(Ease::CubicOut, away), side = UIArea::rightToLeft ? -1 : 1;
     const Vector3 center = Lerp(own.center, wanted.center, part);
-    const Vector3 eye = Lerp(Scale(own.eye, {steps, 1, steps}), wanted.eye, part);
+    const Vector3 place = Lerp({own.eye.x, own.eye.y, distance ? -*distance : own.eye.z}, wanted.eye, part);
     object.SetWorldPose(
         {{side * center.x, center.y, center.z}, Quaternion::Euler({0, side * Lerp(own.turn, wanted.turn, part), 0})});
-    cameraObject->SetLocalPosition({side * eye.x, eye.y, eye.z});
+    cameraObject->SetLocalPosition({side * place.x, place.y, place.z});
+    eye->fieldOfView = AngleFor(usualAngle);
     Animation::State& pose = (*arm)["UpDownCamera"];
     pose.time = Lerp(own.tilt, wanted.tilt, part) * pose.length;
     if (sky) sky->daylight.sunDirection.x = std::copysign(sky->daylight.sunDirection.x, side);

@@ -30,8 +30,9 @@ public:
     Ref<Object> playButton;          // what Return presses while nothing else has the focus
     Ref<Object> cameraObject;
 
-    float DisableRotating = 0; // seconds for which fingers don't turn it; screens that open set 1000
-    bool inputEnabled = true;  // the main screen is shown
+    float DisableRotating = 0;     // seconds for which fingers don't turn it; screens that open set 1000
+    bool inputEnabled = true;      // the main screen is shown
+    std::optional<float> distance; // metres from the car, while somebody takes its picture
 
     /// For what the player drags in front of it.
     static void HoldStill(float seconds) {
@@ -61,15 +62,19 @@ private:
     void MakeRoom();
     void ReadKeys();
     void Follow(const Input::Touch& touch);
+    void Tap(const Vector2& pixel);
     void TurnByItself();
     void Stand();
 
     Ref<Object> page;
     Ref<class Animation> arm;
+    Ref<class Camera> eye;
+    float usualAngle = 0; // of its view, in wide windows
     Ref<class Sky> sky;
     float rspeed = 0;                  // degrees a second at present
     float pauseMoveTime = 0;           // seconds until it turns by itself again
     std::optional<Vector2> fingerDown; // where it went down, in pixels
+    double lastCovered = -1;           // real time when something last stood in front
     bool wasOpen = false;              // another screen or a dialog, in the frame before
     bool comesBack = false;            // the main screen, when that one has gone
 

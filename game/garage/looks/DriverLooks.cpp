@@ -1,10 +1,15 @@
 #include "game/garage/looks/DriverLooks.h"
 
 #include "platform/render/MeshRenderer.h"
+#include "platform/scene/TemplateSource.h"
+
+/// Names come from other players, too: they mean nothing but what stands in that file.
+static bool IsHelmet(std::string_view name) { return FindTemplate(name).file.ends_with("looks/Helmets.json"); }
 
 void PutHelmet(Object& place, const std::string& helmet) {
     while (!place.Children().empty()) place.Children().back()->DestroyNow();
-    if (Object* const made = Object::Spawn(helmet, &place)) made->name = helmet;
+    if (!IsHelmet(helmet)) return Debug::LogError("there is no helmet \"", helmet, '"');
+    Object::Spawn(helmet, &place)->name = helmet;
 }
 
 void WearSuit(const Object& figure, const std::string& suit) {

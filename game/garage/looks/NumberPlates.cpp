@@ -20,7 +20,7 @@ void NPPrefab::Describe(Description<NPPrefab>& set) {
 }
 
 void NumbersPlatesPrefabs::Describe(Description<NumbersPlatesPrefabs>& plates) {
-    plates.Fields<&NumbersPlatesPrefabs::NumbersPlates>();
+    plates.Fields<&NumbersPlatesPrefabs::NumbersPlates, &NumbersPlatesPrefabs::onEach>();
 }
 
 // ---- On a car ----
@@ -30,16 +30,17 @@ static void Write(const Object& plate, std::string_view label, std::string_view 
     if (WorldLabel* const written = object ? object->Get<WorldLabel>() : nullptr) written->text = text;
 }
 
-/// Takes off what the holder carried.
-static void Screw(Object* holder, const std::string& plate, std::string_view code, std::string_view number) {
-    if (!holder || plate.empty()) return;
+/// Takes off what the holder carried. Returns the new plate, if there is one.
+static Object* Screw(Object* holder, const std::string& plate, std::string_view code, std::string_view number) {
+    if (!holder || plate.empty()) return nullptr;
     while (!holder->Children().empty()) holder->Children().back()->DestroyNow();
     Object* const made = Object::Spawn(plate, holder);
-    if (!made) return;
+    if (!made) return nullptr;
     made->SetLocalPose({});
     made->layer = Layer::Named("Plane");
     Write(*made, "label(code)", code);
     Write(*made, "label(number)", number);
+    return made;
 }
 
 bool NumbersPlatesPrefabs::LinkToCar(Object& car, const NPPrefab& set, std::string_view code, std::string_view number) {
@@ -48,8 +49,11 @@ bool NumbersPlatesPrefabs::LinkToCar(Object& car, const NPPrefab& set, std::stri
         const std::string& ofItsOwn;
     } ends[] = {{"NumplateFW", "NumplateFT", set.FrontPlate}, {"NumplateBW", "NumplateBT", set.BackPlate}};
     for (const auto& [wide, tall, ofItsOwn] : ends) {
-        if (Object* const holder = car.FindChild(wide)) Screw(holder, set.WideNP, code, number);
-        else Screw(car.FindChild(tall), ofItsOwn.empty() ? set.TallNP : ofItsOwn, code, number);
+        Object* const holder = car.FindChild(wide);
+        Object* const plate = holder
+                                  ? Screw(holder, set.WideNP, code, number)
+                                  : Screw(car.FindChild(tall), ofItsOwn.empty() ? set.TallNP : ofItsOwn, code, number);
+        if (plate && !onEach.empty()) Object::Spawn(onEach, plate);
     }
     for (FlagAnimation* flag : car.GetAllInChildren<FlagAnimation>(Object::Include::OnlyActive)) flag->FixFlag();
     ShowFlagOnGarageDriver();

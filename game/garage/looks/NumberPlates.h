@@ -22,6 +22,7 @@ public:
     static inline Only<NumbersPlatesPrefabs> instance;
 
     std::vector<NPPrefab> NumbersPlates;
+    std::string onEach; // a template that hangs on every plate
 
     /// Screws the plates of a city on a car, or those of the first one when there is no such city.
     bool LinkToCar(Object& car, std::string_view cityName, std::string_view code, std::string_view number);

@@ -14,9 +14,7 @@ void DirectorGarage::Describe(Description<DirectorGarage>& screen) {
 
 void DirectorGarage::OnStart() {
     EffectsManager::ResetAll();
-    if (!CameraRotate::instance) return;
-    targetCam = CameraRotate::instance->cameraObject;
-    lastZ = wantedZ = targetCam->LocalPosition().z;
+    if (CameraRotate::instance) wantedZ = CameraRotate::instance->cameraObject->LocalPosition().z;
 }
 
 void DirectorGarage::Zoom(float by) {
@@ -25,16 +23,14 @@ void DirectorGarage::Zoom(float by) {
 }
 
 void DirectorGarage::OnFrame() {
-    if (!targetCam) return;
+    CameraRotate* const camera = CameraRotate::instance.Get();
+    if (!camera) return;
     if (Input::Scroll() != 0) Zoom(Input::Scroll());
-    Vector3 place = targetCam->LocalPosition();
-    place.z += (wantedZ - place.z) * (1 - std::exp(-8 * Time::RealDelta()));
-    targetCam->SetLocalPosition(place);
+    const float now = camera->cameraObject->LocalPosition().z;
+    camera->distance = -Lerp(now, wantedZ, 1 - std::exp(-8 * Time::RealDelta()));
 }
 
 void DirectorGarage::OnDestroy() {
     EffectsManager::ResetAll();
-    if (!targetCam) return;
-    const Vector3 place = targetCam->LocalPosition();
-    targetCam->SetLocalPosition({place.x, place.y, lastZ});
+    if (CameraRotate::instance) CameraRotate::instance->distance.reset();
 }

@@ -8,7 +8,7 @@ public:
     static inline Only<DirectorGarage> instance;
 
     int steps = 10;                           // of the whole way
-    float maxZoomOut = -9, maxZoomIn = -3.2f; // where the camera may stand on its arm, metres
+    float maxZoomOut = -9.6f, maxZoomIn = -4; // where the camera may stand on its arm, metres
 
     void ZoomIn() { Zoom(1); }
     void ZoomOut() { Zoom(-1); }
@@ -22,6 +22,5 @@ public:
 private:
     void Zoom(float by);
 
-    Ref<Object> targetCam;
-    float lastZ = 0, wantedZ = 0; // before it was opened; where it is going
+    float wantedZ = 0; // where the camera is going
 };

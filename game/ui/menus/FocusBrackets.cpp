@@ -2,6 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
+#include "game/garage/InstantiateCars.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
@@ -28,7 +29,9 @@ void DrawFocuseArea::Describe(Description<DrawFocuseArea>& drawer) {
 
 FocusAreaClass* DrawFocuseArea::Nearest() const {
     const CameraRotate* const garage = CameraRotate::instance.Get();
-    if (GuiManager::IsOpen() || (garage && !garage->inputEnabled)) return nullptr;
+    const Object* const car = InstantiateCars::Selected();
+    const bool isLocked = car && car->Get<CarInformations>()->isLocked;
+    if (GuiManager::IsOpen() || isLocked || (garage && !garage->inputEnabled)) return nullptr;
     FocusAreaClass* nearest = nullptr;
     float distance = maxDistance;
     for (FocusAreaClass* area : Object::FindAll<FocusAreaClass>()) {

@@ -3,6 +3,7 @@
 #include "game/garage/CarInformations.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/DriverCustomizer.h"
+#include "game/garage/looks/DriverLooks.h"
 #include "game/garage/looks/FlagGrid.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/HelmetPage.h"
@@ -123,6 +124,16 @@ TEST_CASE("what is typed on the plate page stands on the car at once, and is kep
     CHECK(NumberPlateSetter::player_number_plate() == "RIZID9");
     CHECK(Written(*garage.car, "NumplateBW", "label(number)") == "RIZID9");
     CHECK(page->FindChild("Plate/label(number)")->Get<UILabel>()->text == "RIZID9");
+}
+
+TEST_CASE("only helmets are worn on heads") {
+    TestScreen screen;
+    Object& head = Object::Create("head");
+    PutHelmet(head, "finhelmet");
+    CHECK(head.Children().size() == 1);
+    PutHelmet(head, "StreetComet"); // as another player's game may say
+    CHECK(head.Children().empty());
+    CHECK(screen.game.Logged("there is no helmet \"StreetComet\""));
 }
 
 TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
