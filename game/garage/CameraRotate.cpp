@@ -175,25 +175,29 @@ void CameraRotate::LookAt(const Object& car) {
 }
 
 /// The car stands between the columns of the main screen, which leave less room on narrow screens. The halls have no room
-/// to step back, so the camera looks at a wider angle, in degrees.
-static float AngleFor(float usual) {
+/// to step back, so the camera sees so much more to all sides.
+static float Widening() {
     constexpr float columns = 500, usualRoom = 1280 - columns;
     const float room = 720 * UICamera::screenSize.x / UICamera::screenSize.y - columns;
-    const float wider = room > 0 ? std::clamp(usualRoom / room, 1.0f, 1.6f) : 1.6f;
-    return 2 * RadiansToDegrees * std::atan(wider * std::tan(DegreesToRadians * usual / 2));
+    constexpr float widest = 1.6f;
+    return room > 0 ? std::clamp(usualRoom / room, 1.0f, widest) : widest;
 }
 
 /// Arabic has the car on the other side, and so it has the camera and its light.
 void CameraRotate::Stand() {
+    const float wider = Widening();
+    eye->fieldOfView = 2 * RadiansToDegrees * std::atan(wider * std::tan(DegreesToRadians * usualAngle / 2));
     const GuiElement* const screen = GuiManager::peek_gui();
     const GarageView* const view = screen && screen->guiObj ? screen->guiObj->Get<GarageView>() : nullptr;
     if (view)
         wanted = {own.turn + DeltaAngle(own.turn, view->turn),
                   usualTilt,
                   own.center + view->center,
-                  {view->side, own.eye.y, -view->distance}};
+                  {view->side * wider, own.eye.y, -view->distance}};
     constexpr float seconds = 0.5f;
     away = MoveTowards(away, view ? 1 : 0, Time::RealDelta() / seconds);
+
+    if (!DirectorGarage::instance) eye->look.sharpAt = view ? view->distance : 0; // who takes pictures chooses it
 
     const float part = Eased(Ease::CubicOut, away), side = UIArea::rightToLeft ? -1 : 1;
     const Vector3 center = Lerp(own.center, wanted.center, part);
@@ -201,7 +205,6 @@ void CameraRotate::Stand() {
     object.SetWorldPose(
         {{side * center.x, center.y, center.z}, Quaternion::Euler({0, side * Lerp(own.turn, wanted.turn, part), 0})});
     cameraObject->SetLocalPosition({side * place.x, place.y, place.z});
-    eye->fieldOfView = AngleFor(usualAngle);
     Animation::State& pose = (*arm)["UpDownCamera"];
     pose.time = Lerp(own.tilt, wanted.tilt, part) * pose.length;
     if (sky) sky->daylight.sunDirection.x = std::copysign(sky->daylight.sunDirection.x, side);

@@ -121,14 +121,17 @@ void LogOut::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &LogOut::SetLoginState);
 }
 
+/// Who has signed out here stays known to the games service.
+static bool IsSignedIn() { return Account::IsSignedIn() && Preferences::Get("lastTimeLoggedIn") == 1; }
+
 void LogOut::SetLoginState() {
-    const bool isSignedIn = Account::IsSignedIn();
+    const bool isSignedIn = IsSignedIn();
     if (loginLabel) loginLabel->object.SetActive(!isSignedIn);
     if (logoutLabel) logoutLabel->object.SetActive(isSignedIn);
 }
 
 void LogOut::OnClick() {
     if (!NetworkChecker::Instance) return;
-    if (Account::IsSignedIn()) NetworkChecker::Instance->SignOut();
+    if (IsSignedIn()) NetworkChecker::Instance->SignOut();
     else NetworkChecker::Instance->SignIn();
 }

@@ -2,6 +2,7 @@
 
 #include "game/session/cameras/Director.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/Message.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Device.h"
@@ -37,6 +38,7 @@ void HideGuiButton::Show() {
     for (const Ref<UICamera>& screen : button->hiddenGui)
         if (screen) screen->SetEnabled(true);
     button->hiddenGui.clear();
+    Dialogs::DestroyLastLabel(); // which says how to come here
     if (Director::instance) Director::instance->SnapShotMode = Director::instance->AutoRotateCamera = false;
 }
 
@@ -53,6 +55,12 @@ void HideGuiButton::OnFrame() {
     if (isTaken && !touches.empty() && touches[0].phase == Input::Touch::Phase::Began) Show();
 }
 
+/// Says it until the buttons come back, since the player has to call them.
+static void Tell(const std::string& dialog) {
+    Object* const label = Dialogs::Show(dialog);
+    if (label && HideGuiButton::IsHidden()) label->Get<Message>()->TimeToDelete = -1;
+}
+
 void HideGuiButton::TakePicture() const {
     Display* const display = Display::Current();
     if (!display) return;
@@ -62,10 +70,10 @@ void HideGuiButton::TakePicture() const {
             std::filesystem::create_directories(file.parent_path());
             picture.Save(file);
             Debug::Log("Screenshot taken and saved to: ", file.string());
-            Dialogs::Show("PictureSaved");
+            Tell("PictureSaved");
         } catch (const std::exception& error) {
             Debug::LogError("Not able to save ", file.string(), ": ", error.what());
-            Dialogs::Show("PictureNotSaved");
+            Tell("PictureNotSaved");
         }
     };
 }

@@ -2,7 +2,8 @@
 
 #include "platform/ui/UILabel.h"
 
-/// Tells on a button which key does the same, as long as the player drives by keys.
+/// Tells on a button which key does the same, as long as the player drives by keys. In the garage one
+/// doesn't know yet what he will drive with.
 class KeyHint : public Component {
 public:
     std::string action; // as in XInput; with none its label says what it says

@@ -49,6 +49,12 @@ struct Garage : TestGame {
         Input::BeginFrame();
     }
 
+    /// As cars are that one has to win.
+    static void Lock(std::string_view id) {
+        CarInformations& car = *InstantiateCars::Find(id);
+        car.unlockAtStart = false;
+        PlayerPrefsWrapper::SetString(car.carName + "_locked_status", "true");
+    }
     static CarInformations& Car() { return *InstantiateCars::Selected()->Get<CarInformations>(); }
     static std::string Driven() { return PlayerPrefsWrapper::GetString("car_body_model"); }
 };
@@ -57,6 +63,7 @@ struct Garage : TestGame {
 
 TEST_CASE("the player drives the last car of his own that he has looked at") {
     Garage garage;
+    garage.Lock("windracer");
     CHECK(garage.Car().GetCarName() == "LandCruiser");
     garage.Press(Key::RightArrow);
     CHECK(garage.Car().GetCarName() == "StreetComet");
@@ -87,6 +94,7 @@ TEST_CASE("the first key down leads to the way to play, and a newcomer has somet
 
 TEST_CASE("a car that was won stays the player's") {
     Garage garage;
+    garage.Lock("windracer");
     ToggleUnlockButton::Instance->UnlockCar("WINDRACER");
     garage.Run();
     CHECK(garage.Car().GetCarName() == "WindRacer");
@@ -297,7 +305,8 @@ TEST_CASE("the main screen makes room for others and comes back") {
     garage.Run();
     CHECK(camera.inputEnabled);
 
-    InstantiateCars::Grid()->GoBack(true); // to a locked car
+    garage.Lock("windracer");
+    InstantiateCars::Grid()->GoBack(true); // to it
     camera.ShowBuyNosGUI();
     CHECK_FALSE(GuiManager::HasScreen());
 }
