@@ -71,7 +71,7 @@ void SmokeButtonAction::WriteFields(BinaryWriter& writer) const {
 void SmokeButtonAction::ReadFields(BinaryReader& reader, float /*version*/) {
     using Packing = DataCompressor;
     CarId = reader.Read<std::int32_t>();
-    Colors.resize(reader.ReadCount(sizeof(std::int32_t)));
+    Colors.resize(ReadCount(reader, sizeof(std::int32_t)));
     for (Color& color : Colors) {
         std::uint8_t r, g, b, a;
         Packing::DecodeFromInt(reader.Read<std::int32_t>(), r, g, b, a);

@@ -96,6 +96,13 @@ std::shared_ptr<GameAction> GameAction::ReadAction(BinaryReader& reader, float v
     return action;
 }
 
+std::size_t GameAction::ReadCount(BinaryReader& reader, std::size_t smallestItem) {
+    BinaryReader behind = reader;
+    if (behind.Read<std::int32_t>() >= 0) return reader.ReadCount(smallestItem);
+    reader = behind;
+    return 0;
+}
+
 void GameAction::Check(double number) {
     constexpr double most = 1e7;
     if (!(std::abs(number) <= most)) throw std::runtime_error(Text("no game has the number ", number));

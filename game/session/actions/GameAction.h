@@ -45,6 +45,9 @@ public:
     /// file's.
     static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version);
 
+    /// Of what follows in a replay's file. A negative one means none; throws for one that the rest can't hold.
+    static std::size_t ReadCount(BinaryReader& reader, std::size_t smallestItem);
+
 protected:
     virtual std::string_view Name() const { return "GameAction"; }
     virtual std::shared_ptr<GameAction> Clone() const { return std::make_shared<GameAction>(*this); }

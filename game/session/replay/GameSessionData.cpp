@@ -51,7 +51,7 @@ GameSessionData GameSessionData::Read(std::string_view bytes) {
     if (fileVersion > version) throw LaterVersion(Text("version ", fileVersion, " of the game's replays made it"));
     replay.name = reader.ReadText();
     replay.lastBallHitTime = reader.Read<float>();
-    for (std::size_t left = reader.ReadCount(smallestAction); left > 0; --left)
+    for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left)
         replay.actions.push_back(GameAction::ReadAction(reader, fileVersion));
     return replay;
 }

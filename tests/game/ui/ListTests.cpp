@@ -141,8 +141,12 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
         const int held = shown.list->index;
         CHECK(held == 3); // 210 of it; what shows that it is a drag is the first of them
         screen.Pointer(Kind::PointerUp, 640, 280);
-        screen.game.Run(60);
+        screen.game.Run(10);
         CHECK(shown.list->index > held);
+        screen.Click(640, 360); // on a row
+        const float there = float(shown.list->index) * 55 + shown.list->offset;
+        screen.game.Run(10);
+        CHECK(float(shown.list->index) * 55 + shown.list->offset == there);
     }
     SUBCASE("the wheel") {
         InputEvent event;
