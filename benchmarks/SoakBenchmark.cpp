@@ -1,11 +1,14 @@
 #include "benchmarks/Benchmark.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/ConfigFile.h"
 #include "game/program/LocalServices.h"
 #include "game/session/FreeMode.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/Director.h"
 #include "game/session/hud/Hud.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/world/level/TrackList.h"
@@ -49,7 +52,8 @@ struct Possessions {
     }
 };
 
-/// Somebody who can't sit still: he drives anywhere, presses every key, stops, starts again and leaves for another level.
+/// Somebody who can't sit still: he drives anywhere, presses every key, stops, starts again, films himself, watches what he
+/// has done and leaves for another level.
 class RestlessPlayer {
 public:
     RestlessPlayer() {
@@ -117,9 +121,34 @@ private:
             GameSession* const session = GameSession::instance.Get();
             if (!session || !GUIManager::instance) return; // he has found a way out himself
             if (Random::Chance(0.5f) && session->playerCar) session->playerCar->GetOrAdd<ConeDriver>();
-            GUIManager::instance->Restart();
+            LookFromOutside();
+            if (GUIManager::instance) GUIManager::instance->Restart();
         }
         Run(Random::Between(20, 80));
+        if (GameSession::instance && Random::Chance(0.5f)) WatchReplay();
+    }
+
+    void LookFromOutside() {
+        RelayGUIInput& relay = *RelayGUIInput::instance;
+        if (Random::Chance(0.5f)) relay.ToggleDroneMode();
+        else relay.ToggleDirectorMode();
+        if (Director::IsVisible && Random::Chance(0.5f)) Director::instance->TogglePlayPause();
+        Run(Random::Between(2, 10));
+        if (Director::IsVisible) Director::instance->Leave();
+    }
+
+    /// Forwards and back, and from all sides.
+    void WatchReplay() {
+        GameSessionData replay;
+        replay.FillFrom(*GameSession::instance);
+        ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+        for (int moments = 3 + Random::Below(6); moments > 0; --moments) {
+            Run(Random::Between(2, 10));
+            if (!GameManager::IsFullReplay || !GameSession::instance) return; // Escape has led him away
+            GameSession::instance->speed = Random::Between(-2, 2);
+            ReplayPlayer::Seek(Random::Between(0, ReplayPlayer::Instance().lastTime));
+            if (Random::Chance(0.3f)) RelayGUIInput::instance->ToggleDirectorMode();
+        }
     }
 
     void GoBack() {

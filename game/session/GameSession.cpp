@@ -43,11 +43,11 @@ void GameSession::Describe(Description<GameSession>& session) {
     session.Fields<&G::defaultCar, &G::coneSpawnRadius, &G::mainCamera, &G::cameraControl, &G::camLookAt, &G::styleGui,
                    &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
                    &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton,
-                   &G::effectsButton, &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::axleButton,
-                   &G::timetrialTutorials, &G::freeModeTutorials>();
+                   &G::effectsButton, &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton,
+                   &G::axleButton, &G::timetrialTutorials, &G::freeModeTutorials>();
     session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
-                     &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren, &G::ToggleAxle, &G::AddNos, &G::AddSmoke,
-                     &G::AddEffect, &G::disableSmokeButton, &G::didDonut, &G::EagleSits, &G::HitBulb,
+                     &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren, &G::ToggleVanish, &G::ToggleAxle, &G::AddNos,
+                     &G::AddSmoke, &G::AddEffect, &G::disableSmokeButton, &G::didDonut, &G::EagleSits, &G::HitBulb,
                      &G::disableXpAnimation, &G::TogglePause, &G::OnSaveReplay>();
 }
 

@@ -97,7 +97,7 @@ public:
     float slowTimeScale = 1;            // how far the way into or out of slow motion has come, 0 to 1
     std::int64_t lastSupplyUseTime = 0; // milliseconds on the server's clock
     Ref<ProgressButton> nosButton, smokeButton, effectsButton, slowmoButton;
-    Ref<ProgressButton> launchButton, sirenButton;
+    Ref<ProgressButton> launchButton, sirenButton, vanishButton;
     Ref<Object> axleButton; // shows "icon" while all wheels are driven, else "icon_d"
 
     // ---- Shown during the first intros of a player, one each ----
@@ -166,6 +166,7 @@ public:
     void LaunchPress(); // holds the car at full throttle
     void LaunchRelease();
     void ToggleSiren();
+    void ToggleVanish();
     void ToggleAxle();
     void NosOff(bool forward);
     void doBoost(bool on);
@@ -200,7 +201,7 @@ private:
     void KeepNos();
     void KeepSmoke();
     void KeepEffect();
-    void KeepSiren();
+    void KeepSwitches();
     bool Recordable() const { return !IsReplay && !isGameOver && isWayFree && !gamePaused; }
 
     void ShowEvent(int count, const char* picture, const char* word, float seconds);

@@ -4,6 +4,7 @@
 #include "game/cars/addons/CarHorn.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarSound.h"
+#include "game/cars/addons/CarVanish.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/cameras/BoostCamera.h"
 #include "game/cars/input/RelayGUIInput.h"
@@ -51,6 +52,7 @@ static std::shared_ptr<Action> OfPlayer(const GameSession& session) {
 }
 
 void GameSession::ToggleSiren() { Do(OfPlayer<SirenButtonAction>(*this)); }
+void GameSession::ToggleVanish() { Do(OfPlayer<VanishButtonAction>(*this)); }
 void GameSession::ToggleAxle() { Do(OfPlayer<AxleButtonAction>(*this)); }
 
 // ---- Launches ----
@@ -114,9 +116,10 @@ void GameSession::KeepEffect() {
         effectsButton->Show(left > 0 ? effect.Share(CurrentTime) : 0, effect.IsInUse(CurrentTime), isReady, left);
 }
 
-void GameSession::KeepSiren() {
-    const bool isOn = carControl && carControl->sirenOn;
-    Show(sirenButton, isOn ? &ProgressButton::InUse : &ProgressButton::NotInUse);
+void GameSession::KeepSwitches() {
+    if (!carControl) return;
+    Show(sirenButton, carControl->sirenOn ? &ProgressButton::InUse : &ProgressButton::NotInUse);
+    Show(vanishButton, carControl->visible ? &ProgressButton::InUse : &ProgressButton::NotInUse);
 }
 
 void GameSession::doBoost(bool on) {
@@ -152,4 +155,5 @@ void GameSession::checkButtons() {
     if (axleButton) axleButton->SetActive(axles);
     if (axles && isNew) ToggleAxle();
     if (sirenButton) sirenButton->object.SetActive(playerCar->Get<PoliceSiren>());
+    if (vanishButton) vanishButton->object.SetActive(playerCar->Get<CarVanish>());
 }

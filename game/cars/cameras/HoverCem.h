@@ -23,10 +23,11 @@ public:
 
     static constexpr int callOrder = 1; // after the views, one of which it starts from
     static void Describe(Description<HoverCem>& drone);
-    void OnStart() override { DisableDrone(); }
+    void OnStart() override;
     void OnLateFrame() override;
 
 private:
+    void BeginAnew();
     void Rise();
     void Turn(const Vector2& turn);
     void Move(const Vector3& push);

@@ -36,11 +36,17 @@ const std::array<Scheme, 6> Schemes = {{
 
 void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
     using R = RelayGUIInput;
-    relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering, &R::add10NosEffect>();
+    relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering, &R::add10NosEffect,
+                 &R::droneButton>();
     relay.Messages<&R::UpdateControlSettings, &R::SetControlType, &R::doAccelerate, &R::doReverse, &R::doHandbrake,
                    &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights,
                    &R::ToggleDroneMode, &R::ToggleDirectorMode, &R::doAccelerateUp, &R::doAccelerateDown,
                    &R::OnAcceleratorSensitivityChange, &R::ShowAdd10NosEffect>();
+}
+
+void RelayGUIInput::OnCreate() {
+    instance = this;
+    GameSession::begins.Listen(*this, &RelayGUIInput::LandDrone);
 }
 
 // ---- Settings ----

@@ -4,6 +4,7 @@
 
 class CarControl;
 class GameSession;
+class ProgressButton;
 class RelayMoga;
 class UIJoystick;
 class UISteering;
@@ -60,14 +61,16 @@ public:
 
     /// Flies the drone instead of watching the car, and back, as long as there is power.
     void ToggleDroneMode();
+    void LandDrone();
     bool isDroneEnabled = false;
+    Ref<ProgressButton> droneButton; // shows what is left of the battery
     static constexpr float FullBattery = 100;
     float readyTimeDrone = FullBattery; // what is left
     float droneDepleteSpeed = 1;        // per second of flight
 
     static constexpr int callOrder = -1; // before the car reads its inputs
     static void Describe(Description<RelayGUIInput>& relay);
-    void OnCreate() override { instance = this; }
+    void OnCreate() override;
     void OnFrame() override;
     void OnDisable() override;
 
@@ -84,6 +87,7 @@ private:
     void Drive(CarControl& car) const;
     void StepDroneBattery();
     void KeepDroneBattery();
+    void ShowDroneBattery() const;
 
     Ref<GameSession> session;
     Ref<RelayMoga> rMoga;

@@ -8,7 +8,9 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
+#include "game/session/hud/ProgressButton.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 
 void RelayGUIInput::changeCamera() {
     if (session && session->cameraControl && !(rMoga && rMoga->isPro)) session->cameraControl->Next();
@@ -31,6 +33,7 @@ Routine RelayGUIInput::ShowAdd10NosEffect() {
 
 void RelayGUIInput::ToggleDirectorMode() {
     if (Director::IsVisible) return Director::instance->Leave();
+    LandDrone(); // one camera at a time
     GuiManager::SetGui("Director");
     if (Director::instance) Director::instance->Open();
 }
@@ -51,6 +54,10 @@ void RelayGUIInput::ToggleDroneMode() {
     KeepDroneBattery();
 }
 
+void RelayGUIInput::LandDrone() {
+    if (isDroneEnabled) ToggleDroneMode();
+}
+
 void RelayGUIInput::StepDroneBattery() {
     constexpr double secondsToRecharge = 3; // one percent, in real time
     if (isDroneEnabled) {
@@ -60,6 +67,14 @@ void RelayGUIInput::StepDroneBattery() {
         readyTimeDrone = std::min(readyTimeDrone + 1, FullBattery);
         KeepDroneBattery();
     }
+    ShowDroneBattery();
+}
+
+void RelayGUIInput::ShowDroneBattery() const {
+    if (!droneButton) return;
+    const int percent = int(std::nearbyint(readyTimeDrone));
+    droneButton->Show(readyTimeDrone / FullBattery, isDroneEnabled, true, percent);
+    ShowOneOfTwo(droneButton->icon->object, droneButton->label->object, !isDroneEnabled && percent > 0);
 }
 
 void RelayGUIInput::KeepDroneBattery() {

@@ -1,6 +1,7 @@
 #include "game/session/actions/SessionActions.h"
 
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
@@ -65,6 +66,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
         return;
     }
     if (Director::IsVisible) Director::instance->Leave();
+    if (RelayGUIInput::instance) RelayGUIInput::instance->LandDrone();
     if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
     if (const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session.actions))
