@@ -1,6 +1,8 @@
 #include "game/session/actions/GameSessionUtil.h"
 
 #include "game/core/DataCompressor.h"
+#include "game/core/text/Translations.h"
+#include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
 
 std::string GameSessionUtil::SecondsToTimeString(float seconds) {
@@ -15,4 +17,9 @@ std::string GameSessionUtil::Padded(std::string time) {
 
 std::string GameSessionUtil::toTimeString(float seconds) {
     return (seconds <= 5 ? "[FF0000]" : "[FFFFFF]") + SecondsToTimeString(seconds);
+}
+
+std::string GameSessionUtil::NameOf(const GameChoice& choice) {
+    const ModeData* const mode = ModeListData::GetDataOf(choice.gameMode);
+    return Translations::Get(mode ? mode->readableName : choice.gameLogicType == "time" ? "Time trial" : "Free roam");
 }

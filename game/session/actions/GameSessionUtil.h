@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/session/GameChoice.h"
 #include "game/session/actions/GameAction.h"
 
 #include <algorithm>
 #include <limits>
 #include <vector>
 
-/// Finding actions of one kind in a log, and times as players read them.
+/// Finding actions of one kind in a log; times and games as players read them.
 namespace GameSessionUtil {
 
 /// Minutes and seconds, "1:5"; the last five seconds are red.
@@ -14,6 +15,9 @@ std::string toTimeString(float seconds);
 std::string SecondsToTimeString(float seconds); // without a colour
 
 std::string Padded(std::string time); // "1:5" as people read it, "1:05"
+
+/// What the player calls this way to play.
+std::string NameOf(const GameChoice& choice);
 
 /// The first that starts later than `time`, or the log's end.
 template <class Action>

@@ -73,12 +73,9 @@ void GameSummary::OnEnable() {
     };
     const bool isTrial = session->gameMode == GameSession::TimetrialMode;
     const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
-    const ModeData* const mode = ModeListData::GetDataOf(session->choice.gameMode);
     if (title)
-        title->text = Translations::Get(mode      ? mode->readableName
-                                        : isTrial ? "Time trial"
-                                                  : "Free roam") +
-                      (track ? " · " + Translations::Get(track->readableName) : "");
+        title->text =
+            GameSessionUtil::NameOf(session->choice) + (track ? " · " + Translations::Get(track->readableName) : "");
     if (result) result->text = Translations::Get(Result(*session));
     const float seconds = isTrial ? session->totalTime : session->CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));

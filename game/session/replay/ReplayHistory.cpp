@@ -123,10 +123,8 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(replay->GetPeriod())) : "";
     about->text.clear();
-    const ModeData* const mode = start ? ModeListData::GetDataOf(start->Choice.gameMode) : nullptr;
     if (track) about->text = Translations::Get(track->readableName) + "  ·  ";
-    if (mode) about->text += Translations::Get(mode->readableName) + "  ·  ";
-    if (start) about->text += DayAndTime(start->Date);
+    if (start) about->text += GameSessionUtil::NameOf(start->Choice) + "  ·  " + DayAndTime(start->Date);
     thumb->object.SetActive(track);
     if (track) thumb->picture = track->icon;
     playButton->SetActive(start != nullptr);
