@@ -2,9 +2,15 @@
 
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/storage/TypedKeyText.h"
+#include "game/garage/economy/Consumables.h"
 #include "game/startup/PlayerName.h"
+#include "platform/animation/Animation.h"
+#include "platform/audio/Audio.h"
 #include "platform/base/Words.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/Time.h"
 
 static const Register<InstantiateCars> registerCars;
 static const Register<scrollerNextButton> registerNextButton;
@@ -25,6 +31,8 @@ CarInformations* InstantiateCars::Find(std::string_view carID) {
 
 // ---- Which cars there are ----
 
+static constexpr Stored<bool> hasFirstCar{"FirstCarDelivered"};
+
 std::string InstantiateCars::HiddenAtFirst() const {
     std::string ids = defaultHiddenCars;
     for (const CarInformations* car : Object::FindAll<CarInformations>())
@@ -40,6 +48,9 @@ void InstantiateCars::OnStart() {
         if (std::ranges::find(ids, car->carID) != ids.end()) car->object.DestroyNow();
     grid->object.SetActive(true);
     SelectPlayersCar();
+    if (NewCar()) Object::Spawn("garage/NewCar");
+    else if (CarInformations::garageCar && !hasFirstCar) PlayCarAnim(*CarInformations::garageCar);
+    hasFirstCar = true;
 }
 
 // ---- Which one stands here ----
@@ -53,14 +64,38 @@ void InstantiateCars::SelectPlayersCar() {
     grid->ForceSelected(&(known == cars.end() ? cars.front() : *known)->object);
 }
 
-void InstantiateCars::SelectNewCarAvailable() {
+CarInformations* InstantiateCars::NewCar() const {
     const std::string released = EncryptedPlayerPrefs::GetString("NewCars");
     const std::vector<std::string_view> ids = SplitList(released);
-    CarInformations* const car = ids.empty() ? nullptr : Find(ids.front());
+    return ids.empty() ? nullptr : Find(ids.front());
+}
+
+void InstantiateCars::SelectNewCarAvailable() {
+    CarInformations* const car = NewCar();
     if (!car) return;
-    Debug::Log("New cars available : ", released);
+    Debug::Log("New car available : ", car->carID);
     grid->ForceSelected(&car->object);
     EncryptedPlayerPrefs::SetString("NewCars", "");
+    if (car->carInstance) PlayCarAnim(*car->carInstance);
+}
+
+void InstantiateCars::PlayCarAnim(Object& car) {
+    if (Scene::Name() == "MainmenuAirplane") return; // aircraft stand in the way
+    if (Object* const seat = car.FindChild("RacerSeatPosition")) Object::Spawn("DeliveryMan", seat);
+    Animation& animation = *car.Get<Animation>();
+    animation.clip = "New Car"; // for one that starts only now
+    animation.Play(animation.clip);
+    Audio::PlayOnce(Audio::Find("cars/tyre_squeal"), 0.5f);
+    RestartRoutine(Slide(&car));
+}
+
+/// Its tyres smoke until it stands.
+Routine InstantiateCars::Slide(Ref<Object> car) {
+    constexpr float seconds = 1.6f;
+    for (float passed = 0; car && passed < seconds; passed += Time::Delta()) {
+        SmokeFromRearTyres(*car, Color::White);
+        co_await NextFrame();
+    }
 }
 
 void scrollerNextButton::Describe(Description<scrollerNextButton>& button) {

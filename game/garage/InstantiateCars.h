@@ -17,13 +17,16 @@ public:
     static CarInformations* Find(std::string_view carID); // in any letters; null when the garage doesn't have it
 
     void SelectPlayersCar();
-    void SelectNewCarAvailable(); // the first one that a server has released
+    void SelectNewCarAvailable();  // the first one that a server has released
+    void PlayCarAnim(Object& car); // a new one is delivered; somebody else sits at its wheel
 
     static void Describe(Description<InstantiateCars>& cars);
     void OnStart() override;
 
 private:
     std::string HiddenAtFirst() const;
+    CarInformations* NewCar() const;
+    Routine Slide(Ref<Object> car);
 };
 
 /// Leads to the car beside the present one.

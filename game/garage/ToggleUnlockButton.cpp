@@ -1,5 +1,6 @@
 #include "game/garage/ToggleUnlockButton.h"
 
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
@@ -16,7 +17,12 @@ void ToggleUnlockButton::Describe(Description<ToggleUnlockButton>& panel) {
 
 void ToggleUnlockButton::OnSelectItem(Object* item) {
     currentCar = item ? item->Get<CarInformations>() : nullptr;
-    if (currentCar) currentCar->doUnlocking();
+    if (!currentCar) return;
+    currentCar->doUnlocking();
+    const bool isDelivered = currentCar->orvanisCar && !currentCar->isLocked && currentCar->carInstance;
+    if (!isDelivered || PlayerPrefsWrapper::GetInt("FirstTimeCarAnim") != 0) return;
+    PlayerPrefsWrapper::SetInt("FirstTimeCarAnim", 1);
+    InstantiateCars::instance->PlayCarAnim(*currentCar->carInstance);
 }
 
 /// The key of a text.

@@ -62,16 +62,21 @@ void ColorButton::OnClick() {
     StartRoutine(TryOut());
 }
 
-Routine ColorButton::TryOut() {
-    constexpr float seconds = 2.5f, puffsPerSecond = 14;
+void SmokeFromRearTyres(const Object& car, const Color& color) {
+    constexpr float puffsPerSecond = 14;
+    static float due = 0;
     const TyreTraces::Ground* const ground = TyreTraces::On({});
-    for (float passed = 0, due = 0; ground && ground->smoke && passed < seconds; passed += Time::Delta()) {
-        const Color color = ColorAt(colors, passed / seconds);
-        for (due += puffsPerSecond * Time::Delta(); due > 1; --due)
-            for (const char* wheel : {"PivotRL", "PivotRR"})
-                if (const Object* tyre =
-                        CarInformations::garageCar ? CarInformations::garageCar->FindChild(wheel) : nullptr)
-                    ground->smoke->Emit(tyre->Position() - Vector3::Up * 0.2f, -tyre->Forward() * 2, 1, color);
+    if (!ground || !ground->smoke) return;
+    for (due += puffsPerSecond * Time::Delta(); due > 1; --due)
+        for (const char* wheel : {"PivotRL", "PivotRR"})
+            if (const Object* const tyre = car.FindChild(wheel))
+                ground->smoke->Emit(tyre->Position() - Vector3::Up * 0.2f, -tyre->Forward() * 2, 1, color);
+}
+
+Routine ColorButton::TryOut() {
+    constexpr float seconds = 2.5f;
+    for (float passed = 0; CarInformations::garageCar && passed < seconds; passed += Time::Delta()) {
+        SmokeFromRearTyres(*CarInformations::garageCar, ColorAt(colors, passed / seconds));
         co_await NextFrame();
     }
 }

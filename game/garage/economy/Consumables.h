@@ -38,6 +38,9 @@ public:
     void OnEnable() override;
 };
 
+/// In the garage, where nothing drives: what a car's rear tyres give off in one frame.
+void SmokeFromRearTyres(const Object& car, const Color& color);
+
 /// Colours of smoke to choose. The car in the garage tries them out.
 class ColorButton : public Component {
 public:

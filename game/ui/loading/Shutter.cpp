@@ -153,10 +153,17 @@ void LoadSceneOnAnimTime::SceneLoaded() {
 void SilderShutter::Describe(Description<SilderShutter>& handle) {
     using S = SilderShutter;
     handle.Fields<&S::shutter, &S::openningDuration>();
-    handle.Messages<&S::OnPress, &S::OnDrag, &S::open_now>();
+    handle.Messages<&S::OnPress, &S::OnDrag, &S::OnClick, &S::open_now>();
 }
 
-void SilderShutter::OnStart() { shutter->Pause(); }
+void SilderShutter::OnStart() {
+    shutter->Pause();
+    UICamera::Select(&object);
+}
+
+void SilderShutter::OnClick() {
+    if (pulled == 0) open_now();
+}
 
 void SilderShutter::OnDrag(Vector2 moved) { pulled = Clamp01(pulled + moved.x / UICamera::Of(object)->ViewSize().x); }
 
@@ -164,16 +171,14 @@ void SilderShutter::OnFrame() {
     const UICamera* const camera = UICamera::Of(object);
     if (!camera || !shutter) return;
     const float width = camera->ViewSize().x;
-    if (!isHeld && pulled > 0.5f) {
-        shutter->Play();
-        return object.Destroy();
-    }
+    if (!isHeld && pulled > 0.5f) return open_now();
     if (!isHeld) pulled = MoveTowards(pulled, 0, 1000 / width * Time::Delta());
     shutter->Position() = pulled * openningDuration;
-    object.SetLocalPosition({(pulled - 0.5f) * width, object.LocalPosition().y, 0});
+    if (UIArea* const place = object.Get<UIArea>()) place->from.x = place->to.x = pulled;
 }
 
 void SilderShutter::open_now() {
+    Rumble();
     shutter->Play();
     if (InstantiateCars::instance) InstantiateCars::instance->SelectNewCarAvailable();
     object.Destroy();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/ui/screens/InFront.h"
 #include "platform/ui/UIWidget.h"
 
 class Animation;
@@ -75,17 +75,20 @@ private:
     bool levelLoaded = false;
 };
 
-/// A handle that draws a shutter open. Past the middle of the screen it opens by itself; let go before, it slides back.
-class SilderShutter final : public Component {
+/// A handle that draws a shutter open, behind which the garage shows a new car. Past the middle of the screen it opens by
+/// itself; let go before, it slides back. A mere click opens it, too.
+class SilderShutter final : public InFront {
 public:
     Ref<ShutterClass> shutter;
     float openningDuration = 3; // seconds until the garage opens it after its tutorial
 
     void open_now();
+    bool StepBack() override { return open_now(), true; }
 
     // Messages of the UICamera
     void OnPress(bool down) { isHeld = down; }
     void OnDrag(Vector2 moved);
+    void OnClick();
 
     static void Describe(Description<SilderShutter>& handle);
     void OnStart() override;

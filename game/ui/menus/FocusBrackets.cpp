@@ -4,6 +4,7 @@
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/animation/Animation.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
@@ -29,9 +30,11 @@ void DrawFocuseArea::Describe(Description<DrawFocuseArea>& drawer) {
 
 FocusAreaClass* DrawFocuseArea::Nearest() const {
     const CameraRotate* const garage = CameraRotate::instance.Get();
-    const Object* const car = InstantiateCars::Selected();
-    const bool isLocked = car && car->Get<CarInformations>()->isLocked;
-    if (GuiManager::IsOpen() || isLocked || (garage && !garage->inputEnabled)) return nullptr;
+    const Object* const item = InstantiateCars::Selected();
+    const CarInformations* const car = item ? item->Get<CarInformations>() : nullptr;
+    const bool isArriving = car && car->carInstance && car->carInstance->Get<Animation>()->IsPlaying();
+    if (GuiManager::IsOpen() || isArriving || (car && car->isLocked) || (garage && !garage->inputEnabled))
+        return nullptr;
     FocusAreaClass* nearest = nullptr;
     float distance = maxDistance;
     for (FocusAreaClass* area : Object::FindAll<FocusAreaClass>()) {

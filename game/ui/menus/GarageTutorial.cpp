@@ -2,6 +2,7 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
+#include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 
@@ -24,12 +25,17 @@ void ShowTutorial::OnCreate() {
 void ShowTutorial::OnStart() { SendLater(EncryptedPlayerPrefs::GetInt(uniqueKey) == 1 ? "Hide" : "Show", delay); }
 
 void ShowTutorial::Show() {
+    if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) shutter->SetEnabled(false);
     tutorialPanel->SetActive(true);
     continueButton->object.SetActive(false);
     IsVisible = true;
 }
 
-void ShowTutorial::Hide() { object.Destroy(); }
+/// What waited behind it comes next.
+void ShowTutorial::Hide() {
+    if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) shutter->SetEnabled(true);
+    object.Destroy();
+}
 
 void ShowTutorial::pageSelected(EventListener* page) {
     const auto index = std::size_t(std::ranges::find(Pages, page, &Ref<EventListener>::Get) - Pages.begin());
