@@ -31,7 +31,7 @@ void ReadSize(Options& options, const std::string& text) {
 constexpr Option All[] = {
     {"--scene", "NAME", "", "opens a level directly, as the menus would",
      [](Options& options, const std::string& value) { options.scene = value; }},
-    {"--mode", "MODE", "free|time|path", "what is played there",
+    {"--mode", "MODE", "free|time|race|path", "what is played there",
      [](Options& options, const std::string& value) { options.mode = value; }},
     {"--difficulty", "LEVEL", "Easy|Medium|Hard", "how hard it is",
      [](Options& options, const std::string& value) { options.difficulty = value; }},

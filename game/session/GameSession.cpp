@@ -30,6 +30,7 @@
 #include "game/session/hud/TimedObject.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/race/RacingSystem.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Random.h"
@@ -107,6 +108,7 @@ static constexpr std::pair<std::string_view, GameSession::GameMode> Modes[] = {
     {"time", GameSession::TimetrialMode},
     {"multiplayer", GameSession::MultiplayerMode},
     {"path", GameSession::PathMode},
+    {"race", GameSession::RaceMode},
 };
 
 // The order matters: the reset hides what the rest shows, and the intro takes the camera before the car asks for it.
@@ -154,6 +156,7 @@ bool GameSession::FindPlaces() {
         }
         place = found->WorldPose();
     }
+    if (const RacingSystem* const race = RacingSystem::Current()) spawnPosition = race->PlayersPlace();
     return true;
 }
 

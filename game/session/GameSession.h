@@ -42,7 +42,7 @@ public:
     static inline int supplyRefillTime = 28800; // seconds
 
     // ---- What is played ----
-    enum GameMode { FreeMode, TimetrialMode, MultiplayerMode, PathMode } gameMode = FreeMode;
+    enum GameMode { FreeMode, TimetrialMode, MultiplayerMode, PathMode, RaceMode } gameMode = FreeMode;
     GameChoice choice;
     bool isFreeMode = false; // driving without a goal, alone or in a room
     bool isHangout = false;  // among other players

@@ -213,8 +213,8 @@ void SessionIntro::StartClock() {
     Show(pauseButton, true);
     GameSession& session = *GameSession::instance;
     session.gameStarted = true;
-    const bool isRace = session.gameMode == GameSession::MultiplayerMode;
-    if (!isRace && session.gameMode != GameSession::TimetrialMode) return;
-    session.startTime = session.lastTime = isRace ? Time::RealNow() : Time::Now();
+    const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
+    if (session.gameMode == GameSession::FreeMode || session.gameMode == GameSession::PathMode) return;
+    session.startTime = session.lastTime = isMatch ? Time::RealNow() : Time::Now();
     session.SetTime(session.gameTime);
 }

@@ -7,7 +7,7 @@ static const Register<AI4OrvikVehiclePhysics> registerDriver;
 
 void AI4OrvikVehiclePhysics::Describe(Description<AI4OrvikVehiclePhysics>& driver) {
     using D = AI4OrvikVehiclePhysics;
-    driver.Fields<&D::topSpeed, &D::turnSpeed, &D::steeringSensibility, &D::rizidThreshold, &D::rizidCounterSteering>();
+    driver.Fields<&D::traits, &D::topSpeed, &D::turnSpeed>();
 }
 
 bool StuckWatch::IsStuck(float speed, float step) {
@@ -25,9 +25,18 @@ Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle,
 
 void AI4OrvikVehiclePhysics::OnStart() { GameSession::begins.Listen(*this, &AI4OrvikVehiclePhysics::Wait); }
 
+void AI4OrvikVehiclePhysics::Stop() {
+    applyInput = false;
+    m_CarControl->motorInput = m_CarControl->steerInput = 0;
+    m_CarControl->brakeInput = 1;
+}
+
 void AI4OrvikVehiclePhysics::OnPhysicsStep() {
-    if (!applyInput || !m_CarControl || !OvrideDest) return;
-    DriveTo(OvrideDest->Position());
+    if (!applyInput || !m_CarControl || (!OvrideDest && !AI.line)) return;
+    m_CarControl->gearInput = 1;
+    if (OvrideDest) DriveTo(OvrideDest->Position());
+    else FollowLine();
+    Slide(m_CarControl->rigidbody()->Velocity());
     if (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
 }
 
@@ -43,15 +52,22 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
 
     // Full throttle up to nine tenths of that speed, full brake from eleven tenths on.
     const float share = car.Speed() / wanted;
-    car.gearInput = 1;
     car.motorInput = 1 - Clamp01((share - 0.9f) / 0.15f);
     car.brakeInput = Clamp01((share - 1.05f) / 0.05f);
 
-    const float turn = std::pow(std::abs(std::sin(angle * DegreesToRadians)), (1 / steeringSensibility + 1) / 2);
+    const float turn = std::pow(std::abs(std::sin(angle * DegreesToRadians)), (1 / traits.steeringSensibility + 1) / 2);
     const bool isHairpin = std::abs(angle) > 90 || (std::abs(angle) > 10 && distance < 10);
     car.steerInput = std::clamp(std::copysign(isHairpin ? turn * 10 : turn, angle), -1.0f, 1.0f);
     car.handbrakeInput = isHairpin ? 1 : 0;
-    Slide(car.rigidbody()->Velocity());
+}
+
+void AI4OrvikVehiclePhysics::FollowLine() {
+    CarControl& car = *m_CarControl;
+    const auto input = AI.GetInput(traits, object.WorldPose(), car.rigidbody()->Velocity());
+    car.motorInput = input.throttle;
+    car.brakeInput = input.brake;
+    car.steerInput = input.steering;
+    car.handbrakeInput = 0;
 }
 
 /// A car that slides wants less throttle, and to be steered to where it goes.
@@ -59,12 +75,13 @@ void AI4OrvikVehiclePhysics::Slide(const Vector3& velocity) {
     if (velocity.Length() < 4) return;
     CarControl& car = *m_CarControl;
     const float slip = std::sin(Aside(object.Forward(), velocity) * DegreesToRadians);
-    if (std::abs(slip) < std::sin(rizidThreshold * DegreesToRadians)) return;
+    if (std::abs(slip) < std::sin(traits.rizidThreshold * DegreesToRadians)) return;
     car.motorInput = std::min(car.motorInput, std::abs(1 - slip) * 0.5f);
-    car.steerInput = std::clamp(car.steerInput + (rizidCounterSteering + 1) / 2 * slip, -1.0f, 1.0f);
+    car.steerInput = std::clamp(car.steerInput + (traits.rizidCounterSteering + 1) / 2 * slip, -1.0f, 1.0f);
 }
 
 void AI4OrvikVehiclePhysics::GoOn() {
+    if (!OvrideDest) return m_CarControl->MoveTo(AI.Respawn());
     const GameSession& session = *GameSession::instance;
     m_CarControl->MoveTo(PlaceToGoOn(object.Position(), OvrideDest->Position(), session.coneSpawnPoint.position,
                                      session.coneSpawnRadius));

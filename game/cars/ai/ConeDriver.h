@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cars/ai/ProRacingAI.h"
 #include "game/cars/physics/CarExternalInput.h"
 
 /// Notices that a car is caught somewhere: it has all but stood for too long.
@@ -14,18 +15,20 @@ struct StuckWatch {
 /// than that radius from the middle of the field begins there.
 Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius);
 
-/// Drives an opponent's car straight to something that moves about: the next cone.
+/// Drives an opponent's car: straight to something that moves about, the next cone, or else along a racing line.
 class AI4OrvikVehiclePhysics : public CarExternalInput {
 public:
     Ref<Object> OvrideDest;  // where it goes
     bool applyInput = false; // off until the way is free
 
-    // How it drives; 1 is usual
+    ProRacingAI AI;
+
+    // How it drives
+    DriverTraits traits;
     float topSpeed = 100; // m/s, where the cone is straight ahead
     float turnSpeed = 7;  // m/s, while it turns round to it
-    float steeringSensibility = 1;
-    float rizidThreshold = 20; // degrees of slip from which it counter-steers
-    float rizidCounterSteering = 1;
+
+    void Stop(); // for good
 
     static void Describe(Description<AI4OrvikVehiclePhysics>& driver);
     void OnStart() override;
@@ -34,6 +37,7 @@ public:
 private:
     void Wait() { applyInput = false; }
     void DriveTo(const Vector3& place);
+    void FollowLine();
     void Slide(const Vector3& velocity);
     void GoOn();
 

@@ -74,7 +74,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     session.NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();
-    if (session.gameMode != GameSession::TimetrialMode)
+    if (session.gameMode != GameSession::TimetrialMode && session.gameMode != GameSession::RaceMode)
         return Debug::LogError("unknown gamelogic type ", session.choice.gameLogicType);
     if (!session.isSlowMo) session.SlowButtonClicked();
     ShowEnd(session, true);

@@ -6,6 +6,7 @@
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/level/TrackList.h"
+#include "game/world/race/RacingSystem.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITween.h"
@@ -57,6 +58,10 @@ void GameSummary::Describe(Description<GameSummary>& summary) {
 
 /// Against others it is his place that counts.
 static const char* Result(const GameSession& session) {
+    if (const RacingSystem* const race = RacingSystem::Current()) {
+        constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
+        return ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1];
+    }
     if (!session.isVantrel || !session.rigidPlayer) return "Time's up!";
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
@@ -77,7 +82,7 @@ void GameSummary::OnEnable() {
         title->text =
             GameSessionUtil::NameOf(session->choice) + (track ? " · " + Translations::Get(track->readableName) : "");
     if (result) result->text = Translations::Get(Result(*session));
-    const float seconds = isTrial ? session->totalTime : session->CurrentTime;
+    const float seconds = isTrial || session->isGameOver ? session->totalTime : session->CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));

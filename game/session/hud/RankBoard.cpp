@@ -2,7 +2,7 @@
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/world/cones/FollowCone.h"
+#include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
 
 static const Register<RankBoard> registerRankBoard;
@@ -11,10 +11,12 @@ void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoar
 
 void RankBoard::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    const bool hasOthers = session && session->isVantrel && session->rigidPlayer;
     std::vector<FollowCone::AIPlayerInfo> ranking;
-    if (hasOthers && session->isGameOver == isResult)
-        ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
+    if (session && session->rigidPlayer && session->isGameOver == isResult) {
+        if (session->isVantrel)
+            ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
+        if (const RacingSystem* const race = RacingSystem::Current()) ranking = race->GetRanking();
+    }
     for (const Ref<Object>& row : rankRows) {
         row->SetActive(!ranking.empty());
         if (ranking.empty()) continue;

@@ -3,7 +3,7 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
-/// Who has taken how many cones, in a game against others; the best one on top.
+/// Who has taken how many cones in a game against others, or his place in a race; the best one on top.
 class RankBoard : public Component {
 public:
     std::vector<Ref<Object>> rankRows; // each with a "Ground", a "Label" and a "Value"

@@ -94,7 +94,7 @@ static std::string GameIn(const std::string& level) {
     const ModeData* const mode = ModeListData::GetDataOf(GameManager::choice.gameMode);
     const DifficultyData* const difficulty = DifficultyListData::GetDataOf(GameManager::choice.gameDifficulty);
     std::string game = mode ? Translations::Get(mode->readableName) : "";
-    if (GameManager::choice.gameLogicType == "time" && difficulty)
+    if (GameManager::choice.gameLogicType != "free" && difficulty)
         game += (game.empty() ? "" : " · ") + Translations::Get(difficulty->readableName);
     return game;
 }

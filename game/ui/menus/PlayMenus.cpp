@@ -68,7 +68,8 @@ void ModeButton::Confirm(const ModeData& mode) {
     GameManager::choice.gameMode = mode.name;
     GameManager::choice.roomType.clear();
     GameManager::SetGameLogicType(mode.logicType);
-    GuiManager::PushGui("select_track_gui", "single_player_gui");
+    if (!mode.track.empty()) PlayerPrefsWrapper::SetString("gameTrack", mode.track);
+    GuiManager::PushGui(mode.track.empty() ? "select_track_gui" : "select_difficulty_gui", "single_player_gui");
 }
 
 /// The screen stays as it is until the level covers it, but hears nothing more.

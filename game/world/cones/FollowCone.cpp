@@ -4,6 +4,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
+#include "game/world/race/RacingSystem.h"
 
 static const Register<FollowCone> registerFollowCone;
 static const Register<InstantiatePrefab> registerInstantiatePrefab;
@@ -33,26 +34,35 @@ void FollowCone::NewCone(Object* cone) {
 }
 
 void InstantiatePrefab::Describe(Description<InstantiatePrefab>& opponents) {
-    opponents.Fields<&InstantiatePrefab::cars>();
+    opponents.Fields<&InstantiatePrefab::cars, &InstantiatePrefab::racers>();
 }
 
-// They stand beside the player, left and right in turn. After a restart they are there already, and only go back.
+/// Beside the player, left and right in turn; in a race on the grid.
+static Pose StartOf(const GameSession& session, int opponent) {
+    if (const RacingSystem* const race = RacingSystem::Current()) return race->GridPlace(opponent);
+    const float side = (opponent % 2 == 0 ? 3.2f : -3.2f) * float(opponent / 2 + 1);
+    const auto& [place, ahead] = session.spawnPosition;
+    return {place + ahead * Vector3(side, 0, 1), ahead};
+}
+
+// After a restart they are there already, and only go back.
 void InstantiatePrefab::InitAI() {
     GameSession& session = *GameSession::instance;
-    if (!session.isVantrel || session.IsReplay) return;
+    const bool isRace = RacingSystem::Current();
+    if ((!isRace && !session.isVantrel) || session.IsReplay) return;
+    const std::vector<std::string>& drivers = isRace ? racers : cars;
     const bool areThere = !FollowCone::allInstances.empty();
     for (const auto& action : areThere ? session.actions : ActionLog())
         if (dynamic_cast<CreateCarAction*>(action.get())) action->Start(session, true);
-    const Quaternion& ahead = session.spawnPosition.rotation;
-    for (int i = 0; i < int(areThere ? 0 : cars.size()); ++i) {
-        const float side = (i % 2 == 0 ? 3.2f : -3.2f) * float(i / 2 + 1);
+    for (int i = 0; i < int(areThere ? 0 : drivers.size()); ++i) {
+        const Pose start = StartOf(session, i);
         auto action = std::make_shared<CreateCarAction>();
-        action->CarTemplate = session.choice.gameDifficulty + "/" + cars[std::size_t(i)];
+        action->CarTemplate = session.choice.gameDifficulty + "/" + drivers[std::size_t(i)];
         action->CarId = -1 - i;
         action->IsAI = true;
-        action->Pos = session.spawnPosition.position + ahead * Vector3(side, 0, 1);
-        action->Forward = ahead * Vector3::Forward;
+        action->Pos = start.position;
+        action->Forward = start.rotation * Vector3::Forward;
         session.Do(std::move(action));
     }
-    FollowCone::NewCone(session.nextCone.Get());
+    FollowCone::NewCone(session.nextCone.Get()); // none in a race
 }

@@ -37,7 +37,9 @@ class InstantiatePrefab : public Component {
 public:
     static inline Only<InstantiatePrefab> instance;
 
-    std::vector<std::string> cars; // templates below "AICars", in the folder of each difficulty
+    // Templates below "AICars", in the folder of each difficulty
+    std::vector<std::string> cars;   // who is after the player's cones
+    std::vector<std::string> racers; // who drives a race against him
 
     void InitAI();
 

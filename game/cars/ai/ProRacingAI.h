@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/cars/ai/RacingLine.h"
+
+/// How a driver differs from others; 1 is usual.
+struct DriverTraits {
+    float speed = 1;          // what he asks of his tyres in bends
+    float aggressiveness = 1; // how late he brakes
+    float anticipation = 1;   // how far he looks ahead
+    float steeringSensibility = 1;
+    float rizidThreshold = 20; // degrees of slip from which he counter-steers
+    float rizidCounterSteering = 1;
+
+    static void Describe(Description<DriverTraits>& traits);
+};
+
+/// Drives along a racing line: each step it looks ahead, and answers what to do with the pedals and the wheel.
+class ProRacingAI {
+public:
+    struct InputParameters {
+        float throttle = 0, brake = 0, steering = 0;
+    };
+
+    Ref<RacingLine> line;
+    LineProgress progress;
+    float aside = 0; // metres to the right of the line that he keeps
+
+    void SetRacingLine(RacingLine* racingLine, const Vector3& car);
+    InputParameters GetInput(const DriverTraits& traits, const Pose& car, const Vector3& velocity);
+
+    /// Where a car that was caught goes on.
+    Pose Respawn() const;
+};

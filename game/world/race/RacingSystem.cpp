@@ -1,0 +1,116 @@
+#include "game/world/race/RacingSystem.h"
+
+#include "game/cars/ai/ConeDriver.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/actions/SessionActions.h"
+
+static const Register<RacingSystem> registerRacingSystem;
+
+void RacingSystem::Describe(Description<RacingSystem>& race) {
+    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid>();
+}
+
+RacingSystem* RacingSystem::Current() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && session->gameMode == GameSession::RaceMode ? instance.Get() : nullptr;
+}
+
+void RacingSystem::OnStart() { GameSession::begins.Listen(*this, &RacingSystem::BeginAnew); }
+
+Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(std::size_t(opponent))->WorldPose(); }
+
+void RacingSystem::BeginAnew() {
+    racers.clear();
+    lapNumber = wrongWayTime = 0;
+    isInWrongWay = false;
+    furthest = -1;
+    latest = 0;
+}
+
+void RacingSystem::OnPhysicsStep() {
+    GameSession* const session = GameSession::instance.Get();
+    if (!Current() || session->isGameOver) return;
+    LineUp(*session);
+    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
+    if (std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump) Recount(*session);
+    for (Racer& racer : racers) {
+        if (!racer.car) continue;
+        racer.progress.Follow(*line, racer.car->object.Position());
+        const bool isThrough = racer.progress.lapNumber >= requiredLapNumber;
+        if (!isThrough) racer.finishTime = 0; // a replay ran back
+        else if (racer.finishTime == 0) Finish(racer, *session);
+    }
+    WatchPlayer(*session);
+}
+
+void RacingSystem::LineUp(const GameSession& session) {
+    for (std::size_t i = racers.size(); i < session.cars.size(); ++i) {
+        const Ref<NetworkRigidbody>& car = session.cars[i];
+        racers.push_back({car, {}, 0});
+        if (!car) continue;
+        racers.back().progress.Begin(*line, car->object.Position());
+        if (AI4OrvikVehiclePhysics* const driver = car->object.Get<AI4OrvikVehiclePhysics>())
+            driver->AI.SetRacingLine(line.Get(), car->object.Position());
+    }
+}
+
+/// Follows all cars through the log, up to where they are now.
+void RacingSystem::Recount(const GameSession& session) {
+    for (Racer& racer : racers) {
+        if (!racer.car) continue;
+        bool isFirst = true;
+        racer.finishTime = 0;
+        for (const auto& action : session.actions) {
+            const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
+            if (!state || state->CarId != racer.car->sessionId || state->TimeStart > session.CurrentTime) continue;
+            if (std::exchange(isFirst, false)) racer.progress.Begin(*line, state->Position);
+            racer.progress.Follow(*line, state->Position);
+            if (racer.progress.lapNumber >= requiredLapNumber && racer.finishTime == 0)
+                racer.finishTime = state->TimeStart;
+        }
+    }
+}
+
+void RacingSystem::Finish(Racer& racer, GameSession& session) {
+    racer.finishTime = session.CurrentTime;
+    if (racer.car == session.rigidPlayer) {
+        WatchPlayer(session);
+        return session.ShowGameOver();
+    }
+    if (AI4OrvikVehiclePhysics* const driver = racer.car->object.Get<AI4OrvikVehiclePhysics>()) driver->Stop();
+}
+
+void RacingSystem::WatchPlayer(const GameSession& session) {
+    const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);
+    if (player == racers.end()) return;
+    lapNumber = player->progress.lapNumber;
+    order = 1 + int(std::ranges::count_if(
+                    racers, [&](const Racer& racer) { return racer.car && racer.Rank() > player->Rank(); }));
+
+    constexpr int patience = 5; // steps
+    const float now = player->progress.Total();
+    if (now > furthest) wrongWayTime = 0;
+    else if (now < furthest) ++wrongWayTime;
+    furthest = now;
+    isInWrongWay = wrongWayTime > patience;
+}
+
+float RacingSystem::RaceTime() const {
+    const GameSession& session = *GameSession::instance;
+    const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session.actions);
+    return clock ? std::max(session.CurrentTime - clock->TimeStart, 0.0f) : 0;
+}
+
+std::vector<FollowCone::AIPlayerInfo> RacingSystem::GetRanking() const {
+    std::vector<Racer> sorted = racers;
+    std::ranges::stable_sort(sorted, {}, &Racer::Rank);
+    std::vector<FollowCone::AIPlayerInfo> ranking;
+    for (int place = int(sorted.size()); const Racer& racer : sorted) {
+        const FollowCone* const opponent = racer.car ? racer.car->object.Get<FollowCone>() : nullptr;
+        ranking.push_back({opponent ? opponent->name : GameSession::instance->playerName, place--});
+    }
+    return ranking;
+}

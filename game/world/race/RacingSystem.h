@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/cars/ai/RacingLine.h"
+#include "game/world/cones/FollowCone.h"
+#include "platform/scene/Only.h"
+
+class GameSession;
+class NetworkRigidbody;
+
+/// A race along the level's line: how far everybody is, who leads, and when it is over. It does nothing unless a race is
+/// what the player chose.
+class RacingSystem : public Component {
+public:
+    static inline Only<RacingSystem> instance;
+    static RacingSystem* Current(); // the race that is driven; null when something else is played
+
+    int requiredLapNumber = 2;
+    Ref<RacingLine> line;
+    Ref<Object> grid; // places to start from, the first in front
+
+    Pose GridPlace(int opponent) const;
+    Pose PlayersPlace() const { return grid->Children().back()->WorldPose(); } // behind all others
+
+    // ---- The player's race ----
+    int lapNumber = 0; // that he has driven
+    int order = 1;     // his place
+    bool isInWrongWay = false;
+    float RaceTime() const; // seconds, from one after the start on
+
+    /// Everybody with his place, the first one last.
+    std::vector<FollowCone::AIPlayerInfo> GetRanking() const;
+
+    static void Describe(Description<RacingSystem>& race);
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+    void OnPhysicsStep() override;
+
+private:
+    struct Racer {
+        Ref<NetworkRigidbody> car;
+        LineProgress progress;
+        float finishTime = 0; // on the session's clock; 0 until then
+
+        float Rank() const { return finishTime > 0 ? 1e6f - finishTime : progress.Total(); }
+    };
+
+    void BeginAnew();
+    void LineUp(const GameSession& session);
+    void Recount(const GameSession& session);
+    void Finish(Racer& racer, GameSession& session);
+    void WatchPlayer(const GameSession& session);
+
+    std::vector<Racer> racers; // as in the session
+    float latest = 0;          // on the session's clock
+    int wrongWayTime = 0;      // steps
+    float furthest = 0;        // that the player has come
+};
