@@ -31,7 +31,7 @@ Quaternion InterpolateRotation(const Vector3Spline& way, float banking, float t)
 namespace MathHelper {
 float GetAngle(const Vector3& first, const Vector3& second, const Vector3& normal = Vector3::Up);
 
-float GetCircleRadius(const Pose& from, const Vector3& to);  // infinite straight ahead, 0 square to the side
+float GetCircleRadius(const Pose& from, const Vector3& to); // infinite straight ahead, 0 square to the side
 Vector3 GetCircleCenter(const Pose& from, const Vector3& to);
 float GetArcDistance(const Pose& from, const Vector3& to); // infinite straight ahead
 

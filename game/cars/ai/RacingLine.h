@@ -19,10 +19,10 @@ struct RacingLineNode {
 
 /// How to drive a part of the line, up to its end.
 struct TrackSector {
-    float lookAheadDistance = 0.01f;    // of the whole line
-    float gripModifier = 0.5f;          // times gravity: what tyres hold in bends
-    float decelerationModifier = 0.1f;  // m/s that can be shed on each metre
-    float percentageEndOfSector = 1;    // of the whole line; the last one ends with it
+    float lookAheadDistance = 0.01f;   // of the whole line
+    float gripModifier = 0.5f;         // times gravity: what tyres hold in bends
+    float decelerationModifier = 0.1f; // m/s that can be shed on each metre
+    float percentageEndOfSector = 1;   // of the whole line; the last one ends with it
 
     static void Describe(Description<TrackSector>& sector);
 };

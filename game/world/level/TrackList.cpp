@@ -13,8 +13,7 @@ void TrackData::Describe(Description<TrackData>& track) {
 }
 
 void ModeData::Describe(Description<ModeData>& mode) {
-    mode.Fields<&ModeData::name, &ModeData::readableName, &ModeData::icon, &ModeData::logicType,
-                &ModeData::track>();
+    mode.Fields<&ModeData::name, &ModeData::readableName, &ModeData::icon, &ModeData::logicType, &ModeData::track>();
 }
 
 /// One of those that a condition holds for, else of all.

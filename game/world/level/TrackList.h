@@ -31,7 +31,7 @@ struct ModeData {
     std::string name, readableName, icon; // as of a track
     std::string logicType = "time";       // as in GameChoice; who drives freely chooses no difficulty
 
-    std::string track;                    // where it is played, when there is only one such place
+    std::string track; // where it is played, when there is only one such place
 
     static void Describe(Description<ModeData>& mode);
 };
