@@ -23,7 +23,7 @@ TEST_CASE("a wrong option is refused with one line that says why") {
     } cases[] = {
         {{"--what"}, "there is no option --what; --help lists them"},
         {{"--scene"}, "--scene needs a NAME"},
-        {{"--mode", "race"}, "--mode is one of free|time|race|path"},
+        {{"--mode", "flying"}, "--mode is one of free|time|race|path"},
         {{"--mode", "free|time"}, "--mode is one of free|time|race|path"},
         {{"--seconds", "ten"}, "--seconds: \"ten\" is no such number"},
         {{"--seconds", "-1"}, "--seconds: \"-1\" is no such number"},
