@@ -11,10 +11,10 @@
 
 #include <nlohmann/json.hpp>
 
-static Json DescribeCar(const CarControl& car) {
+static Json DescribeCar(const CarControl& car, const std::string& name) {
     const Quaternion& turn = car.object.Rotation();
     Json json;
-    json["name"] = car.object.name;
+    json["name"] = name;
     WriteValue(json["position"], car.object.Position());
     WriteValue(json["rotation"], std::vector{turn.x, turn.y, turn.z, turn.w});
     WriteValue(json["speed"], car.Speed());
@@ -37,10 +37,7 @@ static Json DescribeOthers() {
     for (const NetworkRigidbody* body : NetworkRigidbody::all) {
         const RoomPlayer* const owner = body->IsMine ? nullptr : body->object.Get<NetworkView>()->Owner();
         if (!owner) continue;
-        const CarControl& car = *body->object.Get<CarControl>();
-        Json other = {{"name", owner->nickname}, {"speed", car.Speed()}, {"slip", car.SlipAngle()}};
-        WriteValue(other["position"], car.object.Position());
-        others.push_back(other);
+        others.push_back(DescribeCar(*body->object.Get<CarControl>(), owner->nickname));
     }
     return others;
 }
@@ -57,7 +54,7 @@ std::string StateLine() {
                             {"started", session->gameStarted},
                             {"over", session->isGameOver},
                             {"paused", session->gamePaused}};
-    if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car);
+    if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car, car->object.name);
     if (Rooms::AreWeInside()) {
         state["room"] = DescribeRoom();
         state["others"] = DescribeOthers();

@@ -3,7 +3,6 @@
 #include "game/cars/addons/AxleSupport.h"
 #include "game/cars/addons/CarHorn.h"
 #include "game/cars/addons/CarSmoke.h"
-#include "game/cars/addons/CarSound.h"
 #include "game/cars/addons/CarVanish.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/cameras/BoostCamera.h"
@@ -94,9 +93,6 @@ void GameSession::NosOff(bool forward) {
     if (!playerCar) return;
     playerCar->Send("ChangeState", nosIsUse ? State::Noose : State::Normal);
     playerCar->Send("applyBoost", nosIsUse);
-    CarSound* const sound = playerCar->Get<CarSound>();
-    if (sound && nosIsUse) sound->NosOn();
-    else if (sound) sound->NosOff();
 }
 
 void GameSession::KeepSmoke() {

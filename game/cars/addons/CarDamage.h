@@ -2,7 +2,10 @@
 
 #include "platform/render/MeshRenderer.h"
 
+#include <deque>
+
 class CarVisuals;
+struct RoomPlayer;
 
 /// Dents a car where it is hit, and where it scrapes along something. DoBounce() lets it spring back into shape, as it does when the car is put on its wheels.
 class CarDamage : public Component {
@@ -14,10 +17,10 @@ public:
     float bounceSpeed = 0.4f;  // of the repair, m/s
 
     /// Pushes in what is near a point; both are in the car's own space.
-    void Dent(const Vector3& point, const Vector3& push);
+    void Dent(Vector3 point, Vector3 push);
 
-    void DoBounce() { m_doBounce = true; }
-    void ResetCarNew() { DoBounce(); }
+    void DoBounce();
+    void ResetCarNew();
     bool IsRepairing() const { return m_doBounce; }
 
     static void Describe(Description<CarDamage>& damage);
@@ -32,12 +35,14 @@ private:
         MeshPtr whole; // what it looks like without a dent
         bool isDented = false;
     };
-    void Dent(Panel& panel, const Vector3& point, const Vector3& push) const;
+    void TellNewcomer(RoomPlayer& player);
+    void DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const;
     bool Straighten(Panel& panel, float step) const; // true when done
     void BeginAnew();
 
     Ref<CarVisuals> visuals;
     std::vector<Panel> panels;
+    std::deque<std::pair<Vector3, Vector3>> dents; // the latest since it was whole, for players who come later
     bool m_doBounce = false;
     double nextScrape = 0;
 };

@@ -54,6 +54,9 @@ public:
     /// all that there are. `spin` is in radians per second about each axis.
     void LeaveMarks(const Pose& place, const Vector3& velocity, const Vector3& spin);
 
+    /// The car's impact in the next frame. Those of another player's car are told by him: here it may have hit nothing.
+    void Hit(Vector3 position, Vector3 velocity) { hit = {position, velocity}; }
+
     static constexpr int callOrder = -5; // before those who read it
     static void Describe(Description<CarVisuals>& visuals);
     void OnStart() override;
@@ -78,5 +81,8 @@ private:
         Vector3 position, velocity;
         int count = 0;
     } impacts; // since the latest report
+    struct {
+        Vector3 position, velocity;
+    } hit;
     double nextReport = 0;
 };

@@ -93,9 +93,10 @@ void Turbo::Crackle() {
 }
 
 void Turbo::BurnFlames() {
+    const bool burnsNos = nosFlames && nosFlames->IsRunning();
+    if (burnsNos) SetHeat(std::max(ExhaustTempreture, 1.0f));
     if (ExhaustTempreture <= 0) return;
     ExhaustTempreture = std::max(ExhaustTempreture - Time::Delta(), 0.0f);
-    const bool burnsNos = nosFlames && nosFlames->IsRunning();
     const Ref<ParticleSystem>& burner = burnsNos ? nosFlames : flames;
     const Vector3 velocity = car->rigidbody()->Velocity() - object.Forward() * (burnsNos ? 12.0f : 4.0f);
     for (const Ref<Object>& pipe : pipes)

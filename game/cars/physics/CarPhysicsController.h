@@ -27,6 +27,7 @@ public:
     void OnStart() override;
 
 private:
+    void BurnNitrous(bool burns);
     void changePhysicsState(CarPhysicsState newState);
 
     Ref<CarControl> carControl;

@@ -4,6 +4,7 @@
 #include "platform/render/MeshRenderer.h"
 
 class CarVisuals;
+struct RoomPlayer;
 
 /// Bursts a car's tyres that are worn off: the bare rim sinks, holds badly, throws sparks where it slides and begins to
 /// glow. A tyre that is healthy again is back at once.
@@ -14,6 +15,7 @@ public:
     float rizid = 80;         // ForwardWheelFriction.rizid of a car on a bare rim
 
     void carPuncher(int wheelIndex); // FL, FR, RL, RR
+    void Mend(int wheelIndex);       // a burst one
     void Reset();                    // puts on four new tyres
 
     int BurstTyres() const;
@@ -30,7 +32,7 @@ private:
         float heat = 0;               // of the rim, 0 to 1
         Model::Part tyre{};           // taken off
     };
-    void Mend(int index);
+    void TellNewcomer(RoomPlayer& player);
     MeshRenderer* RendererOf(int index) const;
     void TakeOffTyre(int index);
     void PutOnTyre(int index);

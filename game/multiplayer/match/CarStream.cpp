@@ -2,7 +2,6 @@
 
 #include "game/core/DataCompressor.h"
 #include "platform/physics/RigidBody.h"
-#include "platform/scene/Time.h"
 
 using Packing = DataCompressor;
 
@@ -12,17 +11,17 @@ static constexpr std::array<bool CarControl::*, 6> Flags = {&CarControl::flagOut
 
 CarPackage CarPackage::Of(const CarControl& car) {
     const RigidBody& body = *car.rigidbody();
+    const Pose pose = body.SteppedPose();
     std::array<bool, Flags.size()> flags;
     for (std::size_t i = 0; i < Flags.size(); ++i) flags[i] = car.*Flags[i];
-    return {.position = car.object.Position(),
+    return {.position = pose.position,
             .velocity = body.Velocity(),
-            .rotation = Packing::Compress(car.object.Rotation()),
+            .rotation = Packing::Compress(pose.rotation),
             .angularVelocity = body.AngularVelocity(),
             .inputs = Packing::MakeInt(Packing::CompressS(car.motorInput * static_cast<float>(car.gearInput)),
                                        Packing::CompressS(car.steerInput), Packing::Compress(car.brakeInput),
                                        Packing::Compress(car.handbrakeInput)),
-            .flags = Packing::MakeInt(flags),
-            .time = static_cast<float>(Time::SinceSceneLoad())};
+            .flags = Packing::MakeInt(flags)};
 }
 
 void CarPackage::Drive(CarControl& copy) const {
@@ -39,7 +38,12 @@ void CarPackage::Drive(CarControl& copy) const {
     for (std::size_t i = 0; i < Flags.size(); ++i) copy.*Flags[i] = switched[i];
 }
 
-Quaternion CarPackage::Rotation() const { return Packing::DecompressQuaternion(rotation).Normalized(); }
+/// Packing cuts off up to a whole step, so half a step more is nearer to what was meant.
+Quaternion CarPackage::Rotation() const {
+    constexpr float half = 1 / 255.0f;
+    const Quaternion cut = Packing::DecompressQuaternion(rotation);
+    return Quaternion(cut.x + half, cut.y + half, cut.z + half, cut.w + half).Normalized();
+}
 
 void CarPackage::Write(BinaryWriter& stream) const {
     stream.Write(position);

@@ -5,15 +5,15 @@
 
 /// What a car's owner tells the others several times a second, packed into 60 bytes.
 struct CarPackage {
-    Vector3 position, velocity;
+    Vector3 position = {}, velocity = {};
     std::int32_t rotation = 0;
-    Vector3 angularVelocity; // radians per second
-    std::int32_t inputs = 0; // drive, steering, brake, handbrake: a byte each, the drive in the top one
-    std::int32_t flags = 0;  // from the lowest bit: flag out, horn, lights, hazard lights, siren, visible
-    float time = 0;          // seconds since the sender's level began
-    std::int32_t number = 0; // counts from 1
+    Vector3 angularVelocity = {}; // radians per second
+    std::int32_t inputs = 0;      // drive, steering, brake, handbrake: a byte each, the drive in the top one
+    std::int32_t flags = 0;       // from the lowest bit: flag out, horn, lights, hazard lights, siren, visible
+    float time = 0;               // on the rooms' clock, seconds
+    std::int32_t number = 0;      // counts from 1
 
-    static CarPackage Of(const CarControl& car);
+    static CarPackage Of(const CarControl& car); // without time and number
 
     /// Lets a copy of the car be driven as its owner drives it. What was 0 comes back as -0.0039.
     void Drive(CarControl& copy) const;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/cars/physics/CarControl.h"
-#include "game/multiplayer/match/CarStream.h"
+#include "game/multiplayer/match/CarCorrection.h"
 
 class ParticleSystem;
 struct CarLooks;
@@ -54,14 +54,23 @@ public:
     void ShowToOthers(const std::string& templateName, const CarLooks& looks);
     void DressCopy(std::string looks); // as JSON, from its owner
 
+    // What its owner does with the window and the stereo.
+    void openWeelyWindow();
+    void closeWeelyWindow();
+    void playVudoZiv(std::string song);
+    void stopVudoZiv();
+
     CarPackage TellCar();
     void HearCar(const CarPackage& package);
 
     static void Describe(Description<NetworkRigidbody>& body);
     void OnCreate() override;
     void OnDestroy() override;
+    void OnStart() override;
     void OnPhysicsStep() override;
+    void OnFrame() override;
     void OnContactEnter(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override;
 
 private:
     bool MakesSparks(const Contact& contact) const;
@@ -69,7 +78,10 @@ private:
     Ref<CarControl> carControl;
     double latestSparks = -1e9; // game time
 
-    std::optional<CarPackage> latest; // of a copy's owner
-    double latestCame = 0;            // game time
-    int told = 0;                     // packages
+    // ---- Among players ----
+    SteadyRoomTime roomTime;
+    CarCorrection correction; // of a copy
+    double pushed = -1e9;     // game time at which another car last touched this one
+    double stepped = 0;       // game time of the latest physics step
+    int told = 0;             // packages
 };

@@ -1,0 +1,63 @@
+#include "game/multiplayer/match/CarCorrection.h"
+
+#include "platform/scene/Time.h"
+
+static Vector3 Limited(const Vector3& vector, float length) {
+    return vector.Length() > length ? vector.Normalized() * length : vector;
+}
+
+/// The turn from one rotation to another, about its axis, in radians.
+static Vector3 TurnBetween(const Quaternion& from, const Quaternion& to) {
+    const Quaternion turn = to * from.Inverse();
+    const Vector3 axis(turn.x, turn.y, turn.z);
+    return axis.Normalized() * (2 * std::atan2(axis.Length(), std::abs(turn.w)) * (turn.w < 0 ? -1.0f : 1.0f));
+}
+
+static Quaternion Turned(const Quaternion& rotation, const Vector3& turn) {
+    return Quaternion::AngleAxis(turn.Length() * RadiansToDegrees, turn.Normalized()) * rotation;
+}
+
+bool CarCorrection::Hear(const CarPackage& package) {
+    constexpr float Strongest = 15, Jump = 2; // m/s² that tyres and gravity give; metres that no car can go astray
+    if (!latest || std::abs(package.time - latest->time) > Silence) {
+        latest = package;
+        acceleration = {};
+        return true;
+    }
+    const float passed = package.time - latest->time;
+    if (passed <= 0) return false;
+    const Vector3 way = (latest->velocity + package.velocity) * (passed / 2);
+    const bool wasMoved = Distance(package.position, latest->position + way) > Jump + way.Length() / 2;
+    const Vector3 change = Limited((package.velocity - latest->velocity) / passed, Strongest);
+    acceleration = wasMoved ? Vector3() : Lerp(acceleration, change, 0.5f);
+    latest = package;
+    return wasMoved;
+}
+
+CarMotion CarCorrection::At(double roomTime) const {
+    const auto age = static_cast<float>(std::clamp(Age(roomTime), 0.0, double(LongestGuess)));
+    const bool isKnown = age < LongestGuess;
+    return {.position = latest->position + latest->velocity * age + acceleration * (age * age / 2),
+            .velocity = isKnown ? latest->velocity + acceleration * age : Vector3(),
+            .rotation = Turned(latest->Rotation(), latest->angularVelocity * age),
+            .spin = isKnown ? latest->angularVelocity : Vector3()};
+}
+
+CarMotion CarCorrection::Lead(const CarMotion& copy, double roomTime, bool isPushed) const {
+    constexpr float PullBack = 7, TurnBack = 7;         // shares of what is missing, a second
+    constexpr float QuickestPull = 5, QuickestTurn = 2; // m/s, radians per second
+    constexpr float Gentle = 12, GentleTurn = 8;        // the same, each second
+    const CarMotion real = At(roomTime);
+    CarMotion led = copy;
+    led.velocity = real.velocity + Limited((real.position - copy.position) * PullBack, QuickestPull);
+    led.spin = real.spin + Limited(TurnBetween(copy.rotation, real.rotation) * TurnBack, QuickestTurn);
+    if (!isPushed) return led;
+    led.velocity = copy.velocity + Limited(led.velocity - copy.velocity, Gentle * Time::PhysicsStep);
+    led.spin = copy.spin + Limited(led.spin - copy.spin, GentleTurn * Time::PhysicsStep);
+    return led;
+}
+
+void SteadyRoomTime::Follow(double roomTime, double gameTime) {
+    const double missing = roomTime - At(gameTime);
+    ahead += std::abs(missing) > 0.1 ? missing : missing * 0.05; // a level loaded, or the game stood still
+}

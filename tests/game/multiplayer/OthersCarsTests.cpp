@@ -1,0 +1,132 @@
+#include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarSmoke.h"
+#include "game/cars/addons/CarVisuals.h"
+#include "game/cars/addons/VudoZiv.h"
+#include "game/cars/physics/CarPhysicsController.h"
+#include "game/cars/physics/CarTyrePuncher.h"
+#include "game/core/DataCompressor.h"
+#include "game/garage/looks/CarLooks.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
+#include "platform/physics/RigidBody.h"
+#include "tests/support/Folders.h"
+#include "tests/support/RoomGuests.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
+
+namespace {
+
+/// This game and ann, who has no game but says what one would, in the same room.
+struct GameWithAnn {
+    GameWithAnn() {
+        Content::Open(CONTENT);
+        MakeWideGround();
+        Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+        REQUIRE(Until([] { return Rooms::AreConnected(); }));
+        Rooms::Client().JoinRoom("house");
+        REQUIRE(Until([] { return Rooms::AreWeInside(); }));
+    }
+
+    template <class Condition>
+    bool Until(const Condition& isTrue) {
+        return company.Until([&] {
+            game.Run();
+            return isTrue();
+        });
+    }
+
+    /// Ann's car, as it is seen here.
+    NetworkRigidbody& ShowCar() {
+        view = ann.client.NewView();
+        ann.client.Create(view, "StreetComet", {{0, 0.1f, 0}, {}});
+        REQUIRE(Until([&] { return NetworkView::Find(view); }));
+        return *NetworkView::Find(view)->object.Get<NetworkRigidbody>();
+    }
+    template <auto Method, class... Arguments>
+    void Call(const Arguments&... arguments) {
+        const RemoteCall call = MakeCall<Method>(arguments...);
+        ann.client.Call({.view = view, .name = call.name, .arguments = call.arguments});
+    }
+    void Tell(CarPackage package) {
+        package.time = static_cast<float>(ann.client.ClockSeconds());
+        package.number = ++told;
+        BinaryWriter state;
+        package.Write(state);
+        ann.client.SendState(view, 0, state.Bytes());
+    }
+
+    TestGame game;
+    RunningRooms rooms;
+    Company company{rooms.server.Address(), {"ann"}};
+    RoomGuest& ann = company[0];
+    int view = 0, told = 0;
+};
+
+} // namespace
+
+TEST_CASE("another player's car is where he says, does what he does, and goes with him") {
+    GameWithAnn both;
+    NetworkRigidbody& copy = both.ShowCar();
+    const CarControl& car = *copy.object.Get<CarControl>();
+    CHECK((!copy.IsMine && NetworkView::IsCopy(copy.object)));
+
+    const CarPackage package{.position = {30, 0.1f, 5},
+                             .rotation = DataCompressor::Compress(Quaternion()),
+                             .inputs = DataCompressor::MakeInt(255, 0, 0, 0),
+                             .flags = 0b110010}; // visible, siren, horn
+    CHECK(both.Until([&] {
+        both.Tell(package);
+        return car.honkHorn && Distance(copy.object.Position(), package.position) < 0.1f;
+    }));
+    CHECK((car.motorInput == 1 && car.steerInput == -1 && car.sirenOn && !car.lightsOn));
+
+    const auto& visuals = *copy.object.Get<CarVisuals>();
+    const auto& nitrous = *copy.object.Get<CarPhysicsController>();
+    both.Call<&CarVisuals::Hit>(Vector3(0, 0.5f, 2), Vector3(0, 0, -9));
+    CHECK(both.Until([&] { return visuals.localImpactVelocity.z == -9; }));
+    both.Call<&CarPhysicsController::ChangeStateRPC>(3);
+    both.Call<&CarSmoke::ApplySmokeRPC>(2.0f, std::string());
+    both.Call<&CarTyrePuncher::carPuncher>(2);
+    CHECK(both.Until([&] { return copy.object.Get<CarTyrePuncher>()->BurstTyres() == 1; }));
+    CHECK(copy.object.Get<CarSmoke>()->IsRunning());
+    CHECK(nitrous.carPhysicsState() == CarPhysicsController::CarPhysicsState::Noose);
+
+    copy.object.Send("ChangeState", CarPhysicsController::CarPhysicsState::Normal); // only ann can end it
+    CHECK(nitrous.carPhysicsState() == CarPhysicsController::CarPhysicsState::Noose);
+
+    const Ref<NetworkRigidbody> seen = &copy;
+    both.ann.client.LeaveRoom();
+    CHECK(both.Until([&] { return !seen; }));
+}
+
+TEST_CASE("others hear what a player does with his car, and who comes later sees the damage") {
+    GameWithAnn both;
+    NetworkRigidbody& body = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
+    both.game.Run();
+    body.ShowToOthers("StreetComet", CarLooks::OfPlayer(body.CarName));
+    const auto hears = [&](RoomGuest& guest, const char* name) {
+        return both.Until([&] {
+            return std::ranges::any_of(guest.heard, [&](const std::string& line) { return line.starts_with(name); });
+        });
+    };
+    CHECK(hears(both.ann, "StreetComet"));
+    body.object.GetOrAdd<CarSmoke>().ApplySmoke(2);
+    CHECK(hears(both.ann, "ApplySmokeRPC"));
+    body.object.Send("ChangeState", CarPhysicsController::CarPhysicsState::Noose);
+    CHECK(hears(both.ann, "ChangeStateRPC"));
+    body.object.GetInChildren<VudoZiv>()->ChangeSong();
+    CHECK(hears(both.ann, "playVudoZiv"));
+    body.object.Get<CarDamage>()->Dent({0, 0.5f, 2}, {0, 0, -0.2f});
+    body.object.Get<CarTyrePuncher>()->carPuncher(1);
+
+    RoomGuest bob("bob", both.rooms.server.Address());
+    REQUIRE(PlayUntil({&bob}, [&] { return bob.Heard("connected"); }));
+    bob.client.JoinRoom("house");
+    REQUIRE(PlayUntil({&bob}, [&] {
+        both.game.Run();
+        return std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("carPuncher"); });
+    }));
+    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("Dent"); }));
+    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("playVudoZiv"); }));
+}
