@@ -24,10 +24,7 @@ struct FullLevel {
     /// From now on the cars are those of other players, who tell how they drive.
     FullLevel& OfOthers() {
         areOthers = true;
-        for (NetworkRigidbody* car : NetworkRigidbody::all) {
-            if (auto* const driver = car->object.Get<CarExternalInputRandom>()) driver->SetEnabled(false);
-            car->IsMine = false;
-        }
+        for (NetworkRigidbody* car : NetworkRigidbody::all) car->IsMine = false;
         return *this;
     }
     void RunFrame(float seconds) {

@@ -78,7 +78,7 @@ struct KeptPort {
         getsockname(file, reinterpret_cast<sockaddr*>(&address), &size);
         number = ntohs(address.sin_port);
     }
-    const int file = socket(AF_INET, SOCK_DGRAM, 0);
+    const int file = socket(AF_INET, SOCK_STREAM, 0);
     int number = 0;
 };
 
@@ -164,22 +164,18 @@ void Steady(std::vector<Sight>& sights) {
 }
 
 /// A jump is what the copy moves in a frame beyond what the car itself does in that time.
-FILE* dump = fopen("/tmp/netcars.csv", "w");
 Result Compare(const std::vector<Sight>& driver, const std::vector<Sight>& watcher) {
-    constexpr float Teleport = 1; // metres in a frame, which the driver's own car does at the course's beginnings
+    constexpr float Teleport = 1;    // metres in a frame, which the driver's own car does where the course says "place"
+    constexpr double Settling = 0.7; // seconds after that
     Result result;
-    double ignoredUntil = 0;
+    double ignoredUntil = watcher.empty() ? 0 : watcher.front().roomTime + Settling;
     for (std::size_t i = 1; i < watcher.size(); ++i) {
         const Sight &copy = watcher[i], &last = watcher[i - 1];
         const auto real = At(driver, copy.roomTime), before = At(driver, copy.roomTime - copy.gameTime + last.gameTime);
         if (!real || !before) continue;
-        if (Distance(real->position, before->position) > Teleport) ignoredUntil = copy.roomTime + 0.7;
+        if (Distance(real->position, before->position) > Teleport) ignoredUntil = copy.roomTime + Settling;
         const double distance = Distance(copy.position, real->position);
         const double jump = Distance(copy.position - last.position, real->position - before->position);
-        if (dump)
-            fprintf(dump, "%f %f %f %f %f %f %f %f %f %f %f\n", copy.roomTime, copy.gameTime, copy.position.x,
-                    copy.position.y, copy.position.z, real->position.x, real->position.y, real->position.z, jump,
-                    Heading(copy.rotation * Vector3::Forward), Heading(real->rotation * Vector3::Forward));
         if (copy.roomTime < ignoredUntil) continue;
         result.distance += distance;
         result.furthest = std::max(result.furthest, distance);

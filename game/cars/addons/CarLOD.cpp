@@ -2,7 +2,7 @@
 
 #include "game/cars/addons/CarVisuals.h"
 #include "platform/render/Camera.h"
-#include "platform/ui/UILabel.h"
+#include "platform/ui/WorldText.h"
 
 static const Register<CarLOD> registerCarLOD;
 
@@ -31,5 +31,5 @@ void CarLOD::ShowName(float distance) {
     constexpr float slack = 1; // metres, so that it doesn't flicker at the limit
     if (distance < playerNameRange.y) playerName->object.SetActive(true);
     else if (distance > playerNameRange.y + slack) playerName->object.SetActive(false);
-    playerName->color.a = playerName->effectColor.a = Nearness(distance, playerNameRange);
+    playerName->color.a = Nearness(distance, playerNameRange);
 }

@@ -53,6 +53,7 @@ public:
     /// Lets everybody in the room see this car, made from that template and dressed like this.
     void ShowToOthers(const std::string& templateName, const CarLooks& looks);
     void DressCopy(std::string looks); // as JSON, from its owner
+    void ShowName(const std::string& name) const;
 
     // What its owner does with the window and the stereo.
     void openWeelyWindow();
