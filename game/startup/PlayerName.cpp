@@ -48,11 +48,17 @@ void EnterNameChecker::OnStart() {
 
 void AccountPage::Describe(Description<AccountPage>& page) {
     using A = AccountPage;
-    page.Fields<&A::PlayerName>();
+    page.Fields<&A::PlayerName, &A::PlayerEmail>();
     page.Messages<&A::EditPlayerName, &A::OnOKEditPlayerName, &A::OnCancelEditPlayerName>();
+    page.Messages<&A::EditPlayerEmail, &A::OnOKEditPlayerEmail, &A::OnCancelEditPlayerEmail>();
 }
 
-void AccountPage::OnEnable() { PlayerName->text = playerName; }
+static constexpr Stored<std::string> storedEmail{"playerEmail"};
+
+void AccountPage::OnEnable() {
+    PlayerName->text = playerName;
+    if (PlayerEmail) PlayerEmail->text = storedEmail;
+}
 
 void AccountPage::EditPlayerName() { GuiManager::ShowEditPlayerName(&object, playerName); }
 
@@ -63,6 +69,17 @@ void AccountPage::OnOKEditPlayerName(const std::string& name) {
 
 // ---- The e-mail address ----
 
+void AccountPage::EditPlayerEmail() { GuiManager::ShowEditEmail(&object, storedEmail); }
+
+void AccountPage::OnOKEditPlayerEmail(const std::string& email) {
+    if (!RegexUtilities::IsValidEmail(email)) {
+        CallLater(1, [this, email] { GuiManager::ShowEditEmail(&object, email); });
+        return;
+    }
+    storedEmail = email;
+    OnEnable();
+}
+
 void EnterEmailChecker::Describe(Description<EnterEmailChecker>& button) {
     using E = EnterEmailChecker;
     button.Fields<&E::command>();
@@ -71,7 +88,7 @@ void EnterEmailChecker::Describe(Description<EnterEmailChecker>& button) {
 
 void EnterEmailChecker::OnClick() {
     if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
-    playerEmail = PlayerPrefsWrapper::GetString("playerEmail");
+    playerEmail = storedEmail;
     if (RegexUtilities::IsValidEmail(playerEmail)) OnEmailEntered();
     else CheckEmail();
 }
@@ -86,7 +103,7 @@ void EnterEmailChecker::OnOK(const std::string& email) {
         CallLater(1, [this] { CheckEmail(); });
         return;
     }
-    PlayerPrefsWrapper::SetString("playerEmail", email);
+    storedEmail = email;
     OnEmailEntered();
 }
 

@@ -14,13 +14,16 @@ void ChoosePlayerName(const std::string& name);
 /// A page where the player sees who he is for the game, and calls himself something else.
 class AccountPage final : public Component {
 public:
-    Ref<UILabel> PlayerName;
+    Ref<UILabel> PlayerName, PlayerEmail; // the second may be missing
 
     void EditPlayerName();
+    void EditPlayerEmail();
 
     // ---- Messages of the dialog ----
     void OnOKEditPlayerName(const std::string& name);
     void OnCancelEditPlayerName(const std::string&) {}
+    void OnOKEditPlayerEmail(const std::string& email); // asks again until it can be one
+    void OnCancelEditPlayerEmail(const std::string&) {}
 
     static void Describe(Description<AccountPage>& page);
     void OnEnable() override;

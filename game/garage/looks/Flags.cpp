@@ -130,9 +130,10 @@ std::shared_ptr<Material> GarageFlag::Cloth() {
 
 void GarageFlag::OnCreate() {
     const auto hanging = MakeCloth();
-    for (const Vector2& place : hanging->uvs) // in soft folds
-        hanging->positions.emplace_back((0.5f - place.x) * size.x, (0.5f - place.y) * size.y,
-                                        0.02f * std::sin(place.x * 14) * (0.4f + place.y));
+    std::ranges::transform(hanging->uvs, hanging->positions.begin(), [&](const Vector2& place) { // in soft folds
+        return Vector3((0.5f - place.x) * size.x, (0.5f - place.y) * size.y,
+                       0.02f * std::sin(place.x * 14) * (0.4f + place.y));
+    });
     hanging->ComputeNormals();
     hanging->Changed();
     Cloth()->twoSided = true;

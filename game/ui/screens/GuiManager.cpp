@@ -119,14 +119,14 @@ void GuiManager::Reveal(Elements& elements) {
     if (!elements.empty() && !elements.back()->guiObj) elements.back()->guiObj = createGui(elements.back()->name);
 }
 
-/// Closes the last one below its parent.
+/// Closes the last one below its parent. Only dialogs may have ended by themselves.
 void GuiManager::handle_gui_escape(GuiElement* parent) {
     Elements& beside = Below(parent);
     const std::unique_ptr<GuiElement> closed = std::move(beside.back());
     beside.pop_back();
     Debug::Log("handle_gui_escape : ", closed->name);
     if (closed->guiObj) closed->guiObj->DestroyNow();
-    else Debug::LogError("Can not find ", closed->name);
+    else if (!closed->name.starts_with(dialogFolder)) Debug::LogError("Can not find ", closed->name);
     Reveal(beside);
     if (parent && closed->name == "select_mode_gui") handle_gui_escape(parent->parent); // which only led here
 }

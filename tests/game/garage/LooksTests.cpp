@@ -126,6 +126,15 @@ TEST_CASE("what is typed on the plate page stands on the car at once, and is kep
     CHECK(page->FindChild("Plate/label(number)")->Get<UILabel>()->text == "RIZID9");
 }
 
+TEST_CASE("a flag hangs on the garage's wall as large as it is said to be") {
+    TestScreen screen;
+    GarageFlag& flag = Object::Create("flag").Add<GarageFlag>();
+    const std::vector<Vector3>& corners = flag.object.Get<MeshRenderer>()->parts[0].mesh->positions;
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Vector3::x);
+    CHECK(right.x - left.x == doctest::Approx(flag.size.x));
+    CHECK(corners.size() == flag.object.Get<MeshRenderer>()->parts[0].mesh->uvs.size());
+}
+
 TEST_CASE("only helmets are worn on heads") {
     TestScreen screen;
     Object& head = Object::Create("head");

@@ -65,6 +65,22 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     CHECK(!GuiManager::lastMsg);
 }
 
+TEST_CASE("a player changes his address, and sees it") {
+    Player player;
+    Object& account = Object::Create("account");
+    account.SetActive(false);
+    AccountPage& page = account.Add<AccountPage>();
+    page.PlayerName = Object::Create("name").Add<UILabel>();
+    page.PlayerEmail = Object::Create("email").Add<UILabel>();
+    account.SetActive(true);
+    page.EditPlayerEmail();
+    Reply(player, "ann@");
+    player.start.game.Run(60);
+    Reply(player, "ann@example.com"); // it asked again
+    CHECK(Value("playerEmail") == "ann@example.com");
+    CHECK(page.PlayerEmail->text == "ann@example.com");
+}
+
 TEST_CASE("an input keeps what the player writes, in the profile that it is for") {
     Player player;
     const auto inputFor = [](const std::string& profile) -> UIInput& {
