@@ -1,14 +1,24 @@
 #include "game/cars/addons/CarVanish.h"
 
+#include "platform/render/GroundShade.h"
+#include "platform/ui/WorldText.h"
+
 static const Register<CarVanish> registerCarVanish;
 
 void CarVanish::Describe(Description<CarVanish>& vanish) { vanish.Fields<&CarVanish::cloak, &CarVanish::uncloak>(); }
+
+template <class Part>
+static void Show(const Object& car, bool visible) {
+    for (Part* const part : car.GetAllInChildren<Part>()) part->SetEnabled(visible);
+}
 
 void CarVanish::OnFrame() {
     if (!car || car->visible == visible) return;
     visible = car->visible;
     if (visible) Return();
     else Vanish();
+    Show<GroundShade>(object, visible);
+    Show<WorldLabel>(object, visible); // on its plates
     Audio::PlayAt(visible ? uncloak : cloak, object.Position());
 }
 
@@ -17,7 +27,7 @@ static MaterialPtr ClearLike(const Material& seen) {
     const auto clear = std::make_shared<Material>();
     clear->name = seen.name;
     clear->kind = Material::Kind::Glass;
-    clear->color = Color(0.6f, 0.8f, 0.9f, 0.04f);
+    clear->color = Color(0.6f, 0.8f, 0.9f, 0.08f);
     clear->roughness = 0.06f;
     return clear;
 }

@@ -87,9 +87,12 @@ RigidBody* NetworkRigidbody::rigidbody() const { return carControl->rigidbody();
 void NetworkRigidbody::Reset(bool forgetDeeds) {
     CarControl& car = *carControl;
     car.motorInput = car.steerInput = car.brakeInput = car.handbrakeInput = 0;
-    car.flagOut = car.honkHorn = car.lightsOn = car.sirenOn = false;
-    car.visible = true;
-    if (forgetDeeds) static_cast<CarDeeds&>(*this) = {};
+    car.flagOut = car.honkHorn = car.lightsOn = false;
+    if (forgetDeeds) {
+        car.sirenOn = false;
+        car.visible = true;
+        static_cast<CarDeeds&>(*this) = {};
+    }
     car.MoveTo(object.WorldPose());
     if (Lights* const lights = object.GetInChildren<Lights>()) lights->Reset();
 }

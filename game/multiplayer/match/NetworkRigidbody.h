@@ -34,7 +34,8 @@ public:
     /// Puts the car somewhere else, at rest. Its driver goes on driving.
     void Teleport(const Vector3& position, const Quaternion& rotation);
 
-    /// Stops the car and lets go of all controls, as at a start.
+    /// Stops the car and lets go of all controls, as at a start. A new game also forgets what its driver did, and with it the
+    /// siren and the cloak, which stand in the log.
     void Reset(bool forgetDeeds);
     void BeginAnew() { Reset(true); }
 

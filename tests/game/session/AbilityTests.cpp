@@ -321,6 +321,7 @@ TEST_CASE("a replay that goes back gives back what it has used") {
     siren.CarId = 7;
     siren.Start(session, true);
     CHECK(session.carControl->sirenOn);
+    session.rigidPlayer->Reset(false); // the car waits for the start, and the siren was on before
     siren.Start(session, false);
     CHECK_FALSE(session.carControl->sirenOn);
 }
