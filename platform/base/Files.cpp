@@ -113,6 +113,15 @@ bool Files::Replace(const Path& file, std::string_view bytes) {
     return Change(file, [bytes](const auto&) { return std::string(bytes); });
 }
 
+std::string Files::ReadOrMake(const Path& file, const std::function<std::string()>& make) {
+    std::string text = Read(file).value_or("");
+    if (!text.empty()) return text;
+    Change(file, [&](const std::optional<std::string>& before) {
+        return text = before && !before->empty() ? *before : make();
+    });
+    return text;
+}
+
 bool Files::Append(const Path& file, std::string_view bytes) {
     const HeldFolder folder(file.parent_path());
     return Write(file, O_APPEND, bytes) || Complain(file);

@@ -30,6 +30,9 @@ public:
     static bool Change(const std::filesystem::path& file,
                        const std::function<std::string(const std::optional<std::string>& before)>& change);
 
+    /// What stands in a file that is written only once. Of several games that start together, one makes it for all.
+    static std::string ReadOrMake(const std::filesystem::path& file, const std::function<std::string()>& make);
+
     /// All or nothing, unless the program is killed meanwhile.
     static bool Append(const std::filesystem::path& file, std::string_view bytes);
 

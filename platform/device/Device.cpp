@@ -38,12 +38,10 @@ std::string Variable(const char* name) {
 
 /// For a machine that has no id.
 std::string IdOfItsOwn() {
-    const std::filesystem::path file = Files::Settings() / "machine-id";
-    if (const auto known = Files::Read(file)) return *known;
-    std::random_device dice;
-    const std::string made = Text(dice(), '-', dice(), '-', dice());
-    Files::Replace(file, made);
-    return made;
+    return Files::ReadOrMake(Files::Settings() / "machine-id", [] {
+        std::random_device dice;
+        return Text(dice(), '-', dice(), '-', dice());
+    });
 }
 
 std::string clipboard; // of a run without a window

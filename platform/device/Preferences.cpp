@@ -63,10 +63,10 @@ Store& Values() {
     FinishSaving(store);
     store = {};
     store.file = file;
-    std::error_code ignored;
-    const std::optional<std::string> text = Files::Read(file);
-    if (!text && std::filesystem::exists(file, ignored)) Files::PutAside(file, "can't be read");
-    store.values = Parse(file, text);
+    Files::Change(file, [&](const std::optional<std::string>& text) { // so that no other game is just making it
+        store.values = Parse(file, text);
+        return ToText(store.values);
+    });
     return store;
 }
 

@@ -6,6 +6,7 @@
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
 
+#include <future>
 #include <set>
 #include <unistd.h>
 
@@ -127,6 +128,18 @@ TEST_CASE("two games share their preferences, and nothing of either is lost") {
     CHECK(Preferences::Get("theirs", 0) == 7);
     CHECK(Preferences::Get("count", 0) == 10);
     CHECK_FALSE(Preferences::Has("old"));
+}
+
+TEST_CASE("games that start together agree on what is made only once") {
+    const TestFolder folder;
+    std::vector<std::future<std::string>> games;
+    for (int game = 0; game < 8; ++game)
+        games.push_back(std::async(std::launch::async, [&] {
+            return Files::ReadOrMake(folder.path / "once", [game] { return std::to_string(game); });
+        }));
+    std::set<std::string> found;
+    for (std::future<std::string>& game : games) found.insert(game.get());
+    CHECK(found.size() == 1);
 }
 
 TEST_CASE("a killed game leaves whole files") {
