@@ -8,6 +8,7 @@
 #include "game/session/GameManager.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/InFront.h"
 #include "platform/base/Colors.h"
 #include "platform/input/Input.h"
 #include "platform/ui/Skin.h"
@@ -183,6 +184,7 @@ void PlayScreen::GoOn() {
 
 /// Keys that the interface has no use for itself.
 void PlayScreen::OnFrame() {
+    if (InFront::Latest()) return;
     grid->FollowKeys();
     if (Input::Take(Key::Return)) GoOn();
 }

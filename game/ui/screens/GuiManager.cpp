@@ -149,9 +149,9 @@ bool GuiManager::CloseFront() {
 }
 
 void GuiManager::StepBack() {
-    Message* const dialog = dynamic_cast<Message*>(InFront::Latest());
+    InFront* const window = InFront::Latest();
     if (HideGuiButton::IsHidden()) HideGuiButton::Show();
-    else if (!dialog || !dialog->StepBack()) OnEscape();
+    else if (!window || !window->IsQuestion() || !window->StepBack()) OnEscape();
 }
 
 void GuiManager::OnEscape() {

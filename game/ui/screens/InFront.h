@@ -17,6 +17,9 @@ public:
         return true;
     }
 
+    /// Whether the player has to answer it first: then stepping back means nothing that lies behind.
+    virtual bool IsQuestion() const { return false; }
+
     /// All screens are being closed.
     virtual void OnClearGui() {}
 

@@ -88,6 +88,7 @@ public:
     void Press(std::size_t button);
 
     bool WantsKeys() const override { return !Buttons.empty(); }
+    bool IsQuestion() const override { return true; }
     bool StepBack() override; // presses the last button, which is the way back
 
     static void Describe(Description<Message>& message);

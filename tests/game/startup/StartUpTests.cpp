@@ -1,7 +1,9 @@
+#include "game/cars/input/XInput.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -137,6 +139,12 @@ TEST_CASE("a game that is too old says so and goes no further") {
     start.game.Run(50);
     const Object& update = *Object::Find("CheckUpdateGUI/Panel/Buttons/Update");
     CHECK(UICamera::ObjectAt(MiddleOf(update)) == &update); // nothing covers it
+    CHECK(UICamera::Selected() == &update);
+    CHECK(!XInput::AreTheCars());
+    GuiManager::SetGui("select_track_gui");
+    GuiManager::StepBack();
+    CHECK(GuiManager::IsOpen()); // keys don't reach what lies behind
+    GuiManager::ClearGui();
     CHECK(!Object::Find("SigninRequired"));
     CHECK(Scene::Name() == "SplashScene");
     start.game.Logged("There is problem from server"); // it knows no countries
