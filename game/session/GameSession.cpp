@@ -337,6 +337,11 @@ void GameSession::Leave() {
     GameData::SessionClosedByUser();
 }
 
+/// Another level has taken the place of this one, without asking.
+void GameSession::OnDestroy() {
+    if (playerCar && !statsRegistered) Leave();
+}
+
 void GameSession::RegisterStats() {
     if (IsReplay || std::exchange(statsRegistered, true)) return;
     if (!isWatcher) {

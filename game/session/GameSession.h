@@ -184,6 +184,7 @@ public:
     void OnCreate() override { instance = this; }
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     bool FindPlaces();

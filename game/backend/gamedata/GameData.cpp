@@ -105,18 +105,12 @@ void GameData::BookUses(const Consumables::Uses& uses) {
                       uses);
 }
 
-/// Killed games couldn't book what their sessions had used up.
+/// Killed games couldn't book what their last sessions had used up.
 void GameData::BookRescued() const {
-    Consumables::Uses uses;
-    std::string session;
-    for (const GameRecord& record : records.rescued) {
-        if (record.type == SessionStartedV2)
-            std::tie(session, uses) = std::pair(IdOf(record.Time), Consumables::Uses());
-        if (record.type == NosUsedV0) ++uses.nos;
-        if (record.type == SmokeUsedV0) ++uses.smoke;
-        if (record.type == EffectUsedV0) ++uses.effect;
-        if (record.type == SessionFinishedV0 || record.type == SessionClosedByUserV0)
-            Consumables::Book(Guid, session, uses);
+    for (const std::vector<GameRecord>& session : records.rescued) {
+        const auto uses = [&](RecordType type) { return int(std::ranges::count(session, type, &GameRecord::type)); };
+        Consumables::Book(Guid, IdOf(session.front().Time),
+                          {.nos = uses(NosUsedV0), .smoke = uses(SmokeUsedV0), .effect = uses(EffectUsedV0)});
     }
 }
 

@@ -45,27 +45,29 @@ std::filesystem::path RecordFile::SessionOf(int number) const {
 
 // ---- What a killed game left ----
 
-static bool IsSessionOpen(const std::vector<GameRecord>& records) {
+/// The session that hadn't ended; empty when all had.
+static std::vector<GameRecord> OpenSession(const std::vector<GameRecord>& records) {
     const auto last = std::ranges::find_if(records.rbegin(), records.rend(), [](const GameRecord& record) {
         return record.type == SessionStartedV2 || record.type == SessionFinishedV0 ||
                record.type == SessionClosedByUserV0;
     });
-    return last != records.rend() && last->type == SessionStartedV2;
+    if (last == records.rend() || last->type != SessionStartedV2) return {};
+    return {std::prev(last.base()), records.end()};
 }
 
 void RecordFile::Rescue(int number) {
     const std::string left = Files::Read(SessionOf(number)).value_or("");
-    ReadableRecords read = ReadRecords(left);
+    const ReadableRecords read = ReadRecords(left);
+    std::vector<GameRecord> open = OpenSession(read.records);
     BinaryWriter end;
-    if (IsSessionOpen(read.records)) {
-        const double last = std::ranges::max(read.records, {}, &GameRecord::Time).Time; // others are clocks
-        read.records.push_back({.type = SessionClosedByUserV0, .Time = last});
-        read.records.back().Write(end);
+    if (!open.empty()) {
+        const double last = std::ranges::max(open, {}, &GameRecord::Time).Time; // others are clocks
+        GameRecord{.type = SessionClosedByUserV0, .Time = last}.Write(end);
     }
     if (!AddToFile(left.substr(0, read.bytes) + end.Bytes())) return;
     std::error_code ignored;
     std::filesystem::remove(SessionOf(number), ignored);
-    rescued.insert(rescued.end(), read.records.begin(), read.records.end());
+    if (!open.empty()) rescued.push_back(std::move(open));
 }
 
 // ---- The way to the file ----

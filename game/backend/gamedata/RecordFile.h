@@ -34,8 +34,8 @@ public:
 
     std::vector<GameRecord> NotInFile(); // those that the next upload or a later one will bring
 
-    /// The last records of sessions that killed games have left, each ended.
-    std::vector<GameRecord> rescued;
+    /// Sessions that killed games hadn't ended, each from its start.
+    std::vector<std::vector<GameRecord>> rescued;
 
 private:
     enum Lock { Upload, FirstGame }; // each game has a number of its own

@@ -9,7 +9,7 @@
 
 namespace {
 
-enum class Way { Garage, Restart, GameOver, Closed, Killed };
+enum class Way { Garage, Restart, GameOver, OtherLevel, Closed, Killed };
 enum class Servers { None, Good, Failing, Rubbish, Forgetful }; // the last count everything and don't say so
 
 /// A player who has won 500 points in a drive, and used up nitrous twice and smoke once.
@@ -50,6 +50,7 @@ public:
         }
         if (way == Way::Restart) session.StartGamePlay();
         else if (way == Way::GameOver) session.RegisterStats();
+        else if (way == Way::OtherLevel) session.object.DestroyNow();
         else session.Leave();
         if (way != Way::Closed) FinishUploads();
         else if (Object* const uploader = Object::Find("uploader")) uploader->SetActive(false); // no frame follows
@@ -87,7 +88,7 @@ private:
 } // namespace
 
 TEST_CASE("a drive keeps what was won and books what was used once, however it ends and whatever the servers do") {
-    for (const Way way : {Way::Garage, Way::Restart, Way::GameOver, Way::Closed, Way::Killed})
+    for (const Way way : {Way::Garage, Way::Restart, Way::GameOver, Way::OtherLevel, Way::Closed, Way::Killed})
         for (const Servers servers :
              {Servers::None, Servers::Good, Servers::Failing, Servers::Rubbish, Servers::Forgetful}) {
             CAPTURE(int(way));
@@ -107,4 +108,18 @@ TEST_CASE("a drive keeps what was won and books what was used once, however it e
                 GameData::DestroyAll();
             }
         }
+}
+
+TEST_CASE("a game that is killed after some restarts books only what it hadn't booked") {
+    Drive drive;
+    for (int restart = 0; restart < 2; ++restart) {
+        drive.session.RegisterStats();
+        static_cast<GameState&>(drive.session) = {};
+        GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
+        GameData::NosUsed();
+        drive.session.consumedNos = 1;
+    }
+    drive.End(Way::Killed);
+    CHECK(GameData::Current().MYXP == 500);
+    CHECK(Consumables::Nos.Left() == 16);
 }
