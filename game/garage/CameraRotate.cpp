@@ -85,9 +85,11 @@ void CameraRotate::MakeRoom() {
 }
 
 void CameraRotate::Toggle() {
+    GuiManager::DestroyLastLabel();
     if (!inputEnabled) return EnableGUI();
     DisableGUI();
     comesBack = false;
+    GuiManager::Show("GarageAlone");
 }
 
 void CameraRotate::ShowPage(const std::string& screen) {

@@ -1,5 +1,6 @@
 #include "game/ui/menus/FocusBrackets.h"
 #include "game/ui/menus/GarageTutorial.h"
+#include "game/ui/menus/HeartBeat.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UILabel.h"
@@ -68,4 +69,20 @@ TEST_CASE("marks close in on the thing that the garage's camera is nearest to") 
     eye.SetPosition({0, 0, -3});
     screen.game.Run(2);
     CHECK_FALSE(upperLeft->IsActive());
+}
+
+TEST_CASE("things glow for a moment when a button of the main menu is pressed") {
+    TestScreen screen;
+    Object& eye = Object::Create("Eye");
+    Camera& camera = eye.Add<Camera>();
+    const PictureLook before = camera.look;
+    eye.Add<HeartBeat>().min = 0.1f;
+    MainMenuButton& button = Object::Create("Button").Add<MainMenuButton>();
+    screen.game.Run(5);
+    CHECK(camera.look == before);
+    button.OnPress(true);
+    screen.game.Run(5);
+    CHECK(camera.look.glowFrom < 0.5f);
+    screen.game.Run(100);
+    CHECK(camera.look == before);
 }
