@@ -17,6 +17,7 @@ void HoverCem::Describe(Description<HoverCem>& drone) {
 
 void HoverCem::OnStart() {
     GameSession::begins.Listen(*this, &HoverCem::BeginAnew);
+    if (hoverControls) hoverControls->SetParent(nullptr, Object::Keep::LocalPlace); // a screen doesn't fly along
     DisableDrone();
 }
 
@@ -53,9 +54,9 @@ void HoverCem::OnLateFrame() {
     if (state == State::Rising) return Rise();
     const Vector2 stick = PositionOf(moveJoystick);
     Move(Vector3(stick.x, 0, stick.y) + XInput::Flight());
-    const Vector2 mouse =
-        Input::IsDown(Key::Mouse1) ? Vector2(Input::Axis("Mouse X"), Input::Axis("Mouse Y")) : Vector2();
-    Turn(PositionOf(rotateJoystick) + mouse);
+    const bool isDragging = Input::IsDown(Key::Mouse0) || Input::IsDown(Key::Mouse1);
+    const Vector2 drag = isDragging ? Vector2(Input::Axis("Mouse X"), Input::Axis("Mouse Y")) : Vector2();
+    Turn(PositionOf(rotateJoystick) + drag);
 }
 
 void HoverCem::Rise() {

@@ -133,7 +133,7 @@ void RelayGUIInput::doHandbrake(float pull) {
 
 /// Who has nothing but a mouse or a finger gets a stick when he touches the road, until somebody drives with keys.
 void RelayGUIInput::OfferStick() {
-    if (GuiManager::IsOpen()) return; // he touches that screen
+    if (GuiManager::IsOpen() || isDroneEnabled) return; // that is what he touches
     if (currentControl == Keyboard && !Input::Touches().empty()) {
         switchControl(Joystick);
         hasStickOffered = true;

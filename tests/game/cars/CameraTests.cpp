@@ -372,6 +372,7 @@ TEST_CASE("a drone rises from the car, keeps it in sight and flies where the pla
     watching.game.Run(200);
     const Vector3 place = drone.object.Position();
     CHECK(place.y > 8);
+    CHECK(drone.hoverControls->WorldPose() == Pose()); // fingers find its sticks wherever it is
     CHECK(Dot(drone.object.Forward(), (watching.car->Position() - place).Normalized()) > 0.99f);
 
     drone.DisableDrone();
