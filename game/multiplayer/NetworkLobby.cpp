@@ -4,6 +4,7 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/garage/GarageScenes.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Network.h"
@@ -50,6 +51,7 @@ void NetworkLobby::SetGuiState(const std::string& menu) {
 void NetworkLobby::OnSceneLoaded(const std::string& scene) {
     if (!IsGarage(scene)) return OnLevelLoaded();
     SetGuiState("");
+    Rooms::Client().Resume(); // a match that was being loaded won't come
     if (UseWebRooms) StartRoutine(FindBestRegion());
 }
 
@@ -119,6 +121,8 @@ Routine NetworkLobby::ReachLobby() {
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
     MyRoom = {};
     passRenewed = -1e9; // the next server may have another address
+    Rooms::Client().Me().properties.clear();
+    if (why != RoomFarewell::Left) GoOnAlone(NetworkChecker::sceneToLoad());
     OnDisconnectedCallback.Raise(why);
 }
 

@@ -87,6 +87,11 @@ public:
     static int GetPlace(const RoomPlayer& player); // 1: the best
     static std::vector<RoomPlayer*> GetPlayersSortedByServersTimes();
 
+    // ---- Into a match and out (NetworkLobbyStart.cpp) ----
+    /// Loads the track of the match that this room plays. What the others say meanwhile waits until the session is there.
+    /// Who joins a room whose match goes on is led there by itself.
+    Routine LoadLevel(std::string track);
+
     // ---- The clock that all machines share, in milliseconds (NetworkLobbyTime.cpp) ----
     static std::int64_t NowMillSecs(); // this machine's, since the year 1
     static std::int64_t ServerTime();  // since 1970; before the servers have answered, since the room began
@@ -118,6 +123,7 @@ private:
     Routine InitState();
     Routine EndState();
 
+    void GoOnAlone(const std::string& scene);
     void OnSceneLoaded(const std::string& scene);
     void OnJoinedRoom();
     void OnLeftRoom();

@@ -4,12 +4,14 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"
+#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Hash.h"
 #include "platform/net/NetworkView.h"
+#include "platform/scene/Scene.h"
 
 static RoomClient& Client() { return Rooms::Client(); }
 
@@ -125,6 +127,9 @@ void NetworkLobby::OnJoinedRoom() {
     OnPlayersChanged();
     UpdateMyRoom();
     if (client.IsMaster() && MyRoom.RoomType == "Soccer") SetFootballTeam(Client().Me());
+    const RoomPlayer* const master = Client().Master();
+    const bool isPlayed = !client.IsMaster() && master && PlayerKeys::GameStarted.In(master->properties);
+    if (isPlayed) StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
     OnJoinRoomCallback.Raise();
 }
 
@@ -141,7 +146,10 @@ void NetworkLobby::UpdateMyRoom() {
 }
 
 void NetworkLobby::OnLeftRoom() {
+    if (!IsGarage(Scene::Name())) IgnoreRooms.push_back(MyRoom.Name);
     MyRoom = {};
+    Client().Me().properties.clear();
+    GoOnAlone(Scene::Name());
     OnLeftRoomCallback.Raise();
 }
 

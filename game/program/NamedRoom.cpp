@@ -27,9 +27,12 @@ Routine NamedRoom::Stay() {
         NetworkLobby::FillPlayerProperties();
         client.JoinRoom(name);
         co_await Until([&client] { return client.State() != RoomState::Joining; });
-        if (refusal == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Scene::Name())) {
-            co_await NetworkLobby::Instance->Create_Room(Scene::Name(), name);
+        if (refusal == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Track())) {
+            PlayerKeys::GameStarted.Set(client.Me().properties,
+                                        !match.empty()); // who joins right after goes there, too
+            co_await NetworkLobby::Instance->Create_Room(Track(), name);
             co_await Until([&client] { return client.State() != RoomState::Joining; });
+            if (!match.empty() && client.IsMaster()) co_await NetworkLobby::Instance->LoadLevel(match);
         }
         wasInside |= Rooms::AreWeInside();
         co_await Until([] { return !Rooms::AreWeInside(); });
@@ -37,14 +40,17 @@ Routine NamedRoom::Stay() {
     }
 }
 
+const std::string& NamedRoom::Track() const { return match.empty() ? Scene::Name() : match; }
+
 void NamedRoom::OnRefused(RoomRefusal code, const std::string& text) {
     refusal = code;
-    if (code == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Scene::Name())) return; // it is made now
+    if (code == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Track())) return; // it is made now
     if (std::exchange(latestRefusal, text) != text) Debug::LogWarning("--room ", name, ": ", text);
 }
 
 void NamedRoom::OnJoined() {
-    if (RoomKeys::GameTrack.In(Rooms::Client().room.properties) == Scene::Name()) return;
+    const bool isMatch = PlayerKeys::GameStarted.In(Rooms::Client().Master()->properties);
+    if (isMatch || RoomKeys::GameTrack.In(Rooms::Client().room.properties) == Scene::Name()) return;
     Rooms::Client().Pause(); // whoever is there has to wait for the level
     StartRoutine(GoToItsLevel());
 }
@@ -67,6 +73,7 @@ Routine NamedRoom::GoToItsLevel() {
 void NamedRoom::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!Rooms::AreWeInside() || !session || !session->rigidPlayer || session->IsReplay) return;
+    if (session->gameMode == GameSession::MultiplayerMode) return; // the match shows him
     NetworkRigidbody& car = *session->rigidPlayer;
     if (car.object.Get<NetworkView>()->id != 0) return;
     // All levels begin at one place, so each player stands a car further to the right.

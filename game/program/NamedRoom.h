@@ -3,10 +3,11 @@
 #include "game/multiplayer/NetworkLobby.h"
 
 /// Keeps the player in the room that the command line names, also after the servers were away. Where there is none, it is
-/// made with the level that is open.
+/// made with the level that is open, or for a match.
 class NamedRoom : public Component {
 public:
     std::string name;
+    std::string match; // the track of the match that is played there; empty: everybody just drives about
 
     void OnCreate() override;
     void OnFrame() override;
@@ -14,6 +15,7 @@ public:
 private:
     Routine Stay();
     Routine GoToItsLevel();
+    const std::string& Track() const; // for the room, if it has to be made
     void OnJoined();
     void OnRefused(RoomRefusal code, const std::string& text);
 

@@ -31,7 +31,7 @@ void ReadSize(Options& options, const std::string& text) {
 constexpr Option All[] = {
     {"--scene", "NAME", "", "opens a level directly, as the menus would",
      [](Options& options, const std::string& value) { options.scene = value; }},
-    {"--mode", "MODE", "free|time|race|path", "what is played there",
+    {"--mode", "MODE", "free|time|race|path|multiplayer", "what is played there; the last one is a match in a --room",
      [](Options& options, const std::string& value) { options.mode = value; }},
     {"--difficulty", "LEVEL", "Easy|Medium|Hard", "how hard it is",
      [](Options& options, const std::string& value) { options.difficulty = value; }},
@@ -71,6 +71,7 @@ constexpr std::string_view InputsHelp = R"(
 An inputs file has one input a line, after its time in seconds since the first frame:
   0.5  throttle 1              the car's inputs: steer, throttle, brake, handbrake, gear; "none" gives them back
   1.0  place 10 1 -5 90 15 30  puts the car there, turned so far; its speed, and by how many degrees it slides, may follow
+  1.5  cone                    puts it to the cone, as soon as there is one
   2.0  key Space down          keys and buttons by the names of the key settings; up
   2.5  text Noura              typed text
   2.6  axis Horizontal -0.5    an axis of the controls

@@ -48,7 +48,7 @@ static GameSessionData ReadReplay(const std::filesystem::path& file) {
 Program::Program(const Options& given) : options(given) {
     Debug::Enable = options.log;
     if (!options.inputs.empty()) script.emplace(options.inputs);
-    if (options.seed) Random::Seed(*options.seed);
+    if (options.seed || !options.HasSteadyFrames()) Random::Seed(options.seed.value_or(std::random_device()()));
     if (!options.data.empty()) Files::SetFolder(options.data);
     PictureQuality::fixed = options.quality;
     ReadDeviceSettings();
@@ -82,8 +82,13 @@ Program::Program(const Options& given) : options(given) {
     WatchQuality();
     if (startsAtOnce) Object::Spawn("StartUp"); // else it comes with the splash
     else Scene::Load("SelectLanguage");
-    if (!options.scene.empty()) Scene::Load(options.scene);
-    if (!options.room.empty()) Object::Create("NamedRoom").Add<NamedRoom>().name = options.room;
+    const bool isMatch = !options.room.empty() && options.mode == "multiplayer"; // which has to be found first
+    if (!options.scene.empty()) Scene::Load(isMatch ? "EmptyScene" : options.scene);
+    if (!options.room.empty()) {
+        NamedRoom& room = Object::Create("NamedRoom").Add<NamedRoom>();
+        room.name = options.room;
+        if (isMatch) room.match = options.scene;
+    }
     if (!options.replay.empty()) ReplayPlayer::Instance().ShowFullReplay(ReadReplay(options.replay));
     services.WaitUntilReady();
 }

@@ -1,6 +1,8 @@
 #include "game/program/ScriptedInputs.h"
 
 #include "game/program/HeldCarInputs.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/Pickable.h"
 #include "platform/base/Numbers.h"
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
@@ -47,6 +49,13 @@ bool PlaceCar(Frame&, const Words& words) {
     car.object.SetWorldPose({{number(1), number(2), number(3)}, Quaternion::Euler({0, turn, 0})});
     car.rigidbody()->SetVelocity(Quaternion::Euler({0, turn + number(6), 0}) * Vector3::Forward * number(5));
     car.rigidbody()->SetAngularVelocity({});
+    return true;
+}
+
+bool GoToCone(Frame&, const Words&) {
+    const GameSession* const session = GameSession::instance.Get();
+    if (!session || !session->nextConePickable || !session->nextConePickable->IsVisible()) return false;
+    Car().object.SetWorldPose(Pose(session->nextCone->Position()));
     return true;
 }
 
@@ -145,25 +154,16 @@ struct Command {
 };
 constexpr std::size_t Any = 1000;
 constexpr Command Commands[] = {
-    {"steer", 2, 2, HoldCarInput},
-    {"throttle", 2, 2, HoldCarInput},
-    {"brake", 2, 2, HoldCarInput},
-    {"handbrake", 2, 2, HoldCarInput},
-    {"gear", 2, 2, HoldCarInput},
-    {"place", 5, 7, PlaceCar},
-    {"key", 3, 3, PressKey},
-    {"text", 2, Any, TypeText},
-    {"axis", 3, Any, SetAxis},
-    {"scroll", 2, 2, Scroll},
-    {"click", 3, 4, MovePointer},
-    {"press", 3, 4, MovePointer},
-    {"move", 3, 4, MovePointer},
-    {"release", 3, 4, MovePointer},
-    {"tap", 2, 2, Tap},
-    {"send", 3, 4, Send},
-    {"wait", 3, 3, Wait},
-    {"picture", 2, 2, TakePicture},
-    {"view", 8, 8, ChooseView},
+    {"steer", 2, 2, HoldCarInput},  {"throttle", 2, 2, HoldCarInput},
+    {"brake", 2, 2, HoldCarInput},  {"handbrake", 2, 2, HoldCarInput},
+    {"gear", 2, 2, HoldCarInput},   {"place", 5, 7, PlaceCar},
+    {"cone", 1, 1, GoToCone},       {"key", 3, 3, PressKey},
+    {"text", 2, Any, TypeText},     {"axis", 3, Any, SetAxis},
+    {"scroll", 2, 2, Scroll},       {"click", 3, 4, MovePointer},
+    {"press", 3, 4, MovePointer},   {"move", 3, 4, MovePointer},
+    {"release", 3, 4, MovePointer}, {"tap", 2, 2, Tap},
+    {"send", 3, 4, Send},           {"wait", 3, 3, Wait},
+    {"picture", 2, 2, TakePicture}, {"view", 8, 8, ChooseView},
     {"state", 1, 1, PrintState},
 };
 

@@ -1,10 +1,12 @@
 #include "game/program/StateLine.h"
 
 #include "game/cars/physics/CarWheel.h"
+#include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/world/cones/Pickable.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
@@ -26,8 +28,10 @@ static Json DescribeCar(const CarControl& car, const std::string& name) {
 static Json DescribeRoom() {
     Json players = Json::array();
     for (const auto& [number, player] : Rooms::Client().players)
-        players.push_back(
-            {{"number", number}, {"name", player.nickname}, {"master", &player == Rooms::Client().Master()}});
+        players.push_back({{"number", number},
+                           {"name", player.nickname},
+                           {"master", &player == Rooms::Client().Master()},
+                           {"score", PlayerKeys::Score.In(player.properties)}});
     return {{"name", Rooms::Client().RoomName()}, {"players", players}, {"time", Rooms::Client().ClockSeconds()}};
 }
 
@@ -54,6 +58,9 @@ std::string StateLine() {
                             {"started", session->gameStarted},
                             {"over", session->isGameOver},
                             {"paused", session->gamePaused}};
+    if (const GameSession* session = GameSession::instance.Get();
+        session && session->nextConePickable && session->nextConePickable->IsVisible())
+        WriteValue(state["cone"], session->nextCone->Position());
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car, car->object.name);
     if (Rooms::AreWeInside()) {
         state["room"] = DescribeRoom();

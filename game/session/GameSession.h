@@ -195,6 +195,7 @@ private:
     void TakeWheel();
     void InitCameraFlyBy();
     void ChooseTutorial();
+    bool HasCones() const; // they are what it is about
     void createCone();
     void KeepOnlyCars();
     void WatchDriver(Object& car);

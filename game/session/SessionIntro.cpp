@@ -6,6 +6,7 @@
 #include "game/cars/input/RelayMoga.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/LocalizeContainer.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
 #include "game/world/football/FootballGame.h"
@@ -200,6 +201,8 @@ void SessionIntro::ShowCountdown(float seconds) {
 }
 
 Routine SessionIntro::Countdown() {
+    if (const Ref<InitializeMultiplayerTimeTrialMode> match = InitializeMultiplayerTimeTrialMode::Running())
+        co_await match->WaitForPlayers();
     for (float second = 0; second < 4; ++second) {
         ShowCountdown(second);
         if (second == 3) GameSession::instance->startGame();

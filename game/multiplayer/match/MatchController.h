@@ -1,15 +1,75 @@
 #pragma once
 
+#include "platform/base/Math.h"
 #include "platform/scene/Only.h"
 
-/// Plays a match by its rules. It stands in every level and is switched on only among other players.
+class GameSession;
+class NetworkRigidbody;
+class UILabel;
+struct RoomPlayer;
+
+/// Plays a match by its rules: all start together, go after the same cones, and begin anew some seconds after the end. It
+/// stands in every level and is switched on only among other players.
+///
+/// The room's master keeps the clock and places the cones. When he goes, the next one takes over where he was.
+///
+/// It has several sources: MatchController.cpp is the way from start to start, MatchCones.cpp the cones and who has taken
+/// how many, MatchPlayers.cpp those who come and go.
 class InitializeMultiplayerTimeTrialMode : public Component {
 public:
     static inline Only<InitializeMultiplayerTimeTrialMode> instance;
 
-    void Init() {}
-    void PreStartMultiplayerMode() {}
-    void StartMultiplayerMode() {}
-    void StartMultiGame() {}
-    void SaveRallyTime(double /*seconds*/) {}
+    /// The one that is being played; null when there is no match, or only a replay of one.
+    static InitializeMultiplayerTimeTrialMode* Running();
+
+    Ref<UILabel> restartCountdown; // seconds until the next match, at the end of one
+    Ref<Object> restartButton;     // by which the master begins it sooner
+
+    // ---- From start to start ----
+    Pose randomCarPos() const;   // a free place, from where the player sees the middle of the level
+    void Init();                 // the session is ready: it shows the player's car to the others
+    Routine WaitForPlayers();    // before the countdown, which is the same for all
+    void StartMultiplayerMode(); // Go!
+    void End();                  // the time is up: says who has won
+    void sendRestartGameRPC();   // the master doesn't want to wait
+
+    static RoomPlayer* Winner();                    // null when there is no match
+    static Object* CarOf(const RoomPlayer* player); // null when he has none here
+
+    // ---- Messages ----
+    void coneCollected(NetworkRigidbody* car);
+
+    // ---- Calls from the master ----
+    void updateTimer(int secondsLeft);
+    void ShowGameOver();
+    void UpdateRestartCounter(int seconds);
+    void ResetMultiLevelFast();
+    void ResetMultiLevel(std::string track);
+    void SpawnCone(Vector3 position, Vector3 up);
+    void updateScore(RoomPlayer* player, int score); // for who comes later
+
+    // ---- Calls from everybody ----
+    void ICollectTheCone2(int cones, std::string effect);
+
+    static void Describe(Description<InitializeMultiplayerTimeTrialMode>& match);
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    bool HasCones() const;
+    Routine Appear();
+    void GiveWay(int toPlayersBelow);
+    void KeepClock();
+    Routine AutoRestart();
+
+    void PlaceCone();    // somewhere else, for everybody
+    Routine spawnCone(); // a second after one was taken
+    void CountCone(NetworkRigidbody& car);
+
+    void TakeInCars();
+    void OnPlayerEntered(RoomPlayer& player);
+    void OnMasterChanged(RoomPlayer& master);
+
+    Ref<GameSession> session;
+    int restartCounter = 0; // seconds until the next match
 };

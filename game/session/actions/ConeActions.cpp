@@ -28,7 +28,7 @@ void SpawnConeAction::Start(GameSession& session, bool forward) {
     if (forward) {
         oldPlace = cone.WorldPose();
         ++session.coneSpawned;
-        if (session.gameMode != GameSession::TimetrialMode)
+        if (session.gameMode != GameSession::TimetrialMode && session.gameMode != GameSession::MultiplayerMode)
             return Debug::LogError("Can not spawn cone for mode ", session.choice.gameLogicType);
         cone.SetWorldPose({Pos, Quaternion::Look(Up)});
         item.SetVisible(true);

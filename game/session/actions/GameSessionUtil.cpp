@@ -20,6 +20,7 @@ std::string GameSessionUtil::toTimeString(float seconds) {
 }
 
 std::string GameSessionUtil::NameOf(const GameChoice& choice) {
+    if (choice.gameLogicType == "multiplayer") return Translations::Get("Multiplayer");
     const ModeData* const mode = ModeListData::GetDataOf(choice.gameMode);
     return Translations::Get(mode ? mode->readableName : choice.gameLogicType == "time" ? "Time trial" : "Free roam");
 }

@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
@@ -74,11 +75,12 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     session.NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();
-    if (session.gameMode != GameSession::TimetrialMode && session.gameMode != GameSession::RaceMode)
+    if (session.gameMode == GameSession::FreeMode || session.gameMode == GameSession::PathMode)
         return Debug::LogError("unknown gamelogic type ", session.choice.gameLogicType);
     if (!session.isSlowMo) session.SlowButtonClicked();
     ShowEnd(session, true);
     if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(session.totalTime);
     Debug::Log("Game Over!");
     if (session.cameraControl) session.cameraControl->SwitchToEndCam(session.playerCar.Get());
+    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->End();
 }

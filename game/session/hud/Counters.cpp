@@ -1,12 +1,14 @@
 #include "game/session/hud/Counters.h"
 
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/race/RacingSystem.h"
+#include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITween.h"
@@ -57,15 +59,19 @@ void GameSummary::Describe(Description<GameSummary>& summary) {
 }
 
 /// Against others it is his place that counts.
-static const char* Result(const GameSession& session) {
+static std::string Result(const GameSession& session) {
+    if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
+        if (winner != &Rooms::Client().Me()) return winner->nickname + " " + Translations::Get("wins!");
+        return Translations::Get("You won!");
+    }
     if (const RacingSystem* const race = RacingSystem::Current()) {
         constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
-        return ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1];
+        return Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1]);
     }
-    if (!session.isVantrel || !session.rigidPlayer) return "Time's up!";
+    if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
-    return places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1];
+    return Translations::Get(places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1]);
 }
 
 void GameSummary::OnEnable() {
@@ -76,12 +82,13 @@ void GameSummary::OnEnable() {
         label->text = text;
         label->object.Parent()->SetActive(isKnown); // with the word for it
     };
-    const bool isTrial = session->gameMode == GameSession::TimetrialMode;
+    const bool isMatch = session->gameMode == GameSession::MultiplayerMode;
+    const bool isTrial = session->gameMode == GameSession::TimetrialMode || (isMatch && !session->isFreeMode);
     const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
     if (title)
         title->text =
             GameSessionUtil::NameOf(session->choice) + (track ? " · " + Translations::Get(track->readableName) : "");
-    if (result) result->text = Translations::Get(Result(*session));
+    if (result) result->text = Result(*session);
     const float seconds = isTrial || session->isGameOver ? session->totalTime : session->CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));

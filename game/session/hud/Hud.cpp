@@ -2,6 +2,7 @@
 
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayControls.h"
@@ -91,7 +92,8 @@ void GUIManager::OnEscape() {
 void GUIManager::Restart() {
     GameSession& session = *GameSession::instance;
     if (session.gamePaused) session.TogglePause();
-    if (session.gameMode == GameSession::TimetrialMode) session.object.Send("ResetLevel");
+    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->sendRestartGameRPC();
+    else if (session.gameMode == GameSession::TimetrialMode) session.object.Send("ResetLevel");
     else session.StartGamePlay();
 }
 

@@ -1,5 +1,7 @@
 #include "game/session/hud/RankBoard.h"
 
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/race/RacingSystem.h"
@@ -9,14 +11,23 @@ static const Register<RankBoard> registerRankBoard;
 
 void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoard::rankRows, &RankBoard::isResult>(); }
 
+/// The best one last; empty for who plays alone.
+static std::vector<FollowCone::AIPlayerInfo> Ranking(const GameSession& session) {
+    if (session.isVantrel && session.rigidPlayer)
+        return FollowCone::GetRanking(session.playerName, session.rigidPlayer->coneCollected);
+    if (const RacingSystem* const race = RacingSystem::Current()) return race->GetRanking();
+    std::vector<FollowCone::AIPlayerInfo> ranking;
+    if (session.isFreeMode || !InitializeMultiplayerTimeTrialMode::Running()) return ranking;
+    for (const RoomPlayer* const player : NetworkLobby::GetRanking())
+        if (!PlayerKeys::Watcher.In(player->properties))
+            ranking.push_back({player->nickname, PlayerKeys::Score.In(player->properties)});
+    return ranking;
+}
+
 void RankBoard::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     std::vector<FollowCone::AIPlayerInfo> ranking;
-    if (session && session->rigidPlayer && session->isGameOver == isResult) {
-        if (session->isVantrel)
-            ranking = FollowCone::GetRanking(session->playerName, session->rigidPlayer->coneCollected);
-        if (const RacingSystem* const race = RacingSystem::Current()) ranking = race->GetRanking();
-    }
+    if (session && session->isGameOver == isResult) ranking = Ranking(*session);
     for (const Ref<Object>& row : rankRows) {
         row->SetActive(!ranking.empty());
         if (ranking.empty()) continue;

@@ -23,8 +23,8 @@ TEST_CASE("a wrong option is refused with one line that says why") {
     } cases[] = {
         {{"--what"}, "there is no option --what; --help lists them"},
         {{"--scene"}, "--scene needs a NAME"},
-        {{"--mode", "flying"}, "--mode is one of free|time|race|path"},
-        {{"--mode", "free|time"}, "--mode is one of free|time|race|path"},
+        {{"--mode", "flying"}, "--mode is one of free|time|race|path|multiplayer"},
+        {{"--mode", "free|time"}, "--mode is one of free|time|race|path|multiplayer"},
         {{"--seconds", "ten"}, "--seconds: \"ten\" is no such number"},
         {{"--seconds", "-1"}, "--seconds: \"-1\" is no such number"},
         {{"--seed", "1x"}, "--seed: \"1x\" is no such number"},

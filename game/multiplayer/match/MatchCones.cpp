@@ -1,0 +1,74 @@
+// The cones of a match: where they stand, and who has taken how many.
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/ConeSpreeManager.h"
+#include "game/world/cones/ConeLocator.h"
+#include "game/world/cones/Pickable.h"
+#include "game/world/football/FootballGame.h"
+#include "game/world/objects/ShatterScreen.h"
+#include "platform/net/NetworkView.h"
+#include "platform/ui/UILabel.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
+
+bool Match::HasCones() const { return !session->isFreeMode && !FootballGameController::Instance; }
+
+// ---- Where the next one stands ----
+
+void Match::PlaceCone() {
+    const ConeLocator::Place place = ConeLocator::NextCone(*session);
+    object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
+}
+
+void Match::SpawnCone(Vector3 position, Vector3 up) {
+    const bool isPlace = std::isfinite(position.Length()) && std::isfinite(up.Length()) && up.Length() > 0;
+    if (isPlace && HasCones() && !session->isGameOver) session->SpawnCone(position, up);
+}
+
+Routine Match::spawnCone() {
+    co_await RealSeconds(1);
+    if (!session->isGameOver) PlaceCone();
+}
+
+// ---- Who takes it ----
+
+/// Every machine sees a car take the cone. Only that of its driver counts it.
+void Match::coneCollected(NetworkRigidbody* car) {
+    if (!IsEnabled() || session->isGameOver || !car) return;
+    if (car == session->rigidPlayer.Get()) return CountCone(*car);
+    session->coneSpreeCount = 0;
+    if (session->coneSpree) session->coneSpree->firstBlood = true;
+}
+
+void Match::CountCone(NetworkRigidbody& car) {
+    ++car.coneCollected;
+    ++session->coneSpreeCount;
+    if (session->countLabel) session->countLabel->text = std::to_string(car.coneCollected);
+    if (session->coneSpreeCount > 2) {
+        car.object.Send("FireToggle");
+        GameData::FireRizid();
+    }
+    if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
+    if (session->nextCone) GameData::ConeCollectedAt(session->nextCone->Position());
+    const std::string effect = std::exchange(session->effectToShow, "");
+    object.Get<NetworkView>()->Call<&Match::ICollectTheCone2>(Receivers::All, car.coneCollected, effect);
+}
+
+void Match::ICollectTheCone2(int cones, std::string effect) {
+    RoomClient& client = Rooms::Client();
+    RoomPlayer* const collector = NetworkView::Caller();
+    if (!collector || session->isGameOver) return;
+    PlayerKeys::Score.Set(collector->properties, cones);
+    if (collector != &client.Me() && !effect.empty()) session->ShowEffect(effect);
+    if (!client.IsMaster() || !HasCones()) return;
+    StopRoutines("spawnCone");
+    StartRoutine(spawnCone());
+}
+
+void Match::updateScore(RoomPlayer* player, int score) {
+    if (player) PlayerKeys::Score.Set(player->properties, score);
+}

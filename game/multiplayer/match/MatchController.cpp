@@ -1,0 +1,222 @@
+#include "game/multiplayer/match/MatchController.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/cars/cameras/CameraControl.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/looks/CarLooks.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/ConeLocator.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Debug.h"
+#include "platform/net/NetworkView.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UILabel.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
+
+static const Register<Match> registerMatch;
+
+void Match::Describe(Description<Match>& match) {
+    match.Fields<&Match::restartCountdown, &Match::restartButton>();
+    match.Messages<&Match::coneCollected>();
+    match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
+                      &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore>();
+    match.Calls<&Match::ICollectTheCone2>();
+}
+
+void Match::OnCreate() {
+    instance = this;
+    SetEnabled(false);
+    Rooms::playerEntered.Listen(*this, &Match::OnPlayerEntered);
+    Rooms::masterChanged.Listen(*this, &Match::OnMasterChanged);
+}
+
+Match* Match::Running() {
+    const GameSession* const game = GameSession::instance.Get();
+    const bool isMatch = game && game->gameMode == GameSession::MultiplayerMode && !game->IsReplay;
+    return isMatch && Rooms::AreWeInside() ? instance.Get() : nullptr;
+}
+
+void Match::OnFrame() {
+    TakeInCars();
+    KeepClock();
+}
+
+// ---- The start ----
+
+/// Whether none of these cars is near. The player's own doesn't count.
+template <class Condition>
+static bool IsFree(const Vector3& place, const Condition& counts) {
+    constexpr float apart = 15; // metres
+    return std::ranges::none_of(NetworkRigidbody::all, [&](const NetworkRigidbody* car) {
+        return !car->IsMine && counts(*car) && Distance(car->object.Position(), place) < apart;
+    });
+}
+
+Pose Match::randomCarPos() const {
+    constexpr int tries = 100;
+    constexpr float level = 0.97f; // of the way up, 1 is flat
+    const GameSession& game = *GameSession::instance;
+    const auto isGood = [](const ConeLocator::Place& place) {
+        return place.up.y > level && IsFree(place.point, [](const NetworkRigidbody&) { return true; });
+    };
+    ConeLocator::Place place = ConeLocator::NextCone(game);
+    for (int i = 1; i < tries && !isGood(place); ++i) place = ConeLocator::NextCone(game);
+    Vector3 ahead = game.coneSpawnPoint.position - place.point;
+    ahead.y = 0;
+    return {place.point, ahead.Length() > 1 ? Quaternion::Look(ahead) : Quaternion()};
+}
+
+void Match::Init() {
+    SetEnabled(true);
+    session = GameSession::instance.Get();
+    StopAllRoutines();
+    if (restartCountdown) restartCountdown->object.SetActive(false);
+    RoomClient& client = Rooms::Client();
+    for (auto& [number, player] : client.players)
+        PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
+    client.Resume(); // what the others have said meanwhile finds its objects now
+    StartRoutine(Appear());
+}
+
+/// The player has chosen his place before he could see the others.
+void Match::GiveWay(int toPlayersBelow) {
+    NetworkRigidbody* const car = session->rigidPlayer.Get();
+    const auto wasFirst = [=](const NetworkRigidbody& other) {
+        return RoomClient::OwnerOf(other.object.Get<NetworkView>()->id) < toPlayersBelow;
+    };
+    if (!car || IsFree(car->object.Position(), wasFirst)) return;
+    const Pose place = randomCarPos();
+    car->Teleport(place.position, place.rotation);
+}
+
+Routine Match::Appear() {
+    RoomClient& client = Rooms::Client();
+    co_await RealSeconds(0.3f); // until it is known who stands where
+    GiveWay(std::numeric_limits<int>::max());
+    NetworkRigidbody* const car = session->rigidPlayer.Get();
+    if (car && car->object.GetOrAdd<NetworkView>().id == 0)
+        car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
+    const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
+    client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
+                                 PlayerKeys::SessionTime.Is(now)});
+    if (client.IsMaster())
+        client.Publish(
+            {RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false), RoomKeys::SessionTime.Is(now)});
+    session->SessionStart();
+}
+
+/// Of two who came to one place at the same time the later player goes elsewhere.
+Routine Match::WaitForPlayers() {
+    constexpr float longest = 10; // seconds; then they have to catch up
+    const double began = Time::RealNow();
+    co_await Until([began] {
+        return Time::RealNow() > began + longest || std::ranges::all_of(Rooms::Client().players, [](const auto& entry) {
+                   return PlayerKeys::LevelIsLoaded.In(entry.second.properties);
+               });
+    });
+    GiveWay(Rooms::Client().Me().number);
+}
+
+void Match::StartMultiplayerMode() {
+    if (Rooms::Client().IsMaster() && HasCones()) PlaceCone();
+}
+
+// ---- The clock ----
+
+void Match::KeepClock() {
+    const double now = Time::RealNow();
+    const bool isRunning = session->gameStarted && !session->isGameOver && !session->isFreeMode;
+    if (!isRunning || now < session->lastTime + 1) return;
+    const auto elapsed = static_cast<float>(now - session->lastTime);
+    session->lastTime = now;
+    session->totalTime = static_cast<float>(now - session->startTime);
+    RoomClient& client = Rooms::Client();
+    if (!client.IsMaster()) return;
+
+    NetworkView& view = *object.Get<NetworkView>();
+    view.Call<&Match::updateTimer>(Receivers::Others, static_cast<int>(session->gameTime));
+    if (session->gameTime <= 0) return view.Call<&Match::ShowGameOver>(Receivers::All);
+    session->SetTime(session->gameTime - elapsed);
+    constexpr float last = 60; // seconds, for which nobody new is let in
+    if (session->gameTime < last && !RoomKeys::SessionIsBlocked.In(client.room.properties))
+        client.Publish({RoomKeys::SessionIsBlocked.Is(true)});
+}
+
+void Match::updateTimer(int secondsLeft) {
+    if (!IsEnabled() || !session->gameStarted) return;
+    if (!session->isGameOver) session->SetTime(static_cast<float>(secondsLeft));
+    else if (secondsLeft > 0) session->StartGamePlay(); // the next one has begun while the master changed
+}
+
+// ---- The end, and the next start ----
+
+RoomPlayer* Match::Winner() { return Running() ? NetworkLobby::GetRanking().back() : nullptr; }
+
+Object* Match::CarOf(const RoomPlayer* player) {
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
+        const NetworkView* const view = car->object.Get<NetworkView>();
+        if (view && view->id != 0 && view->Owner() == player) return &car->object;
+    }
+    return nullptr;
+}
+
+void Match::ShowGameOver() {
+    if (!session->isGameOver) session->ShowGameOver();
+}
+
+void Match::End() {
+    RoomClient& client = Rooms::Client();
+    client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    if (session->cameraControl) session->cameraControl->SwitchToEndCam(CarOf(Winner()));
+    if (!session->isWatcher) {
+        using enum GameData::EndGameType;
+        const auto players = static_cast<int>(client.players.size());
+        GameData::EndGame(players == 1               ? ALONE
+                          : Winner() == &client.Me() ? WIN
+                                                     : LOSE,
+                          NetworkLobby::GetPlace(client.Me()), players, session->totalTime);
+    }
+    if (restartButton) restartButton->SetActive(client.IsMaster());
+    restartCounter = 11;
+    if (client.IsMaster()) StartRoutine(AutoRestart());
+}
+
+void Match::sendRestartGameRPC() { restartCounter = std::min(restartCounter, 3); }
+
+Routine Match::AutoRestart() {
+    NetworkView& view = *object.Get<NetworkView>();
+    while (restartCounter > 0) {
+        view.Call<&Match::UpdateRestartCounter>(Receivers::All, restartCounter - 1);
+        co_await RealSeconds(1);
+    }
+    RoomClient& client = Rooms::Client();
+    if (RoomKeys::CycleMap.In(client.room.properties) != "true") {
+        view.Call<&Match::ResetMultiLevelFast>(Receivers::All);
+        co_return;
+    }
+    const std::string next = TrackListData::GetNextTrack(RoomKeys::GameTrack.In(client.room.properties));
+    client.Publish({RoomKeys::GameTrack.Is(next)});
+    view.Call<&Match::ResetMultiLevel>(Receivers::All, next);
+}
+
+void Match::UpdateRestartCounter(int seconds) {
+    if (!session->isGameOver) return;
+    restartCounter = seconds;
+    constexpr int last = 3; // seconds that are counted down
+    if (restartButton && seconds <= last) restartButton->SetActive(false);
+    if (!restartCountdown) return;
+    restartCountdown->object.SetActive(seconds <= last);
+    restartCountdown->text = Translations::Get("Next match in") + " " + std::to_string(seconds);
+}
+
+void Match::ResetMultiLevelFast() {
+    if (IsEnabled()) session->StartGamePlay();
+}
+
+void Match::ResetMultiLevel(std::string track) {
+    NetworkLobby& lobby = *NetworkLobby::Instance;
+    if (IsEnabled()) lobby.StartRoutine(lobby.LoadLevel(std::move(track)));
+}

@@ -1,0 +1,54 @@
+// Those who come to a match and go while it is played.
+
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "game/world/cones/Pickable.h"
+#include "platform/net/NetworkView.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
+
+/// The cars of others come by themselves. In the session they can take cones, and their ways are written down.
+void Match::TakeInCars() {
+    for (NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
+        const NetworkView* const view = car->object.Get<NetworkView>();
+        if (car->IsMine || car->sessionId != 0 || !view->Owner()) continue;
+        car->sessionId = view->id;
+        car->IsMultiplayer = true;
+        session->cars.emplace_back(car);
+        auto action = std::make_shared<CreateCarAction>();
+        action->CarTemplate = car->object.name;
+        action->CarId = view->id;
+        action->PlayerName = view->Owner()->nickname;
+        action->Pos = car->object.Position();
+        action->Forward = car->object.Forward();
+        session->Do(std::move(action));
+    }
+}
+
+/// How far the match is. It waits with him until his level is there.
+void Match::OnPlayerEntered(RoomPlayer& newcomer) {
+    if (!IsEnabled() || !Rooms::Client().IsMaster()) return;
+    NetworkView& view = *object.Get<NetworkView>();
+    for (auto& [number, player] : Rooms::Client().players)
+        view.Call<&Match::updateScore>(newcomer, &player, PlayerKeys::Score.In(player.properties));
+    if (session->nextConePickable && session->nextConePickable->IsVisible())
+        view.Call<&Match::SpawnCone>(newcomer, session->nextCone->Position(), session->nextCone->Forward());
+}
+
+/// The last one may have gone while everybody waited for him: for the next cone, or the next match.
+void Match::OnMasterChanged(RoomPlayer& master) {
+    if (!IsEnabled() || &master != &Rooms::Client().Me()) return;
+    if (session->isGameOver) {
+        restartCounter = 4;
+        StopRoutines("AutoRestart");
+        StartRoutine(AutoRestart());
+    } else if (session->gameStarted && session->nextConePickable && HasCones()) {
+        if (!session->nextConePickable->IsVisible()) StartRoutine(spawnCone());
+        else
+            object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, session->nextCone->Position(),
+                                                               session->nextCone->Forward());
+    }
+}
