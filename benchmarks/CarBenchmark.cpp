@@ -29,7 +29,8 @@ struct FullLevel {
     }
     void RunFrame(float seconds) {
         loop.RunFrame(seconds);
-        if (!areOthers || seconds < Time::PhysicsStep) return;
+        const bool isTold = seconds == Time::PhysicsStep && Time::Frame() % 2 == 0; // 25 times a second
+        if (!areOthers || !isTold) return;
         for (NetworkRigidbody* car : NetworkRigidbody::all) car->HearCar(car->TellCar());
     }
     void Step() {

@@ -16,6 +16,7 @@
 //
 //     benchmark "other players' cars"
 //     benchmark "other players' cars" 60      at that ping only
+//     benchmark "players who collide"
 
 namespace {
 
@@ -35,25 +36,7 @@ std::vector<Line> Lines() {
     return lines;
 }
 
-constexpr double Settled = 20, LineLasts = 16; // from the first frame until all is there; for each line
-constexpr const char* Course = R"(
-0 place 20 0.5 5 0 8
-0 throttle 1
-0 steer 1
-4 steer -1
-5 handbrake 1
-5.5 handbrake 0
-6.5 steer 1
-7 handbrake 1
-7.4 handbrake 0
-9 steer 0
-9 place -55 0.5 88 90 20
-13 steer 1
-14 throttle 0
-14 brake 1
-15 brake 0
-15 throttle 1
-)";
+constexpr double Settled = 20; // from the first frame until both are there
 
 /// One car, as one of the games told it in some frame.
 struct Sight {
@@ -68,71 +51,92 @@ Sight SightOf(const nlohmann::json& state, const nlohmann::json& car) {
     return {state["room"]["time"], state["time"], {p[0], p[1], p[2]}, {r[0], r[1], r[2], r[3]}};
 }
 
-/// Keeps a free port for a program that starts later: close() lets go of it.
-struct KeptPort {
-    KeptPort() {
-        sockaddr_in address{};
-        socklen_t size = sizeof address;
-        address.sin_family = AF_INET;
-        bind(file, reinterpret_cast<const sockaddr*>(&address), size);
-        getsockname(file, reinterpret_cast<sockaddr*>(&address), &size);
-        number = ntohs(address.sin_port);
-    }
-    const int file = socket(AF_INET, SOCK_STREAM, 0);
-    int number = 0;
-};
+int FreePort() {
+    const int probe = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    address.sin_family = AF_INET;
+    bind(probe, reinterpret_cast<const sockaddr*>(&address), size);
+    getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size);
+    close(probe);
+    return ntohs(address.sin_port);
+}
 
 const std::filesystem::path Programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
 
-/// A game that plays by itself and tells its state in each frame.
-class Player {
+using States = std::vector<nlohmann::json>; // of one game, frame by frame
+
+/// Two games in one room. On each line they play the same again.
+class Meeting {
 public:
-    Player(const std::filesystem::path& folder, const std::string& name, const std::string& services, bool drives)
-        : program(Words(folder, name, services, drives)) {}
-
-    /// The next frame's state; null when the game has ended.
-    nlohmann::json Next() { return nlohmann::json::parse(program.NextLine(), nullptr, false); }
-
-private:
-    static std::vector<std::string> Words(const std::filesystem::path& folder, const std::string& name,
-                                          const std::string& services, bool drives) {
-        std::vector<std::pair<double, std::string>> inputs;
-        const double end = Settled + LineLasts * static_cast<double>(Lines().size());
-        for (double time = Settled; time < end; time += FrameLasts) inputs.emplace_back(time, "state");
-        for (double start = Settled; drives && start < end; start += LineLasts) {
-            std::istringstream course(Course);
-            double time;
-            for (std::string what; course >> time && std::getline(course, what);)
-                inputs.emplace_back(start + time, what);
-        }
-        if (!drives) inputs.emplace_back(Settled - 2, "place 60 0.5 60 0");
-        std::ranges::stable_sort(inputs, {}, &std::pair<double, std::string>::first);
-        std::string text;
-        for (const auto& [time, what] : inputs) text += std::to_string(time) + ' ' + what + '\n';
-        const std::filesystem::path file = folder / (name + ".inputs");
-        Files::Replace(file, text);
-        return {Programs / "tolvane",
-                "--headless",
-                "--data",
-                folder / name,
-                "--services",
-                services,
-                "--scene",
-                "AirportRizid",
-                "--mode",
-                "free",
-                "--player",
-                name,
-                "--room",
-                "yard",
-                "--inputs",
-                file,
-                "--seconds",
-                std::to_string(end + 1)};
+    /// The inputs are those of "play --inputs".
+    Meeting(const char* inputsOfAnn, const char* inputsOfBob, double seconds) : lineLasts(seconds) {
+        services.NextLine(); // they are ready
+        ann.emplace(Words("ann", inputsOfAnn));
+        bob.emplace(Words("bob", inputsOfBob));
     }
 
-    RunningProgram program;
+    template <class Use>
+    void OnEachLine(const Use& use) {
+        double end = Settled;
+        for (const Line& line : Lines()) {
+            network.delay = line.ping / 2000.0;
+            network.loss = line.loss;
+            end += lineLasts;
+            States anns, bobs;
+            double annsTime = 0, bobsTime = 0;
+            while (std::min(annsTime, bobsTime) < end - 2 * FrameLasts) {
+                const bool isAnn = annsTime <= bobsTime; // who is behind
+                const auto state = nlohmann::json::parse((isAnn ? ann : bob)->NextLine(), nullptr, false);
+                if (state.is_discarded()) throw std::runtime_error("a game has ended");
+                (isAnn ? annsTime : bobsTime) = state["time"];
+                if (state.contains("room") && !state["others"].empty()) (isAnn ? anns : bobs).push_back(state);
+            }
+            std::printf("\n%5d ms%7.0f%%", line.ping, line.loss * 100);
+            use(line, anns, bobs);
+            std::fflush(stdout);
+        }
+    }
+
+private:
+    std::vector<std::string> Words(const std::string& player, const char* inputs) const {
+        std::vector<std::pair<double, std::string>> lines;
+        const double end = Settled + lineLasts * static_cast<double>(Lines().size());
+        for (double time = Settled; time < end; time += FrameLasts) lines.emplace_back(time, "state");
+        for (double start = Settled; start < end; start += lineLasts) {
+            std::istringstream text(inputs);
+            double time;
+            for (std::string what; text >> time && std::getline(text, what);) lines.emplace_back(start + time, what);
+        }
+        std::ranges::stable_sort(lines, {}, &std::pair<double, std::string>::first);
+        std::string text;
+        for (const auto& [time, what] : lines) text += std::to_string(time) + ' ' + what + '\n';
+        const std::filesystem::path file = folder.path / (player + ".inputs");
+        Files::Replace(file, text);
+        std::vector<std::string> words{Programs / "tolvane", "--headless"};
+        const std::pair<const char*, std::string> options[] = {{"--data", folder.path / player},
+                                                               {"--services", server},
+                                                               {"--scene", "AirportRizid"},
+                                                               {"--mode", "free"},
+                                                               {"--player", player},
+                                                               {"--room", "yard"},
+                                                               {"--inputs", file},
+                                                               {"--seconds", std::to_string(end + 1)}};
+        for (const auto& [name, value] : options) words.insert(words.end(), {name, value});
+        return words;
+    }
+
+    const double lineLasts; // seconds
+    const TemporaryFolder folder;
+    const int port = FreePort();
+    const std::string server = "127.0.0.1:" + std::to_string(port);
+    BadNetwork network{server};
+    RunningProgram services{{Programs / "services", "--port", std::to_string(port), "--rooms", network.Address(),
+                             "--data", folder.path / "services"}};
+    std::optional<RunningProgram> ann, bob;
 };
+
+// ---- How true a copy is ----
 
 struct Result {
     double distance = 0, furthest = 0, turn = 0, jump = 0; // metres and degrees; the mean, the worst, …
@@ -189,39 +193,66 @@ Result Compare(const std::vector<Sight>& driver, const std::vector<Sight>& watch
     return result;
 }
 
+constexpr const char* Course = R"(
+0 place 20 0.5 5 0 8
+0 throttle 1
+0 steer 1
+4 steer -1
+5 handbrake 1
+5.5 handbrake 0
+6.5 steer 1
+7 handbrake 1
+7.4 handbrake 0
+9 steer 0
+9 place -55 0.5 88 90 20
+13 steer 1
+14 throttle 0
+14 brake 1
+15 brake 0
+15 throttle 1
+)";
+
 } // namespace
 
 static const Benchmark others("other players' cars: metres from where their drivers see them, at 60 ms", [] {
-    const TemporaryFolder folder;
-    const KeptPort port;
-    const std::string address = "127.0.0.1:" + std::to_string(port.number);
-    BadNetwork network(address);
-    close(port.file);
-    RunningProgram services({Programs / "services", "--port", std::to_string(port.number), "--rooms", network.Address(),
-                             "--data", folder.path / "services"});
-    services.NextLine(); // they are ready
-    Player ann(folder.path, "ann", address, true), bob(folder.path, "bob", address, false);
-
     std::printf("\n%8s%8s%10s%10s%10s%12s%10s", "ping", "loss", "mean m", "most m", "degrees", "jump m", "> 0.1 m");
     double wanted = 0;
-    for (const Line& line : Lines()) {
-        network.delay = line.ping / 2000.0;
-        network.loss = line.loss;
-        std::vector<Sight> driver, watcher;
-        for (int frame = 0; frame < static_cast<int>(LineLasts / FrameLasts); ++frame) {
-            const auto his = ann.Next(), seen = bob.Next();
-            if (his.is_discarded() || seen.is_discarded()) throw std::runtime_error("a game has ended");
-            if (his.contains("room")) driver.push_back(SightOf(his, his["car"]));
-            if (seen.contains("room") && !seen["others"].empty()) watcher.push_back(SightOf(seen, seen["others"][0]));
-        }
-        Steady(driver);
-        Steady(watcher);
-        const Result result = Compare(driver, watcher);
-        std::printf("\n%5d ms%7.0f%%%10.3f%10.2f%10.2f%12.3f%6d/%d", line.ping, line.loss * 100, result.distance,
-                    result.furthest, result.turn, result.jump, result.jumps, result.frames);
-        std::fflush(stdout);
-        if (line.ping == 60 && line.loss == 0) wanted = result.distance;
-    }
+    Meeting(Course, "0 place 60 0.5 -20 0", 16)
+        .OnEachLine([&](const Line& line, const States& anns, const States& bobs) {
+            std::vector<Sight> driver, watcher;
+            for (const auto& state : anns) driver.push_back(SightOf(state, state["car"]));
+            for (const auto& state : bobs) watcher.push_back(SightOf(state, state["others"][0]));
+            Steady(driver);
+            Steady(watcher);
+            const Result result = Compare(driver, watcher);
+            std::printf("%10.3f%10.2f%10.2f%12.3f%6d/%d", result.distance, result.furthest, result.turn, result.jump,
+                        result.jumps, result.frames);
+            if (line.ping == 60 && line.loss == 0) wanted = result.distance;
+        });
     std::printf("\n%60s", "");
     return wanted;
+});
+
+// One drives into the other one, who stands. Neither may be thrown away, and both have to agree in the end.
+static const Benchmark collision("players who collide at 14 m/s: metres between what both see afterwards", [] {
+    std::printf("\n%8s%8s%10s%10s%10s%10s", "ping", "loss", "most m/s", "most m up", "pushed m", "differ m");
+    double worst = 0;
+    const auto see = [&](const Line&, const States& anns, const States& bobs) {
+        float fastest = 0, highest = 0;
+        for (const States* game : {&anns, &bobs})
+            for (const auto& state : *game)
+                for (const auto& car : {state["car"], state["others"][0]}) {
+                    const double time = state["time"];
+                    if (time < (*game)[60]["time"] || time > game->end()[-60]["time"]) continue; // they are put there
+                    fastest = std::max<float>(fastest, car["speed"]);
+                    highest = std::max<float>(highest, car["position"][1]);
+                }
+        const Vector3 pushed = SightOf(bobs.end()[-60], bobs.end()[-60]["car"]).position;
+        const float differ = Distance(pushed, SightOf(anns.end()[-60], anns.end()[-60]["others"][0]).position);
+        std::printf("%10.1f%10.2f%10.1f%10.2f", fastest, highest, Distance(pushed, {20, 0, 5}), differ);
+        worst = std::max<double>(worst, differ);
+    };
+    Meeting("0 place 20 0.1 -18 0 14", "0 place 20 0.1 5 0", 7).OnEachLine(see);
+    std::printf("\n%60s", "");
+    return worst;
 });

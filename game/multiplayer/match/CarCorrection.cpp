@@ -43,11 +43,10 @@ CarMotion CarCorrection::At(double roomTime) const {
             .spin = isKnown ? latest->angularVelocity : Vector3()};
 }
 
-CarMotion CarCorrection::Lead(const CarMotion& copy, double roomTime, bool isPushed) const {
+CarMotion CarCorrection::Lead(const CarMotion& copy, const CarMotion& real, bool isPushed) {
     constexpr float PullBack = 7, TurnBack = 7;         // shares of what is missing, a second
     constexpr float QuickestPull = 5, QuickestTurn = 2; // m/s, radians per second
     constexpr float Gentle = 12, GentleTurn = 8;        // the same, each second
-    const CarMotion real = At(roomTime);
     CarMotion led = copy;
     led.velocity = real.velocity + Limited((real.position - copy.position) * PullBack, QuickestPull);
     led.spin = real.spin + Limited(TurnBetween(copy.rotation, real.rotation) * TurnBack, QuickestTurn);

@@ -26,8 +26,9 @@ public:
     /// Where the owner's car is at that time, as far as can be known.
     CarMotion At(double roomTime) const;
 
-    /// How the copy has to move in the next physics step. Whoever pushes it may do so: then it is drawn back gently.
-    CarMotion Lead(const CarMotion& copy, double roomTime, bool isPushed) const;
+    /// How a copy has to move in the next physics step to get there. Whoever pushes it may do so: then it is drawn back
+    /// gently.
+    static CarMotion Lead(const CarMotion& copy, const CarMotion& real, bool isPushed);
 
 private:
     std::optional<CarPackage> latest;

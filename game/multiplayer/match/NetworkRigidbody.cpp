@@ -97,6 +97,12 @@ void NetworkRigidbody::Reset(bool forgetDeeds) {
     if (Lights* const lights = object.GetInChildren<Lights>()) lights->Reset();
 }
 
+/// Another player drives on when this one begins anew.
+void NetworkRigidbody::BeginAnew() {
+    if (IsMine) Reset(true);
+    else static_cast<CarDeeds&>(*this) = {};
+}
+
 // ---- Among players ----
 
 void NetworkRigidbody::ShowToOthers(const std::string& templateName, const CarLooks& looks) {
@@ -156,11 +162,14 @@ void NetworkRigidbody::OnPhysicsStep() {
     stepped = Time::Now();
     if (IsMine || !correction.HasHeard()) return;
     const double now = roomTime.At(stepped);
-    if (correction.Age(now) > CarCorrection::Silence) carControl->motorInput = 0;
+    if (correction.Age(now) > CarCorrection::Silence) {
+        carControl->motorInput = 0;
+        carControl->honkHorn = false;
+    }
     RigidBody& body = *rigidbody();
     const Pose pose = body.SteppedPose();
     const CarMotion copy{pose.position, body.Velocity(), pose.rotation, body.AngularVelocity()};
-    const CarMotion real = correction.At(now), led = correction.Lead(copy, now, stepped < pushed + 0.3);
+    const CarMotion real = correction.At(now), led = CarCorrection::Lead(copy, real, stepped < pushed + 0.3);
     if (Distance(pose.position, real.position) > CarCorrection::Lost)
         carControl->MoveTo({real.position, real.rotation});
     body.SetVelocity(led.velocity);

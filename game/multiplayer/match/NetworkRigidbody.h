@@ -37,7 +37,7 @@ public:
     /// Stops the car and lets go of all controls, as at a start. A new game also forgets what its driver did, and with it the
     /// siren and the cloak, which stand in the log.
     void Reset(bool forgetDeeds);
-    void BeginAnew() { Reset(true); }
+    void BeginAnew();
 
     RigidBody* rigidbody() const;
 

@@ -2,6 +2,7 @@
 
 #include "game/core/audio/VolumeControl.h"
 #include "game/session/GameSession.h"
+#include "platform/net/NetworkView.h"
 #include "platform/render/ParticleSystem.h"
 
 static const Register<FlameCreator> registerFlameCreator;
@@ -9,11 +10,14 @@ static const Register<FlameCreator> registerFlameCreator;
 void FlameCreator::Describe(Description<FlameCreator>& fire) {
     fire.Fields<&FlameCreator::fireTime, &FlameCreator::creationDist, &FlameCreator::ignite, &FlameCreator::fire>();
     fire.Messages<&FlameCreator::FireToggle>();
+    fire.Calls<&FlameCreator::Ignite>();
 }
 
 void FlameCreator::OnStart() { GameSession::begins.Listen(*this, &FlameCreator::Extinguish); }
 
-void FlameCreator::FireToggle() {
+void FlameCreator::FireToggle() { NetworkView::Everywhere<&FlameCreator::Ignite>(*this); }
+
+void FlameCreator::Ignite() {
     left = fireTime;
     if (ignite) Audio::PlayAt(ignite, object.Position(), 1, Time::Scale());
 }

@@ -14,7 +14,8 @@ public:
     SoundPtr ignite;  // at each one
     Ref<Object> fire; // there while it burns: what one hears of it, and its shine
 
-    void FireToggle();
+    void FireToggle(); // on all players' machines
+    void Ignite();
     void Extinguish() { left = 0; }
     bool IsOnFire() const { return left > 0; }
 

@@ -32,7 +32,7 @@ TEST_CASE("a copy is where its owner is by now, however long the way; packages m
                 copy = {.position = OnCircle(now - delay).position, .rotation = OnCircle(now - delay).Rotation()};
             if (step % 6 == 0) CHECK_FALSE(correction.Hear(OnCircle(now - delay - 0.1)));
             if (step > 50) furthest = std::max(furthest, Distance(copy.position, OnCircle(now).position));
-            copy = correction.Lead(copy, now, false);
+            copy = CarCorrection::Lead(copy, correction.At(now), false);
             copy.position += copy.velocity * Time::PhysicsStep;
             copy.rotation =
                 Quaternion::AngleAxis(copy.spin.Length() * Time::PhysicsStep * RadiansToDegrees, copy.spin) *
@@ -61,8 +61,8 @@ TEST_CASE("a copy that is pushed gives way, and is drawn back gently") {
     CarCorrection correction;
     correction.Hear({.rotation = DataCompressor::Compress(Quaternion()), .time = 1});
     const CarMotion pushed{.position = {1, 0, 0}, .velocity = {5, 0, 0}};
-    CHECK(correction.Lead(pushed, 1, true).velocity.x > 4.7f);
-    CHECK(correction.Lead(pushed, 1, false).velocity.x < 0);
+    CHECK(CarCorrection::Lead(pushed, correction.At(1), true).velocity.x > 4.7f);
+    CHECK(CarCorrection::Lead(pushed, correction.At(1), false).velocity.x < 0);
 }
 
 TEST_CASE("uneven frames don't make the cars' clock stumble; a pause does") {
