@@ -45,6 +45,9 @@ public:
     /// While a message about the pointer is delivered: where it is, in an object's own coordinates.
     static Vector2 PointerIn(const Object& object);
 
+    /// While "OnTouch" is delivered: the finger has stopped something that moved, and presses nothing.
+    static void TakeTouch();
+
     /// Of something that this camera shows, since the last frame. In pixels from the screen's lower left corner.
     Vector2 ToScreen(const Vector3& worldPoint) const;
     Vector3 ToWorld(const Vector2& pixel) const;

@@ -47,6 +47,11 @@ void UIDraggableCamera::Move(const Vector2& way) {
     object.SetPosition(object.Position() + Vector3(scale.x == 0 ? 0 : way.x, scale.y == 0 ? 0 : way.y, 0));
 }
 
+void UIDraggableCamera::OnTouch() {
+    if (IsMoving()) UICamera::TakeTouch();
+    speed = {};
+}
+
 void UIDraggableCamera::OnPress(bool down) {
     isHeld = down;
     StayHere();

@@ -24,7 +24,7 @@ public:
     void OnDrag(Vector2 moved);
     void OnDragEnd() { isHeld = false; }
     void OnPress(bool down);
-    void OnTouch() { speed = {}; }
+    void OnTouch();
     void OnScroll(float notches);
     void OnReveal(Object* item);
     void OnLateFrame() override;

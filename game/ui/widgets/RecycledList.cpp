@@ -79,6 +79,12 @@ void BetterListDragView::Describe(Description<BetterListDragView>& view) {
     view.Messages<&V::OnPress, &V::OnTouch, &V::OnDrag, &V::OnDragEnd, &V::OnScroll, &V::OnReveal>();
 }
 
+void BetterListDragView::OnTouch() {
+    constexpr float slow = 100; // screen units a second
+    if (std::abs(speed) > slow) UICamera::TakeTouch();
+    way = speed = 0;
+}
+
 void BetterListDragView::OnPress(bool down) {
     isHeld = down;
     CameraRotate::HoldStill(0.2f);

@@ -43,7 +43,7 @@ public:
 
     // Messages of the UICamera
     void OnPress(bool down);
-    void OnTouch() { way = speed = 0; }
+    void OnTouch();
     void OnDrag(Vector2 moved);
     void OnDragEnd() { isHeld = false; }
     void OnScroll(float notches);

@@ -143,10 +143,23 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
         screen.Pointer(Kind::PointerUp, 640, 280);
         screen.game.Run(10);
         CHECK(shown.list->index > held);
-        screen.Click(640, 360); // on a row
+        struct Clicked : Component {
+            bool isClicked = false;
+            void OnClick() { isClicked = true; }
+            static void Describe(Description<Clicked>& row) { row.Messages<&Clicked::OnClick>(); }
+        };
+        for (Object* const row : shown.list->object.Children()) row->Add<Clicked>();
+        const auto isClicked = [&] {
+            return std::ranges::any_of(shown.list->object.Children(),
+                                       [](const Object* row) { return row->Get<Clicked>()->isClicked; });
+        };
+        screen.Click(640, 360); // stops it
         const float there = float(shown.list->index) * 55 + shown.list->offset;
         screen.game.Run(10);
         CHECK(float(shown.list->index) * 55 + shown.list->offset == there);
+        CHECK_FALSE(isClicked());
+        screen.Click(640, 360);
+        CHECK(isClicked());
     }
     SUBCASE("the wheel") {
         InputEvent event;
