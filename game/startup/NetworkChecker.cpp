@@ -4,10 +4,10 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/GarageScenes.h"
 #include "game/garage/economy/AdManager.h"
 #include "game/garage/economy/HouseAdvert.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/session/GameSession.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
@@ -61,7 +61,7 @@ Routine NetworkChecker::GetConfigVariables() {
             Debug::LogError("Network Checker : ", error.what());
         }
         if (variablesFetched && IsOutdated()) {
-            co_await Until([] { return !GameSession::instance; }); // nobody is thrown out of a game
+            co_await Until([] { return Scene::Name() == "SplashScene" || IsGarage(Scene::Name()); }); // not in a game
             co_return AskForUpdate();
         }
         if (StartedOffline) co_return; // nothing new was learned

@@ -150,6 +150,21 @@ TEST_CASE("a game that is too old says so and goes no further") {
     start.game.Logged("There is problem from server"); // it knows no countries
 }
 
+TEST_CASE("who is in a level hears of a new version when he is back in the garage") {
+    NewMachine machine;
+    TestServer server(Answering(Config(R"({"key":"AndroidVersion","value":"1.0.1"})")));
+    StartedGame start("ann", server.Address(""));
+    Scene::Load("EmptyScene");
+    start.game.Run();
+    Object::Spawn("StartUp");
+    CHECK(start.RunUntil([] { return IsOutdated(); }));
+    start.game.Run(20);
+    CHECK(!Object::Find("UpdateGUI"));
+    Scene::Load("MainmenuGarage");
+    CHECK(start.RunUntil([] { return Object::Find("UpdateGUI"); }));
+    start.ExpectErrors();
+}
+
 TEST_CASE("an advert comes before the garage, unless its picture is missing") {
     for (const bool hasPicture : {true, false}) {
         CAPTURE(hasPicture);
