@@ -15,9 +15,10 @@
 
 using Button = ProgressButton;
 
-/// A key also reaches a driver who has paused, or whose game is over.
+/// A key also reaches a driver who still waits for "Go!", has paused, or whose game is over.
 static bool CanUse(const GameSession& session, const Tank& tank, int left) {
-    return !session.gamePaused && !session.isGameOver && tank.IsReady(session.CurrentTime) && left > 0;
+    return session.isWayFree && !session.gamePaused && !session.isGameOver && tank.IsReady(session.CurrentTime) &&
+           left > 0;
 }
 
 // ---- Nitrous oxide ----
