@@ -33,7 +33,12 @@ static std::FILE* OutputOf(std::vector<std::string> words) {
 }
 
 void LocalServices::Start() {
-    if (ConfigFile::SERVER_URL().starts_with('/')) Launch();
+    if (!ConfigFile::SERVER_URL().starts_with('/')) return;
+    try {
+        Launch();
+    } catch (const std::exception& error) { // one can still drive
+        Debug::LogError("the services don't start: ", error.what());
+    }
 }
 
 void LocalServices::Launch() {
