@@ -188,6 +188,7 @@ static float Widening() {
 /// Arabic has the car on the other side, and so it has the camera and its light.
 void CameraRotate::Stand() {
     const float wider = Widening();
+    const bool isUpright = UICamera::screenSize.x < UICamera::screenSize.y; // there the page leaves room below
     eye->fieldOfView = 2 * RadiansToDegrees * std::atan(wider * std::tan(DegreesToRadians * usualAngle / 2));
     const GuiElement* const screen = GuiManager::peek_gui();
     const GarageView* const view = screen && screen->guiObj ? screen->guiObj->Get<GarageView>() : nullptr;
@@ -195,7 +196,7 @@ void CameraRotate::Stand() {
         wanted = {own.turn + DeltaAngle(own.turn, view->turn),
                   usualTilt,
                   own.center + view->center,
-                  {view->side * wider, own.eye.y, -view->distance}};
+                  {isUpright ? 0 : view->side * wider, own.eye.y, -view->distance}};
     constexpr float seconds = 0.5f;
     away = MoveTowards(away, view ? 1 : 0, Time::RealDelta() / seconds);
 

@@ -156,9 +156,14 @@ void SilderShutter::Describe(Description<SilderShutter>& handle) {
     handle.Messages<&S::OnPress, &S::OnDrag, &S::OnClick, &S::open_now>();
 }
 
-void SilderShutter::OnStart() {
-    shutter->Pause();
+void SilderShutter::OnEnable() {
+    InFront::OnEnable();
     UICamera::Select(&object);
+}
+
+void SilderShutter::OnDisable() {
+    InFront::OnDisable();
+    if (UICamera::Selected() == &object) UICamera::Select(nullptr);
 }
 
 void SilderShutter::OnClick() {

@@ -91,8 +91,10 @@ public:
     void OnClick();
 
     static void Describe(Description<SilderShutter>& handle);
-    void OnStart() override;
+    void OnEnable() override;
+    void OnStart() override { shutter->Pause(); }
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     bool isHeld = false;

@@ -1,8 +1,10 @@
+#include "game/ui/loading/Shutter.h"
 #include "game/ui/menus/FocusBrackets.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/menus/HeartBeat.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/render/Camera.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
@@ -28,6 +30,21 @@ TEST_CASE("the garage's tutorial ends when all its pages were seen, and doesn't 
     CHECK_FALSE(tutorial);
     CHECK_FALSE(ShowTutorial::IsVisible);
     CHECK_FALSE(open());
+}
+
+TEST_CASE("a new car waits until the tutorial has ended") {
+    const TestFolder folder;
+    TestScreen screen;
+    Object::Spawn("garage/NewCar");
+    Object* const tutorial = Object::Spawn("garage/Tutorial");
+    screen.game.Run();
+    const Object& handle = Object::FindFirst<SilderShutter>()->object;
+    CHECK(UICamera::Selected() == &handle);
+    screen.game.Run(3 * 50 + 5);
+    CHECK_FALSE(UICamera::Selected());
+    tutorial->Get<ShowTutorial>()->Hide();
+    screen.game.Run();
+    CHECK(UICamera::Selected() == &handle);
 }
 
 TEST_CASE("marks close in on the thing that the garage's camera is nearest to") {
