@@ -269,8 +269,7 @@ void GameSession::SetPlayerCar(Object& car) {
     WatchDriver(car);
     car.GetOrAdd<CarSmoke>();
     car.GetOrAdd<SmokeTrigger>();
-    Object* const tankPlace = availableNos > 0 ? car.FindChild("nostank") : nullptr;
-    if (tankPlace) Object::Spawn("NOS_kit", tankPlace);
+    if (availableNos > 0 && rigidPlayer) rigidPlayer->PutInNitrous();
 }
 
 void GameSession::TakeWheel() {

@@ -28,7 +28,8 @@ static const Register<NetworkRigidbody> registerNetworkRigidbody;
 void NetworkRigidbody::Describe(Description<NetworkRigidbody>& body) {
     body.Fields<&NetworkRigidbody::CarName, &NetworkRigidbody::sparks>();
     using N = NetworkRigidbody;
-    body.Calls<&N::DressCopy, &N::openWeelyWindow, &N::closeWeelyWindow, &N::playVudoZiv, &N::stopVudoZiv>();
+    body.Calls<&N::DressCopy, &N::PutInNitrous, &N::openWeelyWindow, &N::closeWeelyWindow, &N::playVudoZiv,
+               &N::stopVudoZiv>();
     body.State<&NetworkRigidbody::TellCar, &NetworkRigidbody::HearCar>();
 }
 
@@ -74,6 +75,10 @@ void NetworkRigidbody::createRacer(int driver) {
     Object::Spawn(driver == 1 ? "Footballracer" : "Racer", *seat);
 }
 
+void NetworkRigidbody::PutInNitrous() {
+    if (Object* const place = object.FindChild("nostank")) Object::Spawn("NOS_kit", place);
+}
+
 void NetworkRigidbody::SetFlagTo(std::string_view country) {
     if (FlagAnimation* const flag = object.GetInChildren<FlagAnimation>()) flag->SetCountry(country);
 }
@@ -109,6 +114,7 @@ void NetworkRigidbody::ShowToOthers(const std::string& templateName, const CarLo
     NetworkView& view = object.GetOrAdd<NetworkView>();
     view.Show(templateName);
     view.Call<&NetworkRigidbody::DressCopy>(Receivers::OthersBuffered, ToJson(looks));
+    if (object.FindChild("NOS_kit")) view.Call<&NetworkRigidbody::PutInNitrous>(Receivers::OthersBuffered);
 }
 
 void NetworkRigidbody::DressCopy(std::string looks) {

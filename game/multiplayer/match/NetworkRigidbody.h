@@ -47,6 +47,8 @@ public:
     /// Seats a driver in place of the last one: 1 is the footballer, any other the racer.
     void createRacer(int driver);
 
+    void PutInNitrous(); // the bottle that one sees in the car of a driver who has some
+
     /// Puts a country's flag on the pole that the driver holds out.
     void SetFlagTo(std::string_view country);
 
