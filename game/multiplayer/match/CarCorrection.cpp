@@ -18,10 +18,11 @@ static Quaternion Turned(const Quaternion& rotation, const Vector3& turn) {
 }
 
 bool CarCorrection::Hear(const CarPackage& package) {
-    constexpr float Strongest = 15, Jump = 2; // m/s² that tyres and gravity give; metres that no car can go astray
+    constexpr float Strongest = 15, Quickest = 8; // what tyres and gravity can do, in m/s² and radians/s²
+    constexpr float Jump = 2;                     // metres that no car can go astray
     if (!latest || std::abs(package.time - latest->time) > Silence) {
         latest = package;
-        acceleration = {};
+        acceleration = turning = {};
         return true;
     }
     const float passed = package.time - latest->time;
@@ -29,7 +30,9 @@ bool CarCorrection::Hear(const CarPackage& package) {
     const Vector3 way = (latest->velocity + package.velocity) * (passed / 2);
     const bool wasMoved = Distance(package.position, latest->position + way) > Jump + way.Length() / 2;
     const Vector3 change = Limited((package.velocity - latest->velocity) / passed, Strongest);
+    const Vector3 turn = Limited((package.angularVelocity - latest->angularVelocity) / passed, Quickest);
     acceleration = wasMoved ? Vector3() : Lerp(acceleration, change, 0.5f);
+    turning = wasMoved ? Vector3() : Lerp(turning, turn, 0.5f);
     latest = package;
     return wasMoved;
 }
@@ -39,8 +42,8 @@ CarMotion CarCorrection::At(double roomTime) const {
     const bool isKnown = age < LongestGuess;
     return {.position = latest->position + latest->velocity * age + acceleration * (age * age / 2),
             .velocity = isKnown ? latest->velocity + acceleration * age : Vector3(),
-            .rotation = Turned(latest->Rotation(), latest->angularVelocity * age),
-            .spin = isKnown ? latest->angularVelocity : Vector3()};
+            .rotation = Turned(latest->Rotation(), latest->angularVelocity * age + turning * (age * age / 2)),
+            .spin = isKnown ? latest->angularVelocity + turning * age : Vector3()};
 }
 
 CarMotion CarCorrection::Lead(const CarMotion& copy, const CarMotion& real, bool isPushed) {

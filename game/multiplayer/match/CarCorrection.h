@@ -32,7 +32,7 @@ public:
 
 private:
     std::optional<CarPackage> latest;
-    Vector3 acceleration; // m/s² on the way there
+    Vector3 acceleration, turning; // on the way there, in m/s² and radians/s²
 };
 
 /// The rooms' clock for what moves with game time. Frames come when they can, and cars must not stumble with them.
