@@ -51,6 +51,7 @@ void NetworkLobby::SetGuiState(const std::string& menu) {
 void NetworkLobby::OnSceneLoaded(const std::string& scene) {
     if (!IsGarage(scene)) return OnLevelLoaded();
     SetGuiState("");
+    StopRoutines("QuickPlay");
     Rooms::Client().Resume(); // a match that was being loaded won't come
     if (UseWebRooms) StartRoutine(FindBestRegion());
 }

@@ -4,6 +4,8 @@
 #include "platform/net/Rooms.h"
 #include "platform/scene/Only.h"
 
+struct OnlineGame;
+
 /// The game's hub for playing with others, there from its start to its end. It finds the way to them, makes rooms, and
 /// keeps what these tell about themselves up to date. What happens in a room is heard through Rooms, and through the
 /// events here once the hub has done its part.
@@ -92,6 +94,10 @@ public:
     /// Who joins a room whose match goes on is led there by itself.
     Routine LoadLevel(std::string track);
 
+    /// One press leads into a game that goes on, with drivers like him if there are any, else into a new one, where others
+    /// find him (QuickPlay.cpp).
+    void StartQuickPlay(const OnlineGame& game);
+
     // ---- The clock that all machines share, in milliseconds (NetworkLobbyTime.cpp) ----
     static std::int64_t NowMillSecs(); // this machine's, since the year 1
     static std::int64_t ServerTime();  // since 1970; before the servers have answered, since the room began
@@ -123,6 +129,7 @@ private:
     Routine InitState();
     Routine EndState();
 
+    Routine QuickPlay(const OnlineGame* game);
     void GoOnAlone(const std::string& scene);
     void OnSceneLoaded(const std::string& scene);
     void OnJoinedRoom();

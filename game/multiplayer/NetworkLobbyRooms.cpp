@@ -120,14 +120,23 @@ Routine NetworkLobby::Create_Room(std::string track, std::string name) {
     PlayerPrefsWrapper::SetString("room_cycle_maps", "false");
 }
 
+/// Whoever finds no free seat looks on.
+static bool HasSeat(const RoomPlayer& player) {
+    const auto driversBefore = std::ranges::count_if(Client().players, [&](const auto& entry) {
+        return entry.first < player.number && !PlayerKeys::Watcher.In(entry.second.properties);
+    });
+    return driversBefore < RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats);
+}
+
 void NetworkLobby::OnJoinedRoom() {
     const RoomClient& client = Client();
     MyRoom.Name = client.RoomName();
     MyRoom.Version = version;
     OnPlayersChanged();
     UpdateMyRoom();
-    if (client.IsMaster() && MyRoom.RoomType == "Soccer") SetFootballTeam(Client().Me());
     const RoomPlayer* const master = Client().Master();
+    if (!HasSeat(Client().Me()))
+        Client().Publish(Client().Me(), {PlayerKeys::Watcher.Is(true), PlayerKeys::Score.Is(-1)});
     const bool isPlayed = !client.IsMaster() && master && PlayerKeys::GameStarted.In(master->properties);
     if (isPlayed) StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
     OnJoinRoomCallback.Raise();
@@ -162,6 +171,9 @@ void NetworkLobby::OnRefused(RoomRefusal code, const std::string& text) {
 
 void NetworkLobby::OnPlayersChanged() {
     if (!Client().IsMaster()) return;
+    if (RoomKeys::RoomType.In(Client().room.properties) == "Soccer")
+        for (auto& [number, player] : Client().players)
+            if (!PlayerKeys::Watcher.In(player.properties)) SetFootballTeam(player);
     RoomProperties changed;
     calculateRoomProperties(changed);
     Client().Publish(changed);

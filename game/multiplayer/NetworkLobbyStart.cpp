@@ -26,6 +26,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
                            .gameLogicType = "multiplayer",
                            .roomType = RoomKeys::RoomType.In(room)};
     GameManager::IsFullReplay = false;
+    GameManager::isWatcher = PlayerKeys::Watcher.In(client.Me().properties);
     ProgressLoadingMultiLevel::loadLevel(track);
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;

@@ -1,42 +1,23 @@
 #include "game/multiplayer/QuickPlay.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/ConfigFile.h"
-#include "game/garage/CameraRotate.h"
-#include "game/garage/economy/AdManager.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
-#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/MatchLoader.h"
 #include "game/ui/screens/Dialogs.h"
-#include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
-#include "platform/base/Debug.h"
-#include "platform/device/Account.h"
 
-static const Register<MultiplayerQuickPlay> registerQuickPlay;
-
-void MultiplayerQuickPlay::Describe(Description<MultiplayerQuickPlay>& button) {
-    button.Messages<&MultiplayerQuickPlay::OnClick>();
+void OnlineGame::Describe(Description<OnlineGame>& game) {
+    game.Fields<&OnlineGame::name, &OnlineGame::readableName, &OnlineGame::icon, &OnlineGame::roomType>();
 }
 
-void MultiplayerQuickPlay::OnClick() {
-    if (!NetworkChecker::CheckInternetConnection() || NetworkLobby::version == -1)
-        return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
-    if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
-    AdManager::ShowPlayGameAd();
-    GuiManager::ClearGui();
-    NetworkLobby::SetGuiState("MultiplayerQuickPlay");
-    GameManager::IsFullReplay = false;
-    GameManager::choice.roomType.clear();
-    StopRoutines("QuickPlay");
-    StartRoutine(QuickPlay());
-}
-
-RoomWish MultiplayerQuickPlay::Wish(int attempt, int rank) {
+RoomWish OnlineGame::Wish(int attempt, int rank) const {
+    const bool isFree = roomType == "Free"; // where it doesn't matter how many drive
     RoomWish wish{.properties = {RoomKeys::SessionIsBlocked.Is(false), RoomKeys::GameIsPlaying.Is(true),
-                                 RoomKeys::Version.Is(NetworkLobby::version), RoomKeys::RoomType.Is(""),
-                                 RoomKeys::Full.Is(false), RoomKeys::Password.Is("")}};
+                                 RoomKeys::Version.Is(NetworkLobby::version), RoomKeys::RoomType.Is(roomType),
+                                 RoomKeys::Password.Is("")},
+                  .choice = isFree ? RoomWish::Choice::Any : RoomWish::Choice::Oldest};
+    if (!isFree) RoomKeys::Full.Set(wish.properties, false);
     const auto bucket = [rank](float width) { return static_cast<std::int32_t>(static_cast<float>(rank) / width); };
     if (attempt == 1) RoomKeys::HasClub.Set(wish.properties, true);
     if (attempt == 2) RoomKeys::Rank1.Set(wish.properties, bucket(NetworkLobby::Range1));
@@ -45,25 +26,37 @@ RoomWish MultiplayerQuickPlay::Wish(int attempt, int rank) {
     return wish;
 }
 
-/// Behind the closed shutter, which opens in the garage again when it takes too long. Once he is in somebody's room, the
-/// lobby leads him to its match.
-Routine MultiplayerQuickPlay::QuickPlay() {
+std::string OnlineGame::NewTrack() const {
+    if (roomType == "Soccer") return "SoccerRizid";
+    return roomType == "Free" ? TrackListData::GetRandomFreeTracks() : TrackListData::GetRandom();
+}
+
+void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
+    SetGuiState(game.name);
+    GameManager::IsFullReplay = false;
+    StopRoutines("QuickPlay");
+    StartRoutine(QuickPlay(&game));
+}
+
+/// Behind the closed shutter, which opens in the garage again when it takes too long. Once he is in somebody's room,
+/// OnJoinedRoom() leads him to its match.
+Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
     RoomClient& client = Rooms::Client();
-    NetworkLobby& lobby = *NetworkLobby::Instance;
     client.LeaveRoom();
-    for (int attempt = 1; attempt <= NetworkLobby::FindMatchRangRetryCount; ++attempt) {
+    for (int attempt = 1; attempt <= FindMatchRangRetryCount; ++attempt) {
         if (attempt > 1) co_await RealSeconds(1);
         ProgressLoadingMultiLevel::loadLevel(ProgressLoadingMultiLevel::notYetKnown);
-        co_await lobby.ReachLobby();
+        co_await ReachLobby();
         Dialogs::DestroyLastProgress();
-        NetworkLobby::FillPlayerProperties();
-        client.JoinAnyRoom(Wish(attempt, GameData::Current().rank));
+        FillPlayerProperties();
+        client.JoinAnyRoom(game->Wish(attempt, GameData::Current().rank));
         co_await Until([&client] { return client.State() != RoomState::Joining; });
         if (Rooms::AreWeInside()) co_return;
     }
-    const std::string track = TrackListData::GetRandom();
-    co_await lobby.Create_Room(track);
+    GameManager::choice.roomType = game->roomType == "Free" ? "Free" : "";
+    const std::string track = game->NewTrack();
+    co_await Create_Room(track);
     co_await Until([&client] { return client.State() != RoomState::Joining; });
-    if (Rooms::AreWeInside()) lobby.StartRoutine(lobby.LoadLevel(track));
+    if (Rooms::AreWeInside()) StartRoutine(LoadLevel(track));
     else ProgressLoadingMultiLevel::DoDestroy();
 }

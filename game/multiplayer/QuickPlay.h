@@ -1,19 +1,21 @@
 #pragma once
 
+#include "game/core/data/Catalogue.h"
 #include "platform/net/rooms/RoomValues.h"
-#include "platform/scene/Component.h"
 
-/// Leads the player into a match with one press: into one that goes on, with drivers like him if there are any, else into
-/// a new one, where others find him.
-class MultiplayerQuickPlay : public Component {
-public:
-    /// What the room has to be like. Each try asks for less: a club in it, his rank, more or less his rank.
-    static RoomWish Wish(int attempt, int rank);
+/// What one press leads into, among other players.
+struct OnlineGame {
+    static constexpr const char *table = "onlineGames", *kind = "OnlineGame";
 
-    void OnClick();
+    std::string name; // who wants the connection, as NetworkLobby::guiState
+    std::string readableName, icon;
+    std::string roomType; // see RoomKeys::RoomType
 
-    static void Describe(Description<MultiplayerQuickPlay>& button);
+    static void Describe(Description<OnlineGame>& game);
 
-private:
-    Routine QuickPlay();
+    /// What a room has to be like. Each try asks for less: a club in it, his rank, more or less his rank, anything.
+    RoomWish Wish(int attempt, int rank) const;
+
+    std::string NewTrack() const; // for a room that the player opens himself
 };
+using OnlineGames = Catalogue<OnlineGame>;

@@ -21,7 +21,7 @@ GameManager& GameManager::Instance() {
 
 void GameManager::SetGameLogicType(std::string logic) {
     choice.gameLogicType = std::move(logic);
-    IsFullReplay = false;
+    IsFullReplay = isWatcher = false;
 }
 
 void GameManager::OnCreate() {

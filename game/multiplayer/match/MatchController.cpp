@@ -2,12 +2,15 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/LookAtCameras.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/ConeLocator.h"
+#include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
@@ -22,7 +25,8 @@ void Match::Describe(Description<Match>& match) {
     match.Fields<&Match::restartCountdown, &Match::restartButton>();
     match.Messages<&Match::coneCollected>();
     match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
-                      &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore>();
+                      &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore,
+                      &Match::gotFootballGoalV2>();
     match.Calls<&Match::ICollectTheCone2>();
 }
 
@@ -30,6 +34,7 @@ void Match::OnCreate() {
     instance = this;
     SetEnabled(false);
     Rooms::playerEntered.Listen(*this, &Match::OnPlayerEntered);
+    Rooms::playerLeft.Listen(*this, &Match::OnPlayerLeft);
     Rooms::masterChanged.Listen(*this, &Match::OnMasterChanged);
 }
 
@@ -78,6 +83,8 @@ void Match::Init() {
     for (auto& [number, player] : client.players)
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     client.Resume(); // what the others have said meanwhile finds its objects now
+    NetworkBall::Reset();
+    if (FootballGameController::Instance) FootballGameController::Instance->KickOff();
     StartRoutine(Appear());
 }
 
@@ -99,6 +106,11 @@ Routine Match::Appear() {
     NetworkRigidbody* const car = session->rigidPlayer.Get();
     if (car && car->object.GetOrAdd<NetworkView>().id == 0)
         car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
+    if (FootballGameController::Instance) {
+        if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
+        co_await Until([this] { return session->isWatcher || MyTeam() != FootballTeam::None; });
+        SetFootballCarPos();
+    }
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});
@@ -117,11 +129,15 @@ Routine Match::WaitForPlayers() {
                    return PlayerKeys::LevelIsLoaded.In(entry.second.properties);
                });
     });
-    GiveWay(Rooms::Client().Me().number);
+    if (!FootballGameController::Instance) GiveWay(Rooms::Client().Me().number);
 }
 
 void Match::StartMultiplayerMode() {
-    if (Rooms::Client().IsMaster() && HasCones()) PlaceCone();
+    if (session->camLookAt && NetworkBall::MyBall) session->camLookAt->SetTarget(&NetworkBall::MyBall->object);
+    if (!Rooms::Client().IsMaster()) return;
+    if (HasCones()) PlaceCone();
+    if (FootballGameController::Instance)
+        Rooms::Client().Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
 }
 
 // ---- The clock ----

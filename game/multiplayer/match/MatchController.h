@@ -3,9 +3,11 @@
 #include "platform/base/Math.h"
 #include "platform/scene/Only.h"
 
+class FootballGoal;
 class GameSession;
 class NetworkRigidbody;
 class UILabel;
+enum class FootballTeam;
 struct RoomPlayer;
 
 /// Plays a match by its rules: all start together, go after the same cones, and begin anew some seconds after the end. It
@@ -14,7 +16,7 @@ struct RoomPlayer;
 /// The room's master keeps the clock and places the cones. When he goes, the next one takes over where he was.
 ///
 /// It has several sources: MatchController.cpp is the way from start to start, MatchCones.cpp the cones and who has taken
-/// how many, MatchPlayers.cpp those who come and go.
+/// how many, MatchFootball.cpp the ball and its goals, MatchPlayers.cpp those who come and go.
 class InitializeMultiplayerTimeTrialMode : public Component {
 public:
     static inline Only<InitializeMultiplayerTimeTrialMode> instance;
@@ -36,6 +38,12 @@ public:
     static RoomPlayer* Winner();                    // null when there is no match
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
+    // ---- Football ----
+    static FootballTeam MyTeam();
+    static int GoalsOf(FootballTeam team);
+    void SetFootballCarPos();                       // for a kick-off
+    void GotFootballGoal(const FootballGoal& goal); // the ball is in it
+
     // ---- Messages ----
     void coneCollected(NetworkRigidbody* car);
 
@@ -47,6 +55,8 @@ public:
     void ResetMultiLevel(std::string track);
     void SpawnCone(Vector3 position, Vector3 up);
     void updateScore(RoomPlayer* player, int score); // for who comes later
+
+    void gotFootballGoalV2(FootballTeam team, RoomPlayer* scorer, int score, std::uint32_t time);
 
     // ---- Calls from everybody ----
     void ICollectTheCone2(int cones, std::string effect);
@@ -68,6 +78,7 @@ private:
 
     void TakeInCars();
     void OnPlayerEntered(RoomPlayer& player);
+    void OnPlayerLeft();
     void OnMasterChanged(RoomPlayer& master);
 
     Ref<GameSession> session;

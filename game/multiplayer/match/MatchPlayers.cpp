@@ -38,6 +38,16 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
         view.Call<&Match::SpawnCone>(newcomer, session->nextCone->Position(), session->nextCone->Forward());
 }
 
+/// Without drivers there is nothing to look at.
+void Match::OnPlayerLeft() {
+    RoomClient& client = Rooms::Client();
+    const auto looksOn = [](const auto& entry) { return PlayerKeys::Watcher.In(entry.second.properties); };
+    if (!IsEnabled() || !client.IsMaster() || !std::ranges::all_of(client.players, looksOn)) return;
+    for (const auto& [number, player] : client.players)
+        if (&player != &client.Me()) client.Close(player);
+    client.LeaveRoom();
+}
+
 /// The last one may have gone while everybody waited for him: for the next cone, or the next match.
 void Match::OnMasterChanged(RoomPlayer& master) {
     if (!IsEnabled() || &master != &Rooms::Client().Me()) return;

@@ -14,6 +14,7 @@
 
 /// Everybody who shows the player where the cone is.
 static void PointAtCone(GameSession& session) {
+    if (!session.playerCar) return; // he looks on
     if (session.cameraControl) session.cameraControl->SwitchToPathLook2();
     if (session.camLookAt) session.camLookAt->pos = session.playerCar;
     session.UpdateLookAtTarget();

@@ -6,6 +6,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/world/cones/FollowCone.h"
+#include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
@@ -58,9 +59,17 @@ void GameSummary::Describe(Description<GameSummary>& summary) {
                    &S::notInReplays>();
 }
 
+static std::string FootballResult() {
+    using Match = InitializeMultiplayerTimeTrialMode;
+    const int lead = Match::GoalsOf(FootballTeam::Red) - Match::GoalsOf(FootballTeam::Blue);
+    if (lead == 0) return Translations::Get("Draw");
+    return Translations::Get(lead > 0 ? "Red team" : "Blue team") + " " + Translations::Get("wins!");
+}
+
 /// Against others it is his place that counts.
 static std::string Result(const GameSession& session) {
     if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
+        if (FootballGameController::Instance) return FootballResult();
         if (winner != &Rooms::Client().Me()) return winner->nickname + " " + Translations::Get("wins!");
         return Translations::Get("You won!");
     }

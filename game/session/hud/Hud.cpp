@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/ui/screens/GuiManager.h"
@@ -49,6 +50,7 @@ void GUIManager::showGUI(bool visible) {
 }
 
 void GUIManager::showWatcherGUI(bool visible) {
+    if (visible && !WatcherGui::instance) Object::Spawn("WatcherGui");
     Show("Speedometer", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);

@@ -1,9 +1,11 @@
 #include "game/session/hud/RankBoard.h"
 
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
 
@@ -18,9 +20,19 @@ static std::vector<FollowCone::AIPlayerInfo> Ranking(const GameSession& session)
     if (const RacingSystem* const race = RacingSystem::Current()) return race->GetRanking();
     std::vector<FollowCone::AIPlayerInfo> ranking;
     if (session.isFreeMode || !InitializeMultiplayerTimeTrialMode::Running()) return ranking;
+    using Match = InitializeMultiplayerTimeTrialMode;
+    if (FootballGameController::Instance) {
+        const auto row = [](const char* name, FootballTeam team) {
+            return FollowCone::AIPlayerInfo{Translations::Get(name), Match::GoalsOf(team), Match::MyTeam() != team};
+        };
+        ranking = {row("Blue team", FootballTeam::Blue), row("Red team", FootballTeam::Red)};
+        std::ranges::stable_sort(ranking, {}, &FollowCone::AIPlayerInfo::score);
+        return ranking;
+    }
+    const RoomPlayer* const me = &Rooms::Client().Me();
     for (const RoomPlayer* const player : NetworkLobby::GetRanking())
         if (!PlayerKeys::Watcher.In(player->properties))
-            ranking.push_back({player->nickname, PlayerKeys::Score.In(player->properties)});
+            ranking.push_back({player->nickname, PlayerKeys::Score.In(player->properties), player != me});
     return ranking;
 }
 

@@ -1,22 +1,28 @@
 #include "game/ui/menus/PlayMenus.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/economy/AdManager.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
 #include "platform/base/Colors.h"
+#include "platform/device/Account.h"
 #include "platform/input/Input.h"
 #include "platform/ui/Skin.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<SinglePlayerButton> registerSinglePlayerButton;
+static const Register<OnlineStartMultiPlayer> registerOnlineStart;
 static const Register<ModeButton> registerModeButton;
+static const Register<OnlineGameButton> registerOnlineGameButton;
 static const Register<TrackButton> registerTrackButton;
 static const Register<DifficultyButton> registerDifficultyButton;
 static const Register<LevelInformation> registerLevelInformation;
@@ -35,6 +41,18 @@ void SinglePlayerButton::OnClick() {
     CameraRotate::HoldStill(1000);
     NetworkLobby::FindingBestRegion = false;
     if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect();
+}
+
+void OnlineStartMultiPlayer::OnClick() {
+    if (!NetworkChecker::CheckInternetConnection() || NetworkLobby::version == -1)
+        return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
+    if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
+    if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
+    GuiManager::ClearGui();
+    AdManager::ShowPlayGameAd();
+    GuiManager::SetGui("single_player_gui");
+    GuiManager::PushGui("online_multiplayer_menu", "single_player_gui");
+    CameraRotate::HoldStill(1000);
 }
 
 // ---- The buttons ----
@@ -71,6 +89,11 @@ void ModeButton::Confirm(const ModeData& mode) {
     GameManager::SetGameLogicType(mode.logicType);
     if (!mode.track.empty()) PlayerPrefsWrapper::SetString("gameTrack", mode.track);
     GuiManager::PushGui(mode.track.empty() ? "select_track_gui" : "select_difficulty_gui", "single_player_gui");
+}
+
+void OnlineGameButton::Confirm(const OnlineGame& game) {
+    GuiManager::ClearGui();
+    NetworkLobby::Instance->StartQuickPlay(game);
 }
 
 /// The screen stays as it is until the level covers it, but hears nothing more.

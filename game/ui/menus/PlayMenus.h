@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/data/Difficulties.h"
+#include "game/multiplayer/QuickPlay.h"
 #include "game/ui/widgets/SelectableGrid.h"
 #include "game/world/level/TrackList.h"
 #include "platform/ui/UILabel.h"
@@ -15,6 +16,16 @@ public:
     void OnClick();
 
     static void Describe(Description<SinglePlayerButton>& button) { button.Messages<&SinglePlayerButton::OnClick>(); }
+};
+
+/// The same for games with others, which one press leads into.
+class OnlineStartMultiPlayer final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<OnlineStartMultiPlayer>& button) {
+        button.Messages<&OnlineStartMultiPlayer::OnClick>();
+    }
 };
 
 /// Stands for one row of a catalogue. The first click chooses it, a click on the chosen one confirms.
@@ -46,6 +57,11 @@ private:
 class ModeButton final : public CatalogueButton<ModeData> {
 protected:
     void Confirm(const ModeData& mode) override;
+};
+
+class OnlineGameButton final : public CatalogueButton<OnlineGame> {
+protected:
+    void Confirm(const OnlineGame& game) override;
 };
 
 class TrackButton final : public CatalogueButton<TrackData> {

@@ -1,5 +1,6 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/RoomKeys.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "tests/support/RunningGame.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -18,6 +19,36 @@ static int ScoreOf(const json& state, const std::string& name) {
     for (const json& player : state.value("room", json::object()).value("players", json::array()))
         if (player["name"] == name) return player["score"];
     return -1;
+}
+
+TEST_CASE("a quick game asks for less with each try") {
+    OnlineGame battle, roam;
+    roam.roomType = "Free";
+    CHECK(RoomKeys::HasClub.In(battle.Wish(1, 250).properties));
+    CHECK(RoomKeys::Rank1.In(battle.Wish(2, 250).properties) == 2);
+    CHECK(RoomKeys::Rank2.In(battle.Wish(3, 2500).properties) == 2);
+    CHECK(RoomKeys::Rank3.In(battle.Wish(4, 25000).properties) == 2);
+    CHECK(battle.Wish(5, 250).properties.size() == battle.Wish(1, 250).properties.size() - 1);
+    CHECK(RoomKeys::Full.IsIn(battle.Wish(5, 250).properties));
+    CHECK_FALSE(RoomKeys::Full.IsIn(roam.Wish(5, 250).properties));
+    CHECK(RoomKeys::RoomType.In(roam.Wish(1, 250).properties) == "Free");
+}
+
+TEST_CASE("a ball rolls ever slower") {
+    BallState ball;
+    ball.velocity = {10, 0, 0};
+    const std::pair<float, float> cases[] = {{-1, 0}, {0.05f, 0.5f}, {0.12f, 0.5f + 0.45f + 0.162f}, {6, 60}};
+    for (const auto& [seconds, way] : cases) CHECK(ball.PositionAfter(seconds).x == doctest::Approx(way));
+}
+
+TEST_CASE("who drives the ball into the other team's goal scores, and kicks off again") {
+    const TemporaryFolder folder;
+    RunningGame ann(folder.path, "ann",
+                    {{0, "wait scene SoccerRizid"}, {9, "place 8 0.6 0 -90 28"}, {9, "throttle 1"}, {12, "throttle 0"}},
+                    {"--scene", "SoccerRizid", "--mode", "multiplayer", "--room", "pitch"});
+    CHECK(ann.Until([](const json& state) { return ScoreOf(state, "ann") == 1; }));
+    CHECK(ann.state["car"]["position"][0] < -20);
+    CHECK(ann.Until([](const json& state) { return state["car"]["position"][0] > 20; }));
 }
 
 TEST_CASE("players begin a match together, see who takes the cones, and go on when its master's machine fails") {

@@ -1,0 +1,65 @@
+// Football: two teams of cars and one ball.
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/NetworkBall.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/football/FootballGame.h"
+#include "platform/base/Debug.h"
+#include "platform/net/NetworkView.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
+
+static FootballTeam TeamOf(const RoomPlayer& player) {
+    return static_cast<FootballTeam>(PlayerKeys::FootballTeam.In(player.properties));
+}
+
+int Match::GoalsOf(FootballTeam team) {
+    const RoomProperties& room = Rooms::Client().room.properties;
+    return (team == FootballTeam::Red ? RoomKeys::RedTeamScore : RoomKeys::BlueTeamScore).In(room);
+}
+
+FootballTeam Match::MyTeam() { return TeamOf(Rooms::Client().Me()); }
+
+/// The best players of a team stand in front.
+void Match::SetFootballCarPos() {
+    NetworkRigidbody* const car = session->rigidPlayer.Get();
+    const FootballTeam team = MyTeam();
+    if (!car || team == FootballTeam::None) return;
+    std::vector<RoomPlayer*> players = NetworkLobby::GetRanking();
+    std::erase_if(players, [team](const RoomPlayer* player) { return TeamOf(*player) != team; });
+    const auto place = players.end() - std::ranges::find(players, &Rooms::Client().Me());
+    const char* const name = team == FootballTeam::Blue ? "BlueTeamSpawn" : "RedTeamSpawn";
+    const Object* const spot = Object::Find(name + std::to_string(place));
+    if (!spot) return Debug::LogError(" spawn point is null");
+    Vector3 ahead = FootballGameController::Instance->CenterSpawn->Position() - spot->Position();
+    ahead.y = 0;
+    car->Teleport(spot->Position(), Quaternion::Look(ahead));
+}
+
+void Match::GotFootballGoal(const FootballGoal& goal) {
+    RoomClient& client = Rooms::Client();
+    if (!client.IsMaster() || session->isGameOver) return;
+    const NetworkBall* const ball = NetworkBall::lastBallHitted.Get();
+    RoomPlayer* const scorer = ball ? ball->object.Get<NetworkView>()->Owner() : nullptr;
+    if (!scorer) return Debug::LogError("last hit ball is null");
+    const bool isForRed = goal.Team == FootballTeam::Blue;
+    client.Publish({RoomKeys::RedTeamScore.Is(GoalsOf(FootballTeam::Red) + isForRed),
+                    RoomKeys::BlueTeamScore.Is(GoalsOf(FootballTeam::Blue) + !isForRed)});
+    const int goals = PlayerKeys::Score.In(scorer->properties) + (TeamOf(*scorer) != goal.Team); // not for own goals
+    object.Get<NetworkView>()->Call<&Match::gotFootballGoalV2>(Receivers::All, goal.Team, scorer, goals,
+                                                               client.Clock());
+}
+
+void Match::gotFootballGoalV2(FootballTeam team, RoomPlayer* scorer, int score, std::uint32_t time) {
+    if (!IsEnabled()) return;
+    if (scorer) PlayerKeys::Score.Set(scorer->properties, score);
+    if (scorer == &Rooms::Client().Me() && MyTeam() != team && NetworkBall::MyBall)
+        GameData::GoalAt(NetworkBall::MyBall->object.Position());
+    const auto late = static_cast<std::int32_t>(Rooms::Client().Clock() - time);
+    for (FootballGoal* const goal : Object::FindAll<FootballGoal>())
+        if (goal->Team == team) return goal->GotFootballGoalV2(static_cast<float>(std::max(late, 0)) / 1000);
+    Debug::LogError("there is no goal of that team");
+}

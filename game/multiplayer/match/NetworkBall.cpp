@@ -1,0 +1,120 @@
+#include "game/multiplayer/match/NetworkBall.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/RigidBody.h"
+
+static const Register<NetworkBall> registerNetworkBall;
+
+void NetworkBall::Describe(Description<NetworkBall>& ball) {
+    ball.State<&NetworkBall::TellBall, &NetworkBall::HearBall>();
+}
+
+// ---- What is told ----
+
+Vector3 BallState::PositionAfter(float seconds) const {
+    constexpr float step = 0.05f, slower = 0.9f; // what is left of its speed after each step
+    if (seconds > 5) return position + velocity * seconds;
+    Vector3 place = position, speed = velocity;
+    for (float left = seconds; left > 0; left -= step) {
+        place = place + speed * std::min(left, step);
+        speed = speed * slower;
+    }
+    return place;
+}
+
+void BallState::Write(BinaryWriter& stream) const {
+    stream.Write(position);
+    stream.Write(velocity);
+    stream.Write<std::uint32_t>(hit);
+    stream.Write<std::uint32_t>(told);
+}
+
+std::optional<BallState> BallState::Read(BinaryReader& stream) {
+    BallState state;
+    state.position = stream.ReadVector3();
+    state.velocity = stream.ReadVector3();
+    state.hit = stream.Read<std::uint32_t>();
+    state.told = stream.Read<std::uint32_t>();
+    if (!std::isfinite(state.position.Length()) || !std::isfinite(state.velocity.Length())) return std::nullopt;
+    return state;
+}
+
+void NetworkBall::ShowToOthers() { object.Get<NetworkView>()->Show("BallOfOthers"); }
+
+BallState NetworkBall::TellBall() {
+    const std::uint32_t now = Rooms::Client().Clock();
+    return {object.Position(), object.Get<RigidBody>()->Velocity(), myLastHitBallTime, now};
+}
+
+void NetworkBall::HearBall(const BallState& news) {
+    state = news;
+    heard = Time::Now();
+    object.SetWorldPose(Pose(news.position));
+    if (news.hit <= lastHitBallTime) return;
+    lastBallHitted = this;
+    lastHitBallTime = news.hit;
+}
+
+// ---- Who leads ----
+
+void NetworkBall::Reset() {
+    ClearHits();
+    lastHitBallTime = myLastHitBallTime = 0;
+}
+
+void NetworkBall::Lead() {
+    const std::uint32_t now = Rooms::Client().Clock(); // 0 for who plays alone
+    if (now != 0 && now <= lastHitBallTime) return;
+    lastBallHitted = this;
+    lastHitBallTime = myLastHitBallTime = now;
+}
+
+void NetworkBall::OnContactEnter(const Contact& contact) {
+    if (!IsMine()) return;
+    const float speed = contact.relativeVelocity.Length();
+    const NetworkRigidbody* const car = contact.otherObject.Get<NetworkRigidbody>();
+    AudioSource* const sound = object.Get<AudioSource>();
+    if (sound && speed > 1) {
+        sound->volume = car ? std::min(speed / 20, 1.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
+        sound->Play();
+    }
+    if (!car) return;
+    if (!car->IsMine) {
+        damped = 1;
+        return;
+    }
+    if (Dot(car->rigidbody()->Velocity(), contact.relativeVelocity) <= 0) return; // the ball has hit him
+    Lead();
+    constexpr float kick = 0.5f, lift = 0.3f, fastest = 60; // shares of the car's speed; m/s
+    const bool isFromSide = std::abs(contact.points[0].normal.y) < 0.5f;
+    if (isFromSide && speed < fastest)
+        object.Get<RigidBody>()->AddVelocity(contact.relativeVelocity * kick + Vector3::Up * (speed * lift));
+}
+
+void NetworkBall::OnPhysicsStep() {
+    if (!IsMine()) return;
+    constexpr float longestSilence = 1; // second, then the master's ball leads
+    const NetworkBall* const leader = lastBallHitted.Get();
+    const bool isLost = !leader || (leader != this && Time::Now() > leader->heard + longestSilence);
+    if (isLost && Rooms::Client().IsMaster()) Lead();
+    damped -= Time::PhysicsStep;
+    object.Get<RigidBody>()->drag = damped > 0 ? 10 : 0.1f;
+    if (leader && leader != this && !isLost) Follow(*leader);
+}
+
+void NetworkBall::Follow(const NetworkBall& leader) {
+    constexpr float pull = 5, far = 15; // shares of the way a second; metres
+    RigidBody& body = *object.Get<RigidBody>();
+    const std::int32_t late = static_cast<std::int32_t>(Rooms::Client().Clock() - leader.state.told);
+    const Vector3 place = object.Position();
+    const Vector3 missing = leader.state.PositionAfter(static_cast<float>(std::max(late, 0)) / 1000) - place;
+    static const LayerMask walls = MaskOf("wall", "ground", "Buildings");
+    if (missing.Length() > far && !Physics::Raycast(place, missing, missing.Length(), {.layers = walls}))
+        object.SetWorldPose(Pose(place + missing));
+    body.drag = 0.5f;
+    body.SetVelocity(leader.state.velocity + missing * pull);
+}
