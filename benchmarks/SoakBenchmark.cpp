@@ -121,11 +121,12 @@ private:
             GameSession* const session = GameSession::instance.Get();
             if (!session || !GUIManager::instance) return; // he has found a way out himself
             if (Random::Chance(0.5f) && session->playerCar) session->playerCar->GetOrAdd<ConeDriver>();
+            if (Random::Chance(0.4f)) return WatchReplay();
             LookFromOutside();
             if (GUIManager::instance) GUIManager::instance->Restart();
         }
         Run(Random::Between(20, 80));
-        if (GameSession::instance && Random::Chance(0.5f)) WatchReplay();
+        if (GameSession::instance) WatchReplay();
     }
 
     void LookFromOutside() {

@@ -43,6 +43,7 @@ void RelayGUIInput::ToggleDirectorMode() {
 void RelayGUIInput::ToggleDroneMode() {
     HoverCem* const drone = Object::FindFirst<HoverCem>();
     if (!drone || !session || !session->mainCamera || !session->cameraControl) return;
+    if (!isDroneEnabled && session->isGameOver) return; // the end has its own view
     isDroneEnabled = !isDroneEnabled;
     session->mainCamera->SetActive(!isDroneEnabled);
     if (isDroneEnabled) {

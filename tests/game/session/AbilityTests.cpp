@@ -234,6 +234,10 @@ TEST_CASE("the drone flies by its button, and comes back for the film camera and
     relay.droneButton->OnClick();
     driver.Run(0.1f);
     CHECK(awayFromCar() < 1);
+    relay.LandDrone();
+    driver.session->isGameOver = true;
+    relay.ToggleDroneMode();
+    CHECK(eye.IsActive());
 }
 
 TEST_CASE("a car that can vanish does so by the special key, and is there again in the next game") {
