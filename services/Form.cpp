@@ -25,9 +25,14 @@ std::string Unescaped(std::string_view text) {
     return plain;
 }
 
+/// No form of ours has nearly as many fields, and nobody else shall wait while more are read.
+void Count(int& fields) {
+    if (++fields > 1000) throw std::runtime_error("the form has too many fields");
+}
+
 Form ReadPairs(std::string_view text) {
     Form form;
-    while (!text.empty()) {
+    for (int fields = 0; !text.empty(); Count(fields)) {
         const std::string_view pair = text.substr(0, text.find('&'));
         text.remove_prefix(std::min(pair.size() + 1, text.size()));
         const std::size_t equals = std::min(pair.find('='), pair.size());
@@ -45,20 +50,23 @@ std::string_view Between(std::string_view text, std::string_view begin, std::str
     return text.substr(first + begin.size(), last - first - begin.size());
 }
 
+/// Each part ends with the next boundary, so that every byte is looked at once.
 Form ReadParts(std::string_view body, std::string_view contentType) {
-    std::string boundary = "--" + std::string(contentType.substr(contentType.find("boundary=") + 9));
+    std::string boundary = "\r\n--" + std::string(contentType.substr(contentType.find("boundary=") + 9));
     std::erase(boundary, '"');
+    const std::string_view first = std::string_view(boundary).substr(2); // on the first line
+    if (!body.starts_with(first)) throw std::runtime_error("the form is damaged");
+    body.remove_prefix(first.size());
     Form form;
-    while (true) {
-        const std::size_t start = body.find(boundary);
-        if (start == body.npos) throw std::runtime_error("the form is damaged");
-        body.remove_prefix(start + boundary.size());
-        if (body.starts_with("--")) return form;
-        const std::string_view part = body.substr(0, body.find("\r\n" + boundary));
+    for (int fields = 0; !body.starts_with("--"); Count(fields)) {
+        const std::size_t end = body.find(boundary);
+        const std::string_view part = body.substr(0, end);
         const std::size_t data = part.find("\r\n\r\n");
-        if (data == part.npos) throw std::runtime_error("the form is damaged");
+        if (end == body.npos || data == part.npos) throw std::runtime_error("the form is damaged");
         form[std::string(Between(part.substr(0, data), " name=\"", "\""))] = part.substr(data + 4);
+        body.remove_prefix(end + boundary.size());
     }
+    return form;
 }
 
 } // namespace

@@ -5,7 +5,12 @@
 #include "platform/device/Device.h"
 
 const std::string& Account::Id() {
-    if (id.empty()) id = "player-" + Device::Id().substr(0, 12);
+    const auto make = [] {
+        const std::string ofMachine = "player-" + Device::Id().substr(0, 12); // as it was once for all who share one
+        const bool isKnown = std::filesystem::exists(Files::ForUser(ofMachine, ".secret"));
+        return isKnown ? ofMachine : "player-" + NewSecret().substr(0, 12);
+    };
+    if (id.empty()) id = Files::ReadOrMake(Files::Data() / "account", make);
     return id;
 }
 

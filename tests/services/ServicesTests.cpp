@@ -54,9 +54,11 @@ TEST_CASE("the services add up what a player sends") {
     CHECK(second.score > first.score);
     CHECK(second.day_score == second.score);
     CHECK(second.achivements->tiger_hits == 2);
-    CHECK(send({{"user", "bob"}}).score == 0);
+    CHECK(send({{"user", "bob"}, {"accessToken", "his"}}).score == 0);
 
     CHECK_THROWS_WITH(send({{"user", "ann"}, {"accessToken", "guessed"}}), "this is another player's id");
+    CHECK_THROWS_WITH(send({{"user", "carl"}}), "who are you?");
+    CHECK_THROWS_WITH(send({{"user", "\xFF"}, {"accessToken", "his"}}), "this is no player's id");
     CHECK(send({{"user", "ann"}, {"accessToken", "key"}}).score == second.score);
 }
 
@@ -195,6 +197,12 @@ TEST_CASE("forms are read as browsers send them") {
                                 "multipart/form-data; boundary=line");
     CHECK(FieldOf(parts, "file") == bytes);
     for (const char* damaged : {"a=%", "a=%4", "a=%zz"}) CHECK_THROWS(ReadForm(damaged, ""));
+    std::string endless; // would keep everybody waiting for minutes if each part were searched to the end
+    for (int i = 0; i < 150'000; ++i) endless += "--line name=\"a\"\r\n\r\nx";
+    CHECK_THROWS(ReadForm(endless, "multipart/form-data; boundary=line"));
+    std::string many;
+    for (int i = 0; i < 2000; ++i) many += std::to_string(i) + '&';
+    CHECK_THROWS(ReadForm(many, ""));
     for (const char* damaged : {"", "--line", "--line\r\n\r\n", "--line\r\n name=\"a\r\n\r\n--line--"})
         CHECK_THROWS(ReadForm(damaged, "multipart/form-data; boundary=line"));
 }

@@ -18,6 +18,7 @@ struct Driver {
         GameData::DestroyAll();
         Content::Open(CONTENT);
         Account::SignIn();
+        ConfigFile::UserToken() = Account::ServerCode();
         GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
         for (int i = 0; i < 25; ++i) GameData::Donut();
         GameData::Wheelie_Side(12);
@@ -29,6 +30,7 @@ struct Driver {
     ~Driver() {
         GameData::DestroyAll();
         Account::SignOut();
+        ConfigFile::UserToken().clear();
         ConfigFile::localServices.clear();
     }
 
