@@ -101,6 +101,7 @@ Routine NetworkLobby::RenewPass() {
     if (!reply) {
         Debug::LogWarning("get_pass: ", reply.failure);
         if (reply.wasHeard) OnCustomAuthenticationFailedCallback.Raise(reply.failure);
+        co_await RealSeconds(2); // whoever wants to go on asks again then
         co_return;
     }
     pass = reply.pass;

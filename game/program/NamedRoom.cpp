@@ -14,6 +14,7 @@ void NamedRoom::OnCreate() {
     object.KeepAcrossScenes();
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &NamedRoom::OnJoined);
     Rooms::refused.Listen(*this, &NamedRoom::OnRefused);
+    Rooms::disconnected.Listen(*this, &NamedRoom::OnDisconnected);
     StartRoutine(Stay());
 }
 
@@ -45,7 +46,15 @@ const std::string& NamedRoom::Track() const { return match.empty() ? Scene::Name
 void NamedRoom::OnRefused(RoomRefusal code, const std::string& text) {
     refusal = code;
     if (code == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Track())) return; // it is made now
+    if (code == RoomRefusal::NameTaken) return; // somebody was quicker, and is joined now
     if (std::exchange(latestRefusal, text) != text) Debug::LogWarning("--room ", name, ": ", text);
+}
+
+/// Two games of the same player would throw each other out for ever.
+void NamedRoom::OnDisconnected(RoomFarewell why) {
+    if (why != RoomFarewell::Replaced) return;
+    Debug::LogWarning("--room ", name, ": another game has come in as this player; --player names another one");
+    object.Destroy();
 }
 
 void NamedRoom::OnJoined() {

@@ -18,6 +18,7 @@ private:
     const std::string& Track() const; // for the room, if it has to be made
     void OnJoined();
     void OnRefused(RoomRefusal code, const std::string& text);
+    void OnDisconnected(RoomFarewell why);
 
     std::optional<RoomRefusal> refusal;
     std::string latestRefusal;

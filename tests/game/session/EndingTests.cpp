@@ -19,6 +19,7 @@ public:
         Content::Open(CONTENT);
         ConfigFile::localServices = server.Address("");
         Account::SignIn();
+        ConfigFile::UserToken() = Account::ServerCode();
         PlayerPrefsWrapper::SelectProfile(ConfigFile::UserId());
         session.playerCar = &Object::Create("car");
         GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
