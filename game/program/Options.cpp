@@ -18,6 +18,23 @@ T Number(const std::string& text) {
     return *number;
 }
 
+/// That servers and other players take.
+const std::string& Name(const std::string& text) {
+    if (text.size() > 100) throw std::runtime_error("that is too long for a name");
+    return text;
+}
+
+/// "192.168.1.5:12008", or a whole address.
+void ReadServices(Options& options, const std::string& text) {
+    const std::size_t scheme = text.find("://"), host = scheme == text.npos ? 0 : scheme + 3;
+    const std::string_view place = std::string_view(text).substr(host, text.find('/', host) - host);
+    const std::size_t colon = std::min(place.rfind(':'), place.size());
+    const bool hasPort = colon < place.size() && !place.ends_with(']');
+    if (colon == 0 || text.find_first_of(" \t\n") != text.npos) throw std::runtime_error("that is no address");
+    if (hasPort) Number<std::uint16_t>(std::string(place.substr(colon + 1)));
+    options.services = scheme == text.npos ? "http://" + text : text;
+}
+
 void ReadSize(Options& options, const std::string& text) {
     const std::size_t x = text.find('x');
     if (x == std::string::npos) throw std::runtime_error("a size is given as in 1280x720");
@@ -55,14 +72,11 @@ constexpr Option All[] = {
     {"--quality", "LEVEL", "lowest|low|medium|high", "how rich the picture is",
      [](Options& options, const std::string& value) { options.quality = value; }},
     {"--size", "WxH", "", "of the window and of pictures; 1280x720 unless told otherwise", ReadSize},
-    {"--services", "ADDRESS", "", "asks these instead of starting some here, as in 192.168.1.5:12008",
-     [](Options& options, const std::string& value) {
-         options.services = value.find("://") == value.npos ? "http://" + value : value;
-     }},
+    {"--services", "ADDRESS", "", "asks these instead of starting some here, as in 192.168.1.5:12008", ReadServices},
     {"--player", "NAME", "", "who plays, with an account of his own; so several games can share a data folder",
-     [](Options& options, const std::string& value) { options.player = value; }},
+     [](Options& options, const std::string& value) { options.player = Name(value); }},
     {"--room", "NAME", "", "joins others there, or makes the room with the scene and mode given here",
-     [](Options& options, const std::string& value) { options.room = value; }},
+     [](Options& options, const std::string& value) { options.room = Name(value); }},
     {"--offline", "", "", "uses no network", [](Options& options, const std::string&) { options.offline = true; }},
     {"--help", "", "", "prints this", [](Options& options, const std::string&) { options.help = true; }},
 };
@@ -105,7 +119,7 @@ Options Options::Read(const std::vector<std::string>& words) {
         if (option == std::end(All)) throw std::runtime_error("there is no option " + *word + "; --help lists them");
         std::string value;
         if (!option->value.empty()) {
-            if (++word == words.end())
+            if (++word == words.end() || word->empty())
                 throw std::runtime_error(std::string(option->name) + " needs a " + std::string(option->value));
             value = *word;
         }

@@ -14,6 +14,8 @@ TEST_CASE("options say what to play and how") {
     CHECK(options.width == 640);
     CHECK(options.height == 360);
     CHECK_FALSE(Options::Read({}).HasSteadyFrames());
+    for (const char* address : {"friend.example:12008", "https://tolvane.example", "http://[::1]:80/"})
+        CHECK(Options::Read({"--services", address}).services.ends_with(address));
 }
 
 TEST_CASE("a wrong option is refused with one line that says why") {
@@ -28,6 +30,10 @@ TEST_CASE("a wrong option is refused with one line that says why") {
         {{"--seconds", "ten"}, "--seconds: \"ten\" is no such number"},
         {{"--seconds", "-1"}, "--seconds: \"-1\" is no such number"},
         {{"--seed", "1x"}, "--seed: \"1x\" is no such number"},
+        {{"--room", ""}, "--room needs a NAME"},
+        {{"--player", std::string(101, 'x')}, "--player: that is too long for a name"},
+        {{"--services", "my friend"}, "--services: that is no address"},
+        {{"--services", "localhost:99999"}, "--services: \"99999\" is no such number"},
         {{"--size", "1280"}, "--size: a size is given as in 1280x720"},
         {{"--size", "0x0"}, "--size: a picture is 16 to 8192 pixels wide and high"},
     };

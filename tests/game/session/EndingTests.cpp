@@ -116,6 +116,7 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
     for (int restart = 0; restart < 2; ++restart) {
         drive.session.RegisterStats();
         static_cast<GameState&>(drive.session) = {};
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // sessions go by the moment of their start
         GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
         GameData::NosUsed();
         drive.session.consumedNos = 1;
