@@ -7,7 +7,7 @@
 const std::string& Account::Id() {
     const auto make = [] {
         const std::string ofMachine = "player-" + Device::Id().substr(0, 12); // as it was once for all who share one
-        const bool isKnown = std::filesystem::exists(Files::ForUser(ofMachine, ".secret"));
+        const bool isKnown = std::filesystem::exists(Files::ForUser(ofMachine, ".profile"));
         return isKnown ? ofMachine : "player-" + NewSecret().substr(0, 12);
     };
     if (id.empty()) id = Files::ReadOrMake(Files::Data() / "account", make);

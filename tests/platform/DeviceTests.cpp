@@ -91,6 +91,26 @@ TEST_CASE("the settings overrule whether there is a network") {
     Network::setting = Network::Setting::Auto;
 }
 
+TEST_CASE("each data folder has a player of its own, who stays") {
+    const auto idIn = [](const TemporaryFolder& folder) {
+        Files::SetFolder(folder.path);
+        Account::id.clear();
+        return Account::Id();
+    };
+    const TemporaryFolder anns, bobs, old;
+    const std::string ann = idIn(anns), secret = Account::ServerCode();
+    CHECK(idIn(bobs) != ann);
+    CHECK(Account::ServerCode() != secret);
+    CHECK(idIn(anns) == ann);
+    CHECK(Account::ServerCode() == secret);
+
+    const std::string ofMachine = "player-" + Device::Id().substr(0, 12);
+    Files::SetFolder(old.path);
+    Files::Replace(Files::ForUser(ofMachine, ".profile"), "{}");
+    CHECK(idIn(old) == ofMachine); // he played before that
+    Account::id.clear();
+}
+
 TEST_CASE("the settings file names the account and overrules the network") {
     const TemporaryFolder folder;
     Files::SetFolder(folder.path);
