@@ -5,9 +5,11 @@
 /// How a driver differs from others; 1 is usual.
 struct DriverTraits {
     float speed = 1;          // what he asks of his tyres in bends
+    float topSpeed = 100;     // m/s, on a racing line
     float aggressiveness = 1; // how late he brakes
     float anticipation = 1;   // how far he looks ahead
     float steeringSensibility = 1;
+    float mistakes = 0;        // that he makes in a minute: he brakes too late
     float rizidThreshold = 20; // degrees of slip from which he counter-steers
     float rizidCounterSteering = 1;
 
@@ -23,11 +25,18 @@ public:
 
     Ref<RacingLine> line;
     LineProgress progress;
-    float aside = 0; // metres to the right of the line that he keeps
+    float aside = 0;         // metres to the right of the line that he keeps
+    float speedLimit = 1000; // m/s
+    float effort = 1;        // share of his usual speed
 
     void SetRacingLine(RacingLine* racingLine, const Vector3& car);
     InputParameters GetInput(const DriverTraits& traits, const Pose& car, const Vector3& velocity);
 
     /// Where a car that was caught goes on.
     Pose Respawn() const;
+
+private:
+    float Daring(const DriverTraits& traits);
+
+    float carelessFor = 0; // seconds
 };

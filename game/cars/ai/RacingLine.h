@@ -50,9 +50,11 @@ public:
 
     static void Describe(Description<RacingLine>& line);
     void OnCreate() override;
+    void OnStart() override;
 
 private:
     void ReadMarks();
+    void MeasureRoad();
     void CalculateMaxSpeeds();
     float TimeOf(std::size_t node) const;
     float Wrapped(float t) const { return closedPath ? t - std::floor(t) : Clamp01(t); }
@@ -61,6 +63,7 @@ private:
     FloatSpline maxSpeed, leftBorder, rightBorder, leftWall, rightWall, banking;
     std::vector<Vector3> samples; // every metre
     float length = 0;
+    bool hasMarks = false; // which say nothing about the road's width
 };
 
 /// How far a car is along a closed line. Who cuts off more than a tenth of it gets no farther until he drives that.

@@ -21,6 +21,8 @@ std::string GameSessionUtil::toTimeString(float seconds) {
 
 std::string GameSessionUtil::NameOf(const GameChoice& choice) {
     if (choice.gameLogicType == "multiplayer") return Translations::Get("Multiplayer");
-    const ModeData* const mode = ModeListData::GetDataOf(choice.gameMode);
-    return Translations::Get(mode ? mode->readableName : choice.gameLogicType == "time" ? "Time trial" : "Free roam");
+    const std::vector<ModeData>& modes = ModeListData::All();
+    auto mode = std::ranges::find(modes, choice.gameMode, &ModeData::name);
+    if (mode == modes.end()) mode = std::ranges::find(modes, choice.gameLogicType, &ModeData::logicType);
+    return Translations::Get(mode == modes.end() ? "Free roam" : mode->readableName);
 }

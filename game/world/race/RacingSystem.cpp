@@ -1,11 +1,13 @@
 #include "game/world/race/RacingSystem.h"
 
 #include "game/cars/ai/ConeDriver.h"
+#include "game/cars/ai/Traffic.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/session/actions/SessionActions.h"
+#include "platform/base/Random.h"
 
 static const Register<RacingSystem> registerRacingSystem;
 
@@ -43,13 +45,54 @@ void RacingSystem::OnPhysicsStep() {
         if (!isThrough) racer.finishTime = 0; // a replay ran back
         else if (racer.finishTime == 0) Finish(racer, *session);
     }
+    SpreadOut();
+    KeepTogether(*session);
     WatchPlayer(*session);
+}
+
+/// A race is a race as long as one sees the others: who is far ahead of the player takes it easier, who is behind hurries.
+void RacingSystem::KeepTogether(const GameSession& session) {
+    constexpr float far = 150, most = 0.06f; // metres, of the speed
+    const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);
+    if (player == racers.end()) return;
+    for (const Racer& racer : racers) {
+        AI4OrvikVehiclePhysics* const driver = racer.car ? racer.car->object.Get<AI4OrvikVehiclePhysics>() : nullptr;
+        if (!driver) continue;
+        const float behind = (player->progress.Total() - racer.progress.Total()) * line->Length();
+        driver->AI.effort = racer.form * (1 + std::clamp(behind / far, -1.0f, 1.0f) * most);
+    }
+}
+
+/// Lets opponents pass others and make room for them.
+void RacingSystem::SpreadOut() {
+    constexpr float pace = 3.5f; // m/s to the side
+    std::vector<CarOnLine> cars;
+    std::vector<ProRacingAI*> drivers;
+    for (const Racer& racer : racers) {
+        if (!racer.car) continue;
+        const RacingLineNode road = line->GetNode(racer.progress.trackPercentage);
+        const Vector3 away = racer.car->object.Position() - road.position;
+        cars.push_back({.along = racer.progress.trackPercentage * line->Length(),
+                        .aside = Dot(away, road.rotation * Vector3::Right),
+                        .speed = racer.car->object.Get<CarControl>()->Speed()});
+        AI4OrvikVehiclePhysics* const driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
+        drivers.push_back(driver && driver->applyInput ? &driver->AI : nullptr);
+    }
+    for (std::size_t me = 0; me < cars.size(); ++me) {
+        if (!drivers[me]) continue;
+        std::swap(cars[0], cars[me]);
+        const RacingLineNode road = line->GetNode(cars[0].along / line->Length());
+        const PlaceInTraffic place = FindPlace(cars[0], std::span(cars).subspan(1), road, line->Length(), 0);
+        drivers[me]->aside = MoveTowards(drivers[me]->aside, place.aside, pace * Time::PhysicsStep);
+        drivers[me]->speedLimit = place.speed;
+        std::swap(cars[0], cars[me]);
+    }
 }
 
 void RacingSystem::LineUp(const GameSession& session) {
     for (std::size_t i = racers.size(); i < session.cars.size(); ++i) {
         const Ref<NetworkRigidbody>& car = session.cars[i];
-        racers.push_back({car, {}, 0});
+        racers.push_back({.car = car, .progress = {}, .form = Random::Between(0.97f, 1.03f)});
         if (!car) continue;
         racers.back().progress.Begin(*line, car->object.Position());
         if (AI4OrvikVehiclePhysics* const driver = car->object.Get<AI4OrvikVehiclePhysics>())
@@ -110,7 +153,9 @@ std::vector<FollowCone::AIPlayerInfo> RacingSystem::GetRanking() const {
     std::vector<FollowCone::AIPlayerInfo> ranking;
     for (int place = int(sorted.size()); const Racer& racer : sorted) {
         const FollowCone* const opponent = racer.car ? racer.car->object.Get<FollowCone>() : nullptr;
-        ranking.push_back({opponent ? opponent->name : GameSession::instance->playerName, place--});
+        ranking.push_back({.name = opponent ? opponent->name : GameSession::instance->playerName,
+                           .score = place--,
+                           .car = racer.car ? racer.car->sessionId : 0});
     }
     return ranking;
 }

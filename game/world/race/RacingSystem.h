@@ -40,6 +40,7 @@ private:
         Ref<NetworkRigidbody> car;
         LineProgress progress;
         float finishTime = 0; // on the session's clock; 0 until then
+        float form = 1;       // of the day: share of the driver's usual speed
 
         float Rank() const { return finishTime > 0 ? 1e6f - finishTime : progress.Total(); }
     };
@@ -48,6 +49,8 @@ private:
     void LineUp(const GameSession& session);
     void Recount(const GameSession& session);
     void Finish(Racer& racer, GameSession& session);
+    void SpreadOut();
+    void KeepTogether(const GameSession& session);
     void WatchPlayer(const GameSession& session);
 
     std::vector<Racer> racers; // as in the session
