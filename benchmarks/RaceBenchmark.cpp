@@ -31,11 +31,11 @@ constexpr int count = 30;
 
 /// A race on a new level, with this car for the player.
 struct RaceGame {
-    RaceGame(const char* difficulty, unsigned seed, const char* car = "StreetComet") {
+    RaceGame(const char* difficulty, unsigned seed, const char* car = "StreetComet", const char* logic = "race") {
         Content::Open(CONTENT);
         Network::setting = Network::Setting::Off;
         GameManager::Instance();
-        GameManager::SetGameLogicType("race");
+        GameManager::SetGameLogicType(logic);
         GameManager::choice.gameDifficulty = difficulty;
         Random::Seed(seed);
         PlayerPrefsWrapper::SetString("car_body_model", car);
@@ -69,7 +69,60 @@ void Play(const char* difficulty, bool isPractised) {
     std::fflush(stdout);
 }
 
+/// Everybody laps for an hour, the player's car as well.
+void Endure(const char* difficulty) {
+    RaceGame game(difficulty, 1);
+    RacingSystem& race = *RacingSystem::instance;
+    race.requiredLapNumber = 1000;
+    Object& own = *game.Session().playerCar;
+    own.Add<AI4OrvikVehiclePhysics>().AI.SetRacingLine(race.line.Get(), own.Position());
+    std::vector<float> stood(6), longest(6);
+    for (int step = 0; step < 3600 * 50; ++step) {
+        game.loop.RunFrame(Time::PhysicsStep);
+        game.Session().object.Get<RelayGUIInput>()->enableControls = false;
+        for (std::size_t i = 0; i < game.Session().cars.size() && game.Session().gameStarted; ++i) {
+            const bool stands = game.Session().cars[i]->object.Get<CarControl>()->Speed() < 1.4f;
+            stood[i] = stands ? stood[i] + Time::PhysicsStep : 0;
+            longest[i] = std::max(longest[i], stood[i]);
+        }
+    }
+    std::printf("%-8s", difficulty);
+    for (std::size_t i = 0; i < longest.size(); ++i) {
+        const auto& driver = *game.Session().cars[i]->object.Get<AI4OrvikVehiclePhysics>();
+        std::printf("%7.1f laps (%.1f s)", driver.AI.progress.Total(), longest[i]);
+    }
+    std::printf("\n");
+    std::fflush(stdout);
+}
+
+/// Milliseconds of a usual frame, without its picture, ten seconds after the start.
+double FrameOf(const char* logic, bool hasCar) {
+    RaceGame game("Easy", 1, "StreetComet", logic);
+    game.Session().playerCar->Add<RacePlayer>().isPractised = true;
+    const auto run = [&](int seconds) {
+        for (int i = 0; i < seconds * 50; ++i) game.loop.RunFrame(Time::PhysicsStep);
+    };
+    run(20);
+    if (!hasCar) game.Session().playerCar->SetActive(false);
+    return BestMilliseconds(10, [&] { run(1); }) / 50;
+}
+
 } // namespace
+
+static const Benchmark endurance("endurance: laps in an hour, and the longest time that each car stood", [] {
+    std::printf("\n");
+    return BestMilliseconds(1, [] {
+        for (const char* difficulty : {"Easy", "Medium", "Hard"})
+            if (Benchmark::IsWanted(difficulty)) Endure(difficulty);
+    });
+});
+
+static const Benchmark company("a frame with five opponents", [] {
+    const double empty = FrameOf("free", false), alone = FrameOf("free", true), race = FrameOf("race", true);
+    std::printf("player's car %.3f ms, five opponents %.3f ms: %.1f times ", alone - empty, race - alone,
+                (race - alone) / (alone - empty));
+    return race;
+});
 
 static const Benchmark races("races won", [] {
     std::printf("\n");

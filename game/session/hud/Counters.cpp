@@ -55,8 +55,8 @@ void RoomForPedals::OnFrame() {
 
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
-    summary.Fields<&S::title, &S::result, &S::timeLeft, &S::cones, &S::driven, &S::experience, &S::first,
-                   &S::notInReplays>();
+    summary.Fields<&S::title, &S::result, &S::fines, &S::score, &S::timeLeft, &S::cones, &S::driven, &S::experience,
+                   &S::first, &S::notInReplays>();
 }
 
 static std::string FootballResult() {
@@ -103,6 +103,9 @@ void GameSummary::OnEnable() {
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
     fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
+    const RacingSystem* const race = RacingSystem::Current();
+    fill(fines, race, race ? std::to_string(race->wrongWayFinesNumber + race->outOfRoadFinesNumber) : "");
+    fill(score, race, race ? std::to_string(race->FinalScore()) : "");
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session->IsReplay);
     if (first && !session->IsReplay) UICamera::Select(first.Get());
 }

@@ -38,6 +38,7 @@ class GameSummary : public Component {
 public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
     Ref<UILabel> result;                                     // how it has ended
+    Ref<UILabel> fines, score;                               // of a race
     Ref<Object> first;                                       // button that the keys begin at
     std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 

@@ -18,7 +18,7 @@ void RacingHUD::OnFrame() {
     wrongWay->SetActive(isOn && race->isInWrongWay);
     if (!isOn) return;
     const auto share = [](int part, int whole) { return Text(part, "/", whole); };
-    order->text = share(race->order, int(race->GetRanking().size()));
+    order->text = share(race->order, race->RacerCount());
     lapCounter->text = share(std::clamp(race->lapNumber + 1, 1, race->requiredLapNumber), race->requiredLapNumber);
     time->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(race->RaceTime()));
 }

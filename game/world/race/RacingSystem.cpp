@@ -26,18 +26,20 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 
 void RacingSystem::BeginAnew() {
     racers.clear();
-    lapNumber = wrongWayTime = 0;
-    isInWrongWay = false;
-    furthest = -1;
+    lapNumber = wrongWayTime = wrongWayFinesNumber = outOfRoadFinesNumber = 0;
+    isInWrongWay = isOutOfRoad = false;
+    latestTotal = -1;
     latest = 0;
 }
 
 void RacingSystem::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
-    if (!Current() || session->isGameOver) return;
+    if (!Current()) return;
     LineUp(*session);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
-    if (std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump) Recount(*session);
+    const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;
+    if (jumped) Recount(*session);
+    if (session->isGameOver && !jumped) return;
     for (Racer& racer : racers) {
         if (!racer.car) continue;
         racer.progress.Follow(*line, racer.car->object.Position());
@@ -133,12 +135,29 @@ void RacingSystem::WatchPlayer(const GameSession& session) {
     order = 1 + int(std::ranges::count_if(
                     racers, [&](const Racer& racer) { return racer.car && racer.Rank() > player->Rank(); }));
 
-    constexpr int patience = 5; // steps
     const float now = player->progress.Total();
-    if (now > furthest) wrongWayTime = 0;
-    else if (now < furthest) ++wrongWayTime;
-    furthest = now;
-    isInWrongWay = wrongWayTime > patience;
+    if (session.carControl) Fine(*session.carControl, now - std::exchange(latestTotal, now));
+}
+
+// A car with one wheel on the grass is still on the road.
+void RacingSystem::Fine(const CarControl& car, float way) {
+    constexpr int patience = 5; // steps
+    if (way > 0) wrongWayTime = 0;
+    else if (way < 0) ++wrongWayTime;
+    const bool turnedRound = !std::exchange(isInWrongWay, wrongWayTime > patience) && isInWrongWay;
+    wrongWayFinesNumber += turnedRound;
+
+    const auto wheelsOff = std::ranges::count_if(car.wheelsHitMaterial, [](const std::string& ground) {
+        return !ground.empty() && !ground.starts_with("Default");
+    });
+    const bool leftRoad = !std::exchange(isOutOfRoad, wheelsOff > 1) && isOutOfRoad;
+    outOfRoadFinesNumber += leftRoad;
+}
+
+int RacingSystem::FinalScore() const {
+    const int beaten = int(racers.size()) - order;
+    const int points = 10000 * (beaten + 1) - 100 * wrongWayFinesNumber - 10 * outOfRoadFinesNumber;
+    return int(float(points) - 10 * RaceTime());
 }
 
 float RacingSystem::RaceTime() const {

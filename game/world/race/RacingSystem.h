@@ -4,6 +4,7 @@
 #include "game/world/cones/FollowCone.h"
 #include "platform/scene/Only.h"
 
+class CarControl;
 class GameSession;
 class NetworkRigidbody;
 
@@ -24,8 +25,14 @@ public:
     // ---- The player's race ----
     int lapNumber = 0; // that he has driven
     int order = 1;     // his place
-    bool isInWrongWay = false;
-    float RaceTime() const; // seconds, from one after the start on
+    bool isInWrongWay = false, isOutOfRoad = false;
+    int wrongWayFinesNumber = 0, outOfRoadFinesNumber = 0; // one each time
+    float RaceTime() const;                                // seconds, from one after the start on
+
+    /// For his place, less for each second and each fine.
+    int FinalScore() const;
+
+    int RacerCount() const { return int(racers.size()); }
 
     /// Everybody with his place, the first one last.
     std::vector<FollowCone::AIPlayerInfo> GetRanking() const;
@@ -52,9 +59,10 @@ private:
     void SpreadOut();
     void KeepTogether(const GameSession& session);
     void WatchPlayer(const GameSession& session);
+    void Fine(const CarControl& car, float way);
 
     std::vector<Racer> racers; // as in the session
     float latest = 0;          // on the session's clock
     int wrongWayTime = 0;      // steps
-    float furthest = 0;        // that the player has come
+    float latestTotal = -1;    // laps that the player has driven
 };

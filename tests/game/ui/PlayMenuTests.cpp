@@ -95,6 +95,23 @@ TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficul
     }
 }
 
+TEST_CASE("races have a place of their own, so one only chooses how hard") {
+    struct Device {
+        Key right, confirm;
+    };
+    for (const auto& [right, confirm] :
+         {Device{Key::RightArrow, Key::Return}, Device{Key::JoystickButton14, Key::JoystickButton0}}) {
+        CAPTURE(NameOf(right));
+        PlayMenus menus;
+        while (Object::Find("select_mode_gui")->Get<UIGridSelected>()->Selected()->name != "Race") menus.Press(right);
+        menus.Press(confirm);
+        CHECK(menus.Front() == "select_difficulty_gui");
+        CHECK(GameManager::choice.gameLogicType == "race");
+        menus.Press(confirm);
+        CHECK(menus.Level() == "track1");
+    }
+}
+
 TEST_CASE("a gamepad's stick leads from one choice to the next") {
     PlayMenus menus;
     const UIGridSelected& modes = *Object::Find("select_mode_gui")->Get<UIGridSelected>();
