@@ -104,7 +104,8 @@ void GameSummary::OnEnable() {
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
     fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
     const RacingSystem* const race = RacingSystem::Current();
-    fill(fines, race, race ? std::to_string(race->wrongWayFinesNumber + race->outOfRoadFinesNumber) : "");
+    fill(fines, race,
+         race ? std::to_string(race->wrongWayFinesNumber + race->outOfRoadFinesNumber + race->speedFinesNumber) : "");
     fill(score, race, race ? std::to_string(race->FinalScore()) : "");
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session->IsReplay);
     if (first && !session->IsReplay) UICamera::Select(first.Get());

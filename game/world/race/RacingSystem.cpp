@@ -26,7 +26,7 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 
 void RacingSystem::BeginAnew() {
     racers.clear();
-    lapNumber = wrongWayTime = wrongWayFinesNumber = outOfRoadFinesNumber = 0;
+    lapNumber = wrongWayTime = wrongWayFinesNumber = outOfRoadFinesNumber = speedFinesNumber = 0;
     isInWrongWay = isOutOfRoad = false;
     latestTotal = -1;
     latest = 0;
@@ -156,7 +156,8 @@ void RacingSystem::Fine(const CarControl& car, float way) {
 
 int RacingSystem::FinalScore() const {
     const int beaten = int(racers.size()) - order;
-    const int points = 10000 * (beaten + 1) - 100 * wrongWayFinesNumber - 10 * outOfRoadFinesNumber;
+    const int points =
+        10000 * (beaten + 1) - 100 * (speedFinesNumber + wrongWayFinesNumber) - 10 * outOfRoadFinesNumber;
     return int(float(points) - 10 * RaceTime());
 }
 

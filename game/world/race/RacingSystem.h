@@ -26,8 +26,8 @@ public:
     int lapNumber = 0; // that he has driven
     int order = 1;     // his place
     bool isInWrongWay = false, isOutOfRoad = false;
-    int wrongWayFinesNumber = 0, outOfRoadFinesNumber = 0; // one each time
-    float RaceTime() const;                                // seconds, from one after the start on
+    int wrongWayFinesNumber = 0, outOfRoadFinesNumber = 0, speedFinesNumber = 0; // one each time
+    float RaceTime() const;                                                      // seconds, from one after the start on
 
     /// For his place, less for each second and each fine.
     int FinalScore() const;

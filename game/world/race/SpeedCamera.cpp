@@ -1,0 +1,30 @@
+#include "game/world/race/SpeedCamera.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/race/RacingSystem.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/scene/Time.h"
+
+static const Register<SpeedCamera> registerSpeedCamera;
+
+void SpeedCamera::Describe(Description<SpeedCamera>& camera) {
+    camera.Fields<&SpeedCamera::speed, &SpeedCamera::light>();
+    camera.Messages<&SpeedCamera::SwitchOff>();
+}
+
+void SpeedCamera::OnTriggerEnter(Collider& other) {
+    constexpr float pause = 0.2f, flash = 0.1f; // seconds
+    RacingSystem* const race = RacingSystem::Current();
+    const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    GameSession& session = *GameSession::instance;
+    if (!race || !car || car != session.rigidPlayer.Get() || Time::Now() < latest + pause) return;
+    latest = Time::Now();
+    const int driven = int(session.carControl->Speed() * 3.6f);
+    if (float(driven) <= speed) return;
+    ++race->speedFinesNumber;
+    light->SetActive(true);
+    SendLater("SwitchOff", flash);
+    if (AudioSource* const shutter = object.Get<AudioSource>()) shutter->Play();
+    session.ShowEvent(std::to_string(driven), "race", "Too fast", 2);
+}
