@@ -210,6 +210,7 @@ TEST_CASE("the servers' variables reach those whom they concern") {
     NewMachine machine;
     TestGame game;
     EncryptedPlayerPrefs::SetString("HideCars", "car1, car10,, car3");
+    NetworkLobby::FindMatchRangRetryCount = 4; // an earlier game may have asked servers
     const auto apply = [](std::vector<ConfigVariable> variables) {
         GVariable::reply.Variables = std::move(variables);
         ApplyRemoteVariables();
