@@ -45,7 +45,7 @@ void GUIManager::showGUI(bool visible) {
     const bool isMatch = bool(FootballGameController::Instance);
     ::Show(session.slowmoButton, !NetworkLobby::IsMultiplayer());
     ::Show(session.smokeButton, !isMatch);
-    ::Show(session.effectsButton, !isMatch && !session.isFreeMode);
+    ::Show(session.effectsButton, !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);
     if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
 }
 

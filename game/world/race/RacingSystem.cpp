@@ -7,6 +7,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/session/actions/SessionActions.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
 
 static const Register<RacingSystem> registerRacingSystem;
@@ -49,7 +50,11 @@ void RacingSystem::OnPhysicsStep() {
     }
     SpreadOut();
     KeepTogether(*session);
+    const int driven = lapNumber;
     WatchPlayer(*session);
+    if (lapNumber > std::max(driven, 0) && lapNumber == requiredLapNumber - 1 && !jumped)
+        session->ShowEvent(GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(RaceTime())), "race",
+                           "Last lap", 3);
 }
 
 /// A race is a race as long as one sees the others: who is far ahead of the player takes it easier, who is behind hurries.
@@ -123,6 +128,9 @@ void RacingSystem::Finish(Racer& racer, GameSession& session) {
     racer.finishTime = session.CurrentTime;
     if (racer.car == session.rigidPlayer) {
         WatchPlayer(session);
+        constexpr int podium = 3;
+        AudioSource* const cheers = object.Get<AudioSource>();
+        if (cheers && order <= podium) cheers->Play();
         return session.ShowGameOver();
     }
     if (AI4OrvikVehiclePhysics* const driver = racer.car->object.Get<AI4OrvikVehiclePhysics>()) driver->Stop();

@@ -6,6 +6,8 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Random.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
@@ -64,4 +66,50 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     game.Run(2);
     CHECK(race.lapNumber == 0);
     GameManager::IsFullReplay = false;
+}
+
+TEST_CASE("cars that bump into each other neither fly nor stick together") {
+    struct {
+        std::string how;
+        Pose other;              // of the car that is hit; the first one drives along z
+        float speed, otherSpeed; // m/s
+    } const cases[] = {
+        {"from behind", {{0.4f, 0.5f, 12}}, 28, 10},
+        {"into its side", {{-4, 0.5f, 14}, Quaternion::Euler({0, 90, 0})}, 20, 8},
+        {"head on", {{0.5f, 0.5f, 30}, Quaternion::Euler({0, 180, 0})}, 15, 15},
+        {"side by side", {{2.6f, 0.5f, 0}, Quaternion::Euler({0, -8, 0})}, 25, 25},
+    };
+    for (const auto& [how, place, speed, otherSpeed] : cases) {
+        CAPTURE(how);
+        TestGame game;
+        Content::Open(CONTENT);
+        Object& ground = Object::Create("Ground");
+        ground.Add<BoxCollider>().size = {400, 1, 400};
+        ground.SetPosition({0, -0.5f, 0});
+        Object* const cars[] = {Object::Spawn("StreetComet", Pose({0, 0.5f, 0})), Object::Spawn("GrandEmir", place)};
+        const float speeds[] = {speed, otherSpeed};
+        game.Run(2);
+        for (int i = 0; i < 2; ++i) cars[i]->Get<RigidBody>()->SetVelocity(cars[i]->Forward() * speeds[i]);
+        float highest = 0;
+        bool touched = false;
+        for (int step = 0; step < 150; ++step) {
+            game.Run();
+            touched |= Distance(cars[0]->Position(), cars[1]->Position()) < 5.2f;
+            highest = std::max({highest, cars[0]->Position().y, cars[1]->Position().y});
+        }
+        CHECK(touched);
+        CHECK(highest < 1);
+        CHECK(cars[0]->Up().y > 0.9f);
+        CHECK(cars[1]->Up().y > 0.9f);
+        // Each drives away from the other.
+        const Vector3 apart = cars[1]->Position() - cars[0]->Position();
+        for (const float side : {-1.0f, 1.0f}) {
+            const Object& car = *cars[side > 0];
+            car.Get<CarControl>()->motorInput = 1;
+            car.Get<CarControl>()->gearInput = Dot(car.Forward(), apart) * side > 0 ? 1 : -1;
+        }
+        const float before = apart.Length();
+        game.Run(100);
+        CHECK(Distance(cars[0]->Position(), cars[1]->Position()) > before + 2);
+    }
 }
