@@ -49,7 +49,8 @@ private:
         float finishTime = 0; // on the session's clock; 0 until then
         float form = 1;       // of the day: share of the driver's usual speed
 
-        float Rank() const { return finishTime > 0 ? 1e6f - finishTime : progress.Total(); }
+        /// The higher, the farther; whoever has come home is before all who still drive.
+        float Rank() const { return finishTime > 0 ? 1e4f - finishTime : progress.Total(); }
     };
 
     void BeginAnew();
