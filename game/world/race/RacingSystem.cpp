@@ -70,11 +70,19 @@ void RacingSystem::KeepTogether(const GameSession& session) {
     }
 }
 
+/// Who has come home rolls to the side of the road and stops there.
+static void Park(AI4OrvikVehiclePhysics& driver, float seconds) {
+    constexpr float fastest = 35, braking = 5, patience = 8; // m/s, m/s², seconds
+    driver.AI.speedLimit = std::min(driver.AI.speedLimit, std::max(fastest - braking * seconds, 0.1f));
+    if (seconds > patience) driver.Stop();
+}
+
 /// Lets opponents pass others and make room for them.
 void RacingSystem::SpreadOut() {
     constexpr float pace = 3.5f; // m/s to the side
     std::vector<CarOnLine> cars;
-    std::vector<ProRacingAI*> drivers;
+    std::vector<AI4OrvikVehiclePhysics*> drivers;
+    std::vector<float> home; // seconds since they came there
     for (const Racer& racer : racers) {
         if (!racer.car) continue;
         const RacingLineNode road = line->GetNode(racer.progress.trackPercentage);
@@ -83,15 +91,19 @@ void RacingSystem::SpreadOut() {
                         .aside = Dot(away, road.rotation * Vector3::Right),
                         .speed = racer.car->object.Get<CarControl>()->Speed()});
         AI4OrvikVehiclePhysics* const driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
-        drivers.push_back(driver && driver->applyInput ? &driver->AI : nullptr);
+        drivers.push_back(driver && driver->applyInput ? driver : nullptr);
+        home.push_back(racer.finishTime > 0 ? latest - racer.finishTime : 0);
     }
     for (std::size_t me = 0; me < cars.size(); ++me) {
         if (!drivers[me]) continue;
         std::swap(cars[0], cars[me]);
         const RacingLineNode road = line->GetNode(cars[0].along / line->Length());
-        const PlaceInTraffic place = FindPlace(cars[0], std::span(cars).subspan(1), road, line->Length(), 0);
-        drivers[me]->aside = MoveTowards(drivers[me]->aside, place.aside, pace * Time::PhysicsStep);
-        drivers[me]->speedLimit = place.speed;
+        const float wish = home[me] > 0 ? road.rightBorderDistance : 0;
+        const PlaceInTraffic place = FindPlace(cars[0], std::span(cars).subspan(1), road, line->Length(), wish);
+        ProRacingAI& driver = drivers[me]->AI;
+        driver.aside = MoveTowards(driver.aside, place.aside, pace * Time::PhysicsStep);
+        driver.speedLimit = place.speed;
+        if (home[me] > 0) Park(*drivers[me], home[me]);
         std::swap(cars[0], cars[me]);
     }
 }
@@ -126,14 +138,12 @@ void RacingSystem::Recount(const GameSession& session) {
 
 void RacingSystem::Finish(Racer& racer, GameSession& session) {
     racer.finishTime = session.CurrentTime;
-    if (racer.car == session.rigidPlayer) {
-        WatchPlayer(session);
-        constexpr int podium = 3;
-        AudioSource* const cheers = object.Get<AudioSource>();
-        if (cheers && order <= podium) cheers->Play();
-        return session.ShowGameOver();
-    }
-    if (AI4OrvikVehiclePhysics* const driver = racer.car->object.Get<AI4OrvikVehiclePhysics>()) driver->Stop();
+    if (racer.car != session.rigidPlayer) return;
+    WatchPlayer(session);
+    constexpr int podium = 3;
+    AudioSource* const cheers = object.Get<AudioSource>();
+    if (cheers && order <= podium) cheers->Play();
+    session.ShowGameOver();
 }
 
 void RacingSystem::WatchPlayer(const GameSession& session) {
