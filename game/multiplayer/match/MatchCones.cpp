@@ -38,6 +38,12 @@ Routine Match::spawnCone() {
 
 /// Every machine sees a car take the cone. Only that of its driver counts it.
 void Match::coneCollected(NetworkRigidbody* car) {
+    const GameSession& game = *GameSession::instance;
+    if (car && game.IsReplay && game.gameMode == GameSession::MultiplayerMode) {
+        ++car->coneCollected;
+        if (car->IsPlayer && game.countLabel) game.countLabel->text = std::to_string(car->coneCollected);
+        return;
+    }
     if (!IsEnabled() || session->isGameOver || !car) return;
     if (car == session->rigidPlayer.Get()) return CountCone(*car);
     session->coneSpreeCount = 0;

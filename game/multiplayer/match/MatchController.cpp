@@ -9,6 +9,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
@@ -120,15 +121,18 @@ Routine Match::Appear() {
     session->SessionStart();
 }
 
+static bool AreAllThere() {
+    return std::ranges::all_of(Rooms::Client().players,
+                               [](const auto& entry) { return PlayerKeys::LevelIsLoaded.In(entry.second.properties); });
+}
+
 /// Of two who came to one place at the same time the later player goes elsewhere.
 Routine Match::WaitForPlayers() {
     constexpr float longest = 10; // seconds; then they have to catch up
     const double began = Time::RealNow();
-    co_await Until([began] {
-        return Time::RealNow() > began + longest || std::ranges::all_of(Rooms::Client().players, [](const auto& entry) {
-                   return PlayerKeys::LevelIsLoaded.In(entry.second.properties);
-               });
-    });
+    co_await RealSeconds(0.1f);
+    if (!AreAllThere()) Dialogs::ShowWaitingOtherPlayers();
+    co_await Until([began] { return AreAllThere() || Time::RealNow() > began + longest; });
     if (!FootballGameController::Instance) GiveWay(Rooms::Client().Me().number);
 }
 
@@ -174,7 +178,7 @@ RoomPlayer* Match::Winner() { return Running() ? NetworkLobby::GetRanking().back
 Object* Match::CarOf(const RoomPlayer* player) {
     for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
         const NetworkView* const view = car->object.Get<NetworkView>();
-        if (view && view->id != 0 && view->Owner() == player) return &car->object;
+        if (view && view->id != 0 && player && RoomClient::OwnerOf(view->id) == player->number) return &car->object;
     }
     return nullptr;
 }

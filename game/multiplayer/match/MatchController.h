@@ -78,7 +78,7 @@ private:
 
     void TakeInCars();
     void OnPlayerEntered(RoomPlayer& player);
-    void OnPlayerLeft();
+    void OnPlayerLeft(RoomPlayer& player);
     void OnMasterChanged(RoomPlayer& master);
 
     Ref<GameSession> session;

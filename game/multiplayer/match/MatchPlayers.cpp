@@ -1,5 +1,6 @@
 // Those who come to a match and go while it is played.
 
+#include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -14,7 +15,8 @@ using Match = InitializeMultiplayerTimeTrialMode;
 void Match::TakeInCars() {
     for (NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
         const NetworkView* const view = car->object.Get<NetworkView>();
-        if (car->IsMine || car->sessionId != 0 || !view->Owner()) continue;
+        if (car->IsMine || car->sessionId != 0 || !view->Owner() || car->looks.empty()) continue;
+        const CarLooks looks = *FromJson<CarLooks>(car->looks);
         car->sessionId = view->id;
         car->IsMultiplayer = true;
         session->cars.emplace_back(car);
@@ -24,6 +26,13 @@ void Match::TakeInCars() {
         action->PlayerName = view->Owner()->nickname;
         action->Pos = car->object.Position();
         action->Forward = car->object.Forward();
+        action->Countery = looks.country;
+        action->NP_Area = looks.plateCity;
+        action->NP_Code = looks.plateCode;
+        action->NP_Number = looks.plateText;
+        action->BodyTexture = looks.suit;
+        action->HelmetTexture = looks.helmet;
+        action->TextureInfo = looks.paint;
         session->Do(std::move(action));
     }
 }
@@ -39,12 +48,17 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
 }
 
 /// Without drivers there is nothing to look at.
-void Match::OnPlayerLeft() {
+void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
+    if (const Object* const car = IsEnabled() ? CarOf(&player) : nullptr) {
+        auto action = std::make_shared<DestroyCarAction>();
+        action->CarId = car->Get<NetworkRigidbody>()->sessionId;
+        session->Do(std::move(action));
+    }
     const auto looksOn = [](const auto& entry) { return PlayerKeys::Watcher.In(entry.second.properties); };
     if (!IsEnabled() || !client.IsMaster() || !std::ranges::all_of(client.players, looksOn)) return;
-    for (const auto& [number, player] : client.players)
-        if (&player != &client.Me()) client.Close(player);
+    for (const auto& [number, watcher] : client.players)
+        if (&watcher != &client.Me()) client.Close(watcher);
     client.LeaveRoom();
 }
 

@@ -117,9 +117,10 @@ void NetworkRigidbody::ShowToOthers(const std::string& templateName, const CarLo
     if (object.FindChild("NOS_kit")) view.Call<&NetworkRigidbody::PutInNitrous>(Receivers::OthersBuffered);
 }
 
-void NetworkRigidbody::DressCopy(std::string looks) {
-    const auto known = FromJson<CarLooks>(looks);
+void NetworkRigidbody::DressCopy(std::string told) {
+    const auto known = FromJson<CarLooks>(told);
     if (!known || IsMine) return;
+    looks = std::move(told);
     Dress(*known);
     SetFlagTo(known->country);
 }

@@ -29,6 +29,8 @@ public:
     bool IsMine = false; // driven on this machine, by the player or for him
     bool IsPlayer = false, IsAI = false, IsMultiplayer = false;
 
+    std::string looks; // of a copy, as its owner has told them
+
     Ref<ParticleSystem> sparks; // thrown when the car hits something
 
     /// Puts the car somewhere else, at rest. Its driver goes on driving.
@@ -55,7 +57,7 @@ public:
     // ---- Among players ----
     /// Lets everybody in the room see this car, made from that template and dressed like this.
     void ShowToOthers(const std::string& templateName, const CarLooks& looks);
-    void DressCopy(std::string looks); // as JSON, from its owner
+    void DressCopy(std::string told); // as JSON, from its owner
     void ShowName(const std::string& name) const;
 
     // What its owner does with the window and the stereo.

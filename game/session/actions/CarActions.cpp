@@ -218,17 +218,28 @@ void CreateCarAction::Start(GameSession& session, bool forward) {
     }
     const auto known = std::ranges::find(NetworkRigidbody::all, CarId, &NetworkRigidbody::sessionId);
     car = known == NetworkRigidbody::all.end() ? CarOf(session, CarId) : *known;
-    if (!car && IsAI) MakeOpponent(session);
+    if (!car && (IsAI || session.IsReplay)) MakeCar(session);
 }
 
-void CreateCarAction::MakeOpponent(GameSession& session) {
-    Object* const made = Object::Spawn("AICars/" + CarTemplate, Pose(Pos, Quaternion::Look(Forward)));
+/// An opponent, or in a replay somebody who drove among others.
+void CreateCarAction::MakeCar(GameSession& session) {
+    const Pose place(Pos, Quaternion::Look(Forward));
+    Object* const made = Object::Spawn(IsAI ? "AICars/" + CarTemplate : CarTemplate, place);
     if (!made) return Debug::LogError("car model is not found ", CarTemplate);
     car = made->Get<NetworkRigidbody>();
-    if (!car) return;
-    car->IsAI = car->IsMine = true;
+    if (!car) return made->Destroy();
+    car->IsAI = IsAI;
+    car->IsMine = true;
     car->sessionId = CarId;
     if (const FollowCone* const opponent = made->Get<FollowCone>()) car->Dress(opponent->looks);
+    else
+        car->Dress({.paint = TextureInfo,
+                    .plateCity = NP_Area,
+                    .plateCode = NP_Code,
+                    .plateText = NP_Number,
+                    .suit = BodyTexture,
+                    .helmet = HelmetTexture,
+                    .country = Countery});
     session.cars.push_back(car);
 }
 

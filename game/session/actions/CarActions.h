@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    void MakeOpponent(GameSession& session);
+    void MakeCar(GameSession& session);
 };
 
 /// It left. A replay only hides it, so that it can come back.
