@@ -11,6 +11,7 @@
 #include "game/session/GameSession.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
+#include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
@@ -52,10 +53,13 @@ void Match::OnFrame() {
 
 // ---- The start ----
 
-/// Whether none of these cars is near. The player's own doesn't count.
+/// Whether neither the cone nor one of these cars is near. The player's own doesn't count.
 template <class Condition>
 static bool IsFree(const Vector3& place, const Condition& counts) {
     constexpr float apart = 15; // metres
+    const GameSession& game = *GameSession::instance;
+    const bool hasCone = game.nextConePickable && game.nextConePickable->IsVisible();
+    if (hasCone && Distance(game.nextCone->Position(), place) < apart) return false;
     return std::ranges::none_of(NetworkRigidbody::all, [&](const NetworkRigidbody* car) {
         return !car->IsMine && counts(*car) && Distance(car->object.Position(), place) < apart;
     });

@@ -11,7 +11,11 @@ using nlohmann::json;
 /// The times count from when the level is there.
 static RunningGame Play(const TemporaryFolder& folder, const std::string& player, RunningGame::Inputs inputs) {
     inputs.emplace_back(0, "wait scene ParkingRizid");
-    return {folder.path, player, inputs, {"--scene", "ParkingRizid", "--mode", "multiplayer", "--room", "arena"}};
+    return {
+        folder.path,
+        player,
+        inputs,
+        {"--scene", "ParkingRizid", "--mode", "multiplayer", "--room", "arena", "--seed", std::to_string(player[0])}};
 }
 
 /// A player's cones, as this game knows them. -1: he isn't there.
@@ -51,25 +55,27 @@ TEST_CASE("who drives the ball into the other team's goal scores, and kicks off 
     CHECK(ann.Until([](const json& state) { return state["car"]["position"][0] > 20; }));
 }
 
-TEST_CASE("players begin a match together, see who takes the cones, and go on when its master's machine fails") {
+TEST_CASE("who comes late finds the match as it is, and it goes on when its master's machine fails") {
     const TemporaryFolder folder;
-    const auto isInside = [](const json& state) { return state.contains("room"); };
-    RunningGame ann = Play(folder, "ann", {{8, "cone"}});
-    REQUIRE(ann.Until(isInside));
-    RunningGame bob = Play(folder, "bob", {{24, "cone"}, {34, "send MAIN SetTime 2"}});
-    REQUIRE(bob.Until([](const json& state) { return ScoreOf(state, "ann") == 1; }));
-    CHECK(bob.state["session"]["cones"] == 0);
-
-    ann.program.End(SIGKILL);
-    CHECK(bob.Until([](const json& state) { return ScoreOf(state, "ann") == -1; }));
-    const double left = bob.state["session"]["left"];
-    CHECK(bob.Until([left](const json& state) { return state["session"]["left"] < left - 1; }));
-    CHECK(bob.Until([](const json& state) { return ScoreOf(state, "bob") == 1; }));
-
-    RunningGame eve = Play(folder, "eve", {});
-    CHECK(eve.Until([](const json& state) { return ScoreOf(state, "bob") == 1 && state.contains("cone"); }));
-    CHECK(eve.Sees("bob", 0));
+    const auto hasScored = [](const char* name) {
+        return [name](const json& state) { return ScoreOf(state, name) > 0; };
+    };
+    RunningGame ann = Play(folder, "ann", {{1, "cone"}});
+    REQUIRE(ann.Until(hasScored("ann")));
+    // One of them leads after her. He has a say in how long it lasts.
+    const RunningGame::Inputs ending{{14, "send MAIN SetTime 1"}, {17, "send MAIN/Hud Restart"}};
+    RunningGame eve = Play(folder, "eve", ending);
+    RunningGame bob = Play(folder, "bob", {{10, "cone"}, ending[0], ending[1]});
     for (RunningGame* const game : {&bob, &eve}) {
+        CHECK(game->Until([](const json& state) { return ScoreOf(state, "ann") > 0 && state.contains("cone"); }));
+        CHECK(game->Sees("ann", 0));
+    }
+    ann.program.End(SIGKILL);
+    for (RunningGame* const game : {&bob, &eve}) {
+        CHECK(game->Until([](const json& state) { return ScoreOf(state, "ann") == -1; }));
+        const double left = game->state["session"]["left"];
+        CHECK(game->Until([left](const json& state) { return state["session"]["left"] < left; }));
+        CHECK(game->Until(hasScored("bob")));
         CHECK(game->Until([](const json& state) { return state["session"]["over"] == true; }));
         CHECK(game->Until([](const json& state) { return state["session"]["over"] == false; })); // the next one
         CHECK(ScoreOf(game->state, "bob") == 0);
