@@ -16,7 +16,7 @@ void WorldPointer::Handle(const InputEvent& event) {
     if (event.kind == InputEvent::Kind::PointerDown) {
         Object* const object = ObjectUnder(event.position);
         pressed[event.finger] = object;
-        if (object) object->Send("OnPress", true);
+        foundThing = object && object->Send("OnPress", true);
     } else if (event.kind == InputEvent::Kind::PointerUp) {
         const Ref<Object> object = std::exchange(pressed[event.finger], nullptr);
         if (object) object->Send("OnPress", false);

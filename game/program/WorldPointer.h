@@ -9,6 +9,8 @@ class WorldPointer {
 public:
     void Handle(const InputEvent& event);
 
+    static inline bool foundThing = false; // the latest press was for something that listens, not for the road
+
 private:
     std::map<int, Ref<Object>> pressed; // by finger
 };

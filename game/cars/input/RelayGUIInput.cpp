@@ -6,6 +6,7 @@
 #include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/program/WorldPointer.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/hud/Hud.h"
@@ -134,7 +135,7 @@ void RelayGUIInput::doHandbrake(float pull) {
 /// Who has nothing but a mouse or a finger gets a stick when he touches the road, until somebody drives with keys.
 void RelayGUIInput::OfferStick() {
     if (GuiManager::IsOpen() || isDroneEnabled) return; // that is what he touches
-    if (currentControl == Keyboard && !Input::Touches().empty()) {
+    if (currentControl == Keyboard && !Input::Touches().empty() && !WorldPointer::foundThing) {
         switchControl(Joystick);
         hasStickOffered = true;
     } else if (hasStickOffered && (XInput::IsDown("Forward") || XInput::IsDown("Reverse"))) {

@@ -39,9 +39,11 @@ TEST_CASE("the nearest thing in the world under the pointer is pressed and relea
     const Lamp& far = AddLamp({0, 0.5f, 9});
     game.Run(2);
     event(InputEvent::Kind::PointerDown, 640);
+    CHECK(WorldPointer::foundThing);
     event(InputEvent::Kind::PointerUp, 10); // moved away meanwhile
     CHECK(near.heard == "press release ");
     CHECK(far.heard == "");
     event(InputEvent::Kind::PointerDown, 10);
     CHECK(near.heard == "press release ");
+    CHECK(!WorldPointer::foundThing);
 }
