@@ -46,8 +46,11 @@ Vector3 WheelCollider::Right() const { return Cross(Up(), Forward()); }
 float WheelCollider::Rpm() const { return angularVelocity / (2 * std::numbers::pi_v<float>)*60; }
 
 bool WheelCollider::GetGroundHit(WheelContact& hit) const {
-    hit = isGrounded ? contact : WheelContact();
-    return isGrounded;
+    // A car that was put elsewhere has left the ground there, or that would turn it like a lever as long as the way.
+    constexpr float farthest = 3; // metres
+    const bool isHere = isGrounded && Distance(contact.point, object.Position()) < farthest;
+    hit = isHere ? contact : WheelContact();
+    return isHere;
 }
 
 void WheelCollider::Reset() { previousCenter = Center(); }

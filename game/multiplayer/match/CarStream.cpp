@@ -66,10 +66,9 @@ std::optional<CarPackage> CarPackage::Read(BinaryReader& stream) {
     package.flags = stream.Read<std::int32_t>();
     package.time = stream.Read<float>();
     package.number = stream.Read<std::int32_t>();
-    const auto isFinite = [](const Vector3& v) {
-        return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
-    };
-    if (!isFinite(package.position) || !isFinite(package.velocity) || !isFinite(package.angularVelocity)) return {};
+    const auto isPossible = [](const Vector3& v) { return v.Length() < 1e5f; }; // what is no number isn't, either
+    if (!isPossible(package.position) || !isPossible(package.velocity) || !isPossible(package.angularVelocity))
+        return {};
     if (!std::isfinite(package.time)) return {};
     return package;
 }

@@ -22,6 +22,6 @@ struct CarPackage {
 
     void Write(BinaryWriter& stream) const;
 
-    /// Nothing when a number isn't one: it would break the physics here.
+    /// Nothing when a number isn't one, or no car's: it would break the physics here.
     static std::optional<CarPackage> Read(BinaryReader& stream);
 };

@@ -74,10 +74,11 @@ TEST_CASE("what a driver does fits into four bytes, and comes back nearly the sa
     CHECK(CarPackage::Of(car).rotation == 0x7F7F7FFF);
 }
 
-TEST_CASE("a car's package arrives as it was sent, unless a number in it isn't one") {
-    for (const bool isSound : {true, false}) {
+TEST_CASE("a car's package arrives as it was sent, unless a number in it isn't one, or no car's") {
+    for (const float speed : {0.0f, std::nanf(""), 1e30f}) {
+        const bool isSound = speed == 0;
         const CarPackage sent{.position = {1, 2, 3},
-                              .velocity = {0, isSound ? 0 : std::nanf(""), 20},
+                              .velocity = {0, speed, 20},
                               .rotation = 0x7F7F7FFF,
                               .angularVelocity = {0, 1, 0},
                               .inputs = 5,
@@ -116,6 +117,22 @@ TEST_CASE("a car is put somewhere else and stands there; a new start forgets wha
 
     body.object.DestroyNow();
     CHECK(NetworkRigidbody::all.empty());
+}
+
+TEST_CASE("a car that is put far away from rough ground isn't turned by it") {
+    Scenery scenery;
+    scenery.car->motorInput = 1;
+    scenery.game.Run(100);
+    const Surface rough{.name = "Rough", .friction = 0.5f};
+    for (Collider* const ground : Object::FindAll<Collider>())
+        if (!ground->Body()) ground->surface = &rough;
+    scenery.game.Run(5);
+    const Quaternion turn = Quaternion::AngleAxis(90, Vector3::Up);
+    scenery.body->object.SetWorldPose({{300, 2, 200}, turn});
+    scenery.body->rigidbody()->SetVelocity({20, 0, 0});
+    scenery.body->rigidbody()->SetAngularVelocity({});
+    scenery.game.Run(3);
+    CHECK(AngleBetween(scenery.body->object.Rotation(), turn) < 1);
 }
 
 TEST_CASE("the driver that the player chose sits in his car, looks where he steers and hides his head from himself") {
