@@ -215,6 +215,7 @@ TEST_CASE("the servers' variables reach those whom they concern") {
         GVariable::reply.Variables = std::move(variables);
         ApplyRemoteVariables();
     };
+    const int retries = NetworkLobby::FindMatchRangRetryCount; // an earlier test may have heard of another number
     apply({{"HideCars", "car10,car2"},
            {"ShowTiger", "False"},
            {"FindMatchRange1", "250.5"},
@@ -230,7 +231,7 @@ TEST_CASE("the servers' variables reach those whom they concern") {
     CHECK(std::exchange(NetworkLobby::Range1, 100.0f) == 250.5f);
     CHECK(NetworkLobby::Range2 == 1000);
     CHECK(NetworkLobby::Range3 == 10000);
-    CHECK(NetworkLobby::FindMatchRangRetryCount == 4);
+    CHECK(NetworkLobby::FindMatchRangRetryCount == retries);
     CHECK(NetworkChecker::ChatInterval == 5);
     CHECK(std::exchange(GameSession::supplyRefillTime, 28800) == 60);
     CHECK(std::exchange(NetworkLobby::UseWebRooms, false));
