@@ -17,7 +17,7 @@
 
 #include <cstdio>
 
-// Lets a beginner and somebody with practice collect cones on every track for ten minutes each, and prints how many
+// Lets a beginner and somebody with practice collect cones on every track for forty minutes each, and prints how many
 // seconds they need for one and how long their usual rounds last on each difficulty, in minutes. A round that hasn't ended
 // after ten minutes counts as ten.
 //
@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr float longest = 600; // seconds
+constexpr float collecting = 2400, longest = 600; // seconds
 
 struct Played {
     std::vector<float> needed; // seconds for each cone
@@ -51,7 +51,7 @@ Played Collect(const std::string& track) {
     std::vector<float> needed;
     int taken = session.coneSpawned;
     float seconds = 0;
-    for (int step = 0; step < int(longest / Time::PhysicsStep); ++step) {
+    for (int step = 0; step < int(collecting / Time::PhysicsStep); ++step) {
         if (step % 500 == 0) session.SetTime(30); // it never ends
         loop.RunFrame(Time::PhysicsStep);
         seconds += Time::PhysicsStep;
@@ -84,7 +84,7 @@ float UsualRound(const std::vector<float>& needed, float bonus) {
 template <class Driver>
 void Print(const std::string& track) {
     const auto [needed, items] = Collect<Driver>(track);
-    const float mean = longest / float(std::max<std::size_t>(needed.size(), 1));
+    const float mean = collecting / float(std::max<std::size_t>(needed.size(), 1));
     std::printf("%10.1f", mean);
     for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
         const auto item = std::ranges::find(items, difficulty, &ItemsDesc::allItems::name);

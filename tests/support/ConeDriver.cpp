@@ -34,6 +34,9 @@ void ConeDriver::OnFrame() {
 
     stuckFor = speed < 1 && backingFor <= 0 ? stuckFor + Time::Delta() : 0;
     if (stuckFor > 1) backingFor = 1.2f;
+    triedFor = cone == lastCone ? triedFor + Time::Delta() : 0;
+    lastCone = cone;
+    if (triedFor > 12) triedFor = 0, backingFor = 2.5f;
     backingFor -= Time::Delta();
     const bool backs = backingFor > 0;
     car.gearInput = backs ? -1 : 1;

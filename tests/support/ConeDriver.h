@@ -18,4 +18,6 @@ private:
     bool isTurning = false;             // on the handbrake
     bool isLeaving = false;             // to come back from farther away
     float stuckFor = 0, backingFor = 0; // seconds
+    Vector3 lastCone;
+    float triedFor = 0; // seconds, until he backs out and comes from elsewhere
 };

@@ -2,8 +2,11 @@
 
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/session/GameSession.h"
+#include "tests/support/ConeDriver.h"
 
 static const Register<ConeHunter> registerConeHunter;
+
+constexpr float endurance = 7, detour = 2.5f; // seconds
 
 Beginner::Keys ConeHunter::Decide(float angle, float distance, float speed) {
     const float now = float(Time::Now()), aside = std::abs(angle);
@@ -11,12 +14,14 @@ Beginner::Keys ConeHunter::Decide(float angle, float distance, float speed) {
     stuckFor = speed < 1 && now > backsUntil ? stuckFor + 0.2f : 0;
     if (stuckFor > 1.2f) backsUntil = now + 1.5f;
     if (now < backsUntil) return {.steer = -towards, .gas = true, .back = true};
-    const bool isBehind = aside > 60;
+    if (now > patience + detour) patience = now + endurance;
+    if (now > patience && aside > 45) return {.steer = -towards, .gas = true, .back = true};
+    const bool isBehind = aside > 60, isBeside = aside > 25;
+    const float fitting = isBehind ? 9 : !isBeside ? 26 : distance < 30 ? 9 : 13; // m/s
+    const float tooFast = isBehind || (isBeside && distance < 25) ? 14 : 30;
     return {.steer = aside > 8 ? towards : 0,
-            .gas = speed<(isBehind     ? 9
-                          : aside > 25 ? 13
-                                       : 26),
-                         .brake = speed>(isBehind || (aside > 25 && distance < 25) ? 14 : 30),
+            .gas = fitting > speed,
+            .brake = speed > tooFast,
             .handbrake = isBehind && speed > 6};
 }
 
@@ -25,11 +30,14 @@ void ConeHunter::OnFrame() {
     const CarControl* const car = object.Get<CarControl>();
     if (!session || !car || !session->isWayFree || session->isGameOver || !session->nextCone) return;
     if (RelayGUIInput* const keys = session->object.Get<RelayGUIInput>()) keys->enableControls = false;
-    const Vector3 way = session->nextCone->Position() - object.Position();
-    seen.emplace_back(DeltaAngle(Heading(object.Forward()), Heading(way)), way.Length());
+    if (cone != session->nextCone->Position()) patience = float(Time::Now()) + endurance;
+    cone = session->nextCone->Position();
+    const Vector3 way = cone - object.Position();
+    const float distance = way.Length(), aside = DeltaAngle(Heading(object.Forward()), Heading(way));
+    const bool isNear = distance < 10 || std::abs(aside) > 60;
+    seen.emplace_back(isNear ? aside : ConeDriver::AngleAround(object, aside, std::min(distance, 25.0f)), distance);
     while (float(seen.size()) * Time::Delta() > 0.2f) seen.pop_front();
     if (Time::Now() < nextChange) return;
     nextChange = Time::Now() + 0.2;
-    const auto& [angle, distance] = seen.front();
-    object.GetOrAdd<Beginner>().Hold(Decide(angle, distance, car->Speed()));
+    object.GetOrAdd<Beginner>().Hold(Decide(seen.front().first, seen.front().second, car->Speed()));
 }
