@@ -269,7 +269,7 @@ def ramps(m, root):
 
 
 def marks(root):
-    starts = [((0, 5, -5)[number % 3], 5 - WALL[1] + 7 * (number // 3), 0.6) for number in range(6)]
+    starts = [((0, 5, -5)[number % 3], 13 - WALL[1] + 7 * (number // 3), 0.6) for number in range(6)]
     kit.start_places(starts, math.pi, (0, 0, 0), root)
     kit.empty("CenterSpawn", (0, 0, 1.4), root)
     for team, side in (("Red", -1), ("Blue", 1)):

@@ -21,7 +21,7 @@ Quaternion CameraObstruct::Swing::Turning(const Vector3& boom) const {
 /// The smallest swing that leaves room for the camera, or the one that leaves most. It stays with what it has chosen as
 /// long as another one isn't much better.
 CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
-    constexpr float sides[] = {0, 15, -15, 30, -30, 45, -45}, steepest = 60, step = 10; // degrees
+    constexpr float sides[] = {0, 15, -15, 30, -30, 45, -45, 65, -65}, steepest = 80, step = 10; // degrees
     constexpr float reluctance = 0.5f, metre = 20; // what a degree of change costs, and what a lacking metre
     const float enough = std::min(7.f, boom.Length() - Radius);
     Swing best;

@@ -84,6 +84,10 @@ void CamSmoothLookAt::OnEnable() {
     wantedPlace = object.Position() + (HasRoom(object.Position(), back, 0.3f) ? back : Vector3());
 }
 
+bool CamSmoothLookAt::SeesTarget() const {
+    return HasRoom(object.Position(), target->Position() + Vector3::Up - object.Position(), 0.1f);
+}
+
 void CamSmoothLookAt::FindClearPlace() {
     constexpr float distance = 10, height = 3, room = 0.8f; // metres
     const Vector3 middle = target->Position() + Vector3::Up, here = object.Position() - middle;
@@ -91,14 +95,17 @@ void CamSmoothLookAt::FindClearPlace() {
     for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
         const Vector3 turned = Quaternion::AngleAxis(aside, Vector3::Up) * way;
         if (!HasRoom(middle, turned, room)) continue;
-        if (aside == 0) return;
+        if (aside == 0 && SeesTarget()) return;
         wantedPlace = middle + turned;
         return object.SetWorldPose({wantedPlace, Quaternion::Look(-turned)});
     }
 }
 
 void CamSmoothLookAt::OnLateFrame() {
+    constexpr float patience = 0.8f; // seconds
     if (!target) return;
+    hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::Delta();
+    if (hiddenFor > patience) FindClearPlace();
     const Vector3 ahead = Vector3(object.Forward().x, 0, object.Forward().z).Normalized();
     const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;

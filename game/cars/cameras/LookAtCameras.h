@@ -38,7 +38,8 @@ private:
     Vector2 look, wantedLook; // to the right and down, degrees
 };
 
-/// Stands beside the track, and turns and zooms to keep a car in the picture.
+/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall, it goes
+/// after it.
 class CamSmoothLookAt : public Component {
 public:
     Ref<Object> target;
@@ -56,9 +57,11 @@ public:
     void OnLateFrame() override;
 
 private:
+    bool SeesTarget() const;
     void Zoom();
 
     Ref<Camera> camera;
     Vector3 wantedPlace;
+    float hiddenFor = 0;  // seconds
     float chosenZoom = 0; // degrees that the player adds
 };

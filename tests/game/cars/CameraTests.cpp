@@ -105,6 +105,21 @@ TEST_CASE("the game chooses views until the player has, and none while the direc
     CHECK(watching.ViewOn() == 0);
 }
 
+TEST_CASE("the fixed camera goes after a car that a wall hides") {
+    Watching watching;
+    watching.views->SwitchTo(3);
+    watching.game.Run(50);
+    const auto seesCar = [&] {
+        const Vector3 eye = watching.Eye().object.Position(), way = watching.car->Position() + Vector3::Up - eye;
+        return !Physics::SphereCast(eye, 0.1f, way, way.Length(), {.layers = MaskOf("wall")});
+    };
+    watching.BuildWallBehindCar();
+    watching.game.Run();
+    CHECK(!seesCar());
+    watching.game.Run(150);
+    CHECK(seesCar());
+}
+
 TEST_CASE("a car that drives straight on stands still in the chase camera's picture") {
     Watching watching;
     watching.car->Get<CarControl>()->motorInput = 1;
