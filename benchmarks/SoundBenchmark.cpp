@@ -76,6 +76,8 @@ void Print(const char* name, const char* surface) {
     recording.Run(6);
     recording.driver->Drift(1, 55);
     recording.Run(4);
+    recording.car->object.Send("FireToggle");
+    recording.Run(3);
     std::printf("%8.1f\n", 20 * std::log10(recording.peak));
 }
 
@@ -84,7 +86,8 @@ void Print(const char* name, const char* surface) {
 static const Benchmark sounds("sounds of a drive", [] {
     return BestMilliseconds(1, [] {
         std::filesystem::create_directory("sounds");
-        std::printf("\n%22s%8s%8s%8s%8s%8s%8s%8s\n", "", "idle", "gas", "lift", "pull", "drift", "wide", "peak");
+        std::printf("\n%22s%8s%8s%8s%8s%8s%8s%8s%8s\n", "", "idle", "gas", "lift", "pull", "drift", "wide", "fire",
+                    "peak");
         for (const char* name : AllCars) Print(name, "");
         for (const char* surface : {"Sand", "Snow", "Grass"}) Print("StreetComet", surface);
     });

@@ -128,7 +128,7 @@ Routine SessionIntro::Fly() {
     const Ref<CamSmoothFollow> chase = views->m_scrSmoothFollow;
     const FlightPoint end{0, chase->distance, chase->height};
     const FlightPoint start = ChooseStart(*car, camStartPosition, end);
-    const float length = std::exchange(hasFlown, true) ? tTime / 4 : tTime; // shorter for who begins again
+    const float length = std::exchange(hasFlown, true) ? tTime / 5 : tTime; // shorter for who begins again
     for (float passed = 0; passed < length && car && views; passed += Time::Delta()) {
         const float share = passed / length;
         const Vector3 eye = Between(start, end, share * (2 - share)).From(*car);
