@@ -42,6 +42,7 @@ Played Collect(const std::string& track) {
     GameManager::SetGameLogicType("time");
     GameManager::choice.gameDifficulty = "Easy";
     PlayerPrefsWrapper::SetInt("TutorialEasy", 1);
+    PlayerPrefsWrapper::SetString("car_body_model", "StreetComet"); // a new player's
     Random::Seed(1);
     Scene::Load(track);
     for (int i = 0; i < 5; ++i) loop.RunFrame(Time::PhysicsStep);
