@@ -14,18 +14,22 @@ void LaserPointers::Describe(Description<LaserPointers>& lasers) {
     lasers.Fields<&L::count, &L::distance, &L::height, &L::color, &L::width, &L::turning>();
 }
 
+static Object* StandingCone(const GameSession& session) {
+    const bool stands = session.nextConePickable && session.nextConePickable->IsVisible();
+    return stands ? session.nextCone.Get() : nullptr;
+}
+
 static Object* Goal(const GameSession& session) {
     constexpr float applause = 4; // seconds
     const bool hasDoneTrick = session.styleGui && session.styleGui->SinceSet() < applause;
-    if (!session.isWayFree || hasDoneTrick) return session.playerCar.Get();
-    const bool stands = session.nextConePickable && session.nextConePickable->IsVisible();
-    return stands ? session.nextCone.Get() : nullptr;
+    return !session.isWayFree || hasDoneTrick ? session.playerCar.Get() : StandingCone(session);
 }
 
 void LaserPointers::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     const bool wasDark = !target;
     target = session ? Goal(*session) : nullptr;
+    cone = session ? StandingCone(*session) : nullptr;
     if (!target) return;
     const Vector3 goal = target->Position() + Vector3::Up * 0.5f;
     aim = wasDark ? goal : Lerp(aim, goal, ShareOfWay(turning, Time::Delta()));
@@ -37,7 +41,9 @@ void LaserPointers::AddTo(DrawList& list) {
     const Vector3 eye = camera->object.Position();
     for (int i = 0; i < count; ++i) {
         const Vector3 out = Quaternion::AngleAxis(360 * float(i) / float(count), Vector3::Up) * Vector3::Forward;
-        AddLaser(list, eye + out * distance + Vector3::Up * height, eye);
+        const bool leadsToCone = cone && target != cone;
+        const Vector3 above = Vector3::Up * (leadsToCone ? 3 + 3 * float(i) : height);
+        AddLaser(list, (leadsToCone ? cone->Position() : eye + out * distance) + above, eye);
     }
 }
 

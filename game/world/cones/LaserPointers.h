@@ -3,7 +3,8 @@
 #include "platform/render/Visible.h"
 
 /// Beams that come from far and high on all sides and meet where the player should look, whichever way he drives: at the
-/// cone, and for a while at his own car when he has done a trick.
+/// cone, and for a while at his own car when he has done a trick. Then they come from above the cone, so that he still knows
+/// where to go.
 class LaserPointers : public Visible {
 public:
     int count = 6;
@@ -22,7 +23,7 @@ public:
 private:
     void AddLaser(DrawList& list, const Vector3& from, const Vector3& eye) const;
 
-    Ref<Object> target;
+    Ref<Object> target, cone;
     Vector3 aim; // the point where the beams end now
     TexturePtr glow;
 };
