@@ -134,7 +134,7 @@ TEST_CASE("games that start together agree on what is made only once") {
     const TestFolder folder;
     std::vector<std::future<std::string>> games;
     for (int game = 0; game < 8; ++game)
-        games.push_back(std::async(std::launch::async, [&] {
+        games.push_back(std::async(std::launch::async, [&folder, game] {
             return Files::ReadOrMake(folder.path / "once", [game] { return std::to_string(game); });
         }));
     std::set<std::string> found;

@@ -132,6 +132,11 @@ std::string RecordFile::BeginUpload() {
     return sent = Files::Read(path).value_or("");
 }
 
+bool RecordFile::IsOnDisk() {
+    const std::scoped_lock hold(fileLock, queueLock);
+    return queue.empty();
+}
+
 std::vector<GameRecord> RecordFile::NotInFile() {
     const std::scoped_lock hold(fileLock, queueLock);
     std::vector<GameRecord> records = ReadRecords(waiting).records;

@@ -32,6 +32,7 @@ public:
     void EndUpload(bool wasTaken);
     bool IsUploading() const { return isUploading; }
 
+    bool IsOnDisk();                     // all of them, whichever file they are in
     std::vector<GameRecord> NotInFile(); // those that the next upload or a later one will bring
 
     /// Sessions that killed games hadn't ended, each from its start.

@@ -3,6 +3,7 @@
 #include "game/session/GameSession.h"
 #include "platform/device/Network.h"
 #include "services/Answers.h"
+#include "tests/support/HappensSoon.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
@@ -41,7 +42,7 @@ public:
 
     void End(Way way) {
         if (way == Way::Killed) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(250));
+            CHECK(HappensSoon([] { return GameData::Current().records.IsOnDisk(); }));
             const std::filesystem::path later = machine.folder.path / "later";
             std::filesystem::create_directory(later);
             Preferences::Save(); // as every few seconds
