@@ -124,7 +124,7 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
     MyRoom = {};
     passRenewed = -1e9; // the next server may have another address
     Rooms::Client().Me().properties.clear();
-    if (why != RoomFarewell::Left) GoOnAlone(NetworkChecker::sceneToLoad());
+    if (why != RoomFarewell::Left && IsInMatch()) StartRoutine(LeaveLostMatch());
     OnDisconnectedCallback.Raise(why);
 }
 

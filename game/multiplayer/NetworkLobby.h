@@ -126,6 +126,8 @@ public:
 private:
     Routine ConnectTo(std::string region);
     Routine RenewPass();
+    static bool IsInMatch();
+    Routine LeaveLostMatch();
     Routine InitState();
     Routine EndState();
 

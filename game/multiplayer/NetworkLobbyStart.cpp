@@ -1,10 +1,14 @@
+#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/MatchLoader.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
+#include "platform/scene/Scene.h"
 
 Routine NetworkLobby::LoadLevel(std::string track) {
     RoomClient& client = Rooms::Client();
@@ -32,10 +36,22 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     isLoading = false;
 }
 
+bool NetworkLobby::IsInMatch() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && session->gameMode == GameSession::MultiplayerMode && !session->IsReplay;
+}
+
+/// The player is told why he finds himself in the garage.
+Routine NetworkLobby::LeaveLostMatch() {
+    GoOnAlone(NetworkChecker::sceneToLoad());
+    co_await Until([] { return IsGarage(Scene::Name()); });
+    co_await RealSeconds(1.5f); // until the shutter is open
+    Dialogs::ShowProblemInConnectingServer();
+}
+
 /// Whoever falls out of a match drives on by himself, there or in the garage.
 void NetworkLobby::GoOnAlone(const std::string& scene) {
-    const GameSession* const session = GameSession::instance.Get();
-    if (!session || session->gameMode != GameSession::MultiplayerMode || session->IsReplay) return;
+    if (!IsInMatch()) return;
     GameManager::SetGameLogicType("free");
     GameManager::choice.roomType.clear();
     ProgressLoadingLevel::loadLevel(scene);

@@ -20,6 +20,7 @@ static Object* StandingCone(const GameSession& session) {
 }
 
 static Object* Goal(const GameSession& session) {
+    if (session.gameMode == GameSession::RaceMode) return nullptr; // there one looks at the road
     constexpr float applause = 4; // seconds
     const bool hasDoneTrick = session.styleGui && session.styleGui->SinceSet() < applause;
     return !session.isWayFree || hasDoneTrick ? session.playerCar.Get() : StandingCone(session);
