@@ -1,5 +1,5 @@
 #include "benchmarks/Benchmark.h"
-#include "game/cars/ai/ConeDriver.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"

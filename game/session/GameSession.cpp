@@ -5,7 +5,7 @@
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarVisuals.h"
-#include "game/cars/ai/ConeDriver.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"

@@ -1,6 +1,6 @@
 #include "game/world/cones/FollowCone.h"
 
-#include "game/cars/ai/ConeDriver.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"

@@ -1,6 +1,6 @@
 #include "game/world/race/RacingSystem.h"
 
-#include "game/cars/ai/ConeDriver.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Traffic.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"

@@ -1,4 +1,4 @@
-#include "game/cars/ai/ConeDriver.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
