@@ -45,7 +45,7 @@ TEST_CASE("a ball rolls ever slower") {
     for (const auto& [seconds, way] : cases) CHECK(ball.PositionAfter(seconds).x == doctest::Approx(way));
 }
 
-TEST_CASE("who drives the ball into the other team's goal scores, and kicks off again") {
+TEST_CASE("who drives the ball into the other team's goal scores, and kicks off again" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     RunningGame ann(folder.path, "ann",
                     {{0, "wait scene SoccerRizid"}, {9, "place 8 0.6 0 -90 28"}, {9, "throttle 1"}, {12, "throttle 0"}},
@@ -55,7 +55,8 @@ TEST_CASE("who drives the ball into the other team's goal scores, and kicks off 
     CHECK(ann.Until([](const json& state) { return state["car"]["position"][0] > 20; }));
 }
 
-TEST_CASE("who comes late finds the match as it is, and it goes on when its master's machine fails") {
+TEST_CASE("who comes late finds the match as it is, and it goes on when its master's machine fails" *
+          doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     const auto hasScored = [](const char* name) {
         return [name](const json& state) { return ScoreOf(state, name) > 0; };

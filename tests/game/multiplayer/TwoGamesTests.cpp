@@ -25,7 +25,8 @@ int ServicesOf(const std::filesystem::path& folder) {
 
 } // namespace
 
-TEST_CASE("two games of one data folder see each other drive in a room, also after their services were killed") {
+TEST_CASE("two games of one data folder see each other drive in a room, also after their services were killed" *
+          doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     RunningGame ann = Drive(folder, "ann"), bob = Drive(folder, "bob");
     CHECK(ann.Sees("bob", 3));
