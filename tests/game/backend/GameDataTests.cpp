@@ -2,6 +2,7 @@
 #include "game/backend/gamedata/RizidOnlineMatch.h"
 #include "game/core/ConfigFile.h"
 #include "platform/base/Files.h"
+#include "tests/support/HappensSoon.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
@@ -20,6 +21,7 @@ struct NewPlayer {
 
     /// All records in his file, after the writer has had time for more; however busy the machine is, so many are awaited.
     std::vector<GameRecord> Written(std::size_t awaited) {
+        CHECK(HappensSoon([this] { return Data().records.IsOnDisk(); }));
         std::vector<GameRecord> records;
         for (int tries = 0; tries == 0 || (records.size() < awaited && tries < 120); ++tries) {
             std::this_thread::sleep_for(std::chrono::milliseconds(250));
