@@ -32,6 +32,7 @@
 #include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
+#include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
@@ -163,6 +164,7 @@ bool GameSession::FindPlaces() {
         place = found->WorldPose();
     }
     if (const RacingSystem* const race = RacingSystem::Current()) spawnPosition = race->PlayersPlace();
+    if (const PathDrift* const path = PathDrift::Current()) spawnPosition = path->Start();
     return true;
 }
 

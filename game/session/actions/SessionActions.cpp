@@ -75,7 +75,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     session.NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();
-    if (session.gameMode == GameSession::FreeMode || session.gameMode == GameSession::PathMode)
+    if (session.gameMode == GameSession::FreeMode)
         return Debug::LogError("unknown gamelogic type ", session.choice.gameLogicType);
     if (!session.isSlowMo) session.SlowButtonClicked();
     ShowEnd(session, true);

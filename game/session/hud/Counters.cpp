@@ -8,6 +8,7 @@
 #include "game/world/cones/FollowCone.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
+#include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
@@ -56,7 +57,7 @@ void RoomForPedals::OnFrame() {
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::fines, &S::score, &S::timeLeft, &S::cones, &S::driven, &S::experience,
-                   &S::first, &S::notInReplays>();
+                   &S::first, &S::nextPath, &S::notInReplays>();
 }
 
 static std::string FootballResult() {
@@ -77,6 +78,8 @@ static std::string Result(const GameSession& session) {
         constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
         return Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1]);
     }
+    if (const PathDrift* const path = PathDrift::Current())
+        return Translations::Get(path->IsPerfect() ? "Perfect slide!" : "Path driven!");
     if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
@@ -98,7 +101,10 @@ void GameSummary::OnEnable() {
         title->text =
             GameSessionUtil::NameOf(session->choice) + (track ? " · " + Translations::Get(track->readableName) : "");
     if (result) result->text = Result(*session);
-    const float seconds = isTrial || session->isGameOver ? session->totalTime : session->CurrentTime;
+    const PathDrift* const path = PathDrift::Current();
+    const float seconds = path                             ? path->Run().Seconds()
+                          : isTrial || session->isGameOver ? session->totalTime
+                                                           : session->CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
     fill(cones, isTrial, std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
@@ -106,7 +112,8 @@ void GameSummary::OnEnable() {
     const RacingSystem* const race = RacingSystem::Current();
     fill(fines, race,
          race ? std::to_string(race->wrongWayFinesNumber + race->outOfRoadFinesNumber + race->speedFinesNumber) : "");
-    fill(score, race, race ? std::to_string(race->FinalScore()) : "");
+    fill(score, race || path, std::to_string(race ? race->FinalScore() : path ? path->Points() : 0));
+    if (nextPath) nextPath->SetActive(path && !session->IsReplay && PathProgress::After(path->Path()));
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session->IsReplay);
     if (first && !session->IsReplay) UICamera::Select(first.Get());
 }

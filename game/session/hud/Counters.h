@@ -40,6 +40,7 @@ public:
     Ref<UILabel> result;                                     // how it has ended
     Ref<UILabel> fines, score;                               // of a race
     Ref<Object> first;                                       // button that the keys begin at
+    Ref<Object> nextPath;                                    // button to it
     std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 
     static void Describe(Description<GameSummary>& summary);

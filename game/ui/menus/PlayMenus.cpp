@@ -12,6 +12,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
+#include "game/world/paths/DriftPath.h"
 #include "platform/base/Colors.h"
 #include "platform/device/Account.h"
 #include "platform/input/Input.h"
@@ -111,7 +112,11 @@ void TrackButton::Confirm(const TrackData& track) {
     else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
 }
 
-void DifficultyButton::Confirm(const DifficultyData& difficulty) { StartLevel(object.Root(), difficulty); }
+void DifficultyButton::Confirm(const DifficultyData& difficulty) {
+    const bool isPath = GameManager::choice.gameLogicType == "path";
+    const DriftPath* const path = isPath ? DriftPaths::GetDataOf(difficulty.name) : nullptr;
+    if (!path || PathProgress::IsOpen(*path)) StartLevel(object.Root(), difficulty);
+}
 
 void LevelInformation::Describe(Description<LevelInformation>& level) {
     level.Fields<&LevelInformation::unlockAtStart>();

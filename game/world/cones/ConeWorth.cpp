@@ -3,16 +3,25 @@
 #include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameManager.h"
 #include "game/world/cones/ItemsDesc.h"
+#include "game/world/paths/DriftPath.h"
 
 static const Register<ConeWorth> registerConeWorth;
 
+static std::string About(const DriftPath& path) {
+    if (!PathProgress::IsOpen(path)) return "Drive the path before it first";
+    const int best = PathProgress::Best(path);
+    return best > 0 ? Text("_tBest pointst_ _s", best, "s_") : "Not driven yet";
+}
+
 void ConeWorth::OnEnable() {
     const ItemsDesc::allItems* const cone = ItemsDesc::getItem(item);
-    const bool isRace = GameManager::choice.gameLogicType == "race"; // which has no cones
+    const bool isPath = GameManager::choice.gameLogicType == "path";
+    const bool hasCones = !isPath && GameManager::choice.gameLogicType != "race";
     for (const char* const count : {"Taken", "TakenText"})
-        if (Object* const shown = object.Parent()->FindChild(count)) shown->SetActive(!isRace);
-    if (!cone || isRace || GameManager::choice.gameMode == "Vantrel") return;
+        if (Object* const shown = object.Parent()->FindChild(count)) shown->SetActive(hasCones);
+    const DriftPath* const path = isPath ? DriftPaths::GetDataOf(item) : nullptr;
+    if (!path && (!cone || !hasCones || GameManager::choice.gameMode == "Vantrel")) return;
     LocalizeContainer& text = *object.Get<LocalizeContainer>();
-    text.key.key = Text("_s", cone->itemkeyValue + 1, "s_ _tseconds a conet_");
+    text.key.key = path ? About(*path) : Text("_s", cone->itemkeyValue + 1, "s_ _tseconds a conet_");
     text.SwitchLanguage();
 }

@@ -1,0 +1,170 @@
+#include "game/world/paths/PathDrift.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "platform/base/Colors.h"
+
+static const Register<PathDrift> registerPathDrift;
+static const Register<PathHud> registerPathHud;
+static const Register<NextPathButton> registerNextPathButton;
+
+void PathDrift::Describe(Description<PathDrift>& drift) { drift.Fields<&PathDrift::flame>(); }
+
+PathDrift* PathDrift::Current() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && session->gameMode == GameSession::PathMode ? instance.Get() : nullptr;
+}
+
+const DriftPath& PathDrift::Path() const {
+    const DriftPath* const chosen = DriftPaths::GetDataOf(GameSession::instance->choice.gameDifficulty);
+    return chosen ? *chosen : DriftPaths::All().front();
+}
+
+Pose PathDrift::Start() const {
+    constexpr float before = 7, above = 0.6f; // metres
+    const std::vector<Vector3>& marks = Path().marks;
+    const Vector3 ahead = (marks[1] - marks[0]).Normalized();
+    return {marks[0] - ahead * before + Vector3::Up * above, Quaternion::Look(ahead)};
+}
+
+// ---- Following the car ----
+
+void PathDrift::OnStart() { GameSession::begins.Listen(*this, &PathDrift::BeginAnew); }
+
+void PathDrift::BeginAnew() {
+    lines = Path().Lines();
+    run = {};
+    latest = 0;
+}
+
+void PathDrift::OnPhysicsStep() {
+    GameSession* const session = GameSession::instance.Get();
+    if (!Current() || !session->rigidPlayer || !session->isWayFree || lines.empty()) return;
+    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
+    const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
+    if (passed < 0 || passed > jump) return Recount(*session);
+    const PathRun::State before = run.state;
+    run.Follow(Path(), lines, session->rigidPlayer->object.WorldPose(), now);
+    if (session->IsReplay || run.state == before) return;
+    if (before == PathRun::Left) session->rigidPlayer->Teleport(Start().position, Start().rotation);
+    if (run.state == PathRun::Finished) Finish(*session);
+}
+
+/// Follows the car through the log, up to where it is now.
+void PathDrift::Recount(const GameSession& session) {
+    run = {};
+    for (const auto& state : GameSessionUtil::GetActions<CarStateAction>(session.actions, 0, session.CurrentTime))
+        if (state->CarId == session.rigidPlayer->sessionId)
+            run.Follow(Path(), lines, {state->Position, state->Rotation}, state->TimeStart);
+}
+
+void PathDrift::Finish(GameSession& session) {
+    PathProgress::Keep(Path(), Points());
+    if (const DriftPath* const next = PathProgress::After(Path())) PathProgress::Unlock(*next);
+    if (IsPerfect()) session.playerCar->Send("FireToggle");
+    session.recordCarState(*session.rigidPlayer); // so that a replay comes home as well
+    session.ShowGameOver();
+}
+
+// ---- What one sees ----
+
+void PathDrift::AddTo(DrawList& list) {
+    if (!Current() || lines.empty()) return;
+    AddPaint(list);
+    AddFlames(list);
+}
+
+constexpr float HalfWidth = 1.7f; // metres, of what is painted
+
+/// To the right of a line's beginning. Neighbours share it, so that the edges have no gaps.
+static Vector3 SideOf(const std::vector<DriftPath::Line>& lines, std::size_t line) {
+    const DriftPath::Line& before = lines[line > 0 ? line - 1 : 0];
+    const DriftPath::Line& here = lines[std::min(line, lines.size() - 1)];
+    return Cross(Vector3::Up, here.to - before.from).Normalized();
+}
+
+void PathDrift::AddPaint(DrawList& list) const {
+    LooseBatch& batch = list.loose.emplace_back();
+    batch.picture = paint;
+    batch.layer = object.layer;
+    const Color fresh = ColorNamed("plate"), hot = ColorNamed("signal"), missed = ColorNamed("sky");
+    const Vector3 above = Vector3::Up * 0.03f;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        const DriftPath::Line& line = lines[i];
+        const Vector3 from = SideOf(lines, i), to = SideOf(lines, i + 1);
+        const bool isDriven = i < run.driven.size();
+        const Color color = isDriven ? Lerp(missed, hot, run.driven[i].Perfection()) : fresh;
+        const auto band = [&](float left, float right, float strength) {
+            const Color shown = color.WithAlpha(strength);
+            batch.AddQuad({{line.from + from * left + above, {0, 0}, shown},
+                           {line.from + from * right + above, {1, 0}, shown},
+                           {line.to + to * right + above, {1, 1}, shown},
+                           {line.to + to * left + above, {0, 1}, shown}});
+        };
+        band(-HalfWidth, HalfWidth, isDriven ? 0.3f : 0.13f);
+        band(-HalfWidth - 0.16f, -HalfWidth, 0.95f);
+        band(HalfWidth, HalfWidth + 0.16f, 0.95f);
+        if (i % 4 != 2) continue;
+        // An arrow that looks where the car's nose should.
+        const Quaternion nose = Quaternion::AngleAxis(line.slide, Vector3::Up) * Quaternion::Look(line.to - line.from);
+        const auto corner = [&](float x, float z) {
+            return LooseBatch::Corner{line.from + nose * Vector3(x, 0, z) + above, {0.5f, 0.5f}, hot.WithAlpha(0.95f)};
+        };
+        for (const float side : {-1.0f, 1.0f})
+            batch.AddQuad({corner(0, 1), corner(side * 0.85f, 0), corner(side * 0.85f, -0.5f), corner(0, 0.5f)});
+    }
+}
+
+/// Its edges burn where the car slides, the higher the better. The fire runs a little ahead, where the driver sees it.
+void PathDrift::AddFlames(DrawList& list) const {
+    constexpr float burns = 9, cycle = 0.9f, least = 0.5f, steep = 25; // seconds, seconds, of perfection, degrees
+    constexpr int tiles = 4, perLine = 4;
+    constexpr std::size_t ahead = 7; // lines
+    if (run.driven.empty() || run.state == PathRun::Left) return;
+    BillboardBatch& batch = list.billboards.emplace_back();
+    batch = {
+        .picture = flame, .columns = tiles, .rows = tiles, .shines = true, .layer = object.layer, .billboards = {}};
+    const std::size_t last = run.driven.size() - 1;
+    for (std::size_t i = 0; i < std::min(last + ahead, lines.size()); ++i) {
+        const PathRun::DrivenLine& line = run.driven[std::min(i, last)];
+        const float age = latest - line.time, begins = i > last ? 1 - float(i - last) / float(ahead) : 1;
+        const float sideways = std::min(std::abs(lines[i].slide) / steep, 1.0f);
+        const float height = (line.Perfection() - least) / (1 - least) * sideways * begins * (1 - age / burns);
+        if (height <= 0) continue;
+        for (int spot = 0; spot < 2 * perLine; ++spot) {
+            const float edge = spot % 2 == 0 ? -HalfWidth : HalfWidth, share = float(spot / 2) / perLine;
+            const float part = std::fmod(latest / cycle + float(i * 7 + std::size_t(spot)) * 0.618f, 1.0f);
+            const Vector3 foot = Lerp(lines[i].from, lines[i].to, share) + SideOf(lines, i) * edge;
+            batch.billboards.push_back({.position = foot + Vector3::Up * (0.5f + part * 0.7f) * height,
+                                        .size = (1.5f + 1.1f * part) * height,
+                                        .frame = part * (tiles * tiles - 0.01f),
+                                        .color = Color(1.6f, 1.2f, 0.8f).WithAlpha(std::min((1 - part) * 2, 1.0f))});
+        }
+    }
+}
+
+// ---- The display ----
+
+void PathHud::Describe(Description<PathHud>& display) {
+    display.Fields<&PathHud::points, &PathHud::time, &PathHud::left>();
+}
+
+void PathHud::OnFrame() {
+    const PathDrift* const drift = PathDrift::Current();
+    const bool isOn = drift && GameSession::instance->isWayFree;
+    for (const Ref<UILabel>& label : {points, time}) label->object.Parent()->SetActive(isOn);
+    left->SetActive(isOn && drift->Run().state == PathRun::Left);
+    if (!isOn) return;
+    points->text = std::to_string(drift->Points());
+    time->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(drift->Run().Seconds()));
+}
+
+void NextPathButton::OnClick() {
+    const DriftPath* const next = PathProgress::After(PathDrift::instance->Path());
+    if (!next) return;
+    GameManager::choice.gameDifficulty = next->name;
+    GameSession::instance->StartGamePlay();
+}

@@ -1,0 +1,119 @@
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/replay/ReplayPlayer.h"
+#include "game/world/paths/PathDrift.h"
+#include "platform/base/Random.h"
+#include "platform/scene/Scene.h"
+#include "tests/support/PathPlayer.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+TEST_CASE("a path gives points for sliding along it") {
+    const TestGame game;
+    Content::Open(CONTENT);
+    const DriftPath& path = DriftPaths::All().front();
+    const std::vector<DriftPath::Line> lines = path.Lines();
+    const struct {
+        std::string how;
+        float slide, aside; // share of what the path asks for; metres
+        int least, most;    // points
+    } cases[] = {
+        {"as it should be", 1, 0, 99, 101},
+        {"a little beside the line", 1, path.exact, 98, 101},
+        {"straight on", 0, 0, 48, 66},
+        {"sliding the wrong way", -1, 0, 48, 55},
+        {"at the edge", 1, path.width - 0.3f, 50, 56},
+    };
+    for (const auto& [how, slide, aside, least, most] : cases) {
+        CAPTURE(how);
+        PathRun run;
+        for (std::size_t i = 0; i < lines.size(); ++i) {
+            const Quaternion along = Quaternion::Look(lines[i].to - lines[i].from);
+            const Pose car(Lerp(lines[i].from, lines[i].to, 0.5f) + along * Vector3(aside, 0, 0),
+                           along * Quaternion::AngleAxis(lines[i].slide * slide, Vector3::Up));
+            run.Follow(path, lines, car, path.duration * float(i) / float(lines.size() - 1));
+        }
+        CHECK(run.state == PathRun::Finished);
+        CHECK(run.Points(path, lines) >= least);
+        CHECK(run.Points(path, lines) <= most);
+    }
+}
+
+TEST_CASE("who leaves a path begins anew") {
+    const TestGame game;
+    Content::Open(CONTENT);
+    const DriftPath& path = DriftPaths::All().front();
+    const std::vector<DriftPath::Line> lines = path.Lines();
+    const Vector3 ahead = lines[0].to - lines[0].from, aside = Cross(Vector3::Up, ahead).Normalized();
+    PathRun run;
+    const auto put = [&](const Vector3& place, float now) {
+        run.Follow(path, lines, {place, Quaternion::Look(ahead)}, now);
+        return run.state;
+    };
+    CHECK(put(lines[0].from - ahead, 0) == PathRun::Waiting);
+    CHECK(put(lines[0].from + ahead * 0.3f, 1) == PathRun::Driving);
+    CHECK(put(lines[0].from - ahead, 2) == PathRun::Waiting);
+    CHECK(put(lines[0].from + ahead * 0.3f, 3) == PathRun::Driving);
+    CHECK(put(lines[3].from, 4) == PathRun::Driving);
+    CHECK(run.driven.size() > 2);
+    CHECK(put(lines[3].from + aside * (path.width + 0.1f), 5) == PathRun::Left);
+    CHECK(put(lines[3].from, 5.5f) == PathRun::Left);
+    CHECK(put(lines[3].from, 7) == PathRun::Waiting);
+    CHECK(run.driven.empty());
+}
+
+TEST_CASE("a newcomer drives the first path, which opens the next, and a replay shows it") {
+    const TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    Random::Seed(1);
+    GameManager::Instance();
+    GameManager::SetGameLogicType("path");
+    GameManager::choice.gameDifficulty = "Easy";
+    const DriftPath &first = *DriftPaths::GetDataOf("Easy"), &second = *DriftPaths::GetDataOf("Medium");
+    CHECK(PathProgress::IsOpen(first));
+    CHECK_FALSE(PathProgress::IsOpen(second));
+
+    Scene::Load(first.track);
+    game.Run(3);
+    GameSession& session = *GameSession::instance;
+    const PathDrift& drift = *PathDrift::instance;
+    session.playerCar->Add<PathPlayer>();
+    int tries = 1;
+    for (int step = 0; step < 50 * 100 && !session.isGameOver; ++step) {
+        const PathRun::State before = drift.Run().state;
+        game.Run();
+        if (before != PathRun::Left || drift.Run().state != PathRun::Waiting) continue;
+        ++tries;
+        CHECK(Distance(session.playerCar->Position(), drift.Start().position) < 2);
+    }
+    REQUIRE(session.isGameOver);
+    CHECK(tries <= 5);
+    const int points = drift.Points();
+    CHECK(points > 30);
+    CHECK(PathProgress::Best(first) == points);
+    CHECK(PathProgress::IsOpen(second));
+    CHECK_FALSE(PathProgress::IsOpen(*PathProgress::After(second)));
+
+    GameSessionData replay;
+    replay.FillFrom(session);
+    const float end = replay.actions.back()->TimeStart;
+    Object::FindAnywhere("NextPath")->Send("OnClick");
+    game.Run(5);
+    CHECK_FALSE(session.isGameOver);
+    CHECK(&drift.Path() == &second);
+    CHECK(drift.Run().state == PathRun::Waiting);
+    CHECK(Distance(session.playerCar->Position(), drift.Start().position) < 2);
+
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    game.Run(100);
+    REQUIRE(GameSession::instance->IsReplay);
+    ReplayPlayer::Seek(end);
+    game.Run(2);
+    CHECK(&PathDrift::instance->Path() == &first);
+    CHECK(PathDrift::instance->Run().state == PathRun::Finished);
+    CHECK(std::abs(PathDrift::instance->Points() - points) <= 3);
+    GameManager::IsFullReplay = false;
+}
