@@ -127,6 +127,7 @@ private:
     static void FollowStick(std::string_view axis, float value);
     static void RepeatHeldButton();
     static bool MoveFocus(const Vector2& direction);
+    static bool StepFocus();
     static bool ShowsFocus(); // it was moved by keys
     bool CanReach(const Item& item) const;
 

@@ -18,7 +18,7 @@ bool isTouchTaken = false; // see TakeTouch()
 Ref<Object> hovered, selected;
 Ref<Object> pressedByKey;
 bool selectedByKeys = false;
-bool controlIsDown = false;
+bool controlIsDown = false, shiftIsDown = false;
 Key heldButton = Key::None; // of a gamepad, that moves the focus
 float heldSeconds = 0;
 std::array<Key, 2> heldByStick{}; // across and along
@@ -172,6 +172,7 @@ bool UICamera::IsPress(Key key) {
 
 bool UICamera::HandleKey(Key key, bool down) {
     if (key == Key::LeftControl || key == Key::RightControl) controlIsDown = down;
+    if (key == Key::LeftShift || key == Key::RightShift) shiftIsDown = down;
     UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
     if (down && touch && touch->OnKey(key)) return true;
     if (down && selected && key == Key::Backspace && selected->Send("OnInput", "\b")) return true;
@@ -188,7 +189,7 @@ bool UICamera::HandleKey(Key key, bool down) {
     switch (key) {
     case Key::UpArrow:
     case Key::JoystickButton11: return down && MoveFocus({0, 1});
-    case Key::Tab:
+    case Key::Tab: return down && StepFocus();
     case Key::DownArrow:
     case Key::JoystickButton12: return down && MoveFocus({0, -1});
     case Key::LeftArrow:
@@ -197,6 +198,13 @@ bool UICamera::HandleKey(Key key, bool down) {
     case Key::JoystickButton14: return down && MoveFocus({1, 0});
     default: return false;
     }
+}
+
+/// Down a form, or up with Shift, and from its end to its beginning.
+bool UICamera::StepFocus() {
+    if (MoveFocus({0, shiftIsDown ? 1.0f : -1.0f})) return true;
+    Select(nullptr);
+    return MoveFocus({0, -1});
 }
 
 bool UICamera::MoveFocus(const Vector2& direction) {

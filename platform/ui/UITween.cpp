@@ -28,7 +28,7 @@ void UITween::Describe(Description<UITween>& tween) {
 
 void UITween::Restart() {
     passed = 0;
-    if (seconds > 0) Apply(Eased(ease, 0));
+    Apply(Eased(ease, seconds > 0 ? 0 : 1));
 }
 
 void UITween::OnFrame() {
@@ -77,7 +77,7 @@ float UITweenAlpha::Now(const Object& object) {
 }
 
 void UITweenAlpha::Apply(float part) {
-    const float now = Lerp(from, to, part);
+    const float now = Lerp(from, to, Clamp01(part)); // no overshoot
     if (UIPanel* panel = object.Get<UIPanel>()) panel->alpha = now;
     else if (UIWidget* widget = object.Get<UIWidget>()) widget->color.a = now;
 }

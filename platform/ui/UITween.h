@@ -20,6 +20,7 @@ public:
     bool IsFinished() const { return passed >= seconds; }
 
     /// Sends the object there from where it is now; a tween of the same kind that is still running gives way.
+    /// Without seconds it is there at once.
     template <class Tween, class Value>
     static Tween& Begin(Object& object, const Value& to, float seconds);
 

@@ -8,8 +8,6 @@
 
 namespace framework {
 
-static const ::Register<TimerUtil> registerTimer;
-
 TimerUtil& TimerUtil::Instance() {
     if (!instance) {
         Object& holder = Object::Create("TimerUtil");
