@@ -8,6 +8,8 @@
 #include "game/cars/cameras/BoostCamera.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarPhysicsController.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
@@ -53,6 +55,34 @@ static std::shared_ptr<Action> OfPlayer(const GameSession& session) {
 void GameSession::ToggleSiren() { Do(OfPlayer<SirenButtonAction>(*this)); }
 void GameSession::ToggleVanish() { Do(OfPlayer<VanishButtonAction>(*this)); }
 void GameSession::ToggleAxle() { Do(OfPlayer<AxleButtonAction>(*this)); }
+
+// ---- Supplies ----
+
+void GameSession::SupplyButtonClicked() { Do(OfPlayer<SupplyButtonAction>(*this)); }
+
+/// Somebody may have set the clock back since.
+float GameSession::SupplyShare() const {
+    const float seconds = float(NetworkLobby::NowMillSecs() - lastSupplyUseTime) / 1000;
+    return seconds < 0 || seconds >= float(supplyRefillTime) ? 1 : seconds / float(supplyRefillTime);
+}
+
+void GameSession::KeepSupplies() {
+    constexpr float surprise = 20; // seconds; who has never had any learns by it that there are supplies
+    if (isFreeMode && lastSupplyUseTime == 0 && CurrentTime > surprise && !supplyCrate) SupplyButtonClicked();
+    if (!supplyButton) return;
+    supplyButton->object.SetActive(isFreeMode && !IsReplay);
+    const float share = SupplyShare();
+    supplyButton->Show(supplyCrate ? 0 : share, bool(supplyCrate), share == 1, 1);
+}
+
+void GameSession::TakeSupplies(const Vector3& place) {
+    for (const auto item : {GameData::Item::Nos, GameData::Item::Smoke, GameData::Item::Experience})
+        TakeItem(place, item);
+    lastSupplyUseTime = NetworkLobby::NowMillSecs();
+    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(lastSupplyUseTime));
+    GameData::SupplyUsed();
+    if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->StartRoutine(relay->ShowAdd10NosEffect());
+}
 
 // ---- Launches ----
 

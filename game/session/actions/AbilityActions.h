@@ -129,14 +129,19 @@ public:
     }
 };
 
+/// A crate with supplies comes down before the car.
+class SupplyButtonAction : public CarButtonAction<SupplyButtonAction, 20> {
+public:
+    static constexpr std::string_view ClassName = "SupplyButtonAction";
+
+    bool IsAllowed(const GameSession& session) const override;
+    void Start(GameSession& session, bool forward) override;
+};
+
 // Known from files only: nothing follows from them.
 class PortalButtonAction : public CarButtonAction<PortalButtonAction, 19> {
 public:
     static constexpr std::string_view ClassName = "PortalButtonAction";
-};
-class SupplyButtonAction : public CarButtonAction<SupplyButtonAction, 20> {
-public:
-    static constexpr std::string_view ClassName = "SupplyButtonAction";
 };
 class TiggerCarAction : public ActionOf<TiggerCarAction, 26> {
 public:

@@ -1,0 +1,119 @@
+#include "game/world/objects/SupplyCrate.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "platform/net/NetworkView.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+
+#include <ranges>
+
+static const Register<SupplyCrate> registerSupplyCrate;
+
+void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
+    using S = SupplyCrate;
+    crate.Fields<&S::fallsFrom, &S::fallSpeed, &S::lasts, &S::reach, &S::takenEffect, &S::view, &S::crate,
+                 &S::parachute, &S::landed>();
+}
+
+// ---- Where it lands ----
+
+namespace {
+
+struct Caller {
+    Pose place;
+    float speed = 0; // m/s
+};
+
+} // namespace
+
+/// From the log: a replay that jumps to this moment hasn't moved the car yet.
+static std::optional<Caller> CallerAt(const GameSession& session, int carId, float time) {
+    const CarStateAction* latest = nullptr;
+    for (const auto& action : session.actions | std::views::reverse) {
+        const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
+        if (!state || state->CarId != carId || state->TimeStart > time) continue;
+        if (latest) {
+            const float seconds = std::max(latest->TimeStart - state->TimeStart, Time::PhysicsStep);
+            return Caller{{latest->Position, latest->Rotation.Normalized()},
+                          Distance(latest->Position, state->Position) / seconds};
+        }
+        latest = state;
+    }
+    return std::nullopt;
+}
+
+/// On open ground that the driver sees and reaches when the crate does; else nearer, and at last where he is.
+static Vector3 LandingPlace(const Caller& caller, float secondsInAir) {
+    constexpr float clearance = 2, eyes = 1.5f, sky = 40, nearest = 15; // metres
+    constexpr float steepest = 0.15f;
+    const Vector3 forward = caller.place.rotation * Vector3::Forward;
+    const Vector3 ahead = Vector3(forward.x, 0, forward.z).Normalized(), car = caller.place.position;
+    const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default");
+    for (float way = std::clamp(caller.speed * secondsInAir, 40.0f, 150.0f); way > nearest; way -= 10) {
+        const Vector3 above = car + ahead * way + Vector3::Up * sky, eye = car + Vector3::Up * eyes;
+        const auto ground = Physics::SphereCast(above, clearance, -Vector3::Up, 2 * sky, {.layers = seen});
+        if (!ground || ground->collider->object.layer != Layer::Named("ground")) continue;
+        if (std::abs(ground->point.y - car.y) > steepest * way) continue; // the top of a rock
+        const Vector3 view = ground->point + Vector3::Up * eyes - eye;
+        if (!Physics::Raycast(eye, view, view.Length(), {.layers = seen})) return ground->point;
+    }
+    return car;
+}
+
+Object* SupplyCrate::Drop(const GameSession& session, int carId, float time) {
+    constexpr float secondsInAir = 6;
+    const std::optional<Caller> caller = CallerAt(session, carId, time);
+    if (!caller) return nullptr;
+    const Pose place(LandingPlace(*caller, secondsInAir));
+    Object* const made =
+        session.IsReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
+    if (made) made->Get<SupplyCrate>()->called = time;
+    return made;
+}
+
+// ---- What becomes of it ----
+
+void SupplyCrate::OnStart() {
+    if (called < 0 && GameSession::instance) called = GameSession::instance->CurrentTime; // another player's
+}
+
+void SupplyCrate::OnFrame() {
+    if (!GameSession::instance) return;
+    GameSession& session = *GameSession::instance;
+    const float age = session.CurrentTime - called;
+    const bool isThere = age < lasts && session.CurrentTime < taken;
+    view->SetActive(isThere);
+    if (isThere) {
+        Fall(age);
+        LookForCars(session);
+    } else if (!session.IsReplay && !NetworkView::IsCopy(object)) {
+        object.Destroy();
+    }
+}
+
+void SupplyCrate::Fall(float age) {
+    constexpr float folding = 0.8f; // seconds
+    const float height = std::max(fallsFrom - fallSpeed * age, 0.0f), rested = age - fallsFrom / fallSpeed;
+    const float swing = 6 * std::min(height / 10, 1.0f); // degrees
+    crate->SetLocalPosition(Vector3::Up * height);
+    crate->SetLocalRotation(Quaternion::Euler({swing * std::sin(age * 1.7f), 0, swing * std::cos(age * 1.3f)}));
+    const float open = std::clamp(1 - rested / folding, 0.0f, 1.0f);
+    parachute->SetActive(open > 0);
+    parachute->SetLocalScale({1, std::max(open, 0.01f), 1});
+    landed->SetActive(rested >= 0);
+}
+
+void SupplyCrate::LookForCars(GameSession& session) {
+    constexpr float catchable = 8; // metres: who is already there needn't wait for the last of the way
+    if (crate->LocalPosition().y > catchable) return;
+    const auto touches = [&](const NetworkRigidbody* car) {
+        return Distance(car->object.Position(), object.Position()) < reach;
+    };
+    const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
+    if (car == NetworkRigidbody::all.end()) return;
+    taken = session.CurrentTime;
+    Object::Spawn(takenEffect, crate->WorldPose());
+    if (!session.IsReplay && *car == session.rigidPlayer.Get()) session.TakeSupplies(crate->Position());
+}

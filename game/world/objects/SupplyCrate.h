@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+class GameSession;
+
+/// Comes down on a parachute when the player calls for supplies. The first car that touches it has what is in it. How high
+/// it is and whether it is still there follow from the session's clock, so a replay shows it forwards and back.
+class SupplyCrate : public Component {
+public:
+    float fallsFrom = 20, fallSpeed = 4; // metres, m/s
+    float lasts = 90;                    // seconds, from the moment when it was called
+    float reach = 3;                     // metres from where it lands to the middle of a car
+    std::string takenEffect;             // a template
+    Ref<Object> view;                    // everything that one sees of it
+    Ref<Object> crate, parachute;
+    Ref<Object> landed; // what there is only on the ground
+
+    /// Ahead of the car that calls it. Null when nobody knows where that was.
+    static Object* Drop(const GameSession& session, int carId, float time);
+
+    static void Describe(Description<SupplyCrate>& crate);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Fall(float age);
+    void LookForCars(GameSession& session);
+
+    float called = -1;  // seconds on the session's clock
+    float taken = 1e9f; // the same
+};

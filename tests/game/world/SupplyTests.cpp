@@ -1,0 +1,158 @@
+#include "game/world/objects/SupplyCrate.h"
+
+#include "game/cars/physics/CarControl.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/Hud.h"
+#include "game/session/hud/ProgressButton.h"
+#include "game/session/replay/ReplayPlayer.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
+#include "platform/scene/Scene.h"
+#include "tests/support/Folders.h"
+#include "tests/support/RoomGuests.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
+
+namespace {
+
+/// A newcomer who roams the harbour.
+struct Newcomer {
+    Newcomer() {
+        Content::Open(CONTENT);
+        GameManager::Instance();
+        GameManager::SetGameLogicType("free");
+        PlayerPrefsWrapper::SetInt("TutorialFree", 1);
+        Scene::Load("ParkingRizid");
+        Until([] { return GameSession::instance && GameSession::instance->gameStarted; });
+    }
+    ~Newcomer() { GameManager::SetGameLogicType(""); }
+
+    template <class Condition>
+    void Until(const Condition& isTrue) {
+        for (int frame = 0; frame < 3000 && !isTrue(); ++frame) game.Run();
+        REQUIRE(isTrue());
+    }
+
+    TestFolder folder;
+    TestGame game;
+};
+
+bool IsSeen(const Ref<Object>& crate) { return crate && crate->FindChild("View")->IsActive(); }
+
+void DriveTo(GameSession& session, const Object& crate) {
+    session.rigidPlayer->Teleport(crate.Position() + Vector3::Up * 0.1f, {});
+}
+
+} // namespace
+
+TEST_CASE("who was told nothing gets supplies, once, and a replay shows it at any moment") {
+    Newcomer player;
+    GameSession* session = GameSession::instance.Get();
+    player.Until([&] { return bool(session->supplyCrate); });
+    CHECK(session->CurrentTime < 25);
+    const Vector3 place = session->supplyCrate->Position();
+    CHECK(Distance(place, session->playerCar->Position()) > 10);
+    const float called = session->CurrentTime;
+
+    session->TogglePause();
+    player.game.Run(200);
+    CHECK(session->supplyCrate->FindChild("Crate")->Position().y > 15);
+    session->TogglePause();
+
+    player.game.Run(400);
+    CHECK(session->supplyCrate->FindChild("Crate")->Position().y == doctest::Approx(place.y));
+    DriveTo(*session, *session->supplyCrate);
+    player.Until([&] { return !session->supplyCrate; });
+    const float taken = session->CurrentTime;
+    CHECK((session->availableNos == 30 && session->availableSmoke == 30));
+    session->SupplyButtonClicked(); // too early
+    player.game.Run(10);
+    CHECK_FALSE(session->supplyCrate);
+    CHECK(session->supplyButton->look == ProgressButton::Recovering);
+
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    player.game.Run(5);
+    session = GameSession::instance.Get();
+    session->speed = 0;
+    const struct {
+        float time;
+        bool isSeen;
+    } moments[] = {
+        {called - 1, false}, {called + 2, true}, {taken - 0.5f, true}, {called - 1, false}, {called + 1, true}};
+    for (const auto& [time, isSeen] : moments) {
+        CAPTURE(time);
+        ReplayPlayer::Seek(time);
+        player.game.Run(2);
+        CHECK(IsSeen(session->supplyCrate) == isSeen);
+        if (isSeen) CHECK(Distance(session->supplyCrate->Position(), place) < 1);
+    }
+    ReplayPlayer::Seek(taken - 0.5f);
+    session->speed = 1;
+    player.game.Run(60);
+    CHECK_FALSE(IsSeen(session->supplyCrate));
+    CHECK(session->availableNos == 20); // as the game began
+}
+
+TEST_CASE("who begins again before he has reached his supplies can call them again") {
+    Newcomer player;
+    GameSession& session = *GameSession::instance;
+    player.game.Run(60);
+    session.SupplyButtonClicked();
+    const Ref<Object> first = session.supplyCrate;
+    REQUIRE(first);
+    GUIManager::instance->Restart();
+    player.Until([&] { return session.gameStarted && !first; });
+    player.game.Run(60);
+    session.SupplyButtonClicked();
+    CHECK(session.supplyCrate);
+}
+
+TEST_CASE("all in a room see supplies, and whoever reaches them first has them") {
+    TestFolder folder;
+    TestGame game;
+    RunningRooms rooms;
+    Company company{rooms.server.Address(), {"ann"}};
+    RoomGuest& ann = company[0];
+    const auto until = [&](const auto& isTrue) {
+        return company.Until([&] {
+            game.Run();
+            return isTrue();
+        });
+    };
+    Content::Open(CONTENT);
+    MakeWideGround();
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(until([] { return Rooms::AreConnected(); }));
+    Rooms::Client().JoinRoom("house");
+    REQUIRE(until([] { return Rooms::AreWeInside(); }));
+    Object::Spawn("world/Level");
+    GameSession& session = *GameSession::instance;
+    session.isFreeMode = true;
+    GameManager::Instance(); // keeps the log
+    session.Drive(*Object::Spawn("StreetComet", Pose({0, 0.1f, 0})));
+    game.Run(30);
+
+    session.SupplyButtonClicked();
+    REQUIRE(session.supplyCrate);
+    const int own = session.supplyCrate->Get<NetworkView>()->id;
+    CHECK(until([&] { return ann.Heard(Text("SupplyCrate ", own)); }));
+
+    const int view = ann.client.NewView();
+    ann.client.Create(view, "SupplyCrate", Pose({0, 0, -60}));
+    REQUIRE(until([&] { return NetworkView::Find(view); }));
+    const Ref<Object> anns = &NetworkView::Find(view)->object;
+    game.Run(300);
+    CHECK(IsSeen(anns));
+    DriveTo(session, *anns);
+    CHECK(until([&] { return session.availableNos == 10; }));
+    game.Run(5);
+    CHECK((anns && !IsSeen(anns))); // it is hers to end
+    ann.client.Destroy(view);
+    CHECK(until([&] { return !anns; }));
+}
