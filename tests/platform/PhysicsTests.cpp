@@ -251,6 +251,17 @@ TEST_CASE("casts see what was moved since the latest step, but not what they are
     wall.Get<Collider>()->Refresh();
     CHECK(names({.layers = AllLayers}) == "");
     CHECK(names({.layers = AllLayers, .triggers = Triggers::Hit}) == "wall ");
+
+    // Also what nothing can touch, such as a button in a car.
+    wall.layer = Layer::Named("controls");
+    wall.Get<Collider>()->Refresh();
+    wall.SetPosition({0, 5, 15});
+    CHECK(names({.triggers = Triggers::Hit}) == "");
+    wall.SetPosition({0, 0, 8});
+    CHECK(names({.triggers = Triggers::Hit}) == "wall ");
+    CHECK(names() == "");
+    wall.SetActive(false);
+    CHECK(names({.triggers = Triggers::Hit}) == "");
 }
 
 TEST_CASE("what rests on something falls when that goes, and makes way for what comes") {
