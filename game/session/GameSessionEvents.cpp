@@ -20,6 +20,7 @@ void GameSession::WatchDriver(Object& car) {
     detectDonut = &car.GetOrAdd<DetectDonut>();
     rizidCalculator = &car.GetOrAdd<RizidCalculator>();
     wallTapper = &car.GetOrAdd<WallTapper>();
+    wallTapper->SwitchPadsOn();
     wheelieTime = &car.GetOrAdd<WheelieTime>();
     airTime = &car.GetOrAdd<Airborne>();
 }

@@ -10,9 +10,9 @@ void WallTapper::Describe(Description<WallTapper>& tapper) {
     tapper.Fields<&WallTapper::minSpeed, &WallTapper::timeOffset>();
 }
 
-void WallTapper::OnStart() {
-    car = object.Get<CarControl>();
-    // Off in all other cars: they would cost physics for nothing.
+void WallTapper::OnStart() { car = object.Get<CarControl>(); }
+
+void WallTapper::SwitchPadsOn() {
     for (const ChangeColorOnHit* pad : object.GetAllInChildren<ChangeColorOnHit>()) pad->object.SetActive(true);
 }
 

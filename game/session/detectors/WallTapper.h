@@ -14,6 +14,9 @@ public:
     float currentTime = 0; // seconds of the pass so far, as far as they count
     float totalTime = 0;   // of all that have ended
 
+    /// The pads are off at first, since in cars that nobody watches they would cost physics for nothing.
+    void SwitchPadsOn();
+
     void RegisterHit(ChangeColorOnHit& pad);
     void UnRegisterHit(ChangeColorOnHit& pad);
 

@@ -137,6 +137,11 @@ TEST_CASE("passing close to a wall counts, touching it ends that") {
     const float before = taps.totalTime;
     pass(20, 0.6f); // scrapes along
     CHECK(taps.totalTime < before + 0.3f);
+
+    const Object& opponent = *Object::Spawn("StreetComet", Pose({-20, 0.1f, 0}));
+    stage.game.Run();
+    CHECK(stage.car->FindChild("WallPadLeft")->IsActive());
+    CHECK_FALSE(opponent.FindChild("WallPadLeft")->IsActive()); // nobody asks, and pads cost physics
 }
 
 TEST_CASE("cones in a row are cheered, the first one of a game only once") {
