@@ -62,6 +62,7 @@ private:
     Vector3Spline way;
     FloatSpline maxSpeed, leftBorder, rightBorder, leftWall, rightWall, banking;
     std::vector<Vector3> samples; // every metre
+    float widestGap = 1;          // between two of them
     float length = 0;
     bool hasMarks = false; // which say nothing about the road's width
 };

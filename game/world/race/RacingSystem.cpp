@@ -43,6 +43,7 @@ void RacingSystem::OnPhysicsStep() {
     if (session->isGameOver && !jumped) return;
     for (Racer& racer : racers) {
         if (!racer.car) continue;
+        if (!racer.driver) racer.driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
         racer.progress.Follow(*line, racer.car->object.Position());
         const bool isThrough = racer.progress.lapNumber >= requiredLapNumber;
         if (!isThrough) racer.finishTime = 0; // a replay ran back
@@ -63,10 +64,9 @@ void RacingSystem::KeepTogether(const GameSession& session) {
     const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);
     if (player == racers.end()) return;
     for (const Racer& racer : racers) {
-        AI4OrvikVehiclePhysics* const driver = racer.car ? racer.car->object.Get<AI4OrvikVehiclePhysics>() : nullptr;
-        if (!driver) continue;
+        if (!racer.driver) continue;
         const float behind = (player->progress.Total() - racer.progress.Total()) * line->Length();
-        driver->AI.effort = racer.form * (1 + std::clamp(behind / far, -1.0f, 1.0f) * most);
+        racer.driver->AI.effort = racer.form * (1 + std::clamp(behind / far, -1.0f, 1.0f) * most);
     }
 }
 
@@ -90,8 +90,7 @@ void RacingSystem::SpreadOut() {
         cars.push_back({.along = racer.progress.trackPercentage * line->Length(),
                         .aside = Dot(away, road.rotation * Vector3::Right),
                         .speed = racer.car->object.Get<CarControl>()->Speed()});
-        AI4OrvikVehiclePhysics* const driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
-        drivers.push_back(driver && driver->applyInput ? driver : nullptr);
+        drivers.push_back(racer.driver && racer.driver->applyInput ? racer.driver.Get() : nullptr);
         home.push_back(racer.finishTime > 0 ? latest - racer.finishTime : 0);
     }
     for (std::size_t me = 0; me < cars.size(); ++me) {
@@ -111,7 +110,7 @@ void RacingSystem::SpreadOut() {
 void RacingSystem::LineUp(const GameSession& session) {
     for (std::size_t i = racers.size(); i < session.cars.size(); ++i) {
         const Ref<NetworkRigidbody>& car = session.cars[i];
-        racers.push_back({.car = car, .progress = {}, .form = Random::Between(0.97f, 1.03f)});
+        racers.push_back({.car = car, .driver = {}, .progress = {}, .form = Random::Between(0.97f, 1.03f)});
         if (!car) continue;
         racers.back().progress.Begin(*line, car->object.Position());
         if (AI4OrvikVehiclePhysics* const driver = car->object.Get<AI4OrvikVehiclePhysics>())

@@ -4,6 +4,7 @@
 #include "game/world/cones/FollowCone.h"
 #include "platform/scene/Only.h"
 
+class AI4OrvikVehiclePhysics;
 class CarControl;
 class GameSession;
 class NetworkRigidbody;
@@ -45,6 +46,7 @@ public:
 private:
     struct Racer {
         Ref<NetworkRigidbody> car;
+        Ref<AI4OrvikVehiclePhysics> driver; // none in the player's car
         LineProgress progress;
         float finishTime = 0; // on the session's clock; 0 until then
         float form = 1;       // of the day: share of the driver's usual speed

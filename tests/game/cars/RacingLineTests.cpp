@@ -39,6 +39,23 @@ TEST_CASE("a driver knows how sharp a bend is and how fast he may take it") {
     CHECK(MathHelper::GetMaxSpeed(here, {10, 0, 0.1f}, 0, 0.001f, 0, 10) == 1);
 }
 
+TEST_CASE("the nearest place on a line is found from wherever one begins to look") {
+    TestGame game;
+    RacingLine& line = RoundCourse();
+    for (const bool closed : {true, false}) {
+        line.closedPath = closed;
+        line.ApplyChanges();
+        const float round = closed ? 1 : 40 / 39.0f; // an open path ends at the last node
+        for (const float share : {0.02f, 0.3f, 0.7f, 0.95f}) {
+            for (const float begin : {0.0f, 0.4f, 1.0f}) {
+                CAPTURE(share);
+                CAPTURE(begin);
+                CHECK(line.NearestTo(At(share) * 1.1f, begin, 1) == doctest::Approx(share * round).epsilon(0.01));
+            }
+        }
+    }
+}
+
 TEST_CASE("laps count forwards and back, and nobody gains by a short cut") {
     TestGame game;
     const RacingLine& line = RoundCourse();
