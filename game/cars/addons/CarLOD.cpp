@@ -8,8 +8,8 @@ static const Register<CarLOD> registerCarLOD;
 
 void CarLOD::Describe(Description<CarLOD>& lod) {
     using L = CarLOD;
-    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::sparksMinCount, &L::sparksMaxCount,
-               &L::playerName>();
+    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::wheelsRange, &L::sparksMinCount,
+               &L::sparksMaxCount, &L::playerName>();
 }
 
 /// 1 up to the range, 0 beyond it.
@@ -21,7 +21,10 @@ void CarLOD::OnFrame() {
     const Camera* const eye = Camera::Main();
     if (!eye) return;
     const float distance = Distance(eye->object.Position(), object.Position());
-    if (CarVisuals* const visuals = object.Get<CarVisuals>()) visuals->smokeFactor = Nearness(distance, smokeRange);
+    if (CarVisuals* const visuals = object.Get<CarVisuals>()) {
+        visuals->smokeFactor = Nearness(distance, smokeRange);
+        visuals->isFar = distance > wheelsRange;
+    }
     const float sparks = Lerp(float(sparksMinCount), float(sparksMaxCount), Nearness(distance, sparksRange));
     SparksLODCount = int(std::nearbyint(sparks));
     if (playerName) ShowName(distance);

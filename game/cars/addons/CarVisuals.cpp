@@ -44,6 +44,19 @@ bool CarVisuals::TyresWear() {
            !SceneParameters::ParamExist("NoTyreBurst");
 }
 
+/// Feels for the ground anew from where the car is drawn, or wheels would tremble between physics steps. From afar nobody
+/// sees that, and the ground goes on as it was in the latest step.
+std::optional<RayHit> CarVisuals::GroundBelow(const WheelCollider& wheel, float reach) const {
+    const Vector3 hub = wheel.Center(), down = -wheel.Up();
+    if (!isFar) return Physics::Raycast(hub, down, reach, {.layers = AllLayers, .except = wheel.AttachedBody()});
+    WheelContact contact;
+    if (!wheel.GetGroundHit(contact) || !contact.collider) return {};
+    const float steepness = Dot(down, contact.normal);
+    if (steepness > -0.1f) return {}; // it runs along a wall
+    const float distance = std::clamp(Dot(contact.point - hub, contact.normal) / steepness, 0.0f, reach);
+    return RayHit{contact.collider.Get(), hub + down * distance, contact.normal, distance};
+}
+
 void CarVisuals::OnFrame() {
     if (!car->IsEnabled()) return;
     const bool tyresWear = TyresWear() && !NetworkView::IsCopy(object);
@@ -51,10 +64,8 @@ void CarVisuals::OnFrame() {
         const WheelCollider* const collider = data.wheel ? data.wheel->getWheelCollider() : nullptr;
         if (!collider) continue;
 
-        // The ground is felt for anew from where the car is drawn, or wheels would tremble between physics steps.
         const float scale = object.WorldScale().y, reach = (collider->radius + collider->suspensionDistance) * scale;
-        const auto ground = Physics::Raycast(collider->Center(), -collider->Up(), reach,
-                                             {.layers = AllLayers, .except = collider->AttachedBody()});
+        const auto ground = GroundBelow(*collider, reach);
         PlaceWheel(data, (ground ? ground->distance : reach) / scale - collider->radius);
 
         data.angularVelocity = collider->AngularVelocity();

@@ -17,8 +17,14 @@ Routine CarWheel::RecalculateOnce() {
 }
 
 void CarWheel::RecalculateStuff() {
-    forwardPeak = CarWheelFriction::GetPeakValue(CarWheelFriction::MCforward, *ForwardWheelFriction);
-    sidewaysPeak = CarWheelFriction::GetPeakValue(CarWheelFriction::MCsideways, *SidewaysWheelFriction);
+    if (knownForward != *ForwardWheelFriction) {
+        knownForward = *ForwardWheelFriction;
+        forwardPeak = CarWheelFriction::GetPeakValue(CarWheelFriction::MCforward, *knownForward);
+    }
+    if (knownSideways != *SidewaysWheelFriction) {
+        knownSideways = *SidewaysWheelFriction;
+        sidewaysPeak = CarWheelFriction::GetPeakValue(CarWheelFriction::MCsideways, *knownSideways);
+    }
 }
 
 float CarWheel::getForwardPeakSlip() const { return m_wheel->forwardFriction.extremumSlip * forwardPeak.slip; }

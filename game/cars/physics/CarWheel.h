@@ -59,6 +59,7 @@ private:
 
     Ref<WheelCollider> m_wheel;
     CarWheelFriction::Peak forwardPeak, sidewaysPeak;
+    std::optional<CarFrictionCurve> knownForward, knownSideways; // that the peaks belong to
     WheelContact contact;
     bool isGrounded = false;
     float forwardSlipRatio = 0, sidewaysSlipRatio = 0, rizidFactor = 1;

@@ -13,6 +13,7 @@ struct CarFrictionCurve {
     float rizid = 150;    // grip that is left at the end
     float rizidSlope = 0; // how much the force still rises beyond it, for each m/s
 
+    bool operator==(const CarFrictionCurve&) const = default;
     static void Describe(Description<CarFrictionCurve>& curve);
 };
 

@@ -1,6 +1,7 @@
 #include "game/garage/looks/PrepareRacer.h"
 
 #include "game/cars/addons/CarInterior.h"
+#include "game/cars/addons/CarVisuals.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/garage/looks/DriverLooks.h"
 #include "game/garage/looks/Flags.h"
@@ -30,6 +31,7 @@ void PrepareRacer::SetTeamFlag(std::string_view team) {
 
 void PrepareRacer::OnStart() {
     carControl = object.GetInParents<CarControl>();
+    visuals = object.GetInParents<CarVisuals>();
     animation = object.Get<Animation>();
     if (CarInterior* const interior = object.GetInParents<CarInterior>())
         interior->coarse.insert(interior->coarse.end(), head.begin(), head.end());
@@ -43,7 +45,9 @@ void PrepareRacer::OnStart() {
 
 void PrepareRacer::OnFrame() {
     if (!carControl || !animation) return;
-    constexpr float leansPerSecond = 4; // keys steer at once, people don't
+    constexpr float leansPerSecond = 4;           // keys steer at once, people don't
+    const bool isFar = visuals && visuals->isFar; // then he sits still, once he sits
+    animation->SetEnabled(!std::exchange(wasFar, isFar) || !isFar);
     lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * Time::Delta());
     (*animation)["left"].weight = std::max(-lean, 0.0f);
     (*animation)["right"].weight = std::max(lean, 0.0f);

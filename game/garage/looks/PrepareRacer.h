@@ -4,6 +4,7 @@
 
 class Animation;
 class CarControl;
+class CarVisuals;
 
 /// The figure at a car's wheel, which leans and looks where the car is steered. Its Animation needs the clips "left" and
 /// "right".
@@ -23,7 +24,8 @@ public:
 
 private:
     Ref<CarControl> carControl;
+    Ref<CarVisuals> visuals;
     Ref<Animation> animation;
     float lean = 0; // -1 left, 1 right
-    bool teamWasSet = false;
+    bool teamWasSet = false, wasFar = false;
 };

@@ -352,6 +352,8 @@ TEST_CASE("cars far from the camera show less") {
     CarLOD& lod = *watching.car->Get<CarLOD>();
     lod.smokeRange = lod.sparksRange = {15, 50};
     watching.views->ResetCamera(); // nothing moves the camera now
+    const Object& wheel = *watching.car->FindChild("PivotFL");
+    const float height = wheel.Position().y;
     struct Case {
         float distance, smoke;
         int sparks;
@@ -363,6 +365,7 @@ TEST_CASE("cars far from the camera show less") {
         watching.game.Run();
         CHECK(watching.car->Get<CarVisuals>()->smokeFactor == doctest::Approx(example.smoke).epsilon(0.01));
         CHECK(std::abs(lod.SparksLODCount - example.sparks) <= 5);
+        CHECK(wheel.Position().y == doctest::Approx(height).epsilon(0.005));
     }
 }
 
