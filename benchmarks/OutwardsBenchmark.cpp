@@ -1,16 +1,12 @@
-#include "benchmarks/Benchmark.h"
+#include "benchmarks/Tracks.h"
 #include "game/cars/physics/CarExternalInput.h"
 #include "game/session/GameManager.h"
-#include "game/world/level/TrackList.h"
-#include "platform/base/Content.h"
 #include "platform/base/Random.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/physics/SolidModel.h"
-#include "platform/scene/GameLoop.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 #include "tests/support/ConeDriver.h"
-#include "tests/support/Folders.h"
 
 #include <cstdio>
 
@@ -126,9 +122,5 @@ void DriveOutwards(const std::string& track) {
 
 static const Benchmark outwards("outwards from all starts", [] {
     std::printf("\n%-20s%8s%8s%8s%8s\n", "metres", "least", "half", "most", "unseen");
-    return BestMilliseconds(1, [] {
-        Content::Open(CONTENT);
-        for (const TrackData& track : TrackListData::All())
-            if (Benchmark::IsWanted(track.name)) DriveOutwards(track.name);
-    });
+    return OnAllTracks(DriveOutwards);
 });

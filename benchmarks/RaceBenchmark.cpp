@@ -1,22 +1,12 @@
-#include "benchmarks/Benchmark.h"
+#include "benchmarks/Tracks.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/world/race/RacingSystem.h"
-#include "platform/base/Content.h"
-#include "platform/base/Random.h"
-#include "platform/device/Network.h"
-#include "platform/scene/GameLoop.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
-#include "tests/support/Folders.h"
 #include "tests/support/RacePlayer.h"
-#include "tests/support/TestFolder.h"
 
-#include <chrono>
 #include <cstdio>
 
 // Whether races are fair: how often somebody who has never driven the course beats the opponents, and somebody who knows
@@ -29,35 +19,11 @@ namespace {
 
 constexpr int count = 30;
 
-/// A race on a new level, with this car for the player.
-struct RaceGame {
-    RaceGame(const char* difficulty, unsigned seed, const char* car = "StreetComet", const char* logic = "race") {
-        Content::Open(CONTENT);
-        Network::setting = Network::Setting::Off;
-        GameManager::Instance();
-        GameManager::SetGameLogicType(logic);
-        GameManager::choice.gameDifficulty = difficulty;
-        Random::Seed(seed);
-        PlayerPrefsWrapper::SetString("car_body_model", car);
-        Scene::Load("track1");
-        for (int i = 0; i < 3; ++i) loop.RunFrame(Time::PhysicsStep);
-    }
-
-    void Finish() {
-        constexpr int longest = 400; // seconds
-        for (int step = 0; step < longest * 50 && !Session().isGameOver; ++step) loop.RunFrame(Time::PhysicsStep);
-    }
-    static GameSession& Session() { return *GameSession::instance; }
-
-    const TestFolder folder;
-    GameLoop loop;
-};
-
 void Play(const char* difficulty, bool isPractised) {
     int won = 0, places = 0;
     float seconds = 0;
     for (unsigned seed = 1; seed <= count; ++seed) {
-        RaceGame game(difficulty, seed);
+        GameOnTrack game("track1", {.logic = "race", .difficulty = difficulty, .seed = seed});
         game.Session().playerCar->Add<RacePlayer>().isPractised = isPractised;
         game.Finish();
         won += RacingSystem::instance->order == 1;
@@ -71,14 +37,14 @@ void Play(const char* difficulty, bool isPractised) {
 
 /// Everybody laps for an hour, the player's car as well.
 void Endure(const char* difficulty) {
-    RaceGame game(difficulty, 1);
+    GameOnTrack game("track1", {.logic = "race", .difficulty = difficulty});
     RacingSystem& race = *RacingSystem::instance;
     race.requiredLapNumber = 1000;
     Object& own = *game.Session().playerCar;
     own.Add<AI4OrvikVehiclePhysics>().AI.SetRacingLine(race.line.Get(), own.Position());
     std::vector<float> stood(6), longest(6);
     for (int step = 0; step < 3600 * 50; ++step) {
-        game.loop.RunFrame(Time::PhysicsStep);
+        game.Run(Time::PhysicsStep);
         game.Session().object.Get<RelayGUIInput>()->enableControls = false;
         for (std::size_t i = 0; i < game.Session().cars.size() && game.Session().gameStarted; ++i) {
             const bool stands = game.Session().cars[i]->object.Get<CarControl>()->Speed() < 1.4f;
@@ -97,14 +63,11 @@ void Endure(const char* difficulty) {
 
 /// Milliseconds of a usual frame, without its picture, ten seconds after the start.
 double FrameOf(const char* logic, bool hasCar) {
-    RaceGame game("Easy", 1, "StreetComet", logic);
+    GameOnTrack game("track1", {.logic = logic});
     game.Session().playerCar->Add<RacePlayer>().isPractised = true;
-    const auto run = [&](int seconds) {
-        for (int i = 0; i < seconds * 50; ++i) game.loop.RunFrame(Time::PhysicsStep);
-    };
-    run(20);
+    game.Run(20);
     if (!hasCar) game.Session().playerCar->SetActive(false);
-    return BestMilliseconds(10, [&] { run(1); }) / 50;
+    return BestMilliseconds(10, [&] { game.Run(1); }) / 50;
 }
 
 } // namespace

@@ -1,19 +1,9 @@
-#include "benchmarks/Benchmark.h"
-#include "game/core/storage/PlayerPreferences.h"
-#include "game/session/GameManager.h"
+#include "benchmarks/Tracks.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/ItemsDesc.h"
-#include "game/world/level/TrackList.h"
-#include "platform/base/Content.h"
-#include "platform/base/Random.h"
-#include "platform/device/Network.h"
-#include "platform/scene/GameLoop.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 #include "tests/support/ConeDriver.h"
 #include "tests/support/ConeHunter.h"
-#include "tests/support/Folders.h"
-#include "tests/support/TestFolder.h"
 
 #include <cstdio>
 
@@ -36,25 +26,16 @@ struct Played {
 /// How long he needed for each cone, one after the other.
 template <class Driver>
 Played Collect(const std::string& track) {
-    const TestFolder folder;
-    GameLoop loop;
-    GameManager::Instance();
-    GameManager::SetGameLogicType("time");
-    GameManager::choice.gameDifficulty = "Easy";
-    PlayerPrefsWrapper::SetInt("TutorialEasy", 1);
-    PlayerPrefsWrapper::SetString("car_body_model", "StreetComet"); // a new player's
-    Random::Seed(1);
-    Scene::Load(track);
-    for (int i = 0; i < 5; ++i) loop.RunFrame(Time::PhysicsStep);
-    GameSession& session = *GameSession::instance;
-    while (!session.gameStarted) loop.RunFrame(Time::PhysicsStep);
+    GameOnTrack game(track, {.car = "LandCruiser"}); // which everybody has at first
+    GameSession& session = game.Session();
+    while (!session.gameStarted) game.Run(Time::PhysicsStep);
     session.playerCar->Add<Driver>();
     std::vector<float> needed;
     int taken = session.coneSpawned;
     float seconds = 0;
     for (int step = 0; step < int(collecting / Time::PhysicsStep); ++step) {
         if (step % 500 == 0) session.SetTime(30); // it never ends
-        loop.RunFrame(Time::PhysicsStep);
+        game.Run(Time::PhysicsStep);
         seconds += Time::PhysicsStep;
         if (session.coneSpawned == taken) continue;
         taken = session.coneSpawned;
@@ -106,10 +87,5 @@ void Play(const std::string& track) {
 static const Benchmark lengths("lengths of rounds on all tracks", [] {
     std::printf("\n%-20s%10s%7s%7s%7s%10s%7s%7s%7s\n", "", "beginner", "Easy", "Medium", "Hard", "practised", "Easy",
                 "Medium", "Hard");
-    return BestMilliseconds(1, [] {
-        Content::Open(CONTENT);
-        Network::setting = Network::Setting::Off;
-        for (const TrackData& track : TrackListData::All())
-            if (Benchmark::IsWanted(track.name)) Play(track.name);
-    });
+    return OnAllTracks(Play);
 });

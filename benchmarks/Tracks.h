@@ -1,0 +1,31 @@
+#pragma once
+
+#include "benchmarks/Benchmark.h"
+#include "platform/scene/GameLoop.h"
+#include "tests/support/TestFolder.h"
+
+class GameSession;
+
+/// Measures something on every track of the game, or on the one that was asked for.
+double OnAllTracks(void (*measure)(const std::string& track));
+
+/// A game without a network on a new level, whose player's car waits for a driver.
+class GameOnTrack {
+public:
+    struct Choice { // by the names that the menus use
+        const char* logic = "time";
+        const char* difficulty = "Easy";
+        const char* mode = "Cone Mode";
+        const char* car = "StreetComet";
+        unsigned seed = 1;
+    };
+    GameOnTrack(const std::string& track, const Choice& choice);
+
+    GameSession& Session() const;
+    void Run(float seconds);
+    void Finish(); // or give up after 400 seconds
+
+private:
+    const TestFolder folder;
+    GameLoop loop;
+};
