@@ -22,6 +22,8 @@ void NetworkLobby::OnCreate() {
     if (Instance && Instance.Get() != this) return object.Destroy(); // garages may bring one of their own
     Instance = this;
     Scene::loaded.Listen(*this, &NetworkLobby::OnSceneLoaded);
+    Rooms::joinedLobby.Listen(*this, &NetworkLobby::OnJoinedLobby);
+    Rooms::roomsChanged.Listen(*this, &NetworkLobby::OnRoomList);
     Rooms::joinedRoom.Listen(*this, &NetworkLobby::OnJoinedRoom);
     Rooms::leftRoom.Listen(*this, &NetworkLobby::OnLeftRoom);
     Rooms::disconnected.Listen(*this, &NetworkLobby::OnDisconnected);
@@ -118,6 +120,16 @@ Routine NetworkLobby::ReachLobby() {
         else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
     }
+}
+
+void NetworkLobby::OnJoinedLobby() {
+    LobbyRooms.Clear(); // it tells of all of them now
+    OnRoomListCallback.Raise();
+}
+
+void NetworkLobby::OnRoomList(const std::vector<RoomListing>& changed) {
+    LobbyRooms.Update(changed);
+    OnRoomListCallback.Raise();
 }
 
 void NetworkLobby::OnDisconnected(RoomFarewell why) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/multiplayer/RoomKeys.h"
+#include "game/multiplayer/rooms/OpenRooms.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Only.h"
 
@@ -44,6 +45,9 @@ public:
 
     /// Connects if need be, until the player is in the lobby. Who is in a room has to leave it first.
     Routine ReachLobby();
+
+    static inline OpenRooms LobbyRooms; // as long as he is in the lobby
+    static inline Event<> OnRoomListCallback;
 
     static inline Event<> OnJoinRoomCallback, OnLeftRoomCallback;
     static inline Event<RoomFarewell> OnDisconnectedCallback;
@@ -134,6 +138,8 @@ private:
     Routine QuickPlay(const OnlineGame* game);
     void GoOnAlone(const std::string& scene);
     void OnSceneLoaded(const std::string& scene);
+    void OnJoinedLobby();
+    void OnRoomList(const std::vector<RoomListing>& changed);
     void OnJoinedRoom();
     void OnLeftRoom();
     void OnDisconnected(RoomFarewell why);

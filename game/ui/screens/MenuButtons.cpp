@@ -13,6 +13,7 @@ static const Register<PopGuiButton> registerPopGuiButton;
 static const Register<BackWhenClicked> registerBackWhenClicked;
 static const Register<CloseWhenClicked> registerCloseWhenClicked;
 static const Register<CreateGuiButton> registerCreateGuiButton;
+static const Register<PushGuiButton> registerPushGuiButton;
 static const Register<ClearThenDoCommand> registerClearThenDoCommand;
 static const Register<MoreMenuButton> registerMoreMenuButton;
 static const Register<PrivacyPolicyButton> registerPrivacyPolicyButton;
@@ -50,6 +51,13 @@ void CreateGuiButton::Describe(Description<CreateGuiButton>& button) {
 }
 
 void CreateGuiButton::OnClick() { GuiManager::SetGui(gui); }
+
+void PushGuiButton::Describe(Description<PushGuiButton>& button) {
+    button.Fields<&PushGuiButton::gui, &PushGuiButton::parent>();
+    button.Messages<&PushGuiButton::OnClick>();
+}
+
+void PushGuiButton::OnClick() { GuiManager::PushGui(gui, parent); }
 
 void ClearThenDoCommand::Describe(Description<ClearThenDoCommand>& button) {
     button.Fields<&ClearThenDoCommand::command, &ClearThenDoCommand::poolName>();

@@ -46,6 +46,16 @@ public:
     static void Describe(Description<CreateGuiButton>& button);
 };
 
+/// Opens a screen over what another one shows, to which its way back leads.
+class PushGuiButton final : public Component {
+public:
+    std::string gui, parent;
+
+    void OnClick();
+
+    static void Describe(Description<PushGuiButton>& button);
+};
+
 /// Opens a screen in place of what one set of menus shows.
 class ClearThenDoCommand final : public Component {
 public:

@@ -1,4 +1,7 @@
+#include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "platform/base/Content.h"
+#include "tests/support/Folders.h"
 
 #include <doctest/doctest.h>
 
@@ -86,4 +89,33 @@ TEST_CASE("the servers' clock goes on from their answer, and nonsense changes no
     for (const char* nonsense : {"", "  ", "soon", "17e9", "<p>We'll be back soon</p>"})
         NetworkLobby::SetServerTime(nonsense);
     CHECK(isAbout(1700000000000));
+}
+
+TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games, and says who can't join") {
+    Content::Open(CONTENT);
+    const double before = std::exchange(NetworkLobby::version, 2);
+    const auto room = [](const char* name, double version, double time, const std::string& bundle) {
+        return RoomListing{
+            .name = name,
+            .players = 1,
+            .seats = 6,
+            .properties = {RoomKeys::Version.Is(version), RoomKeys::SessionTime.Is(time), RoomKeys::Bundle.Is(bundle)}};
+    };
+    const std::string own = GameConfig::bundleIdentifier();
+    OpenRooms list;
+    list.Update({room("old", 1, 90, own), room("early", 2, 10, own), room("late", 2, 20, "another"),
+                 room("new", 3, 5, own), room("foreign", 3, 5, "another"), room("gone", 2, 30, own)});
+    RoomListing gone{.name = "gone", .isGone = true}, full = room("early", 2, 10, own),
+                                                      blocked = room("late", 2, 20, own);
+    full.players = 6;
+    RoomKeys::SessionIsBlocked.Set(blocked.properties, true);
+    list.Update({gone, full, blocked});
+    std::vector<std::pair<std::string, std::string>> seen;
+    for (const RoomListing& one : list.Sorted()) seen.emplace_back(one.name, OpenRooms::ObstacleTo(one));
+    CHECK(seen == decltype(seen){{"new", "UpdateToJoin"},
+                                 {"late", "LessThanTwoMinutesLeft"},
+                                 {"early", "RoomIsFull"},
+                                 {"old", "GameIsOldVersion"}});
+    CHECK(OpenRooms::ObstacleTo(room("free", 2, 0, own)).empty());
+    NetworkLobby::version = before;
 }

@@ -40,3 +40,18 @@ TEST_CASE("two games of one data folder see each other drive in a room, also aft
     CHECK(ann.Sees("bob", 0)); // by now they stand at some wall
     CHECK(bob.Sees("ann", 0));
 }
+
+TEST_CASE("a player finds another one's game in the list of rooms, and a press leads there") {
+    const TemporaryFolder folder;
+    const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
+    RunningGame ann(folder.path, "ann", {{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/GoOn"}}, garage);
+    REQUIRE(ann.Until([](const Json& state) { return state.contains("room") && state.contains("car"); }));
+    RunningGame bob(folder.path, "bob",
+                    {{2, "tap Multiplayer"},
+                     {3, "tap online_multiplayer_menu/Rooms"},
+                     {6, "key Return down"},
+                     {6.2, "key Return up"}},
+                    garage);
+    CHECK(ann.Sees("bob", 0));
+    CHECK(bob.Sees("ann", 0));
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/net/rooms/RoomValues.h"
+
+/// The rooms that the lobby tells of, as players find each other's there.
+class OpenRooms {
+public:
+    void Clear() { rooms.clear(); }
+    void Update(const std::vector<RoomListing>& changed);
+
+    /// Those of games that could understand this one: of its version, or at least of its kind. Newer versions come first,
+    /// then newer rooms.
+    std::vector<RoomListing> Sorted() const;
+
+    /// Why the player can't join it, by the name of the dialog and text that say so; empty when he can.
+    static std::string ObstacleTo(const RoomListing& room);
+
+private:
+    std::map<std::string, RoomListing> rooms; // by name
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/net/rooms/RoomValues.h"
+#include "platform/scene/Object.h"
+
+/// Leads the player into a room that he has picked from a list, or tells him why that can't be. It asks for the room's
+/// password if there is one. Its object lives as long as that takes; only the latest wish counts.
+class RoomJoiner final : public Component {
+public:
+    static void Join(const RoomListing& room);
+
+    // ---- Messages of the question for the password ----
+    void OnPasswordSubmit(std::string typed);
+    void OnPasswordCancel() { object.Destroy(); }
+
+    static void Describe(Description<RoomJoiner>& joiner);
+    void OnCreate() override;
+
+private:
+    void Check(const std::string& password);
+    Routine Enter(std::string password);
+    void OnJoined();
+    void OnRefused(RoomRefusal why);
+
+    static inline Ref<RoomJoiner> latest;
+    RoomListing room;
+};

@@ -1,0 +1,94 @@
+#include "game/multiplayer/rooms/RoomsPage.h"
+
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/QuickPlay.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/ui/screens/Dialogs.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Content.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<RoomsPage> registerRoomsPage;
+static const Register<RoomRow> registerRoomRow;
+
+// ---- The page ----
+
+void RoomsPage::Describe(Description<RoomsPage>& page) {
+    page.Fields<&RoomsPage::list, &RoomsPage::empty>();
+    page.Messages<&RoomsPage::UpdateItems>();
+}
+
+void RoomsPage::OnStart() {
+    NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
+    Refresh();
+    StartRoutine(StayInLobby());
+}
+
+/// Connections get lost, and who was refused by a room is in no lobby.
+Routine RoomsPage::StayInLobby() {
+    while (true) {
+        co_await NetworkLobby::Instance->ReachLobby();
+        Dialogs::DestroyLastProgress();
+        Refresh();
+        co_await Until([] { return Rooms::Client().State() != RoomState::InLobby; });
+    }
+}
+
+void RoomsPage::Refresh() {
+    rooms = NetworkLobby::LobbyRooms.Sorted();
+    const bool isThere = Rooms::Client().State() == RoomState::InLobby;
+    empty->object.SetActive(rooms.empty());
+    empty->text = Translations::Get(isThere ? "No open rooms" : "Connecting");
+    list->DoFilling(int(rooms.size()));
+    if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
+}
+
+void RoomsPage::UpdateItems(int) {
+    list->FillRows([this](Object& row, int entry) { row.Get<RoomRow>()->Show(rooms[std::size_t(entry)]); });
+}
+
+// ---- A room ----
+
+void RoomRow::Describe(Description<RoomRow>& row) {
+    using R = RoomRow;
+    row.Fields<&R::host, &R::about, &R::players, &R::place, &R::flag, &R::join, &R::lock, &R::joinButton>();
+    row.Messages<&R::OnClick, &R::Join>();
+}
+
+/// As "Football  ·  Football arena  ·  Started".
+static std::string About(const RoomProperties& room) {
+    const auto& games = OnlineGames::All();
+    const auto game = std::ranges::find(games, RoomKeys::RoomType.In(room), &OnlineGame::roomType);
+    const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room));
+    std::string about;
+    if (game != games.end()) about += Translations::Get(game->readableName) + "  ·  ";
+    if (track) about += Translations::Get(track->readableName) + "  ·  ";
+    return about + Translations::Get(RoomKeys::GameIsPlaying.In(room) ? "Started" : "Waiting");
+}
+
+void RoomRow::Show(const RoomListing& newRoom) {
+    room = newRoom;
+    const RoomProperties& told = room.properties;
+    const std::string obstacle = OpenRooms::ObstacleTo(room);
+    host->text = RoomKeys::PlayerName.In(told);
+    about->text = obstacle.empty() ? About(told) : Translations::Get(obstacle);
+
+    // Only in matches for cones some seats are for those who look on.
+    const bool isForCones = RoomKeys::RoomType.In(told).empty();
+    const int count = isForCones ? RoomKeys::PlayersCount.In(told, room.players) : room.players;
+    const int seats = isForCones ? RoomKeys::MaxPlayers.In(told, room.seats) : room.seats;
+    players->text = Text(count, "/", seats);
+
+    const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(told));
+    place->object.SetActive(track);
+    if (track) place->picture = track->icon;
+    const std::string country = "flags/flag_" + RoomKeys::Country.In(told);
+    flag->object.SetActive(Content::Has(Content::Kind::Picture, country));
+    if (flag->object.IsActiveItself()) flag->picture = country;
+    lock->SetActive(room.isLocked);
+    joinButton->SetActive(obstacle.empty());
+    join->picture = count < seats ? "icons/play" : "icons/eye"; // who finds no seat looks on
+}
+
+void RoomRow::Join() { RoomJoiner::Join(room); }
