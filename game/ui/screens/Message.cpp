@@ -40,7 +40,8 @@ void MessageButton::OnPress(bool isPressed) {
     if (isPressed && Receiver) {
         const bool hasInput = dialog && !dialog->Inputs.empty();
         const std::string written = hasInput ? dialog->Inputs[0]->Text() : "";
-        Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "", written);
+        Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "",
+                   hasInput ? dialog->Inputs[0]->ForLog() : "");
         Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);
     }
     if (dialog && (!dialog->DontDestroyOnButtonClick || Action.empty())) dialog->object.Destroy();
@@ -54,10 +55,11 @@ void MessageInput::Describe(Description<MessageInput>& input) {
 }
 
 const std::string& MessageInput::Text() const { return object.Get<UIInput>()->text; }
+std::string MessageInput::ForLog() const { return object.Get<UIInput>()->isPassword ? "***" : Text(); }
 void MessageInput::SetText(std::string text) { object.Get<UIInput>()->SetText(std::move(text)); }
 
 void MessageInput::OnInputChanged() {
-    Debug::Log("input changed to ", Text());
+    Debug::Log("input changed to ", ForLog());
     if (Receiver) Receiver->Send(Action, this);
 }
 

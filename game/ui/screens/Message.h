@@ -33,6 +33,7 @@ public:
     std::string Action;
 
     const std::string& Text() const;
+    std::string ForLog() const; // without passwords
     void SetText(std::string text);
 
     void OnInputChanged();
