@@ -21,7 +21,7 @@
 
 namespace {
 
-void Drive(const char* difficulty, bool isPractised, float bendSpeed) {
+void Drive(const char* difficulty, bool isExpert, float bendSpeed) {
     const TestFolder folder;
     GameLoop loop;
     Content::Open(CONTENT);
@@ -34,21 +34,20 @@ void Drive(const char* difficulty, bool isPractised, float bendSpeed) {
     Scene::Load(DriftPaths::GetDataOf(difficulty)->track);
     for (int i = 0; i < 3; ++i) loop.RunFrame(Time::PhysicsStep);
     PathPlayer& player = GameSession::instance->playerCar->Add<PathPlayer>();
-    player.isPractised = isPractised;
+    player.isExpert = isExpert;
     player.bendSpeed = bendSpeed;
     const PathDrift& drift = *PathDrift::instance;
     int tries = 1;
     std::size_t farthest = 0;
-    for (int step = 0; step < 120 * 50 && !GameSession::instance->isGameOver; ++step) {
+    for (int step = 0; step < 40 * 50 && !GameSession::instance->isGameOver; ++step) {
         const PathRun::State before = drift.Run().state;
         loop.RunFrame(Time::PhysicsStep);
         tries += before == PathRun::Left && drift.Run().state == PathRun::Waiting;
         farthest = std::max(farthest, drift.Run().driven.size());
     }
     std::printf("%-8s%-10s %4.0f m/s  %s after %2d tries, %zu of %zu lines, %3d points, %.1f s\n", difficulty,
-                isPractised ? "practised" : "newcomer", bendSpeed,
-                GameSession::instance->isGameOver ? "through" : "given up", tries, farthest, drift.Lines().size(),
-                drift.Points(), drift.Run().Seconds());
+                isExpert ? "expert" : "newcomer", bendSpeed, GameSession::instance->isGameOver ? "through" : "given up",
+                tries, farthest, drift.Lines().size(), drift.Points(), drift.Run().Seconds());
     std::fflush(stdout);
 }
 
@@ -57,8 +56,8 @@ void Drive(const char* difficulty, bool isPractised, float bendSpeed) {
 static const Benchmark paths("painted paths driven", [] {
     std::printf("\n");
     return BestMilliseconds(1, [] {
-        for (const bool isPractised : {false, true})
-            for (const float speed : {10.0f, 12.0f, 14.0f, 16.0f, 18.0f})
-                for (const char* path : {"Easy", "Medium", "Hard"}) Drive(path, isPractised, speed);
+        for (const bool isExpert : {false, true})
+            for (const float speed : {11.0f, 13.0f, 15.0f, 17.0f, 18.0f})
+                for (const char* path : {"Easy", "Medium", "Hard"}) Drive(path, isExpert, speed);
     });
 });

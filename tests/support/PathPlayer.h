@@ -2,11 +2,11 @@
 
 #include "tests/support/Beginner.h"
 
-/// Drives a painted path with the arrow keys: as somebody who does it for the first time and only steers along it, or as one
-/// who slides through its bends. Both see it as it was a while ago.
+/// Drives a painted path: with the arrow keys, as somebody who does it for the first time and only steers along it, seeing it
+/// as it was a while ago, or as an expert, who slides through its bends with a gentle hand on the stick.
 class PathPlayer : public Component {
 public:
-    bool isPractised = false;
+    bool isExpert = false;
     float bendSpeed = 12, delay = 0.2f; // m/s; seconds until he reacts
 
     static constexpr int callOrder = -3; // before the Beginner, whose fingers he moves
@@ -17,6 +17,7 @@ private:
         float ahead, slide; // degrees from the car's way to the path ahead; that the path asks for there
     };
     Sight Look(float speed) const;
+    void Slide(CarControl& car);
 
     std::deque<Sight> seen; // the oldest first
     double nextChange = 0;

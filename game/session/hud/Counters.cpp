@@ -67,6 +67,10 @@ static std::string FootballResult() {
     return Translations::Get(lead > 0 ? "Red team" : "Blue team") + " " + Translations::Get("wins!");
 }
 
+static std::string ScoreOf(const PathDrift& path) {
+    return path.HasReachedGoal() ? Text(path.Points()) : Text(path.Points(), "/", path.Path().goal);
+}
+
 /// Against others it is his place that counts.
 static std::string Result(const GameSession& session) {
     if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
@@ -78,8 +82,10 @@ static std::string Result(const GameSession& session) {
         constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
         return Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1]);
     }
-    if (const PathDrift* const path = PathDrift::Current())
+    if (const PathDrift* const path = PathDrift::Current()) {
+        if (!path->HasReachedGoal()) return Translations::Get("Slide more!");
         return Translations::Get(path->IsPerfect() ? "Perfect slide!" : "Path driven!");
+    }
     if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
@@ -112,8 +118,9 @@ void GameSummary::OnEnable() {
     const RacingSystem* const race = RacingSystem::Current();
     fill(fines, race,
          race ? std::to_string(race->wrongWayFinesNumber + race->outOfRoadFinesNumber + race->speedFinesNumber) : "");
-    fill(score, race || path, std::to_string(race ? race->FinalScore() : path ? path->Points() : 0));
-    if (nextPath) nextPath->SetActive(path && !session->IsReplay && PathProgress::After(path->Path()));
+    fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
+    const DriftPath* const next = path && !session->IsReplay ? PathProgress::After(path->Path()) : nullptr;
+    if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session->IsReplay);
     if (first && !session->IsReplay) UICamera::Select(first.Get());
 }

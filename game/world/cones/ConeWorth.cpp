@@ -8,7 +8,7 @@
 static const Register<ConeWorth> registerConeWorth;
 
 static std::string About(const DriftPath& path) {
-    if (!PathProgress::IsOpen(path)) return "Drive the path before it first";
+    if (!PathProgress::IsOpen(path)) return Text("_s", (&path - 1)->goal, "s_ _tpoints on the path beforet_");
     const int best = PathProgress::Best(path);
     return best > 0 ? Text("_tBest pointst_ _s", best, "s_") : "Not driven yet";
 }

@@ -7,7 +7,7 @@ static const RegisterTable<std::vector<DriftPath>> registerDriftPaths(DriftPath:
 
 void DriftPath::Describe(Description<DriftPath>& path) {
     using P = DriftPath;
-    path.Fields<&P::name, &P::track, &P::marks, &P::exact, &P::width, &P::duration>();
+    path.Fields<&P::name, &P::track, &P::marks, &P::exact, &P::width, &P::duration, &P::goal>();
 }
 
 // ---- The lines ----
@@ -26,7 +26,7 @@ static std::vector<Vector3> Steps(const std::vector<Vector3>& marks, float lengt
 
 std::vector<DriftPath::Line> DriftPath::Lines() const {
     constexpr float length = 2, widest = 35; // metres, degrees
-    constexpr float slidePerBend = 11;       // degrees for each that the way turns on a metre
+    constexpr float slidePerBend = 19;       // degrees for each that the way turns on a metre
     constexpr std::size_t reach = 4;         // lines before and after, over which a slide begins and ends
     const std::vector<Vector3> steps = Steps(marks, length);
     std::vector<Line> lines;

@@ -14,6 +14,7 @@ struct DriftPath {
     float exact = 1;            // metres to either side that count as on the line
     float width = 5;            // from where on one has left it
     float duration = 12;        // seconds that a good driver takes
+    int goal = 30;              // points that open the next one
 
     struct Line {
         Vector3 from, to;

@@ -63,7 +63,8 @@ void PathDrift::Recount(const GameSession& session) {
 
 void PathDrift::Finish(GameSession& session) {
     PathProgress::Keep(Path(), Points());
-    if (const DriftPath* const next = PathProgress::After(Path())) PathProgress::Unlock(*next);
+    const DriftPath* const next = PathProgress::After(Path());
+    if (next && HasReachedGoal()) PathProgress::Unlock(*next);
     if (IsPerfect()) session.playerCar->Send("FireToggle");
     session.recordCarState(*session.rigidPlayer); // so that a replay comes home as well
     session.ShowGameOver();

@@ -21,6 +21,7 @@ public:
     const PathRun& Run() const { return run; }
     const std::vector<DriftPath::Line>& Lines() const { return lines; }
     int Points() const { return run.Points(Path(), lines); }
+    bool HasReachedGoal() const { return Points() >= Path().goal; }
     bool IsPerfect() const { return Points() > 75; }
 
     static void Describe(Description<PathDrift>& drift);

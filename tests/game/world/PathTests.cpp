@@ -64,20 +64,40 @@ TEST_CASE("who leaves a path begins anew") {
     CHECK(run.driven.empty());
 }
 
-TEST_CASE("a newcomer drives the first path, which opens the next, and a replay shows it") {
-    const TestFolder folder;
-    TestGame game;
+static void Begin(TestGame& game, const char* difficulty) {
     Content::Open(CONTENT);
     Random::Seed(1);
     GameManager::Instance();
     GameManager::SetGameLogicType("path");
-    GameManager::choice.gameDifficulty = "Easy";
+    GameManager::choice.gameDifficulty = difficulty;
+    PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
+    Scene::Load(DriftPaths::GetDataOf(difficulty)->track);
+    game.Run(3);
+}
+
+TEST_CASE("the last path is for experts") {
+    for (const bool isExpert : {false, true}) {
+        CAPTURE(isExpert);
+        const TestFolder folder;
+        TestGame game;
+        Begin(game, "Hard");
+        PathPlayer& player = GameSession::instance->playerCar->Add<PathPlayer>();
+        player.isExpert = isExpert;
+        if (isExpert) player.bendSpeed = 18;
+        for (int step = 0; step < 50 * 60 && !GameSession::instance->isGameOver; ++step) game.Run();
+        CHECK(GameSession::instance->isGameOver);
+        CHECK(PathDrift::instance->HasReachedGoal() == isExpert);
+    }
+}
+
+TEST_CASE("a newcomer drives the first path, which opens the next, and a replay shows it") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
     const DriftPath &first = *DriftPaths::GetDataOf("Easy"), &second = *DriftPaths::GetDataOf("Medium");
     CHECK(PathProgress::IsOpen(first));
     CHECK_FALSE(PathProgress::IsOpen(second));
 
-    Scene::Load(first.track);
-    game.Run(3);
     GameSession& session = *GameSession::instance;
     const PathDrift& drift = *PathDrift::instance;
     session.playerCar->Add<PathPlayer>();
@@ -92,7 +112,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     REQUIRE(session.isGameOver);
     CHECK(tries <= 5);
     const int points = drift.Points();
-    CHECK(points > 30);
+    CHECK(points >= first.goal);
     CHECK(PathProgress::Best(first) == points);
     CHECK(PathProgress::IsOpen(second));
     CHECK_FALSE(PathProgress::IsOpen(*PathProgress::After(second)));
