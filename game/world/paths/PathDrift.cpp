@@ -78,7 +78,7 @@ void PathDrift::AddTo(DrawList& list) {
     AddFlames(list);
 }
 
-constexpr float HalfWidth = 1.7f; // metres, of what is painted
+constexpr float HalfWidth = 2; // metres, of what is painted
 
 /// To the right of a line's beginning. Neighbours share it, so that the edges have no gaps.
 static Vector3 SideOf(const std::vector<DriftPath::Line>& lines, std::size_t line) {
@@ -119,12 +119,13 @@ void PathDrift::AddPaint(DrawList& list) const {
     }
 }
 
-/// Its edges burn where the car slides, the higher the better. The fire runs a little ahead, where the driver sees it.
+/// The outer edge of its bends burns where the car slides, the higher the better. The fire runs a little ahead, where the
+/// driver sees it, and never between him and the car.
 void PathDrift::AddFlames(DrawList& list) const {
     constexpr float burns = 9, cycle = 0.9f, least = 0.5f, steep = 25; // seconds, seconds, of perfection, degrees
-    constexpr int tiles = 4, perLine = 4;
+    constexpr int tiles = 4, perLine = 6;
     constexpr std::size_t ahead = 7; // lines
-    if (run.driven.empty() || run.state == PathRun::Left) return;
+    if (run.driven.empty()) return;
     BillboardBatch& batch = list.billboards.emplace_back();
     batch = {
         .picture = flame, .columns = tiles, .rows = tiles, .shines = true, .layer = object.layer, .billboards = {}};
@@ -135,8 +136,8 @@ void PathDrift::AddFlames(DrawList& list) const {
         const float sideways = std::min(std::abs(lines[i].slide) / steep, 1.0f);
         const float height = (line.Perfection() - least) / (1 - least) * sideways * begins * (1 - age / burns);
         if (height <= 0) continue;
-        for (int spot = 0; spot < 2 * perLine; ++spot) {
-            const float edge = spot % 2 == 0 ? -HalfWidth : HalfWidth, share = float(spot / 2) / perLine;
+        for (int spot = 0; spot < perLine; ++spot) {
+            const float edge = lines[i].slide > 0 ? -HalfWidth : HalfWidth, share = float(spot) / perLine;
             const float part = std::fmod(latest / cycle + float(i * 7 + std::size_t(spot)) * 0.618f, 1.0f);
             const Vector3 foot = Lerp(lines[i].from, lines[i].to, share) + SideOf(lines, i) * edge;
             batch.billboards.push_back({.position = foot + Vector3::Up * (0.5f + part * 0.7f) * height,
