@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+class Camera;
+class MeshRenderer;
+
+/// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives into
+/// it comes out there at half its speed.
+class PortalMirror : public Component {
+public:
+    Ref<PortalMirror> destinationPortal;
+    Ref<Camera> camera; // looks out of this gate, for the other one
+    Ref<MeshRenderer> sheet;
+
+    static void Describe(Description<PortalMirror>& gate);
+    void OnStart() override;
+    void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override;
+};
