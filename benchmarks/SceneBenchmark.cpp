@@ -10,15 +10,15 @@
 
 namespace {
 
-class Spinner : public Component {
+class TurningThing : public Component {
 public:
     float speed = 90;
 
-    static void Describe(Description<Spinner>& spinner) { spinner.Fields<&Spinner::speed>(); }
+    static void Describe(Description<TurningThing>& thing) { thing.Fields<&TurningThing::speed>(); }
 
     void OnFrame() override { object.Turn(speed * Time::Delta(), Vector3::Up); }
 };
-const Register<Spinner> registerSpinner;
+const Register<TurningThing> registerTurningThing;
 
 class Rare : public Component {
 public:
@@ -31,7 +31,7 @@ public:
 
 static const Benchmark frame("frame with 10,000 turning components", [] {
     GameLoop loop;
-    for (int i = 0; i < 10'000; ++i) Object::Create("spinner").Add<Spinner>();
+    for (int i = 0; i < 10'000; ++i) Object::Create("thing").Add<TurningThing>();
     loop.RunFrame(0);
     return BestMilliseconds(1000, [&] { loop.RunFrame(0.001f); });
 });
@@ -45,7 +45,7 @@ static const Benchmark templates("5,000 templates of two objects", [] {
 
 static const Benchmark finding("finding by type among 10,000 objects, 1,000 times", [] {
     GameLoop loop;
-    for (int i = 0; i < 10'000; ++i) Object::Create("spinner").Add<Spinner>();
+    for (int i = 0; i < 10'000; ++i) Object::Create("thing").Add<TurningThing>();
     Object::Create("rare").Add<Rare>();
     return BestMilliseconds(10, [] {
         for (int i = 0; i < 1000; ++i) Object::FindFirst<Rare>();
@@ -55,7 +55,7 @@ static const Benchmark finding("finding by type among 10,000 objects, 1,000 time
 static const Benchmark switching("switching 10,000 components off and on beside 1,000 routines", [] {
     GameLoop loop;
     Object& all = Object::Create("all");
-    for (int i = 0; i < 10'000; ++i) Object::Create("spinner", &all).Add<Spinner>();
+    for (int i = 0; i < 10'000; ++i) Object::Create("thing", &all).Add<TurningThing>();
     Rare& waiting = Object::Create("waiting").Add<Rare>();
     for (int i = 0; i < 1000; ++i) waiting.StartRoutine(waiting.Wait());
     loop.RunFrame(0);
