@@ -26,7 +26,7 @@ struct Played {
 /// How long he needed for each cone, one after the other.
 template <class Driver>
 Played Collect(const std::string& track) {
-    GameOnTrack game(track, {.car = "LandCruiser"}); // which everybody has at first
+    GameOnTrack game(track, {});
     GameSession& session = game.Session();
     while (!session.gameStarted) game.Run(Time::PhysicsStep);
     session.playerCar->Add<Driver>();

@@ -34,7 +34,7 @@ GameOnTrack::GameOnTrack(const std::string& track, const Choice& choice) : loop(
     Random::Seed(choice.seed);
     for (const char* key : {"TutorialEasy", "TutorialMedium", "TutorialHard", "TutorialWars"})
         PlayerPrefsWrapper::SetInt(key, 1);
-    PlayerPrefsWrapper::SetString("car_body_model", choice.car);
+    PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
     Scene::Load(track);
     Run(0.1f);
 }

@@ -9,14 +9,13 @@ class GameSession;
 /// Measures something on every track of the game, or on the one that was asked for.
 double OnAllTracks(void (*measure)(const std::string& track));
 
-/// A game without a network on a new level, whose player's car waits for a driver.
+/// A game without a network on a new level. A new player's car waits there for a driver.
 class GameOnTrack {
 public:
     struct Choice { // by the names that the menus use
         const char* logic = "time";
         const char* difficulty = "Easy";
         const char* mode = "Cone Mode";
-        const char* car = "StreetComet";
         unsigned seed = 1;
     };
     GameOnTrack(const std::string& track, const Choice& choice);
