@@ -1,24 +1,17 @@
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
-#include "platform/scene/Scene.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/PlayedLevel.h"
 
 TEST_CASE("a race counts laps and places, ends for whoever comes home, and starts again on the grid") {
-    TestFolder folder;
-    TestGame game;
+    PlayedLevel level("race");
+    TestGame& game = level.game;
     Random::Seed(3);
-    Content::Open(CONTENT);
-    GameManager::Instance();
-    GameManager::SetGameLogicType("race");
     GameManager::choice.gameDifficulty = "Hard";
     Scene::Load("track1");
     game.Run(3);

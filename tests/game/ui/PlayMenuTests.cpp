@@ -75,12 +75,12 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
     CHECK(GuiManager::ElementsCount() == 0);
 }
 
+static constexpr struct {
+    Key right, confirm;
+} devices[] = {{Key::RightArrow, Key::Return}, {Key::JoystickButton14, Key::JoystickButton0}};
+
 TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficulty") {
-    struct Device {
-        Key right, confirm;
-    };
-    for (const auto& [right, confirm] :
-         {Device{Key::RightArrow, Key::Return}, Device{Key::JoystickButton14, Key::JoystickButton0}}) {
+    for (const auto& [right, confirm] : devices) {
         CAPTURE(NameOf(right));
         PlayMenus menus;
         menus.Press(right);
@@ -96,11 +96,7 @@ TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficul
 }
 
 TEST_CASE("races have a place of their own, so one only chooses how hard") {
-    struct Device {
-        Key right, confirm;
-    };
-    for (const auto& [right, confirm] :
-         {Device{Key::RightArrow, Key::Return}, Device{Key::JoystickButton14, Key::JoystickButton0}}) {
+    for (const auto& [right, confirm] : devices) {
         CAPTURE(NameOf(right));
         PlayMenus menus;
         while (Object::Find("select_mode_gui")->Get<UIGridSelected>()->Selected()->name != "Race") menus.Press(right);
