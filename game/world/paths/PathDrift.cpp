@@ -1,5 +1,6 @@
 #include "game/world/paths/PathDrift.h"
 
+#include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -151,15 +152,19 @@ void PathDrift::AddFlames(DrawList& list) const {
 // ---- The display ----
 
 void PathHud::Describe(Description<PathHud>& display) {
-    display.Fields<&PathHud::points, &PathHud::time, &PathHud::left>();
+    display.Fields<&PathHud::points, &PathHud::time, &PathHud::hint>();
 }
 
 void PathHud::OnFrame() {
     const PathDrift* const drift = PathDrift::Current();
     const bool isOn = drift && GameSession::instance->isWayFree;
     for (const Ref<UILabel>& label : {points, time}) label->object.Parent()->SetActive(isOn);
-    left->SetActive(isOn && drift->Run().state == PathRun::Left);
+    const PathRun::State state = isOn ? drift->Run().state : PathRun::Driving;
+    const bool isAside = state == PathRun::Left;
+    hint->object.Parent()->SetActive(isAside || state == PathRun::Waiting);
     if (!isOn) return;
+    hint->key.key = isAside ? "Back to the start" : "Slide as the arrows point";
+    hint->SwitchLanguage();
     points->text = std::to_string(drift->Points());
     time->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(drift->Run().Seconds()));
 }

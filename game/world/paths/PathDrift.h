@@ -6,6 +6,7 @@
 #include "platform/ui/UILabel.h"
 
 class GameSession;
+class LocalizeContainer;
 
 /// The game of driving a painted path sideways: it shows the path, which burns where the slide was right, and follows the
 /// player. Who leaves it stands at its start again a moment later. It does nothing unless that is what he chose.
@@ -43,11 +44,11 @@ private:
     float latest = 0; // on the session's clock
 };
 
-/// The path in numbers: points and seconds, and a word when the car has left it.
+/// The path in numbers: points and seconds, and what to do before its start and beside it.
 class PathHud : public Component {
 public:
     Ref<UILabel> points, time;
-    Ref<Object> left;
+    Ref<LocalizeContainer> hint;
 
     static void Describe(Description<PathHud>& display);
     void OnFrame() override;
