@@ -9,18 +9,36 @@ struct CollisionMesh::Prepared {
     Prepared(const CollisionMesh& mesh, const Vector3& scale);
 
     void Add(std::uint32_t a, std::uint32_t b, std::uint32_t c);
+    void MarkSquares();
+
+    /// Whether there may be triangles within these bounds. Most meshes of a level have none where a car is, and this says so
+    /// sooner than the tree.
+    bool MayReach(const btVector3& low, const btVector3& high) const;
 
     std::vector<Vector3> points;
     std::vector<std::uint32_t> corners; // clockwise
     btTriangleIndexVertexArray arrays;
     btTriangleInfoMap edges;
     std::unique_ptr<btBvhTriangleMeshShape> first; // owns the tree
+
+private:
+    /// Seen from above, the mesh lies on so many squares by so many.
+    static constexpr int Squares = 128;
+    struct Area {
+        int left, right, near, far;
+    };
+    Area AreaOf(const btVector3& low, const btVector3& high) const;
+
+    std::vector<bool> isUsed; // by square
 };
 
 /// One collider's own view of a prepared mesh, which costs next to nothing. It is solid from the front only.
 class MeshShape : public btBvhTriangleMeshShape {
 public:
     explicit MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared);
+
+    /// All triangles whose bounds touch these, and perhaps some more.
+    void VisitTriangles(btTriangleCallback& visitor, const btVector3& low, const btVector3& high) const;
 
     /// For Bullet, which asks what a convex shape with these bounds may touch.
     void processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const override;
