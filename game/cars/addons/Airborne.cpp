@@ -34,8 +34,10 @@ void Airborne::OnContactEnter(const Contact&) {
 }
 
 void Airborne::Land() {
-    const NetworkRigidbody* const owner = object.Get<NetworkRigidbody>();
-    if (currentAirTime > 0 && owner && owner->IsPlayer) GameData::AirTime(currentAirTime);
+    if (currentAirTime > 0) {
+        const NetworkRigidbody* const owner = object.Get<NetworkRigidbody>();
+        if (owner && owner->IsPlayer) GameData::AirTime(currentAirTime);
+    }
     totalAirtime += currentAirTime;
     currentAirTime = elapsed = 0;
     isAirborne = false;

@@ -17,11 +17,13 @@ static float Nearness(float distance, const Vector2& range) {
     return 1 - Clamp01((distance - range.x) / (range.y - range.x));
 }
 
+void CarLOD::OnStart() { visuals = object.Get<CarVisuals>(); }
+
 void CarLOD::OnFrame() {
     const Camera* const eye = Camera::Main();
     if (!eye) return;
     const float distance = Distance(eye->object.Position(), object.Position());
-    if (CarVisuals* const visuals = object.Get<CarVisuals>()) {
+    if (visuals) {
         visuals->smokeFactor = Nearness(distance, smokeRange);
         visuals->isFar = distance > wheelsRange;
     }

@@ -17,8 +17,11 @@ public:
     int SparksLODCount = 1000; // how many sparks a collision may throw now
 
     static void Describe(Description<CarLOD>& lod);
+    void OnStart() override;
     void OnFrame() override;
 
 private:
     void ShowName(float distance);
+
+    Ref<CarVisuals> visuals;
 };

@@ -198,7 +198,7 @@ void CarVisuals::OnContactStay(const Contact& contact) {
 }
 
 void CarVisuals::ReportImpacts() {
-    if (MobileSettings::isDamageSpark && localDragVelocity.Length() > 4)
+    if (localDragVelocity.Length() > 4 && MobileSettings::isDamageSpark)
         TyreTraces::Spark(object.ToWorld(localDragPosition), object.Rotation() * localDragVelocity, 1);
     localDragVelocity *= std::max(1 - 10 * Time::Delta(), 0.0f);
     if (impacts.count > 0 && Time::Now() >= nextReport) {

@@ -110,8 +110,10 @@ void RacingSystem::SpreadOut() {
 void RacingSystem::LineUp(const GameSession& session) {
     for (std::size_t i = racers.size(); i < session.cars.size(); ++i) {
         const Ref<NetworkRigidbody>& car = session.cars[i];
-        racers.push_back({.car = car, .driver = {}, .progress = {}, .form = Random::Between(0.97f, 1.03f)});
+        racers.push_back(
+            {.car = car, .driver = {}, .opponent = {}, .progress = {}, .form = Random::Between(0.97f, 1.03f)});
         if (!car) continue;
+        racers.back().opponent = car->object.Get<FollowCone>();
         racers.back().progress.Begin(*line, car->object.Position());
         if (AI4OrvikVehiclePhysics* const driver = car->object.Get<AI4OrvikVehiclePhysics>())
             driver->AI.SetRacingLine(line.Get(), car->object.Position());
@@ -189,8 +191,7 @@ std::vector<FollowCone::AIPlayerInfo> RacingSystem::GetRanking() const {
     std::ranges::stable_sort(sorted, {}, &Racer::Rank);
     std::vector<FollowCone::AIPlayerInfo> ranking;
     for (int place = int(sorted.size()); const Racer& racer : sorted) {
-        const FollowCone* const opponent = racer.car ? racer.car->object.Get<FollowCone>() : nullptr;
-        ranking.push_back({.name = opponent ? opponent->name : GameSession::instance->playerName,
+        ranking.push_back({.name = racer.opponent ? racer.opponent->name : GameSession::instance->playerName,
                            .score = place--,
                            .car = racer.car ? racer.car->sessionId : 0});
     }

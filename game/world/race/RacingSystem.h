@@ -46,7 +46,8 @@ public:
 private:
     struct Racer {
         Ref<NetworkRigidbody> car;
-        Ref<AI4OrvikVehiclePhysics> driver; // none in the player's car
+        Ref<AI4OrvikVehiclePhysics> driver; // none in the player's car, like the next
+        Ref<FollowCone> opponent;           // who has a name
         LineProgress progress;
         float finishTime = 0; // on the session's clock; 0 until then
         float form = 1;       // of the day: share of the driver's usual speed
