@@ -67,7 +67,7 @@ public:
 
     // ---- Rooms (NetworkLobbyRooms.cpp) ----
     /// With the mode and difficulty that GameManager has. Without a name it gets one that nobody else has.
-    Routine Create_Room(std::string track, std::string name = "");
+    Routine Create_Room(std::string track, std::string name = "", std::string password = "");
 
     /// The room as it is announced to others. Empty name: in none.
     struct Room {
@@ -101,6 +101,9 @@ public:
     /// One press leads into a game that goes on, with drivers like him if there are any, else into a new one, where others
     /// find him (QuickPlay.cpp).
     void StartQuickPlay(const OnlineGame& game);
+
+    /// A new one as the player wants it, where he drives at once and others join him.
+    void StartRoom(const OnlineGame& game, const std::string& track, const std::string& password);
 
     // ---- The clock that all machines share, in milliseconds (NetworkLobbyTime.cpp) ----
     static std::int64_t NowMillSecs(); // this machine's, since the year 1
@@ -136,6 +139,7 @@ private:
     Routine EndState();
 
     Routine QuickPlay(const OnlineGame* game);
+    Routine OpenRoom(const OnlineGame* game, std::string track, std::string password);
     void GoOnAlone(const std::string& scene);
     void OnSceneLoaded(const std::string& scene);
     void OnJoinedLobby();

@@ -102,10 +102,7 @@ void NetworkLobby::FillPlayerProperties() {
     if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->name);
 }
 
-Routine NetworkLobby::Create_Room(std::string track, std::string name) {
-    // They hold for one room only, also when nothing comes of it.
-    RoomOptions options{.password = PlayerPrefsWrapper::GetString("room_password"), .listed = RoomKeys::Listed};
-    const bool hasPassword = !options.password.empty();
+Routine NetworkLobby::Create_Room(std::string track, std::string name, std::string password) {
     Client().LeaveRoom();
     co_await ReachLobby();
     Dialogs::DestroyLastProgress();
@@ -113,11 +110,11 @@ Routine NetworkLobby::Create_Room(std::string track, std::string name) {
     else if (version == -1) Dialogs::ShowRizidClubIsNotAvailableInOffline();
     else {
         FillPlayerProperties();
-        options.properties = NewRoom(track, hasPassword);
-        Client().CreateRoom(name.empty() ? NewRoomName() : name, options);
+        Client().CreateRoom(
+            name.empty() ? NewRoomName() : name,
+            {.password = password, .properties = NewRoom(track, !password.empty()), .listed = RoomKeys::Listed});
     }
-    PlayerPrefsWrapper::SetString("room_password", "");
-    PlayerPrefsWrapper::SetString("room_cycle_maps", "false");
+    PlayerPrefsWrapper::SetString("room_cycle_maps", "false"); // held for one room only, also when nothing came of it
 }
 
 /// Whoever finds no free seat looks on.

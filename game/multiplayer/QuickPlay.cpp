@@ -53,9 +53,21 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
         co_await Until([&client] { return client.State() != RoomState::Joining; });
         if (Rooms::AreWeInside()) co_return;
     }
+    co_await OpenRoom(game, game->NewTrack(), "");
+}
+
+void NetworkLobby::StartRoom(const OnlineGame& game, const std::string& track, const std::string& password) {
+    SetGuiState(game.name);
+    GameManager::IsFullReplay = false;
+    ProgressLoadingMultiLevel::loadLevel(ProgressLoadingMultiLevel::notYetKnown);
+    StopRoutines("OpenRoom");
+    StartRoutine(OpenRoom(&game, track, password));
+}
+
+Routine NetworkLobby::OpenRoom(const OnlineGame* game, std::string track, std::string password) {
+    const RoomClient& client = Rooms::Client();
     GameManager::choice.roomType = game->roomType == "Free" ? "Free" : "";
-    const std::string track = game->NewTrack();
-    co_await Create_Room(track);
+    co_await Create_Room(track, "", password);
     co_await Until([&client] { return client.State() != RoomState::Joining; });
     if (Rooms::AreWeInside()) StartRoutine(LoadLevel(track));
     else ProgressLoadingMultiLevel::DoDestroy();

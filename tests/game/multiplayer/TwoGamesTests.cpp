@@ -41,17 +41,25 @@ TEST_CASE("two games of one data folder see each other drive in a room, also aft
     CHECK(bob.Sees("ann", 0));
 }
 
-TEST_CASE("a player finds another one's game in the list of rooms, and a press leads there") {
+TEST_CASE("a player opens a room with a password, and another one finds it in the list and joins by keys") {
     const TemporaryFolder folder;
     const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
-    RunningGame ann(folder.path, "ann", {{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/GoOn"}}, garage);
+    const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
+    RunningGame::Inputs creates = toRooms, joins = toRooms;
+    creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
+                                   {5, "tap Steps/Next"},
+                                   {5.2, "tap Private/Switch"},
+                                   {5.4, "text abcd"},
+                                   {6, "tap online_CreateGame/Create"}});
+    joins.insert(joins.end(), {{6, "key Return down"},
+                               {6.2, "key Return up"},
+                               {7, "text abcd"},
+                               {7.4, "key Return down"},
+                               {7.6, "key Return up"}});
+    RunningGame ann(folder.path, "ann", creates, garage);
     REQUIRE(ann.Until([](const Json& state) { return state.contains("room") && state.contains("car"); }));
-    RunningGame bob(folder.path, "bob",
-                    {{2, "tap Multiplayer"},
-                     {3, "tap online_multiplayer_menu/Rooms"},
-                     {6, "key Return down"},
-                     {6.2, "key Return up"}},
-                    garage);
+    CHECK(ann.state["scene"] == "ParkingRizid");
+    RunningGame bob(folder.path, "bob", joins, garage);
     CHECK(ann.Sees("bob", 0));
     CHECK(bob.Sees("ann", 0));
 }

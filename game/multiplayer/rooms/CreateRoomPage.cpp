@@ -1,0 +1,63 @@
+#include "game/multiplayer/rooms/CreateRoomPage.h"
+
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Words.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<CreateRoomPage> registerCreateRoomPage;
+
+void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
+    using P = CreateRoomPage;
+    page.Fields<&P::kinds, &P::steps, &P::world, &P::place, &P::privateGame, &P::password>();
+    page.Messages<&P::ChooseKind, &P::NextPlace, &P::EarlierPlace, &P::OnPrivateGame, &P::OnApply>();
+}
+
+void CreateRoomPage::OnStart() {
+    password->hint = Translations::Get("Password");
+    Show(0);
+    UICamera::Select(kinds->Children().front());
+}
+
+void CreateRoomPage::ChooseKind() {
+    const auto& buttons = kinds->Children();
+    Show(int(std::ranges::find(buttons, &UIControl::Sender()->object) - buttons.begin()));
+}
+
+void CreateRoomPage::Show(int newKind) {
+    kind = newKind;
+    for (const Object* button : kinds->Children())
+        UIPlate::ShowChosen(*button, button == kinds->Children()[std::size_t(kind)]);
+    const TrackData* const before = places.empty() ? nullptr : places[chosen];
+    const bool isFootball = OnlineGames::GetDataAt(kind)->roomType == "Soccer";
+    places.clear();
+    for (const TrackData& track : TrackListData::All())
+        if ((track.name == "SoccerRizid") == isFootball) places.push_back(&track);
+    const auto same = std::ranges::find(places, before);
+    chosen = same == places.end() ? 0 : std::size_t(same - places.begin());
+    steps->SetActive(places.size() > 1);
+    Step(0);
+}
+
+void CreateRoomPage::Step(int by) {
+    chosen = (chosen + places.size() + std::size_t(by)) % places.size();
+    world->picture = places[chosen]->icon;
+    place->text = Translations::Get(places[chosen]->readableName);
+}
+
+void CreateRoomPage::OnPrivateGame(bool isPrivate) {
+    password->object.SetActive(isPrivate);
+    if (isPrivate) UICamera::Select(&password->object);
+}
+
+void CreateRoomPage::OnApply() {
+    constexpr std::size_t shortest = 3;
+    const bool isPrivate = privateGame->isChecked;
+    if (isPrivate && Trimmed(password->text).size() < shortest) return void(Dialogs::ShowWrongPasswordLength());
+    const std::string track = places[chosen]->name, secret = isPrivate ? password->text : "";
+    const OnlineGame& game = *OnlineGames::GetDataAt(kind);
+    GuiManager::ClearGui(); // this page, too
+    NetworkLobby::Instance->StartRoom(game, track, secret);
+}

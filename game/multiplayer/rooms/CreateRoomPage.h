@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/multiplayer/QuickPlay.h"
+#include "platform/ui/UIInput.h"
+
+struct TrackData;
+
+/// The page on which a player opens a room of his own: what is played, where, and who gets in.
+class CreateRoomPage final : public Component {
+public:
+    Ref<Object> kinds; // has a button for each of OnlineGames
+    Ref<Object> steps; // lead to other places
+    Ref<UITexture> world;
+    Ref<UILabel> place;
+    Ref<UICheckbox> privateGame;
+    Ref<UIInput> password;
+
+    // ---- Messages of the controls ----
+    void ChooseKind();
+    void NextPlace() { Step(1); }
+    void EarlierPlace() { Step(-1); }
+    void OnPrivateGame(bool isPrivate);
+    void OnApply();
+
+    static void Describe(Description<CreateRoomPage>& page);
+    void OnStart() override;
+
+private:
+    void Show(int newKind);
+    void Step(int by);
+
+    int kind = 0;
+    std::vector<const TrackData*> places; // where that kind can be played
+    std::size_t chosen = 0;               // of them
+};
