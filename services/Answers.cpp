@@ -22,12 +22,14 @@ constexpr char NoGames[] = R"({"data":[]})";
 constexpr char NoSeason[] = "false";
 constexpr char HeartBeat[] = R"({"refresh":60,"error":""})";
 constexpr char Here[] = "here";
+constexpr char AppConfig[] = R"({"Configs":[{"Name":"ShowInGameHelp","Value":"true"}],"Error":""})";
 
 constexpr Path Paths[] = {
     {"/TolvaneInfo/get_config.jsp", GetConfig},
     {"/Tolvane/get_time.jsp", GetTime},
     {"/Tolvane/get_country.jsp", GetCountry},
     {"/Tolvane/get_hybrid_info.jsp", GetAdvert},
+    {"/Tolvane/app_config.jsp", Always<AppConfig>},
     {"/Tolvane/ip4_test.jsp", Always<Here>},
     {"/Tolvane/ip6_test.jsp", Always<Here>},
 

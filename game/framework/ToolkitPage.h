@@ -13,12 +13,16 @@ public:
     Ref<TabPagesGroup> pages;
 
     void TogglePause(); // panels and texts go on
+    void ChangeTheme(); // to the next one, softly
 
     void OnCreate() override;
+    void OnFrame() override;
 
     static void Describe(Description<ToolkitPage>& page);
 
 private:
+    void ShowNextTheme();
+
     std::optional<TimeScale> pause;
 };
 

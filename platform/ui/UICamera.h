@@ -31,6 +31,8 @@ public:
     /// What lies in front there, in pixels from the screen's lower left corner; null when there is nothing.
     static Object* ObjectAt(const Vector2& pixel);
 
+    static Vector2 Pointer(); // where it was last, in the same pixels
+
     static Object* Selected();
     static void Select(Object* object); // null: none
 

@@ -28,6 +28,7 @@ constexpr float slack = 8; // pixels; a finger never holds quite still
 
 } // namespace
 
+Vector2 UICamera::Pointer() { return pointer; }
 Object* UICamera::Selected() { return selected.Get(); }
 bool UICamera::ControlIsDown() { return controlIsDown; }
 

@@ -35,6 +35,9 @@ public:
 
     static void Describe(Description<UILabel>& label);
 
+protected:
+    virtual const std::string& ShownText() const { return text; } // asked in every frame
+
 private:
     /// What the block was laid out from.
     struct Source {

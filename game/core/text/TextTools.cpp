@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr char16_t HindiVowelI = 0x093F;
+constexpr char16_t HindiVowelI = 0x093F, HindiDotBelow = 0x093C;
 
 } // namespace
 
@@ -21,10 +21,14 @@ bool UTILES::IsLocalizable(std::string_view text) {
 
 std::string UTILES::ToArabic(std::string_view text) { return CharSetControl::FixArabicSymbols(text); }
 
-std::string UTILES::ToHindi(std::string_view text) {
+std::string UTILES::ToHindi(std::string_view text, bool alsoWithDot) {
     std::u16string units = ToUtf16(text);
-    for (std::size_t i = 1; i < units.size(); ++i)
-        if (units[i] == HindiVowelI && units[i - 1] != u' ') std::swap(units[i], units[i - 1]);
+    for (std::size_t i = 1; i < units.size(); ++i) {
+        if (units[i] != HindiVowelI || units[i - 1] == u' ') continue;
+        std::swap(units[i], units[i - 1]);
+        const bool hasDot = alsoWithDot && units[i] == HindiDotBelow;
+        if (hasDot && i > 1 && units[i - 2] != u' ') std::swap(units[i - 1], units[i - 2]);
+    }
     return ToUtf8(units);
 }
 

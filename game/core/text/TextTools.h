@@ -16,8 +16,8 @@ public:
     /// For places that draw letter by letter from left to right, see CharSetControl.
     static std::string ToArabic(std::string_view text);
 
-    /// The same for Hindi: the vowel sign I goes before its consonant.
-    static std::string ToHindi(std::string_view text);
+    /// The same for Hindi: the vowel sign I goes before its consonant, or also before one that has a dot below.
+    static std::string ToHindi(std::string_view text, bool alsoWithDot = false);
 
     static std::string FlipWords(std::string_view text); // the last word first
 

@@ -59,6 +59,7 @@ State& Now() {
 const std::vector<LanguageCode>& Localization::Languages() { return Now().languages; }
 const std::vector<KeyedTexts::Item>& Localization::Items() { return Now().texts.Items; }
 
+LanguageCode Localization::DefaultLanguage() { return Table<Asset>("Localization").DefaultLanguage; }
 LanguageCode Localization::CurrentLanguage() { return Now().current; }
 
 void Localization::SetCurrentLanguage(LanguageCode language) {

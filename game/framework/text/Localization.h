@@ -12,6 +12,7 @@ class Localization {
 public:
     static const std::vector<LanguageCode>& Languages(); // in the order of the texts
 
+    static LanguageCode DefaultLanguage();
     static LanguageCode CurrentLanguage(); // the desktop's until the player has chosen
     static void SetCurrentLanguage(LanguageCode language);
     static int CurrentLanguageIndex();

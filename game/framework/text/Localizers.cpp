@@ -35,11 +35,17 @@ void UITextLocalizer::Localize(LanguageCode language) {
     label->text = localizedStr;
 }
 
+void UITextLocalizer::SetKey(const std::string& newKey) {
+    if (newKey == key || !UTILES::IsLocalizable(newKey)) return;
+    key = newKey;
+    Localize(Localization::CurrentLanguage());
+}
+
 void UITextLocalizer::OnFrame() {
     const UILabel* const label = object.Get<UILabel>();
-    if (!label || label->text == localizedStr || !UTILES::IsLocalizable(label->text)) return;
-    key = label->text;
-    Localize(Localization::CurrentLanguage());
+    if (!label || label->text == localizedStr) return;
+    if (label->text == key) Localize(Localization::CurrentLanguage());
+    else SetKey(std::string(label->text));
 }
 
 // ---- Objects and pictures ----

@@ -24,6 +24,8 @@ class UITextLocalizer final : public Localizer {
 public:
     std::string key; // the label's own text when empty
 
+    void SetKey(const std::string& newKey); // numbers and Arabic texts change nothing
+
     void Localize(LanguageCode language) override;
     void OnEnable() override;
     void OnFrame() override;

@@ -1,18 +1,32 @@
+#include "game/framework/services/ApplicationConfig.h"
 #include "game/framework/text/Localization.h"
 
 #include "platform/device/Preferences.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
+#include "tests/support/HappensSoon.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
+#include "tests/support/TestServer.h"
 
-using framework::Localization;
+using framework::ApplicationConfig, framework::Localization, framework::ServerAppConfig;
 
 TEST_CASE("the toolkit's page fits every screen in all its languages, also while time stands still") {
     const TestFolder data;
+    const TestServer server([](const std::string&) { return TestServer::Page(R"({"Configs":[],"Error":""})"); });
     TestScreen screen;
+    ApplicationConfig::Instance().localServer = server.Address("/");
+    ApplicationConfig::Instance().useLocalServer = true;
     Scene::Load("Toolkit");
     screen.game.Run(3);
+    CHECK(Object::FindAnywhere("Edge")->IsActive());
+    CHECK(HappensSoon([&] {
+        screen.game.Run();
+        return ServerAppConfig::IsReady;
+    }));
+    screen.game.Run();
+    CHECK(!Object::FindAnywhere("Edge")->IsActive()); // the server wants no help to be shown
+    ServerAppConfig::IsReady = false;
     const auto click = [](const char* path) { Object::Find(path)->Send("OnClick"); };
     Object& page = UICamera::Of(*Object::Find("Tabs"))->object;
     click("Pause");

@@ -1,0 +1,43 @@
+#include "game/framework/ui/ScreenshotFader.h"
+
+#include "platform/render/Display.h"
+#include "platform/ui/UITexture.h"
+
+namespace framework {
+
+static const Register<ScreenShotFader> registerFader;
+
+ScreenShotFader* ScreenShotFader::Create(float duration, bool keepOnLevelLoad) {
+    Object* const object = Object::Spawn("framework/ScreenShotFader");
+    if (!object) return nullptr;
+    if (keepOnLevelLoad) object->KeepAcrossScenes();
+    ScreenShotFader* const fader = object->Get<ScreenShotFader>();
+    fader->duration = duration;
+    return fader;
+}
+
+void ScreenShotFader::OnStart() {
+    Display* const display = Display::Current();
+    if (!display) return Show(nullptr);
+    display->takeNextPicture = [fader = Ref(this), other = std::move(display->takeNextPicture)](const Image& picture) {
+        if (other) other(picture);
+        if (fader) fader->Show(std::make_shared<Texture>(picture));
+    };
+}
+
+void ScreenShotFader::Show(const TexturePtr& picture) {
+    UITexture& screen = *object.GetInChildren<UITexture>();
+    screen.texture = picture;
+    screen.object.SetActive(picture != nullptr);
+    doFading = true;
+    OnScreenShotTaken.Raise(picture);
+}
+
+void ScreenShotFader::OnFrame() {
+    if (!doFading) return;
+    float& alpha = object.Get<UIPanel>()->alpha;
+    alpha -= Time::RealDelta() / duration;
+    if (alpha <= 0) object.Destroy();
+}
+
+} // namespace framework
