@@ -19,6 +19,7 @@ struct WebRequest::Job {
 
     CURL* handle = nullptr;
     curl_mime* mime = nullptr;
+    curl_slist* headers = nullptr;
     WebReply reply;
     char problem[CURL_ERROR_SIZE] = "";
 
@@ -53,8 +54,21 @@ struct WebRequest::Job {
         Set(CURLOPT_XFERINFOFUNCTION, &Progress);
         Set(CURLOPT_XFERINFODATA, this);
         Set(CURLOPT_PRIVATE, this);
-        if (!parts.fileField.empty()) AddParts();
+        if (!parts.bearer.empty()) AddHeader("Authorization: Bearer " + parts.bearer);
+        if (!parts.json.empty()) AddJson();
+        else if (!parts.fileField.empty()) AddParts();
         else if (!parts.fields.empty()) AddForm();
+    }
+
+    void AddHeader(const std::string& line) {
+        headers = curl_slist_append(headers, line.c_str());
+        Set(CURLOPT_HTTPHEADER, headers);
+    }
+
+    void AddJson() {
+        AddHeader("Content-Type: application/json");
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(parts.json.size()));
+        Set(CURLOPT_POSTFIELDS, parts.json.c_str());
     }
 
     void AddForm() {
@@ -93,6 +107,7 @@ struct WebRequest::Job {
         else if (status >= 400) reply.error = "status " + std::to_string(status);
         curl_easy_cleanup(handle);
         curl_mime_free(mime);
+        curl_slist_free_all(headers);
         result->Fill([this] { return std::move(reply); });
     }
 };

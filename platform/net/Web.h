@@ -19,6 +19,9 @@ struct WebForm {
     std::vector<std::pair<std::string, std::string>> fields;
     std::string fileField, file;
 
+    std::string json;   // sent in place of all these
+    std::string bearer; // a key that proves who asks; other servers that this one points to don't get it
+
     WebForm() = default;
     WebForm(std::initializer_list<std::pair<std::string, std::string>> fields) : fields(fields) {}
 };

@@ -13,7 +13,8 @@ void ApplicationConfig::Describe(Description<ApplicationConfig>& config) {
     using C = ApplicationConfig;
     config.Fields<&C::applicationName, &C::serverUrl, &C::localServer, &C::useLocalServer, &C::enableDebug,
                   &C::showTestResult, &C::offlineTitle, &C::offlineLessons, &C::offlineTests, &C::allMenus,
-                  &C::showInGameHelp, &C::markingModel, &C::voiceId, &C::voiceModelName, &C::currentPrompt>();
+                  &C::showInGameHelp, &C::markingModel, &C::markingServer, &C::voiceId, &C::voiceModelName,
+                  &C::currentPrompt>();
 }
 
 ApplicationConfig& ApplicationConfig::Instance() {

@@ -23,6 +23,7 @@ struct ApplicationConfig {
     bool showInGameHelp = false;
 
     MarkingModels markingModel = MarkingModels::Gemini;
+    std::string markingServer; // of that model: "https://…", without "/" at its end
     std::string voiceId = "VZIrvNQiq2DEfbHCFJsj", voiceModelName; // of recorded speech
     std::string currentPrompt;                                    // for marking texts
 

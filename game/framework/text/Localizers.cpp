@@ -74,10 +74,20 @@ void TextureLocalizer::Localize(LanguageCode language) {
     if (worn) worn->colorMap = FindTexture(Text("textures/", ToLanguageString(language), '/', textureName));
 }
 
+void UIAlignLocalizer::RotateLocalizer::Describe(Description<RotateLocalizer>& entry) {
+    entry.Fields<&RotateLocalizer::rect, &RotateLocalizer::leftToRight, &RotateLocalizer::rightToRight>();
+}
+
+void UIAlignLocalizer::Describe(Description<UIAlignLocalizer>& localizer) {
+    localizer.Fields<&UIAlignLocalizer::images, &UIAlignLocalizer::rotateLocalizers>();
+}
+
 void UIAlignLocalizer::Localize(LanguageCode language) {
     if (std::exchange(isTurned, IsRightToLeft(language)) == isTurned) return;
     for (const Ref<Object>& image : images)
         if (image) image->SetLocalScale(Scale(image->LocalScale(), Vector3(-1, 1, 1)));
+    for (const RotateLocalizer& entry : rotateLocalizers)
+        if (entry.rect) entry.rect->SetLocalRotation(isTurned ? entry.rightToRight : entry.leftToRight);
 }
 
 // ---- Choosing ----

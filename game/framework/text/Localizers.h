@@ -75,11 +75,18 @@ public:
 /// Turns round what points somewhere, as arrows do, where reading goes from right to left.
 class UIAlignLocalizer final : public Localizer {
 public:
-    std::vector<Ref<Object>> images;
+    struct RotateLocalizer {
+        Ref<Object> rect;
+        Quaternion leftToRight, rightToRight;
+
+        static void Describe(Description<RotateLocalizer>& entry);
+    };
+    std::vector<Ref<Object>> images; // are mirrored
+    std::vector<RotateLocalizer> rotateLocalizers;
 
     void Localize(LanguageCode language) override;
 
-    static void Describe(Description<UIAlignLocalizer>& localizer) { localizer.Fields<&UIAlignLocalizer::images>(); }
+    static void Describe(Description<UIAlignLocalizer>& localizer);
 
 private:
     bool isTurned = false;

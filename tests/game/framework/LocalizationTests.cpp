@@ -3,6 +3,7 @@
 #include "game/framework/text/StringVault.h"
 
 #include "platform/device/Preferences.h"
+#include "platform/render/MeshRenderer.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -150,7 +151,9 @@ TEST_CASE("labels, objects and pictures follow the language") {
     Object& holder = Object::Create("Objects");
     holder.Add<ObjectLocalizer>().list = {{english, LanguageCode::EN}};
     Object& arrow = Object::Create("Arrow");
-    holder.Add<UIAlignLocalizer>().images = {arrow};
+    UIAlignLocalizer& align = holder.Add<UIAlignLocalizer>();
+    align.images = {arrow};
+    align.rotateLocalizers = {{arrow, Quaternion(), Quaternion::Euler({0, 0, 90})}};
     screen.game.Run();
 
     for (int round = 0; round < 2; ++round) {
@@ -160,6 +163,7 @@ TEST_CASE("labels, objects and pictures follow the language") {
         CHECK(number.text == "12");
         CHECK(!english.IsActive());
         CHECK(arrow.LocalScale().x == -1);
+        CHECK(arrow.Up().x == doctest::Approx(-1));
         first.text = "Second"; // somebody else writes
         screen.game.Run();
         CHECK(first.text == "الثاني");
@@ -169,9 +173,26 @@ TEST_CASE("labels, objects and pictures follow the language") {
         CHECK(first.text == "Second");
         CHECK(english.IsActive());
         CHECK(arrow.LocalScale().x == 1);
+        CHECK(arrow.Up().y == doctest::Approx(1));
         first.text = "First";
         screen.game.Run();
     }
+}
+
+TEST_CASE("a sign in the world wears the picture of the language") {
+    const TestFolder data;
+    TestScreen screen;
+    Localization::SetCurrentLanguage(LanguageCode::EN);
+    Object& object = Object::Create("Sign");
+    const auto material = std::make_shared<Material>();
+    material->name = "board";
+    object.Add<MeshRenderer>().parts = {{nullptr, material}};
+    TextureLocalizer& sign = object.Add<TextureLocalizer>();
+    sign.textureName = "exit";
+    sign.material = "board";
+    Localization::SetCurrentLanguage(LanguageCode::AR);
+    CHECK(screen.game.Logged("textures/Arabic/exit")); // which nobody has painted
+    Preferences::Remove("CurrentLanguage");
 }
 
 TEST_CASE("the vault holds variants of texts") {
