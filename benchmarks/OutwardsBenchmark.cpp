@@ -1,4 +1,5 @@
 #include "benchmarks/Tracks.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/physics/CarExternalInput.h"
 #include "game/session/GameManager.h"
 #include "platform/base/Random.h"
@@ -6,7 +7,6 @@
 #include "platform/physics/SolidModel.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
-#include "tests/support/ConeDriver.h"
 
 #include <cstdio>
 
@@ -55,7 +55,7 @@ public:
         backingFor -= Time::Delta();
         const bool backs = backingFor > 0;
         const float wanted = DeltaAngle(Heading(object.Forward()), heading);
-        const float angle = backs ? evades * 60 : ConeDriver::AngleAround(object, wanted, 15);
+        const float angle = backs ? evades * 60 : AngleAround(object, wanted, 15);
         car.gearInput = backs ? -1 : 1;
         car.steerInput = std::clamp(angle / 30, -1.0f, 1.0f);
         car.motorInput = backs || car.Speed() < (std::abs(angle) > 30 ? 8 : 20) ? 1 : 0;

@@ -16,6 +16,7 @@
 #include "game/session/hud/TimeBonus.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/ConeLocator.h"
+#include "game/world/cones/FollowCone.h"
 
 static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
 
@@ -68,6 +69,7 @@ void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {
     const Vector3 taken = session->nextCone ? session->nextCone->Position() : car->object.Position();
     if (!session->IsReplay) spawnCone();
     car->coneCollected += 1;
+    if (session->rigidPlayer) FollowCone::KeepTogether(session->rigidPlayer->coneCollected);
     if (car->IsPlayer && car->IsMine) return Score(*car, taken);
     session->coneSpreeCount = 0;
     if (session->coneSpree) session->coneSpree->firstBlood = true;

@@ -9,9 +9,6 @@ public:
     static constexpr int callOrder = -1; // after the keys, which were there before, and before the car
     void OnFrame() override;
 
-    /// The angle nearest to the wanted one, in degrees to the car's right, at which nothing steep stands so near.
-    static float AngleAround(const Object& car, float wanted, float sight);
-
 private:
     float AngleTo(const Vector3& place) const;
 

@@ -1,8 +1,8 @@
 #include "tests/support/ConeHunter.h"
 
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/session/GameSession.h"
-#include "tests/support/ConeDriver.h"
 
 static const Register<ConeHunter> registerConeHunter;
 
@@ -35,7 +35,7 @@ void ConeHunter::OnFrame() {
     const Vector3 way = cone - object.Position();
     const float distance = way.Length(), aside = DeltaAngle(Heading(object.Forward()), Heading(way));
     const bool isNear = distance < 10 || std::abs(aside) > 60;
-    seen.emplace_back(isNear ? aside : ConeDriver::AngleAround(object, aside, std::min(distance, 25.0f)), distance);
+    seen.emplace_back(isNear ? aside : AngleAround(object, aside, std::min(distance, 25.0f)), distance);
     while (float(seen.size()) * Time::Delta() > 0.2f) seen.pop_front();
     if (Time::Now() < nextChange) return;
     nextChange = Time::Now() + 0.2;

@@ -5,7 +5,8 @@
 
 /// Notices that a car is caught somewhere: it has all but stood for too long.
 struct StuckWatch {
-    float seconds = 0; // that it has stood
+    float patience = 3; // seconds
+    float seconds = 0;  // that it has stood
 
     /// True once each time, and then the patience begins anew.
     bool IsStuck(float speed, float step); // m/s; seconds since the last call
@@ -15,11 +16,15 @@ struct StuckWatch {
 /// than that radius from the middle of the field begins there.
 Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius);
 
+/// The angle nearest to the wanted one, in degrees to the car's right, at which nothing steep stands so near.
+float AngleAround(const Object& car, float wanted, float sight);
+
 /// Drives an opponent's car: straight to something that moves about, the next cone, or else along a racing line.
 class AI4OrvikVehiclePhysics : public CarExternalInput {
 public:
     Ref<Object> OvrideDest;  // where it goes
     bool applyInput = false; // off until the way is free
+    float looksAbout = 0;    // seconds until he sees where to go; he lets the car roll
 
     ProRacingAI AI;
 
@@ -36,10 +41,13 @@ public:
 
 private:
     void Wait() { applyInput = false; }
+    void Roll();
     void DriveTo(const Vector3& place);
     void FollowLine();
     void Slide(const Vector3& velocity);
+    void BackOut();
     void GoOn();
 
-    StuckWatch watch;
+    StuckWatch watch, wall{.patience = 0.8f};
+    float backsFor = 0; // seconds
 };

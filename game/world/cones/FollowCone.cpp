@@ -9,7 +9,9 @@
 static const Register<FollowCone> registerFollowCone;
 static const Register<InstantiatePrefab> registerInstantiatePrefab;
 
-void FollowCone::Describe(Description<FollowCone>& chaser) { chaser.Fields<&FollowCone::name, &FollowCone::looks>(); }
+void FollowCone::Describe(Description<FollowCone>& chaser) {
+    chaser.Fields<&FollowCone::name, &FollowCone::looks, &FollowCone::lead>();
+}
 
 std::vector<FollowCone::AIPlayerInfo> FollowCone::GetRanking(const std::string& playerName, int playerScore) {
     std::vector<AIPlayerInfo> ranking;
@@ -31,6 +33,18 @@ void FollowCone::NewCone(Object* cone) {
     for (const FollowCone* const chaser : allInstances)
         if (AI4OrvikVehiclePhysics* const driver = chaser->object.Get<AI4OrvikVehiclePhysics>())
             driver->OvrideDest = cone;
+}
+
+void FollowCone::KeepTogether(int playerScore) {
+    constexpr float far = 4, most = 0.4f, longestLook = 3; // cones, of the speed, seconds
+    for (const FollowCone* const chaser : allInstances) {
+        AI4OrvikVehiclePhysics* const driver = chaser->object.Get<AI4OrvikVehiclePhysics>();
+        const NetworkRigidbody* const car = chaser->object.Get<NetworkRigidbody>();
+        if (!driver || !car) continue;
+        const float behind = (float(playerScore - car->coneCollected) + chaser->lead) / far;
+        driver->AI.effort = 1 + std::clamp(behind, -1.0f, 1.0f) * most;
+        driver->looksAbout = Clamp01(-behind) * longestLook;
+    }
 }
 
 void InstantiatePrefab::Describe(Description<InstantiatePrefab>& opponents) {
@@ -65,4 +79,5 @@ void InstantiatePrefab::InitAI() {
         session.Do(std::move(action));
     }
     FollowCone::NewCone(session.nextCone.Get()); // none in a race
+    FollowCone::KeepTogether(0);
 }

@@ -13,6 +13,7 @@ public:
 
     std::string name;
     CarLooks looks;
+    float lead = 0; // cones that he is content to have more than the player
 
     struct AIPlayerInfo {
         std::string name;
@@ -26,6 +27,9 @@ public:
     static int PlaceOf(int playerScore);
 
     static void NewCone(Object* cone); // all go there
+
+    /// Who has far more cones than the player takes it easier and looks longer for the next one, who has fewer hurries.
+    static void KeepTogether(int playerScore);
 
     static void Describe(Description<FollowCone>& chaser);
     void OnCreate() override { allInstances.push_back(this); }

@@ -74,7 +74,7 @@ struct KeptTrial {
         session.EffectButtonClicked(); // none is left
         session.SlowButtonClicked();
         RunUntil([&] { return session.rigidPlayer->coneCollected == 3; });
-        session.SetTime(2);
+        session.SetTime(0); // before he has a fourth
         RunUntil([&] { return session.isGameOver; });
         game.Run(5);
         replay.FillFrom(session);
