@@ -169,9 +169,14 @@ bool SupplyButtonAction::IsAllowed(const GameSession& session) const {
            !session.isGameOver && !session.supplyCrate && session.SupplyShare() == 1;
 }
 
+Routine SupplyButtonAction::Apply(GameSession& session) {
+    Start(session, true);
+    for (const Ref<Object> crate = session.supplyCrate; crate; co_await NextFrame()) TimeEnd = session.CurrentTime;
+}
+
 void SupplyButtonAction::Start(GameSession& session, bool forward) {
     if (session.supplyCrate) session.supplyCrate->Destroy();
-    session.supplyCrate = forward ? SupplyCrate::Drop(session, CarId, TimeStart) : nullptr;
+    session.supplyCrate = forward ? SupplyCrate::Drop(session, CarId, TimeStart, TimeEnd) : nullptr;
 }
 
 void DodoDirerWindowAction::Start(GameSession& session, bool forward) {

@@ -129,12 +129,13 @@ public:
     }
 };
 
-/// A crate with supplies comes down before the car.
+/// A crate with supplies comes down before the car. It lasts until somebody takes them.
 class SupplyButtonAction : public CarButtonAction<SupplyButtonAction, 20> {
 public:
     static constexpr std::string_view ClassName = "SupplyButtonAction";
 
     bool IsAllowed(const GameSession& session) const override;
+    Routine Apply(GameSession& session) override;
     void Start(GameSession& session, bool forward) override;
 };
 

@@ -35,8 +35,8 @@ void PortalMirror::OnFrame() {
 }
 
 void PortalMirror::OnTriggerEnter(Collider& other) {
-    constexpr float before = 5,
-                    gone = 10; // metres: where cars come out, and how far one is that another part has sent off
+    constexpr float before = 5; // metres from the other gate to where cars come out
+    constexpr float gone = 10;  // metres; another part of the car has sent it off already
     const GameSession* const session = GameSession::instance.Get();
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!destinationPortal || !car || !car->IsMine || (session && session->IsReplay)) return;

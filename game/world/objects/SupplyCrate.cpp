@@ -62,14 +62,17 @@ static Vector3 LandingPlace(const Caller& caller, float secondsInAir) {
     return car;
 }
 
-Object* SupplyCrate::Drop(const GameSession& session, int carId, float time) {
+Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, float end) {
     constexpr float secondsInAir = 6;
     const std::optional<Caller> caller = CallerAt(session, carId, time);
     if (!caller) return nullptr;
     const Pose place(LandingPlace(*caller, secondsInAir));
     Object* const made =
         session.IsReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
-    if (made) made->Get<SupplyCrate>()->called = time;
+    if (!made) return nullptr;
+    SupplyCrate& supplies = *made->Get<SupplyCrate>();
+    supplies.called = time;
+    if (session.IsReplay) supplies.taken = end;
     return made;
 }
 
@@ -84,13 +87,13 @@ void SupplyCrate::OnFrame() {
     GameSession& session = *GameSession::instance;
     const float age = session.CurrentTime - called;
     const bool isThere = age < lasts && session.CurrentTime < taken;
+    const bool wasTaken = !isThere && view->IsActiveItself() && age < lasts;
+    if (wasTaken) Object::Spawn(takenEffect, crate->WorldPose());
     view->SetActive(isThere);
-    if (isThere) {
-        Fall(age);
-        LookForCars(session);
-    } else if (!session.IsReplay && !NetworkView::IsCopy(object)) {
-        object.Destroy();
-    }
+    if (isThere) Fall(age);
+    if (session.IsReplay) return;
+    if (isThere) LookForCars(session);
+    else if (!NetworkView::IsCopy(object)) object.Destroy();
 }
 
 void SupplyCrate::Fall(float age) {
@@ -114,6 +117,5 @@ void SupplyCrate::LookForCars(GameSession& session) {
     const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
     if (car == NetworkRigidbody::all.end()) return;
     taken = session.CurrentTime;
-    Object::Spawn(takenEffect, crate->WorldPose());
-    if (!session.IsReplay && *car == session.rigidPlayer.Get()) session.TakeSupplies(crate->Position());
+    if (*car == session.rigidPlayer.Get()) session.TakeSupplies(crate->Position());
 }

@@ -1,8 +1,14 @@
 #include "game/world/objects/Portals.h"
 
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/scene/Scene.h"
 #include "tests/support/Folders.h"
+#include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/WideGround.h"
 
@@ -37,4 +43,42 @@ TEST_CASE("a car that drives into a gate comes out of the other one, and back ag
     car.Teleport(here.Position() + Vector3(0, 0.1f, 0), {});
     game.Run(5);
     CHECK(Distance(car.object.Position(), here.Position()) < 5);
+}
+
+TEST_CASE("a replay goes through the city's gates where the driver did") {
+    TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    GameManager::Instance();
+    GameManager::SetGameLogicType("free");
+    PlayerPrefsWrapper::SetInt("TutorialFree", 1);
+    Scene::Load("Emirates");
+    for (int frame = 0; frame < 1000 && !(GameSession::instance && GameSession::instance->gameStarted); ++frame)
+        game.Run();
+    GameSession* session = GameSession::instance.Get();
+    REQUIRE(session->gameStarted);
+    const Vector3 town = Object::Find("GateInTown")->Position(), parking = Object::Find("GateAtParking")->Position();
+    const auto isNear = [&](const Vector3& gate) { return Distance(session->playerCar->Position(), gate) < 30; };
+
+    session->rigidPlayer->Teleport(town + Vector3(0, 0.1f, 20), Quaternion::Euler({0, 180, 0}));
+    game.Run(30);
+    const float before = session->CurrentTime;
+    session->rigidPlayer->rigidbody()->SetVelocity({0, 0, -20});
+    for (int frame = 0; frame < 200 && !isNear(parking); ++frame) game.Run();
+    REQUIRE(isNear(parking));
+    game.Run(30);
+    GameSessionData replay;
+    replay.FillFrom(*session);
+
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    game.Run(5);
+    session = GameSession::instance.Get();
+    ReplayPlayer::Seek(before);
+    CHECK(isNear(town));
+    for (int frame = 0; frame < 300; ++frame) {
+        game.Run();
+        CHECK((isNear(town) || isNear(parking))); // never on the way between them
+    }
+    CHECK(isNear(parking));
+    GameManager::SetGameLogicType("");
 }

@@ -83,8 +83,8 @@ TEST_CASE("who was told nothing gets supplies, once, and a replay shows it at an
     const struct {
         float time;
         bool isSeen;
-    } moments[] = {
-        {called - 1, false}, {called + 2, true}, {taken - 0.5f, true}, {called - 1, false}, {called + 1, true}};
+    } moments[] = {{called - 1, false}, {called + 2, true}, {taken - 0.5f, true},
+                   {called - 1, false}, {taken + 1, false}, {called + 1, true}};
     for (const auto& [time, isSeen] : moments) {
         CAPTURE(time);
         ReplayPlayer::Seek(time);
