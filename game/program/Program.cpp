@@ -17,6 +17,7 @@
 #include "game/ui/screens/Manager.h"
 #include "game/world/level/PictureQuality.h"
 #include "game/world/level/QualityManager.h"
+#include "game/world/paths/DriftPath.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
@@ -137,6 +138,8 @@ void Program::ChooseGame() const {
     if (options.mode.empty() && options.car.empty()) return GameManager::SetGameLogicType("");
     if (!options.car.empty() && !Content::Has(Content::Kind::Template, options.car))
         throw std::runtime_error("there is no car " + options.car);
+    if (options.mode == "path" && !std::ranges::count(DriftPaths::All(), options.scene, &DriftPath::track))
+        throw std::runtime_error("there is no path in " + options.scene);
     GameManager::choice.gameType = "single player";
     GameManager::choice.gameMode.clear();
     GameManager::choice.gameDifficulty = options.difficulty.empty() ? "Easy" : options.difficulty;

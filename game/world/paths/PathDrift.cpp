@@ -6,6 +6,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/GameSessionUtil.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/base/Colors.h"
 
 static const Register<PathDrift> registerPathDrift;
@@ -120,22 +121,35 @@ void PathDrift::AddPaint(DrawList& list) const {
     }
 }
 
-/// The outer edge of its bends burns where the car slides, the higher the better. The fire runs a little ahead, where the
-/// driver sees it, and never between him and the car.
+/// The better the car slid there, the higher; it runs a little ahead, where the driver sees it.
+float PathDrift::FireAt(std::size_t line) const {
+    constexpr float burns = 9, least = 0.5f, steep = 25; // seconds, of perfection, degrees
+    constexpr float ahead = 7;                           // lines
+    if (run.driven.empty()) return 0;
+    const std::size_t last = run.driven.size() - 1;
+    const PathRun::DrivenLine& driven = run.driven[std::min(line, last)];
+    const float quality = Clamp01((driven.Perfection() - least) / (1 - least));
+    const float sideways = std::min(std::abs(lines[line].slide) / steep, 1.0f);
+    const float begins = line > last ? Clamp01(1 - float(line - last) / ahead) : 1;
+    return quality * sideways * begins * Clamp01(1 - (latest - driven.time) / burns);
+}
+
+/// One hears what burns beside the car.
+void PathDrift::OnFrame() {
+    const bool isDriven = Current() && run.state == PathRun::Driving;
+    AudioSource& fire = *object.Get<AudioSource>();
+    fire.volume = MoveTowards(fire.volume, isDriven ? FireAt(run.driven.size() - 1) : 0, Time::Delta() * 2);
+}
+
+/// Only the outer edge of bends burns, never between the driver's eye and the car.
 void PathDrift::AddFlames(DrawList& list) const {
-    constexpr float burns = 9, cycle = 0.9f, least = 0.5f, steep = 25; // seconds, seconds, of perfection, degrees
+    constexpr float cycle = 0.9f; // seconds
     constexpr int tiles = 4, perLine = 6;
-    constexpr std::size_t ahead = 7; // lines
-    if (run.driven.empty()) return;
     BillboardBatch& batch = list.billboards.emplace_back();
     batch = {
         .picture = flame, .columns = tiles, .rows = tiles, .shines = true, .layer = object.layer, .billboards = {}};
-    const std::size_t last = run.driven.size() - 1;
-    for (std::size_t i = 0; i < std::min(last + ahead, lines.size()); ++i) {
-        const PathRun::DrivenLine& line = run.driven[std::min(i, last)];
-        const float age = latest - line.time, begins = i > last ? 1 - float(i - last) / float(ahead) : 1;
-        const float sideways = std::min(std::abs(lines[i].slide) / steep, 1.0f);
-        const float height = (line.Perfection() - least) / (1 - least) * sideways * begins * (1 - age / burns);
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        const float height = FireAt(i);
         if (height <= 0) continue;
         for (int spot = 0; spot < perLine; ++spot) {
             const float edge = lines[i].slide > 0 ? -HalfWidth : HalfWidth, share = float(spot) / perLine;

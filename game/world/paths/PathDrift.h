@@ -29,12 +29,14 @@ public:
     void OnCreate() override { instance = this; }
     void OnStart() override;
     void OnPhysicsStep() override;
+    void OnFrame() override;
     void AddTo(DrawList& list) override;
 
 private:
     void BeginAnew();
     void Recount(const GameSession& session);
     void Finish(GameSession& session);
+    float FireAt(std::size_t line) const; // 0 to 1
     void AddPaint(DrawList& list) const;
     void AddFlames(DrawList& list) const;
 
