@@ -168,6 +168,7 @@ TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
 
 TEST_CASE("a killed game loses nothing that it had won") {
     NewPlayer player;
+    player.game.Run(); // at 0 a clock would pass for a record without a time
     GameData::SessionStarted("LandCruiser", Mode::Free, Difficulty::None, false);
     GameData::HatsOff();
     GameData::ClimbStarted(GameData::Climb::Dune); // whose time is no date
