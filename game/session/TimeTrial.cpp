@@ -47,12 +47,17 @@ void InitializeTimeTrialMode::OnFrame() {
 
 // ---- Cones ----
 
-// Places are drawn again until one is within reach, or at least the best of some. On ramps cars would fly over it.
-void InitializeTimeTrialMode::spawnCone() {
-    constexpr float reach = 90, level = 0.97f; // metres; of the way up, 1 is flat
+/// How long the way to a cone seems to a driver, in metres: turning round to it takes time as well.
+static float WayTo(const ConeLocator::Place& cone, const Pose& car) {
+    constexpr float turn = 60; // metres for a cone right behind him
+    const Vector3 way = cone.point - car.position;
+    return way.Length() + std::abs(DeltaAngle(Heading(car.rotation * Vector3::Forward), Heading(way))) / 180 * turn;
+}
+
+/// Places are drawn again until one is within reach, or at least the best of some. On ramps cars would fly over it.
+static ConeLocator::Place PlaceWithin(float reach, const GameSession& game, const Vector3& from) {
+    constexpr float level = 0.97f; // of the way up, 1 is flat
     constexpr int draws = 10;
-    GameSession& game = *GameSession::instance;
-    const Vector3 from = game.playerCar ? game.playerCar->Position() : game.spawnPosition.position;
     const auto effort = [&](const ConeLocator::Place& place) {
         return Distance(place.point, from) + (place.up.y < level ? reach : 0);
     };
@@ -61,7 +66,25 @@ void InitializeTimeTrialMode::spawnCone() {
         const ConeLocator::Place other = ConeLocator::NextCone(game);
         if (effort(other) < effort(best)) best = other;
     }
-    game.SpawnCone(best.point, best.up);
+    return best;
+}
+
+// Each cone brings as many seconds as the last. So that a good driver's round gets tight as well, the ways grow once he has
+// some cones: the next stands at the end of the longest of ever more.
+void InitializeTimeTrialMode::spawnCone() {
+    constexpr int usual = 15, most = 10; // cones that stand anywhere; ways to choose from
+    constexpr float reach = 75;          // metres, and two more for each cone
+    GameSession& game = *GameSession::instance;
+    const Pose car = game.playerCar ? game.playerCar->WorldPose() : game.spawnPosition;
+    const int taken = game.rigidPlayer && !game.isVantrel ? game.rigidPlayer->coneCollected : 0;
+    const int more = std::max(taken - usual, 0);
+    const auto draw = [&] { return PlaceWithin(reach + 2 * float(more), game, car.position); };
+    ConeLocator::Place next = draw();
+    for (int way = 0; way < std::min(more / 2, most); ++way) {
+        const ConeLocator::Place other = draw();
+        if (WayTo(other, car) > WayTo(next, car)) next = other;
+    }
+    game.SpawnCone(next.point, next.up);
 }
 
 void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {

@@ -98,7 +98,7 @@ TEST_CASE("cones bring seconds until the time is out, and then once more") {
         CHECK(session.gameTime + session.totalTime == doctest::Approx(30 + 3 * bonus).epsilon(0.03));
         CHECK(PlayerPrefsWrapper::GetInt("Cone" + std::string(difficulty) + "Count") == 3);
 
-        session.SetTime(2);
+        session.SetTime(0);
         CHECK(trial.RunUntil(12, [&] { return session.isGameOver; }));
         const int taken = trial.Cones();
         trial.TakeCone();
@@ -111,6 +111,24 @@ TEST_CASE("cones bring seconds until the time is out, and then once more") {
         CHECK(session.gameTime == 30);
         CHECK(session.nextConePickable->IsVisible());
     }
+}
+
+TEST_CASE("who has taken many cones has farther to go for the next") {
+    Trial trial;
+    trial.RunToStart();
+    const auto usualWay = [&](int taken) {
+        constexpr int cones = 40;
+        float way = 0;
+        trial.session.rigidPlayer->coneCollected = taken;
+        for (int i = 0; i < cones; ++i) {
+            InitializeTimeTrialMode::instance->spawnCone();
+            way += Distance(trial.session.nextCone->Position(), trial.session.playerCar->Position()) / cones;
+        }
+        return way;
+    };
+    const float first = usualWay(0);
+    CHECK(usualWay(15) < first * 1.2f); // nobody who begins notices
+    CHECK(usualWay(60) > first * 1.5f);
 }
 
 TEST_CASE("the lasers point at the car before the start and for a while after a trick, otherwise at the cone") {
@@ -222,6 +240,7 @@ TEST_CASE("a kept trial shows its cones again, and counts none of them") {
     trial.session.playerCar->Add<ConeDriver>();
     REQUIRE(trial.RunUntil(60, [&] { return trial.Cones() == 3; }));
     trial.game.Run(25);
+    const int taken = trial.Cones(); // there may have been one close by
     const Vector3 lastCone = trial.session.nextCone->Position();
     GameSessionData replay;
     replay.FillFrom(trial.session);
@@ -231,10 +250,10 @@ TEST_CASE("a kept trial shows its cones again, and counts none of them") {
     trial.game.Run(int(length * 50) + 20);
     CHECK(trial.session.IsReplay);
     REQUIRE(trial.session.rigidPlayer);
-    CHECK(trial.Cones() == 3);
+    CHECK(trial.Cones() == taken);
     CHECK(trial.session.nextCone->Position() == lastCone);
     CHECK(trial.session.nextConePickable->IsVisible());
-    CHECK(PlayerPrefsWrapper::GetInt("ConeEasyCount") == 3);
+    CHECK(PlayerPrefsWrapper::GetInt("ConeEasyCount") == taken);
     GameManager::IsFullReplay = false;
 }
 
