@@ -131,10 +131,10 @@ void GameSession::Initialize(const SessionInitializeAction& start) {
         std::ranges::find(Modes, choice.gameLogicType, [](const auto& pair) { return pair.first; });
     if (mode != std::end(Modes)) gameMode = mode->second;
     isVantrel = gameMode == TimetrialMode && choice.gameMode == "Vantrel";
-
-    Reset();
     isHangout = choice.roomType == "Free";
     isFreeMode = isHangout || gameMode == FreeMode;
+
+    Reset();
     if (SessionIntro::Instance) SessionIntro::Instance->Init();
     SwitchOnMode();
     if (!FindPlaces()) return;

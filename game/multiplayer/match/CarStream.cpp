@@ -66,8 +66,7 @@ std::optional<CarPackage> CarPackage::Read(BinaryReader& stream) {
     package.flags = stream.Read<std::int32_t>();
     package.time = stream.Read<float>();
     package.number = stream.Read<std::int32_t>();
-    const auto isPossible = [](const Vector3& v) { return v.Length() < 1e5f; }; // what is no number isn't, either
-    if (!isPossible(package.position) || !isPossible(package.velocity) || !isPossible(package.angularVelocity))
+    if (!IsPossible(package.position) || !IsPossible(package.velocity) || !IsPossible(package.angularVelocity))
         return {};
     if (!std::isfinite(package.time)) return {};
     return package;

@@ -3,6 +3,9 @@
 #include "game/cars/physics/CarControl.h"
 #include "platform/base/BinaryStream.h"
 
+/// Of a place or a speed that another player tells. What is no number isn't possible, either.
+inline bool IsPossible(const Vector3& told) { return told.Length() < 1e5f; }
+
 /// What a car's owner tells the others several times a second, packed into 60 bytes.
 struct CarPackage {
     Vector3 position = {}, velocity = {};

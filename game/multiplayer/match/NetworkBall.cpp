@@ -1,5 +1,6 @@
 #include "game/multiplayer/match/NetworkBall.h"
 
+#include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/NetworkView.h"
@@ -39,7 +40,7 @@ std::optional<BallState> BallState::Read(BinaryReader& stream) {
     state.velocity = stream.ReadVector3();
     state.hit = stream.Read<std::uint32_t>();
     state.told = stream.Read<std::uint32_t>();
-    if (!std::isfinite(state.position.Length()) || !std::isfinite(state.velocity.Length())) return std::nullopt;
+    if (!IsPossible(state.position) || !IsPossible(state.velocity)) return std::nullopt;
     return state;
 }
 

@@ -13,6 +13,10 @@ void PortalMirror::Describe(Description<PortalMirror>& gate) {
     gate.Fields<&PortalMirror::destinationPortal, &PortalMirror::camera, &PortalMirror::sheet>();
 }
 
+void PortalMirror::OnCreate() { GameSession::begins.Listen(*this, &PortalMirror::BeginAnew); }
+
+void PortalMirror::BeginAnew() { object.SetActive(GameSession::instance->isFreeMode); }
+
 void PortalMirror::OnStart() {
     if (!destinationPortal) return Debug::LogError("the gate ", object.Path(), " leads nowhere");
     Material* const view = sheet->OwnMaterial("portalSheet");

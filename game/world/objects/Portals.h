@@ -6,7 +6,8 @@ class Camera;
 class MeshRenderer;
 
 /// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives into
-/// it comes out there at half its speed.
+/// it comes out there at half its speed. They stand there only while one drives freely: in a trial their light would be taken
+/// for a cone's.
 class PortalMirror : public Component {
 public:
     Ref<PortalMirror> destinationPortal;
@@ -14,7 +15,11 @@ public:
     Ref<MeshRenderer> sheet;
 
     static void Describe(Description<PortalMirror>& gate);
+    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
+
+private:
+    void BeginAnew();
 };

@@ -16,8 +16,7 @@ public:
     Ref<Object> crate, parachute;
     Ref<Object> landed; // what there is only on the ground
 
-    /// Ahead of the car that calls it. Null when nobody knows where that was. A replay
-    /// knows when it ends.
+    /// Ahead of the car that calls it; null when nobody knows where that was. Only a replay knows when it ends.
     static Object* Drop(const GameSession& session, int carId, float time, float end);
 
     static void Describe(Description<SupplyCrate>& crate);

@@ -82,3 +82,21 @@ TEST_CASE("a replay goes through the city's gates where the driver did") {
     CHECK(isNear(parking));
     GameManager::SetGameLogicType("");
 }
+
+TEST_CASE("gates stand in the city only while one drives freely") {
+    for (const auto& [logic, areThere] : {std::pair("free", true), {"time", false}}) {
+        CAPTURE(areThere);
+        TestFolder folder;
+        TestGame game;
+        Content::Open(CONTENT);
+        GameManager::Instance();
+        GameManager::SetGameLogicType(logic);
+        GameManager::choice.gameDifficulty = "Easy";
+        Scene::Load("Emirates");
+        game.Run();
+        const Ref<Object> gate = Object::Find("GateInTown");
+        game.Run(5);
+        CHECK(GameSession::instance->playerCar);
+        CHECK(gate->IsActive() == areThere);
+    }
+}
