@@ -26,6 +26,11 @@ static std::optional<Color> DirtOf(const std::string& surface) {
     return own ? *own : known->second;
 }
 
+void CarDirt::Wash(float way) {
+    constexpr float enough = 40; // metres until it is clean
+    amount = std::max(amount - way / enough, 0.0f);
+}
+
 void CarDirt::OnFrame() {
     if (!car || !lacquer) return;
     const float way = car->Speed() * Time::Delta();

@@ -15,6 +15,8 @@ public:
     float metres = 350; // of soft ground until it is as dirty as can be
     float amount = 0;   // 0 to 1
 
+    void Wash(float way); // one of its wheels has gone so far through water, in metres
+
     static void Describe(Description<CarDirt>& dirt);
     void OnStart() override;
     void OnFrame() override;

@@ -20,7 +20,7 @@ void CarSound::Describe(Description<CarSound>& sound) {
     sound.Fields<&S::engine, &S::coast, &S::starter, &S::engineVolume, &S::enginePitch, &S::engineIdleRPM,
                  &S::engineGearDownRPM, &S::engineGearUpRPM, &S::engineMaxRPM, &S::engineClutchRPM,
                  &S::transmissionRatio, &S::gearCount, &S::wind, &S::roll, &S::sand, &S::snow, &S::grass, &S::squeal,
-                 &S::scrape, &S::skidMaxVolume, &S::bump, &S::knock, &S::crash>();
+                 &S::scrape, &S::plough, &S::skidMaxVolume, &S::bump, &S::knock, &S::crash, &S::flop, &S::scratch>();
 }
 
 void CarSound::OnStart() {
@@ -35,7 +35,8 @@ void CarSound::OnStart() {
     Settings::LoadVolumesOnce();
     for (Recording& recording : engine) recording.source = AddSource(recording.clip);
     coast.source = AddSource(coast.clip);
-    for (Loop* loop : {&wind, &roll, &sand, &snow, &grass, &squeal, &scrape}) loop->source = AddSource(loop->clip);
+    for (Loop* loop : {&wind, &roll, &sand, &snow, &grass, &squeal, &scrape, &plough})
+        loop->source = AddSource(loop->clip);
     engineRPM = engineIdleRPM;
     if (starter) Audio::PlayAt(starter, object.Position(), engineVolume);
 }
@@ -56,8 +57,8 @@ void CarSound::OnFrame() {
     PlayEngine();
     PlayTyres();
     PlayKnocks();
+    PlayScrapes();
     Play(wind, car->Speed());
-    Play(scrape, visuals->localDragVelocity.Length());
 }
 
 // ---- The engine ----
@@ -160,6 +161,10 @@ static void PlayKnock(const SoundPtr& sound, const Vector3& point, float volume)
     if (volume > 0.01f) Audio::PlayAt(sound, point, volume, Random::Between(0.85f, 1.15f) * Time::Scale());
 }
 
+static bool IsSoft(const SurfacePtr& ground) {
+    return ground && (ground->name == "Sand" || ground->name == "Snow" || ground->name == "Grass");
+}
+
 void CarSound::PlayKnocks() const {
     const float weight = car->rigidbody()->mass * -Physics::gravity.y;
     for (std::size_t i = 0; i < wheels.size(); ++i) {
@@ -168,8 +173,23 @@ void CarSound::PlayKnocks() const {
     }
     const float hardest = 12, speed = visuals->localImpactVelocity.Length(); // m/s
     const bool isCrash = speed > hardest / 2;
-    PlayKnock(isCrash ? crash : knock, object.ToWorld(visuals->localImpactPosition),
-              std::min(speed / hardest * (isCrash ? 1 : 2), 1.0f));
+    PlayKnock(IsSoft(visuals->touched) ? flop
+              : isCrash                ? crash
+                                       : knock,
+              object.ToWorld(visuals->localImpactPosition), std::min(speed / hardest * (isCrash ? 1 : 2), 1.0f));
+}
+
+void CarSound::PlayScrapes() {
+    constexpr float slowest = 2,
+                    aSecond = 1.5f;  // m/s at which something sticks out far enough to scratch, and how often
+    constexpr double shortest = 0.2; // seconds between two
+    const float speed = visuals->localDragVelocity.Length();
+    const bool isSoft = IsSoft(visuals->touched);
+    Play(scrape, isSoft ? 0 : speed);
+    Play(plough, isSoft ? speed : 0);
+    if (isSoft || speed < slowest || Time::Now() < nextScratch || !Random::Chance(aSecond * Time::Delta())) return;
+    PlayKnock(scratch, object.ToWorld(visuals->localDragPosition), std::min(speed / 12, 1.0f));
+    nextScratch = Time::Now() + shortest;
 }
 
 void CarSound::Play(Loop& loop, float value) {

@@ -59,12 +59,14 @@ public:
     Loop roll;               // the same, on hard ground
     Loop sand, snow, grass;  // the same there; a tyre that slides counts for more
     Loop squeal;             // by how fast the tyres slide on hard ground, m/s
-    Loop scrape;             // by how fast the body rubs along something, m/s
+    Loop scrape, plough;     // by how fast the body rubs along something hard, or through soft ground, m/s
     float skidMaxVolume = 1; // factor on the squeal
 
     // ---- What the car runs into ----
     SoundPtr bump;         // its springs, hit hard
     SoundPtr knock, crash; // its body, lightly and hard
+    SoundPtr flop;         // its body falls on soft ground
+    SoundPtr scratch;      // now and then while it scrapes
 
     static void Describe(Description<CarSound>& sound);
     void OnStart() override;
@@ -79,6 +81,7 @@ private:
     void PlayTyres();
     float Slide(std::size_t wheel) const;
     void PlayKnocks() const;
+    void PlayScrapes();
     void Play(Loop& loop, float value);
 
     Ref<CarControl> car;
@@ -87,6 +90,7 @@ private:
     float awakeFor = 0;                  // seconds
     float throttle = 0;                  // as the engine feels it: none between two gears
     float sinceGearChange = 1;           // seconds
+    double nextScratch = 0;
     float nosPitch = 1;
     bool nosOn = false;
 };

@@ -183,6 +183,7 @@ void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTr
 
 void CarVisuals::OnContactEnter(const Contact& contact) {
     constexpr float softest = 0.6f; // m/s
+    touched = contact.other.surface;
     const Vector3& normal = contact.points.front().normal;
     const float speed = Dot(contact.relativeVelocity, normal); // what goes along the surface only scrapes
     if (speed < softest) return OnContactStay(contact);
@@ -193,6 +194,7 @@ void CarVisuals::OnContactEnter(const Contact& contact) {
 
 void CarVisuals::OnContactStay(const Contact& contact) {
     const float share = std::min(Time::PhysicsStep * 20, 1.0f);
+    touched = contact.other.surface;
     localDragPosition = Lerp(localDragPosition, object.ToLocal(contact.points.front().position), share);
     localDragVelocity = Lerp(localDragVelocity, object.Rotation().Inverse() * -contact.relativeVelocity, share);
 }

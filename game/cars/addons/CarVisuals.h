@@ -33,6 +33,7 @@ public:
     // An impact is there for exactly one frame; there are five a second at most.
     Vector3 localImpactPosition, localImpactVelocity; // the velocity points into the car
     Vector3 localDragPosition, localDragVelocity;     // while it scrapes along something
+    SurfacePtr touched; // of the latest of these things; null for hard ones without a surface
 
     // ---- Tuning ----
     float skidBegin = 1.3f,

@@ -1,6 +1,7 @@
 #include "game/cars/addons/Speedometer.h"
 
 #include "game/cars/addons/CarSound.h"
+#include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "platform/ui/WorldText.h"
 
@@ -17,15 +18,15 @@ static std::string Digits(int speed) {
 
 void speedMeterGUI::Describe(Description<speedMeterGUI>& meter) {
     using M = speedMeterGUI;
-    meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed>();
+    meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed, &M::revs>();
 }
 
 void speedMeterGUI::OnFrame() {
     speedValue = std::clamp(speedValue, 0, 999);
     const float turned = maxRpmLimit > 0 ? Clamp01(float(rpmValue) / float(maxRpmLimit)) : 0;
     if (dial) dial->value += (turned - dial->value) * Clamp01(20 * Time::RealDelta()); // a needle has some weight
-    if (!speed) return;
-    speed->text = Digits(speedValue);
+    if (speed) speed->text = Digits(speedValue);
+    if (revs) revs->text = Text(std::max(rpmValue, 0) * 100, " ", Translations::Get("rpm"));
 }
 
 void AttachSpeedo::Describe(Description<AttachSpeedo>& speedometer) { speedometer.Fields<&AttachSpeedo::cockpit>(); }

@@ -15,7 +15,7 @@ public:
     int maxRpmLimit = 80; // at the dial's end
 
     Ref<UIDial> dial;
-    Ref<UILabel> speed;
+    Ref<UILabel> speed, revs;
 
     static void Describe(Description<speedMeterGUI>& meter);
     void OnFrame() override;

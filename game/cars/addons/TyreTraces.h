@@ -18,13 +18,15 @@ public:
         static void Describe(Description<Ground>& ground);
     };
     std::vector<Ground> grounds; // a surface that isn't listed is like the first
-    Ref<ParticleSystem> sparks;
+    Ref<ParticleSystem> sparks, drops;
 
     /// Null in a game without the template "effects/Tyres".
     static const Ground* On(SurfacePtr surface);
 
     /// Throws sparks for the length of this frame, where metal slides at that speed; `strength` is 0 to 1.
     static void Spark(const Vector3& place, const Vector3& velocity, float strength);
+
+    static void Splash(const Vector3& place, const Vector3& velocity); // a little water
 
     static void ClearSmoke();
     static void ClearMarks();

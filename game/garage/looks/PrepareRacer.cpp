@@ -11,7 +11,7 @@
 static const Register<PrepareRacer> registerPrepareRacer;
 
 void PrepareRacer::Describe(Description<PrepareRacer>& racer) {
-    racer.Fields<&PrepareRacer::head, &PrepareRacer::helmet>();
+    racer.Fields<&PrepareRacer::head, &PrepareRacer::helmet, &PrepareRacer::flagArm>();
 }
 
 void PrepareRacer::Init(const std::string& body, const std::string&, const std::string& helmetName,
@@ -33,6 +33,8 @@ void PrepareRacer::OnStart() {
     carControl = object.GetInParents<CarControl>();
     visuals = object.GetInParents<CarVisuals>();
     animation = object.Get<Animation>();
+    flag = object.Parent()->GetInChildren<FlagAnimation>();
+    if (flag) flagRest = flag->object.LocalRotation();
     if (CarInterior* const interior = object.GetInParents<CarInterior>())
         interior->coarse.insert(interior->coarse.end(), head.begin(), head.end());
     if (!animation) return;
@@ -51,4 +53,36 @@ void PrepareRacer::OnFrame() {
     lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * Time::Delta());
     (*animation)["left"].weight = std::max(-lean, 0.0f);
     (*animation)["right"].weight = std::max(lean, 0.0f);
+}
+
+void PrepareRacer::OnLateFrame() {
+    if (!carControl || !flag || !flagArm || (visuals && visuals->isFar)) return;
+    constexpr float reachesPerSecond = 4;
+    held = MoveTowards(held, carControl->flagOut ? 1 : 0, reachesPerSecond * Time::Delta());
+    if (held > 0) HoldFlag();
+}
+
+/// Turns a bone, which lies along its own y axis, towards a point.
+static void Point(Object& bone, const Vector3& to) {
+    const Vector3 way = to - bone.Position(), up = bone.Up();
+    bone.SetRotation(Quaternion::AngleAxis(AngleBetween(up, way), Cross(up, way)) * bone.Rotation());
+}
+
+void PrepareRacer::HoldFlag() {
+    Object& forearm = *flagArm->Children().front();
+    Object& hand = *forearm.Children().front();
+    const float sway = 5 * std::sin(float(std::fmod(Time::Now() * 2.6, 2 * std::numbers::pi))) + 16 * lean; // degrees
+    flag->object.SetLocalRotation(flagRest * Quaternion::Euler({0, 0, sway}));
+
+    // The elbow lies where both bones meet, and as far back as it can, so that the arm clears the door.
+    constexpr float grip = 0.1f; // metres above the pole's end
+    const Vector3 shoulder = flagArm->Position();
+    const Vector3 goal = Lerp(hand.Position(), flag->object.Position() + flag->object.Up() * grip, held);
+    const float upper = Distance(shoulder, forearm.Position()), lower = Distance(forearm.Position(), hand.Position());
+    const float way = std::clamp(Distance(shoulder, goal), std::abs(upper - lower) + 0.01f, upper + lower - 0.001f);
+    const Vector3 along = (goal - shoulder).Normalized();
+    const Vector3 back = (along * Dot(object.Forward(), along) - object.Forward()).Normalized();
+    const float share = (upper * upper - lower * lower + way * way) / (2 * way);
+    Point(*flagArm, shoulder + along * share + back * std::sqrt(std::max(upper * upper - share * share, 0.0f)));
+    Point(forearm, goal);
 }

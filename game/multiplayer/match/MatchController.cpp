@@ -194,7 +194,9 @@ void Match::ShowGameOver() {
 void Match::End() {
     RoomClient& client = Rooms::Client();
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
-    if (session->cameraControl) session->cameraControl->SwitchToEndCam(CarOf(Winner()));
+    Object* const best = CarOf(Winner());
+    if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
+    if (best) best->Get<CarControl>()->flagOut = true;
     if (!session->isWatcher) {
         using enum GameData::EndGameType;
         const auto players = static_cast<int>(client.players.size());

@@ -23,9 +23,12 @@ struct Drive {
         car = Object::Spawn(name, Pose({0, 0.1f, 0}))->Get<CarControl>();
         sound = car->object.Get<CarSound>();
         for (CarSound::Recording& recording : sound->engine) recording.clip->WaitUntilDecoded();
-        for (const auto* loop : {&sound->wind, &sound->roll, &sound->sand, &sound->squeal, &sound->scrape})
+        for (const auto* loop :
+             {&sound->wind, &sound->roll, &sound->sand, &sound->squeal, &sound->scrape, &sound->plough})
             loop->clip->WaitUntilDecoded();
-        for (const SoundPtr& clip : {sound->starter, sound->bump, sound->knock, sound->crash}) clip->WaitUntilDecoded();
+        for (const SoundPtr& clip :
+             {sound->starter, sound->bump, sound->knock, sound->crash, sound->flop, sound->scratch})
+            clip->WaitUntilDecoded();
         const Turbo& turbo = *car->object.Get<Turbo>();
         for (const SoundPtr& clip : {turbo.sigh, turbo.bang, turbo.pop, sound->coast.clip})
             if (clip) clip->WaitUntilDecoded(); // not every car has all
@@ -138,6 +141,23 @@ TEST_CASE("tyres tell how far they slide, and on what") {
         for (const auto other : {&CarSound::sand, &CarSound::snow, &CarSound::grass})
             CHECK(((drive.sound->*other).source->volume > 0.05f) == (other == loop));
         CHECK(squeal.volume < 0.05f);
+    }
+}
+
+TEST_CASE("a car on its roof scrapes over asphalt, and ploughs through sand") {
+    for (const char* ground : {"", "Sand"}) {
+        CAPTURE(ground);
+        Drive drive("LandCruiser", ground);
+        drive.car->MoveTo({{0, 2.2f, 0}, Quaternion::AngleAxis(180, Vector3::Forward)});
+        drive.car->rigidbody()->SetVelocity({0, 0, 16});
+        float scrape = 0, plough = 0;
+        for (int i = 0; i < 12; ++i) {
+            drive.Run(0.1f);
+            scrape = std::max(scrape, drive.sound->scrape.source->volume);
+            plough = std::max(plough, drive.sound->plough.source->volume);
+        }
+        CHECK((*ground ? plough : scrape) > 0.1f);
+        CHECK((*ground ? scrape : plough) < 0.01f);
     }
 }
 
