@@ -48,12 +48,12 @@ void GameSession::Describe(Description<GameSession>& session) {
                    &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
                    &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton,
                    &G::effectsButton, &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton,
-                   &G::axleButton, &G::supplyButton, &G::timetrialTutorials, &G::freeModeTutorials>();
-    session
-        .Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
-                  &G::SupplyButtonClicked, &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren, &G::ToggleVanish,
-                  &G::ToggleAxle, &G::AddNos, &G::AddSmoke, &G::AddEffect, &G::disableSmokeButton, &G::didDonut,
-                  &G::EagleSits, &G::HitBulb, &G::disableXpAnimation, &G::TogglePause, &G::SetTime, &G::OnSaveReplay>();
+                   &G::axleButton, &G::supplyButton, &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials>();
+    session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
+                     &G::SupplyButtonClicked, &G::TogglePortal, &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren,
+                     &G::ToggleVanish, &G::ToggleAxle, &G::AddNos, &G::AddSmoke, &G::AddEffect, &G::disableSmokeButton,
+                     &G::didDonut, &G::EagleSits, &G::HitBulb, &G::disableXpAnimation, &G::TogglePause, &G::SetTime,
+                     &G::OnSaveReplay>();
 }
 
 // A level may lack any part of the display.

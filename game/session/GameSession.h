@@ -97,7 +97,7 @@ public:
     float slowTimeScale = 1;            // how far the way into or out of slow motion has come, 0 to 1
     std::int64_t lastSupplyUseTime = 0; // when he last took supplies: milliseconds on this machine's clock; 0: never
     Ref<ProgressButton> nosButton, smokeButton, effectsButton, slowmoButton;
-    Ref<ProgressButton> launchButton, sirenButton, vanishButton, supplyButton;
+    Ref<ProgressButton> launchButton, sirenButton, vanishButton, supplyButton, portalButton;
     Ref<Object> axleButton; // shows "icon" while all wheels are driven, else "icon_d"
 
     // ---- Shown during the first intros of a player, one each ----
@@ -168,6 +168,8 @@ public:
     void SupplyButtonClicked(); // a crate comes from the sky
     float SupplyShare() const;  // of the time that has passed until he may call the next one
     void TakeSupplies(const Vector3& place);
+    void TogglePortal();     // opens a pair of gates
+    bool HasPortals() const; // his car can, and the game allows it
     void ToggleSiren();
     void ToggleVanish();
     void ToggleAxle();
@@ -207,6 +209,7 @@ private:
     void KeepSmoke();
     void KeepEffect();
     void KeepSupplies();
+    void KeepPortals();
     void KeepSwitches();
     bool Recordable() const { return !IsReplay && !isGameOver && isWayFree && !gamePaused; }
 

@@ -14,6 +14,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/ProgressButton.h"
+#include "game/world/objects/PortalSpawner.h"
 
 template <class Action>
 static std::shared_ptr<Action> Lasting(const GameSession& session, float seconds) {
@@ -82,6 +83,23 @@ void GameSession::TakeSupplies(const Vector3& place) {
     PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(lastSupplyUseTime));
     GameData::SupplyUsed();
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->StartRoutine(relay->ShowAdd10NosEffect());
+}
+
+// ---- Gates ----
+
+void GameSession::TogglePortal() { Do(OfPlayer<PortalButtonAction>(*this)); }
+
+/// Not on ways with a start and an end, which gates would cut short.
+bool GameSession::HasPortals() const {
+    return PortalSpawner::instance && playerCar && playerCar->Get<PortalSupport>() &&
+           (isFreeMode || gameMode == TimetrialMode);
+}
+
+void GameSession::KeepPortals() {
+    if (!portalButton) return;
+    const bool isOpen = PortalSpawner::instance && PortalSpawner::instance->portalEnterScript;
+    portalButton->object.SetActive(HasPortals() && !IsReplay && !NetworkLobby::IsMultiplayer());
+    portalButton->Show(isOpen ? 0 : 1, isOpen, !isOpen, 1);
 }
 
 // ---- Launches ----

@@ -17,6 +17,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/FollowCone.h"
+#include "game/world/objects/PortalSpawner.h"
 
 static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
 
@@ -136,6 +137,12 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
 
 void InitializeTimeTrialMode::LookAtCone() {
     if (session->camLookAt && session->nextCone) session->camLookAt->SetTarget(session->nextCone.Get());
+}
+
+void InitializeTimeTrialMode::LookAtPortal() {
+    const PortalEnter* const gate =
+        PortalSpawner::instance ? PortalSpawner::instance->portalEnterScript.Get() : nullptr;
+    if (session->camLookAt && gate) session->camLookAt->SetTarget(&gate->object);
 }
 
 // ---- Once more ----

@@ -25,7 +25,7 @@ public:
 
     // What the camera looks at from behind the car.
     void LookAtCone();
-    void LookAtPortal() {}
+    void LookAtPortal();
 
     static void Describe(Description<InitializeTimeTrialMode>& mode);
     void OnCreate() override;

@@ -139,11 +139,18 @@ public:
     void Start(GameSession& session, bool forward) override;
 };
 
-// Known from files only: nothing follows from them.
+/// A pair of gates opens for the player. It lasts until he has gone through or closes it.
 class PortalButtonAction : public CarButtonAction<PortalButtonAction, 19> {
 public:
     static constexpr std::string_view ClassName = "PortalButtonAction";
+
+    bool IsAllowed(const GameSession& session) const override;
+    Routine Apply(GameSession& session) override;
+    void Start(GameSession& session, bool forward) override;
+    void End(GameSession& session, bool forward) override { Start(session, !forward); }
 };
+
+// Known from files only: nothing follows from it.
 class TiggerCarAction : public ActionOf<TiggerCarAction, 26> {
 public:
     static constexpr std::string_view ClassName = "TiggerCarAction";

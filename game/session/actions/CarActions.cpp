@@ -8,6 +8,7 @@
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
+#include <ranges>
 #include <unordered_map>
 
 CarStateAction::CarStateAction(const NetworkRigidbody& car) : CarId(car.sessionId) {
@@ -80,6 +81,21 @@ NetworkRigidbody* CarOf(const GameSession& session, int id) {
     const auto found =
         std::ranges::find_if(session.cars, [id](const auto& one) { return one && one->sessionId == id; });
     return found == session.cars.end() ? nullptr : found->Get();
+}
+
+std::optional<LoggedCar> LoggedCarAt(const GameSession& session, int carId, float time) {
+    const CarStateAction* latest = nullptr;
+    for (const auto& action : session.actions | std::views::reverse) {
+        const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
+        if (!state || state->CarId != carId || state->TimeStart > time) continue;
+        if (latest) {
+            const float seconds = std::max(latest->TimeStart - state->TimeStart, Time::PhysicsStep);
+            return LoggedCar{{latest->Position, latest->Rotation.Normalized()},
+                             Distance(latest->Position, state->Position) / seconds};
+        }
+        latest = state;
+    }
+    return std::nullopt;
 }
 
 NetworkRigidbody* CarStateAction::FindCar(const GameSession& session) {

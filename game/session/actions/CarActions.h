@@ -10,6 +10,13 @@ class NetworkRigidbody;
 /// The car with that number, or null.
 NetworkRigidbody* CarOf(const GameSession& session, int id);
 
+/// Where a car was at a moment, as the log tells: a replay that jumps there hasn't moved the car yet.
+struct LoggedCar {
+    Pose place;
+    float speed = 0; // m/s
+};
+std::optional<LoggedCar> LoggedCarAt(const GameSession& session, int carId, float time);
+
 /// A car other than the player's came into the level.
 class CreateCarAction : public ActionOf<CreateCarAction, 6> {
 public:

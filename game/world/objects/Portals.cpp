@@ -9,6 +9,30 @@
 
 static const Register<PortalMirror> registerPortalMirror;
 
+void ShowView(MeshRenderer& sheet, Camera& behind) {
+    Material* const view = sheet.OwnMaterial("portalSheet");
+    view->kind = Material::Kind::Solid;
+    view->color = Color::Black;
+    view->glow = Color::White;
+    view->glowStrength = 0.6f;
+    view->textureScale = {1, -1}; // pictures of cameras begin at the bottom
+    view->textureOffset = {0, 1};
+    view->glowMap = behind.Picture();
+}
+
+bool IsInSight(const MeshRenderer& sheet) {
+    constexpr float visible = 90; // metres
+    const Camera* const eye = Camera::Main();
+    const float ahead = eye ? eye->ToScreen(sheet.object.Position()).z : visible;
+    return ahead > -5 && ahead < visible;
+}
+
+void SendOn(NetworkRigidbody& car, const Pose& place) {
+    const float speed = car.rigidbody()->Velocity().Length();
+    car.Teleport(place.position, place.rotation);
+    car.rigidbody()->SetVelocity(place.rotation * Vector3::Forward * (speed / 2));
+}
+
 void PortalMirror::Describe(Description<PortalMirror>& gate) {
     gate.Fields<&PortalMirror::destinationPortal, &PortalMirror::camera, &PortalMirror::sheet>();
 }
@@ -19,23 +43,11 @@ void PortalMirror::BeginAnew() { object.SetActive(GameSession::instance->isFreeM
 
 void PortalMirror::OnStart() {
     if (!destinationPortal) return Debug::LogError("the gate ", object.Path(), " leads nowhere");
-    Material* const view = sheet->OwnMaterial("portalSheet");
-    view->kind = Material::Kind::Solid;
-    view->color = Color::Black;
-    view->glow = Color::White;
-    view->glowStrength = 0.6f;
-    view->textureScale = {1, -1}; // pictures of cameras begin at the bottom
-    view->textureOffset = {0, 1};
-    view->glowMap = destinationPortal->camera->Picture();
+    ShowView(*sheet, *destinationPortal->camera);
 }
 
-/// The other gate's view costs something only where somebody can see it.
 void PortalMirror::OnFrame() {
-    constexpr float inSight = 90; // metres
-    const Camera* const eye = Camera::Main();
-    if (!destinationPortal || !eye) return;
-    const float ahead = eye->ToScreen(sheet->object.Position()).z;
-    destinationPortal->camera->SetEnabled(ahead > -5 && ahead < inSight);
+    if (destinationPortal) destinationPortal->camera->SetEnabled(IsInSight(*sheet));
 }
 
 void PortalMirror::OnTriggerEnter(Collider& other) {
@@ -46,8 +58,6 @@ void PortalMirror::OnTriggerEnter(Collider& other) {
     if (!destinationPortal || !car || !car->IsMine || (session && session->IsReplay)) return;
     if (Distance(car->object.Position(), object.Position()) > gone) return;
     const Object& exit = destinationPortal->object;
-    const float speed = car->rigidbody()->Velocity().Length();
-    car->Teleport(exit.Position() + exit.Forward() * before, exit.Rotation());
-    car->rigidbody()->SetVelocity(exit.Forward() * (speed / 2));
+    SendOn(*car, {exit.Position() + exit.Forward() * before, exit.Rotation()});
     if (AudioSource* const sound = exit.Get<AudioSource>()) sound->Play();
 }

@@ -4,6 +4,13 @@
 
 class Camera;
 class MeshRenderer;
+class NetworkRigidbody;
+
+// ---- What all gates have in common ----
+
+void ShowView(MeshRenderer& sheet, Camera& behind);    // what one sees through it
+bool IsInSight(const MeshRenderer& sheet);             // the view behind it costs something only then
+void SendOn(NetworkRigidbody& car, const Pose& place); // it drives on from there at half its speed
 
 /// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives into
 /// it comes out there at half its speed. They stand there only while one drives freely: in a trial their light would be taken

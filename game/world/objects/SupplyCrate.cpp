@@ -7,8 +7,6 @@
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 
-#include <ranges>
-
 static const Register<SupplyCrate> registerSupplyCrate;
 
 void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
@@ -19,33 +17,8 @@ void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
 
 // ---- Where it lands ----
 
-namespace {
-
-struct Caller {
-    Pose place;
-    float speed = 0; // m/s
-};
-
-} // namespace
-
-/// From the log: a replay that jumps to this moment hasn't moved the car yet.
-static std::optional<Caller> CallerAt(const GameSession& session, int carId, float time) {
-    const CarStateAction* latest = nullptr;
-    for (const auto& action : session.actions | std::views::reverse) {
-        const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
-        if (!state || state->CarId != carId || state->TimeStart > time) continue;
-        if (latest) {
-            const float seconds = std::max(latest->TimeStart - state->TimeStart, Time::PhysicsStep);
-            return Caller{{latest->Position, latest->Rotation.Normalized()},
-                          Distance(latest->Position, state->Position) / seconds};
-        }
-        latest = state;
-    }
-    return std::nullopt;
-}
-
 /// On open ground that the driver sees and reaches when the crate does; else nearer, and at last where he is.
-static Vector3 LandingPlace(const Caller& caller, float secondsInAir) {
+static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
     constexpr float clearance = 2, eyes = 1.5f, sky = 40, nearest = 15; // metres
     constexpr float steepest = 0.15f;
     const Vector3 forward = caller.place.rotation * Vector3::Forward;
@@ -64,7 +37,7 @@ static Vector3 LandingPlace(const Caller& caller, float secondsInAir) {
 
 Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, float end) {
     constexpr float secondsInAir = 6;
-    const std::optional<Caller> caller = CallerAt(session, carId, time);
+    const std::optional<LoggedCar> caller = LoggedCarAt(session, carId, time);
     if (!caller) return nullptr;
     const Pose place(LandingPlace(*caller, secondsInAir));
     Object* const made =

@@ -1,10 +1,11 @@
-#include "game/world/objects/Portals.h"
+#include "game/world/objects/PortalSpawner.h"
 
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/world/objects/Portals.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
 #include "tests/support/Folders.h"
@@ -99,4 +100,98 @@ TEST_CASE("gates stand in the city only while one drives freely") {
         CHECK(GameSession::instance->playerCar);
         CHECK(gate->IsActive() == areThere);
     }
+}
+
+TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any moment") {
+    TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    GameManager::Instance();
+    GameManager::SetGameLogicType("free");
+    PlayerPrefsWrapper::SetInt("TutorialFree", 1);
+    Scene::Load("Emirates");
+    const auto spawner = [] { return PortalSpawner::instance.Get(); };
+    const auto isOpen = [&] { return bool(spawner()->portalEnterScript); };
+    game.Run(5);
+    GameSession* session = GameSession::instance.Get();
+    session->TogglePortal(); // too early
+    CHECK_FALSE(isOpen());
+    for (int frame = 0; frame < 1000 && !session->gameStarted; ++frame) game.Run();
+    game.Run(30);
+
+    session->TogglePortal();
+    REQUIRE(isOpen());
+    const float opened = session->CurrentTime;
+    const Vector3 entrance = spawner()->portalEnterScript->object.Position();
+    const Pose exit = spawner()->portalExitScript->object.WorldPose();
+    CHECK(session->playerCar->ToLocal(entrance).z > 5);
+    CHECK(Distance(entrance, exit.position) > 20);
+    session->TogglePortal(); // there is one
+    session->TogglePause();
+    game.Run(60);
+    session->TogglePause();
+    game.Run(60);
+    REQUIRE(isOpen());
+
+    const Vector3 way = (entrance - session->playerCar->Position()).Normalized();
+    session->rigidPlayer->Teleport(entrance - way * 10 + Vector3::Up * 0.1f, Quaternion::Look(way));
+    session->rigidPlayer->rigidbody()->SetVelocity(way * 20);
+    for (int frame = 0; frame < 100 && isOpen(); ++frame) game.Run();
+    CHECK_FALSE(isOpen());
+    CHECK(Distance(session->playerCar->Position(), exit.position) < 3);
+    CHECK(Dot(session->rigidPlayer->rigidbody()->Velocity(), exit.rotation * Vector3::Forward) > 8);
+    const float passed = session->CurrentTime;
+    game.Run(30);
+
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    game.Run(5);
+    session = GameSession::instance.Get();
+    session->speed = 0;
+    const struct {
+        float time;
+        bool isOpen;
+    } moments[] = {{opened + 1, true}, {passed + 0.2f, false}, {passed - 0.2f, true}, {opened - 0.2f, false}};
+    for (const auto& moment : moments) {
+        CAPTURE(moment.time);
+        ReplayPlayer::Seek(moment.time);
+        game.Run(2);
+        CHECK(isOpen() == moment.isOpen);
+        if (!isOpen()) continue;
+        CHECK(Distance(spawner()->portalEnterScript->object.Position(), entrance) < 1);
+        CHECK(Distance(spawner()->portalExitScript->object.Position(), exit.position) < 1);
+    }
+    GameManager::SetGameLogicType("");
+}
+
+TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
+    TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    GameManager::Instance();
+    GameManager::SetGameLogicType("time");
+    GameManager::choice.gameDifficulty = "Easy";
+    PlayerPrefsWrapper::SetInt("TutorialEasy", 1);
+    Scene::Load("SandDuneDrift");
+    game.Run(5);
+    GameSession& session = *GameSession::instance;
+    for (int frame = 0; frame < 3000 && !session.gameStarted; ++frame) game.Run();
+    REQUIRE(session.gameStarted);
+    session.TogglePortal();
+    game.Run(10);
+    REQUIRE(PortalSpawner::instance->portalExitScript);
+    const auto wayToCone = [&] {
+        return session.nextCone->Position() - PortalSpawner::instance->portalExitScript->object.Position();
+    };
+    CHECK(wayToCone().Length() < 24);
+    session.SpawnCone(session.nextCone->Position() + Vector3(8, 0, 8), Vector3::Up);
+    game.Run(2);
+    CHECK(wayToCone().Length() < 24);
+    CHECK(Dot(wayToCone().Normalized(), PortalSpawner::instance->portalExitScript->object.Forward()) > 0.9f);
+
+    session.StartGamePlay();
+    game.Run(2);
+    CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
+    GameManager::SetGameLogicType("");
 }

@@ -1,0 +1,192 @@
+#include "game/world/objects/PortalSpawner.h"
+
+#include "game/cars/input/XInput.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/TimeTrial.h"
+#include "game/session/actions/CarActions.h"
+#include "game/world/cones/ConeLocator.h"
+#include "game/world/objects/Portals.h"
+#include "platform/base/Random.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshRenderer.h"
+
+#include <bit>
+
+static const Register<PortalSupport> registerPortalSupport;
+static const Register<PortalEnter> registerPortalEnter;
+static const Register<PortalExit> registerPortalExit;
+static const Register<PortalSpawner> registerPortalSpawner;
+
+static LayerMask Ground() { return MaskOf("ground", "Groundouter", "race"); }
+static LayerMask Walls() { return MaskOf("wall", "Buildings"); }
+
+static bool LiesIn(const RayHit& hit, LayerMask layers) { return layers & (1u << hit.collider->object.layer); }
+
+static Vector3 Along(const Vector3& way, const Vector3& up) { return way - up * Dot(way, up); }
+
+// ---- Where they stand ----
+
+/// Below a point, with nothing above it: neither in a house nor under a tree.
+static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, float dist) {
+    constexpr float clearance = 1, sky = 40, same = 0.5f, flat = 0.7f; // metres; y of what is up on the ground
+    const auto ground = Physics::SphereCast(above, clearance, -Vector3::Up, dist, {.layers = Ground()});
+    if (!ground || ground->normal.y < flat) return std::nullopt;
+    const auto top = Physics::SphereCast(ground->point + Vector3::Up * sky, clearance, -Vector3::Up, 2 * sky,
+                                         {.layers = Ground() | Walls() | MaskOf("Default")});
+    if (!top || std::abs(top->point.y - ground->point.y) > same) return std::nullopt;
+    return PortalSpawner::Place{ground->point, ground->normal, {}};
+}
+
+std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vector3& pos, const Vector3& dir, float dist,
+                                                                     bool includeWall) {
+    constexpr float clearance = 1; // metres
+    const auto ahead =
+        Physics::SphereCast(pos, clearance, dir, dist, {.layers = MaskOf("ground", "race", "Default") | Walls()});
+    if (!ahead) return OpenGround(pos + dir * dist, dist);
+    if (LiesIn(*ahead, Ground())) return Place{ahead->point, ahead->normal, {}};
+    if (!includeWall || !LiesIn(*ahead, Walls())) return std::nullopt;
+    const auto foot = Physics::SphereCast(ahead->point + ahead->normal * clearance, clearance / 2, -Vector3::Up, dist,
+                                          {.layers = Ground()});
+    if (!foot) return std::nullopt;
+    return Place{foot->point, foot->normal, ahead->normal};
+}
+
+/// Where cones may stand, too. The farther from the entrance, the better.
+static PortalSpawner::Place FarFrom(const Vector3& entrance) {
+    constexpr int draws = 12;
+    ConeLocator::Place best = ConeLocator::NextCone(*GameSession::instance);
+    for (int drawn = 1; drawn < draws; ++drawn) {
+        const ConeLocator::Place other = ConeLocator::NextCone(*GameSession::instance);
+        if (Distance(other.point, entrance) > Distance(best.point, entrance)) best = other;
+    }
+    return {best.point, best.up, {}};
+}
+
+/// Before the car, nearer where there is no room; where there is none at all, somewhere else.
+static PortalSpawner::Place Before(const Pose& car) {
+    for (const float way : {40, 30, 20, 12}) {
+        const auto place = PortalSpawner::GetValidPointFrom(car.position + Vector3::Up * 2,
+                                                            car.rotation * Vector3::Forward, way, true);
+        if (place) return *place;
+    }
+    return FarFrom(car.position);
+}
+
+/// Straight on behind the entrance; else to a side of what stands there; else somewhere else.
+static PortalSpawner::Place Behind(const Pose& entrance) {
+    for (const float turn : {0, 25, -25, 50, -50, 75, -75}) {
+        const Vector3 way = entrance.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
+        const auto place = PortalSpawner::GetValidPointFrom(entrance.position + Vector3::Up * 3, way, 70, false);
+        if (place) return *place;
+    }
+    return FarFrom(entrance.position);
+}
+
+/// The way nearest to `forward` on which nothing stands before the car.
+static Quaternion FreeWay(const PortalSpawner::Place& place, const Vector3& forward) {
+    constexpr float room = 35, eyes = 1.5f; // metres
+    const Quaternion straight = Quaternion::Look(Along(forward, place.groundVector), place.groundVector);
+    for (const float turn : {0, 45, -45, 90, -90, 135, -135, 180}) {
+        const Quaternion way = straight * Quaternion::Euler({0, turn, 0});
+        const Vector3 eye = place.point + place.groundVector * eyes;
+        if (!Physics::SphereCast(eye, 1, way * Vector3::Forward, room, {.layers = Walls() | MaskOf("Default")}))
+            return way;
+    }
+    return straight;
+}
+
+void PortalSpawner::InsertPortal(const GameSession& session, int carId, float time) {
+    constexpr float upright = 0.1f, off = 0.5f; // of a wall: y of its normal, metres from it to the gate
+    const std::optional<LoggedCar> car = LoggedCarAt(session, carId, time);
+    if (!car || portalEnterScript) return;
+    const Random::Aside replaysThrowTheSame;
+    Random::Seed(std::bit_cast<std::uint32_t>(time));
+
+    const Vector3 forward = car->place.rotation * Vector3::Forward;
+    Place place = Before(car->place);
+    const bool onWall = place.wallVector != Vector3() && std::abs(place.wallVector.y) < upright;
+    const Vector3 into = onWall ? -place.wallVector : forward;
+    if (onWall) place.point += place.wallVector * off;
+    const Pose entrance(place.point, Quaternion::Look(Along(into, place.groundVector), place.groundVector));
+    const Place farther = Behind(entrance);
+
+    portalExitScript =
+        Object::Spawn("PortalExit", Pose(farther.point, FreeWay(farther, into)), &object)->Get<PortalExit>();
+    portalEnterScript = Object::Spawn("PortalEnter", entrance, &object)->Get<PortalEnter>();
+    const NetworkRigidbody* const driver = CarOf(session, carId);
+    if (driver && !onWall) portalEnterScript->target = &driver->object;
+    const auto trial = InitializeTimeTrialMode::instance.Get();
+    if (trial && trial->IsEnabled()) trial->LookAtPortal();
+}
+
+void PortalSpawner::DeletePortal() {
+    if (portalEnterScript) portalEnterScript->object.Destroy();
+    if (portalExitScript) portalExitScript->object.Destroy();
+    portalEnterScript = nullptr;
+    portalExitScript = nullptr;
+    const auto trial = InitializeTimeTrialMode::instance.Get();
+    if (trial && trial->IsEnabled()) trial->LookAtCone();
+}
+
+void PortalSpawner::OnCreate() {
+    instance = this;
+    GameSession::begins.Listen(*this, &PortalSpawner::DeletePortal);
+}
+
+void PortalSpawner::OnFrame() {
+    if (portalExitScript && XInput::AreTheCars() && Input::WentUp(Key::Delete)) DeletePortal();
+}
+
+// ---- The entrance ----
+
+void PortalEnter::Describe(Description<PortalEnter>& gate) { gate.Fields<&PortalEnter::meshRenderer>(); }
+
+void PortalEnter::OnStart() {
+    if (const PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get())
+        ShowView(*meshRenderer, *exit->cam);
+}
+
+void PortalEnter::OnFrame() {
+    constexpr float nearest = 3; // metres: who is already in it doesn't turn it
+    const PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
+    if (exit) exit->cam->SetEnabled(IsInSight(*meshRenderer));
+    if (!target) return;
+    const Vector3 way = Along(object.Position() - target->Position(), object.Up());
+    if (way.Length() < nearest) return;
+    const float share = std::min(10 * Time::Delta(), 1.0f);
+    object.SetRotation(Slerp(object.Rotation(), Quaternion::Look(way, object.Up()), share));
+}
+
+void PortalEnter::OnTriggerEnter(Collider& other) {
+    const GameSession& session = *GameSession::instance;
+    NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
+    if (session.IsReplay || !exit || !car || car != session.rigidPlayer.Get()) return;
+    exit->Teleport(*car);
+    PortalSpawner::instance->DeletePortal();
+}
+
+// ---- The exit ----
+
+void PortalExit::Describe(Description<PortalExit>& gate) { gate.Fields<&PortalExit::cam, &PortalExit::distance>(); }
+
+void PortalExit::Teleport(NetworkRigidbody& car) {
+    SendOn(car, object.WorldPose());
+    Object::Spawn("effects/PortalPassed", object.WorldPose());
+}
+
+void PortalExit::OnFrame() {
+    constexpr float room = 4, sky = 8; // metres before a wall, and above the cone
+    const Object* const cone = GameSession::instance->nextCone.Get();
+    const PortalEnter* const entrance = PortalSpawner::instance->portalEnterScript.Get();
+    if (!cone || !entrance) return;
+    const Vector3 middle = cone->Position() + Vector3::Up * 2, back = -entrance->object.Forward();
+    const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Walls()});
+    const float way = wall ? std::max(wall->distance - room, 0.0f) : distance;
+    const auto ground =
+        Physics::Raycast(middle + back * way + Vector3::Up * sky, -Vector3::Up, 3 * sky, {.layers = Ground()});
+    if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
+}
