@@ -4,6 +4,8 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/input/RelayMoga.h"
+#include "game/cars/input/WheelCtrl.h"
+#include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/match/MatchController.h"
@@ -98,8 +100,10 @@ void SessionIntro::Init() {
 static void ExplainControls(const Object& tutorial) {
     Object* const controls = tutorial.FindChild("Keys");
     LocalizeContainer* const text = controls ? controls->Get<LocalizeContainer>() : nullptr;
-    if (!text || !Controller::HasGamepad()) return;
-    text->key.key = "RT drives, the left stick steers, LB pulls the handbrake.";
+    const bool hasWheel = WheelInput::Instance() != nullptr;
+    if (!text || (!hasWheel && !Controller::HasGamepad())) return;
+    text->key.key = hasWheel ? "The right paddle pulls the handbrake, the left one drives back."
+                             : "RT drives, the left stick steers, LB pulls the handbrake.";
     text->SwitchLanguage();
 }
 
@@ -168,8 +172,9 @@ void SessionIntro::EnableCamera() {
 /// Who steps on the throttle has read enough, too.
 static bool WantsToGo(const GameSession& session) {
     const RelayMoga* const pad = session.object.Get<RelayMoga>();
-    return XInput::WentDown("Forward") || (pad && pad->forward > 0.5f) || Input::Take(Key::Return) ||
-           Input::Take(Key::JoystickButton0);
+    const WheelCtrl* const wheel = session.object.Get<WheelCtrl>();
+    return XInput::WentDown("Forward") || (pad && pad->forward > 0.5f) || (wheel && wheel->accelerator > 0.5f) ||
+           Input::Take(Key::Return) || Input::Take(Key::JoystickButton0);
 }
 
 void SessionIntro::OnFrame() {

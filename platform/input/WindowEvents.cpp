@@ -121,9 +121,21 @@ void AddGamepadButton(std::vector<InputEvent>& events, Kind kind, int button) {
     if (button == SDL_CONTROLLER_BUTTON_START) events.push_back({.kind = kind, .key = Key::Menu});
 }
 
-bool IsOtherController(int id) {
-    const Controller* const controller = Controller::Find(id);
-    return controller && !controller->isGamepad;
+// ---- Steering wheels and joysticks ----
+
+Controller* FindOther(int id) {
+    Controller* const controller = Controller::Find(id);
+    return controller && !controller->isGamepad ? controller : nullptr;
+}
+
+/// Its cross of buttons leads through menus as a gamepad's does.
+void FollowCross(std::vector<InputEvent>& events, Controller& wheel) {
+    constexpr int directions[] = {SDL_HAT_UP, SDL_HAT_DOWN, SDL_HAT_LEFT, SDL_HAT_RIGHT};
+    const int now = wheel.Cross(), before = std::exchange(wheel.lastCross, now);
+    for (int i = 0; i < 4; ++i)
+        if (((now ^ before) & directions[i]) != 0)
+            events.push_back({.kind = (now & directions[i]) != 0 ? Kind::KeyDown : Kind::KeyUp,
+                              .key = After(Key::JoystickButton11, i)});
 }
 
 void AddControllerEvent(std::vector<InputEvent>& events, const SDL_Event& event) {
@@ -139,10 +151,16 @@ void AddControllerEvent(std::vector<InputEvent>& events, const SDL_Event& event)
                           .value = AxisValue(event.caxis.value, DeadZone)});
         return;
     case SDL_JOYAXISMOTION:
-        if (!IsOtherController(event.jaxis.which)) return;
-        events.push_back({.kind = Kind::Axis,
-                          .text = "JoystickAxis" + std::to_string(event.jaxis.axis),
-                          .value = AxisValue(event.jaxis.value, 0)});
+        if (Controller* const wheel = FindOther(event.jaxis.which)) wheel->NoteMove(event.jaxis.axis);
+        return;
+    case SDL_JOYHATMOTION:
+        if (Controller* const wheel = FindOther(event.jhat.which)) FollowCross(events, *wheel);
+        return;
+    case SDL_JOYBUTTONDOWN:
+    case SDL_JOYBUTTONUP:
+        if (const Controller* const wheel = FindOther(event.jbutton.which))
+            events.push_back({.kind = event.type == SDL_JOYBUTTONDOWN ? Kind::KeyDown : Kind::KeyUp,
+                              .key = wheel->MenuKeyOf(event.jbutton.button)});
         return;
     default: return;
     }

@@ -3,6 +3,7 @@
 #include "game/cars/input/InputSmoothing.h"
 #include "game/cars/input/RelayMoga.h"
 #include "game/cars/input/TouchWidget.h"
+#include "game/cars/input/WheelCtrl.h"
 #include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -24,13 +25,14 @@ struct Scheme {
     std::string_view name; // as stored
     std::vector<std::string_view> shown;
 };
-const std::array<Scheme, 6> Schemes = {{
+const std::array<Scheme, 7> Schemes = {{
     {"Keyboard", {}},
     {"Joystick", {"Reverse", "Handbrake", "Stick"}},
     {"Accelerometer", {"Accelerate", "Reverse", "Handbrake"}}, // here nothing measures tilt, so keys steer
     {"Joypad", {"Accelerate", "Reverse", "Left", "Right", "Handbrake"}},
     {"Steering", {"Accelerate", "Reverse", "Handbrake", "Wheel"}},
     {"Moga", {}},
+    {"Thrustmaster", {}},
 }};
 
 } // namespace
@@ -55,6 +57,7 @@ void RelayGUIInput::OnCreate() {
 void RelayGUIInput::callStart() {
     session = object.Get<GameSession>();
     rMoga = object.Get<RelayMoga>();
+    wheelCtrl = object.Get<WheelCtrl>();
     readyTimeDrone = std::clamp(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft", FullBattery), 0.0f, FullBattery);
     UpdateControlSettings();
 }
@@ -86,7 +89,8 @@ std::string RelayGUIInput::GetControllerType() {
 
 void RelayGUIInput::SetControlType(std::string name) {
     PlayerPrefsWrapper::SetString("ControlType", name);
-    if (rMoga && rMoga->connected) name = "Moga";
+    if (wheelCtrl && wheelCtrl->connected) name = "Thrustmaster";
+    else if (rMoga && rMoga->connected) name = "Moga";
     const auto scheme = std::ranges::find(Schemes, name, &Scheme::name);
     switchControl(scheme == Schemes.end() ? Keyboard : ControlType(scheme - Schemes.begin()));
 }
@@ -158,8 +162,10 @@ void RelayGUIInput::OnFrame() {
         ReadSteering();
         ReadPedals();
     }
-    if (!someHandbrakeBool) handbrakeValue = XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) ? 1 : 0;
-    if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : 0;
+    const bool pulls =
+        XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) || (wheelCtrl && wheelCtrl->handbrake);
+    if (!someHandbrakeBool) handbrakeValue = pulls ? 1 : 0;
+    if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : wheelCtrl ? wheelCtrl->brake : 0;
     if (autoAccelerate) forwardValue = handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1;
     if (CarControl* const car = session->carControl.Get()) {
         PressKeys(*car);
@@ -183,6 +189,9 @@ bool RelayGUIInput::ReadStick() {
     return true;
 }
 
+/// Steering wheels turn much further than a driver likes to in the middle of a drift.
+static float TurnOf(float wheel, float sensitivity) { return std::clamp(wheel * (1 + 2 * sensitivity), -1.0f, 1.0f); }
+
 void RelayGUIInput::ReadSteering() {
     const auto turnTo = [this](float wanted, float sensitivity) {
         steerValue = Smoothed(steerValue, wanted, sensitivity, Time::Delta());
@@ -191,7 +200,10 @@ void RelayGUIInput::ReadSteering() {
     if (wheel != 0) turnTo(wheel, steeringSensitivity);
     else if (someLeftBool || someRightBool) turnTo(someLeftBool ? -1 : 1, joypadSensitivity);
     else if (rMoga && rMoga->steer != 0) steerValue = rMoga->steer;
-    else turnTo(XInput::IsDown("Left") ? -1 : XInput::IsDown("Right") ? 1 : 0, steeringSensitivity);
+    else if (XInput::IsDown("Left") || XInput::IsDown("Right"))
+        turnTo(XInput::IsDown("Left") ? -1 : 1, steeringSensitivity);
+    else if (wheelCtrl && wheelCtrl->connected) steerValue = TurnOf(wheelCtrl->steering, steeringSensitivity);
+    else turnTo(0, steeringSensitivity);
 }
 
 void RelayGUIInput::ReadPedals() {
@@ -200,9 +212,13 @@ void RelayGUIInput::ReadPedals() {
     throttleTime = ahead || back ? std::min(throttleTime + Time::Delta() * throttleSpeed, 1.0f) : 0;
     forwardValue = ahead ? throttleTime : 0;
     reverseValue = back ? throttleTime : 0;
-    if (!rMoga || (rMoga->forward == 0 && rMoga->reverse == 0)) return;
-    forwardValue = rMoga->forward;
-    reverseValue = rMoga->reverse;
+    if (rMoga && (rMoga->forward > 0 || rMoga->reverse > 0)) {
+        forwardValue = rMoga->forward;
+        reverseValue = rMoga->reverse;
+    } else if (wheelCtrl && !ahead && !back) {
+        forwardValue = wheelCtrl->accelerator;
+        reverseValue = wheelCtrl->reverse && forwardValue == 0 ? 1 : 0;
+    }
 }
 
 void RelayGUIInput::Drive(CarControl& car) const {
@@ -230,7 +246,7 @@ void RelayGUIInput::PressKeys(CarControl& car) {
     if (XInput::WentUp("Flag")) ToggleFlag();
     if (XInput::WentUp("Light")) ToggleLights();
     if (XInput::WentUp("Special")) Scene::Send("FireActiveAction");
-    const bool honks = XInput::IsDown("Horn") || (rMoga && rMoga->horn);
+    const bool honks = XInput::IsDown("Horn") || (rMoga && rMoga->horn) || (wheelCtrl && wheelCtrl->horn);
     if (honks != car.honkHorn) car.setHonkHorn(honks);
     HoldLaunch(XInput::IsDown("Launch") || (rMoga && rMoga->launch));
 }

@@ -8,12 +8,13 @@ class ProgressButton;
 class RelayMoga;
 class UIJoystick;
 class UISteering;
+class WheelCtrl;
 
 /// Turns whatever the player drives with into the inputs of his car. For each input touch controls count first, then a
-/// gamepad, then keys: what isn't touched leaves it to the next. The control type only says which touch controls there are.
+/// gamepad, then keys, then a steering wheel: what isn't touched leaves it to the next. The control type only says which touch controls there are.
 class RelayGUIInput : public Component {
 public:
-    enum ControlType { Keyboard, Joystick, Accelerometer, Joypad, Steering, Moga };
+    enum ControlType { Keyboard, Joystick, Accelerometer, Joypad, Steering, Moga, Thrustmaster };
 
     static inline Only<RelayGUIInput> instance;
 
@@ -37,7 +38,7 @@ public:
     /// The player's settings have changed.
     void UpdateControlSettings();
     static std::string GetControllerType(); // as stored
-    void SetControlType(std::string name);  // and stores it; a gamepad that is there goes first
+    void SetControlType(std::string name);  // and stores it; a gamepad or steering wheel goes first
     void switchControl(ControlType type);
 
     // ---- Messages of the touch controls ----
@@ -91,6 +92,7 @@ private:
 
     Ref<GameSession> session;
     Ref<RelayMoga> rMoga;
+    Ref<WheelCtrl> wheelCtrl;
     float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f;
     bool autoAccelerate = false;
     float throttleTime = 0;          // how far the throttle has come by key, 0 to 1

@@ -1,0 +1,155 @@
+#include "game/cars/input/ControllerMap.h"
+#include "game/cars/input/FFBGenerator.h"
+#include "tests/support/Driver.h"
+#include "tests/support/VirtualWheel.h"
+
+TEST_CASE("a steering wheel drives as soon as it is plugged in, and pulls at its driver's hands") {
+    Driver driver;
+    VirtualWheel wheel;
+    driver.Run(0.1f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Thrustmaster);
+    CHECK(driver.car->motorInput == 0); // its pedals haven't told yet where they are
+    CHECK(driver.car->brakeInput == 0);
+    CHECK(wheel.felt->now[Forces::Spring] == 100);
+
+    wheel.Accelerate(1);
+    driver.Run(3);
+    CHECK(driver.car->motorInput == 1);
+    CHECK(driver.SpeedAhead() > 10);
+    wheel.Turn(0.25f);
+    driver.Run(0.1f);
+    CHECK(driver.car->steerInput == doctest::Approx(0.5f).epsilon(0.01)); // half the way is enough
+    wheel.Turn(0);
+    driver.Run(0.1f);
+    driver.car->object.SetRotation({});
+    driver.car->rigidbody()->SetVelocity({4, 0, 10}); // slides to the right
+    driver.Run(Time::PhysicsStep * 2);
+    CHECK(wheel.felt->now[Forces::Constant] > 30);
+
+    wheel.Accelerate(0);
+    wheel.Brake(1);
+    wheel.Press(4); // the right paddle
+    driver.Run(0.1f);
+    CHECK(driver.car->brakeInput == 1);
+    CHECK(driver.car->handbrakeInput == 1);
+    wheel.Brake(0);
+    wheel.Press(4, false);
+    wheel.Press(5); // the left one
+    driver.Run(5);
+    CHECK(driver.SpeedAhead() < -3);
+
+    driver.session->gamePaused = true;
+    driver.Run(0.1f);
+    CHECK(wheel.felt->now[Forces::Spring] == 0);
+    CHECK(wheel.felt->now[Forces::Constant] == 0);
+    driver.session->gamePaused = false;
+    wheel.Unplug();
+    driver.Run(0.1f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Keyboard);
+    CHECK(driver.car->motorInput == 0);
+}
+
+TEST_CASE("the buttons of a steering wheel lead through menus, and do their work once a press while driving") {
+    Driver driver;
+    VirtualWheel wheel;
+    driver.Run(0.1f);
+    const bool lamps = driver.car->lightsOn;
+    wheel.Press(8);
+    driver.Run(0.1f);
+    CHECK(driver.car->lightsOn != lamps);
+    wheel.Press(0); // slow motion
+    driver.Run(1);
+    CHECK(Time::Scale() < 0.5f);
+    wheel.Press(0, false);
+
+    const auto keyOf = [&](int button) {
+        SDL_JoystickSetVirtualButton(wheel.joystick, button, 1);
+        const std::vector<InputEvent> events = wheel.window.Take();
+        return events.empty() ? Key::None : events[0].key;
+    };
+    CHECK(keyOf(4) == Key::JoystickButton0);
+    CHECK(keyOf(5) == Key::JoystickButton1);
+    CHECK(keyOf(9) == Key::Menu);
+}
+
+TEST_CASE("each input of a steering wheel does what it was assigned to") {
+    using enum GameOptions::InputType;
+    const TestFolder folder;
+    const TestGame game;
+    Content::Open(CONTENT);
+    CHECK(WheelInput::Instance() == nullptr);
+    VirtualWheel wheel;
+    WheelInput& input = *WheelInput::Instance();
+    CHECK(input.inputMap == WheelInput::Defaults);
+    wheel.Turn(-1);
+    wheel.Accelerate(0.25f);
+    wheel.Brake(1);
+    CHECK(input.GetSteer() == -1);
+    CHECK(input.GetAccelerator() == doctest::Approx(0.25f).epsilon(0.01));
+    CHECK(input.GetBrake() == 1);
+
+    SUBCASE("both pedals on one axis") {
+        input.inputMap[Combined] = 1;
+        input.inputMap[Throttle] = 100;
+        wheel.Turn(0);
+        CHECK(input.GetAccelerator() == 0);
+        CHECK(input.GetBrake() == 0);
+        wheel.Turn(1);
+        CHECK(input.GetAccelerator() == 1);
+        CHECK(input.GetBrake() == 0);
+        wheel.Turn(-1);
+        CHECK(input.GetBrake() == 1);
+    }
+    SUBCASE("a button") {
+        input.inputMap[Brake] = 3;
+        CHECK(input.GetAccelerator() == 0);
+        wheel.Press(6); // as this model numbers it
+        CHECK(input.GetAccelerator() == 1);
+    }
+    SUBCASE("forces as strong as he likes them, and never more than a wheel can") {
+        input.inputMap[FFBGain] = 10;
+        input.SetForceCoordinate(40.9f);
+        CHECK(wheel.felt->now[Forces::Constant] == -40);
+        input.inputMap[InvertFFB] = 1;
+        input.SetForceCoordinate(1e9f);
+        CHECK(wheel.felt->now[Forces::Constant] == 100);
+        const int count = wheel.felt->count;
+        input.SetForceCoordinate(2e9f);
+        CHECK(wheel.felt->count == count);
+    }
+}
+
+TEST_CASE("what the player assigned is there again when his steering wheel comes back") {
+    const TestFolder folder;
+    const TestGame game;
+    Content::Open(CONTENT);
+    {
+        const VirtualWheel wheel;
+        WheelInput::Instance()->inputMap[GameOptions::Steer] = 103;
+        CHECK(WheelInput::Instance()->SaveInputSettings());
+    }
+    CHECK(WheelInput::Instance() == nullptr);
+    {
+        const VirtualWheel other(0xc262);
+        CHECK(WheelInput::Instance()->inputMap == WheelInput::Defaults);
+    }
+    const VirtualWheel wheel;
+    CHECK(WheelInput::Instance()->inputMap[GameOptions::Steer] == 103);
+}
+
+TEST_CASE("files of steering wheels are read whole or not at all") {
+    ControllerMap::Inputs inputs = WheelInput::Defaults;
+    inputs[GameOptions::Clutch] = -1;
+    const std::string good = ControllerMap::Write(inputs);
+    CHECK(ControllerMap::Read(good) == inputs);
+
+    const auto replaced = [&](std::string_view from, std::string_view to) {
+        std::string bytes = good;
+        return bytes.replace(bytes.find(from), from.size(), to);
+    };
+    CHECK(ControllerMap::Read(replaced("\x07Tolvane", "\x09Tolvane 2")) == inputs); // another program's
+    CHECK_THROWS(ControllerMap::Read(replaced("SaveData", "SaveGame")));
+    CHECK_THROWS(ControllerMap::Read(replaced("Combined", "Combine2"))); // one is missing
+    for (std::size_t length = 0; length < good.size(); ++length)
+        CHECK_THROWS(ControllerMap::Read(std::string_view(good).substr(0, length)));
+}
