@@ -3,6 +3,7 @@
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "platform/net/Rooms.h"
+#include "platform/render/Texture.h"
 #include "platform/scene/Only.h"
 
 struct OnlineGame;
@@ -87,6 +88,7 @@ public:
 
     void SetPlayerInfo(const std::string& name, const std::string& state); // of this player, for the others
     static int GetPlayerPing(const RoomPlayer& player);
+    static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country
 
     // ---- Who leads ----
     static std::vector<RoomPlayer*> GetRanking();  // the best score last

@@ -5,8 +5,10 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/GarageScenes.h"
+#include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
+#include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Hash.h"
@@ -99,6 +101,11 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::Platform.Set(me.properties, DevicePlatform);
     PlayerKeys::CarID.Set(me.properties, CarInformations::GetSelectedCarID());
     PlayerKeys::Version.Set(me.properties, version);
+    PlayerKeys::Country.Set(me.properties, Country());
+    if (AvatarManager::myAvatarMedium) {
+        const std::string picture = AvatarManager::myAvatarMedium->TakePixels().ToPng();
+        PlayerKeys::Image.Set(me.properties, {picture.begin(), picture.end()});
+    }
     if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->name);
 }
 
@@ -212,6 +219,31 @@ void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string name, int ping)
 }
 
 int NetworkLobby::GetPlayerPing(const RoomPlayer& player) { return PlayerKeys::Ping.In(player.properties); }
+
+/// It comes from another player, so it may be no picture at all, or one that fills the memory.
+static TexturePtr ReadPicture(const RoomBytes& bytes) {
+    constexpr std::size_t mostBytes = 1 << 20;
+    constexpr float widest = 1024; // pixels
+    if (bytes.empty() || bytes.size() > mostBytes) return nullptr;
+    try {
+        const auto picture = std::make_shared<Texture>(bytes);
+        return std::max(picture->Size().x, picture->Size().y) <= widest ? picture : nullptr;
+    } catch (const std::exception& error) {
+        Debug::LogWarning("a player's picture: ", error.what());
+        return nullptr;
+    }
+}
+
+TexturePtr NetworkLobby::FaceOf(const RoomPlayer& player) {
+    static std::map<std::string, std::pair<RoomBytes, TexturePtr>> faces; // by the players' ids, as they were told
+    const RoomBytes told = PlayerKeys::Image.In(player.properties);
+    auto& [bytes, picture] = faces[player.id];
+    if (bytes != told) {
+        bytes = told;
+        picture = ReadPicture(told);
+    }
+    return picture ? picture : FlagOf(PlayerKeys::Country.In(player.properties));
+}
 
 template <class T>
 static std::vector<RoomPlayer*> PlayersBy(const RoomKey<T>& key) {

@@ -69,9 +69,11 @@ constexpr RoomKey<std::int32_t> FootballTeam{"FootballTeam"}; // 0: none yet, 1:
 constexpr RoomKey<std::int32_t> Score{"score"}, Hat{"hat"}, Snowman{"snowman"};
 constexpr RoomKey<double> RallyTime{"rallytime"};
 constexpr RoomKey<std::int64_t> ServerTime{"ServerTime"};
-constexpr RoomKey<RoomBytes> Image{"Image"}; // his picture, as JPEG
+constexpr RoomKey<RoomBytes> Image{"Image"}; // his picture, as PNG or JPEG
 constexpr RoomKey<std::string> Country{"Country"};
 constexpr RoomKey<bool> GameIsPlaying{"gameIsPlaying"};
 constexpr RoomKey<double> SessionTime{"sessionTime"};
+constexpr RoomKey<bool> SessionVip{"SessionVip"}, SessionSandKing{"SessionSandKing"}; // badges
+constexpr RoomKey<bool> SessionBeast{"SessionBeast"}, SessionClubCar{"SessionClubCar"};
 
 } // namespace PlayerKeys

@@ -1,5 +1,6 @@
 #include "game/cars/cameras/MiniMap.h"
 
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UITexture.h"
@@ -8,7 +9,7 @@ static const Register<MiniMap> registerMiniMap;
 
 void MiniMap::Describe(Description<MiniMap>& map) {
     using M = MiniMap;
-    map.Fields<&M::height, &M::seen, &M::map, &M::arrow, &M::cone>();
+    map.Fields<&M::height, &M::seen, &M::map, &M::arrow, &M::cone, &M::others>();
 }
 
 void MiniMap::OnStart() {
@@ -42,12 +43,18 @@ void MiniMap::OnFrame() {
     const Vector2 half = Vector2(1, 1) * (seen / span / 2), here(0.5f + from.x / span, 0.5f - from.z / span);
     map->part = {here - half, here + half};
     if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(car->Forward())}));
-    UIArea* const mark = cone ? cone->Get<UIArea>() : nullptr;
-    if (!mark) return;
-    const Object* const next = session->nextCone && session->nextCone->IsActive() ? session->nextCone.Get() : nullptr;
-    cone->SetActive(next);
-    if (!next) return;
-    const Vector3 way = next->Position() - place;
+    if (cone) Mark(*cone, session->nextCone.Get(), place);
+    auto mark = others.begin();
+    for (const NetworkRigidbody* const other : NetworkRigidbody::all)
+        if (!other->IsMine && mark != others.end()) Mark(**mark++, &other->object, place);
+    for (; mark != others.end(); ++mark) Mark(**mark, nullptr, place);
+}
+
+void MiniMap::Mark(Object& mark, const Object* thing, const Vector3& from) const {
+    mark.SetActive(thing && thing->IsActive());
+    if (!mark.IsActiveItself()) return;
+    const Vector3 way = thing->Position() - from;
     const auto onMap = [&](float metres) { return 0.5f + std::clamp(metres / seen, -0.44f, 0.44f); };
-    mark->from = mark->to = {onMap(way.x), onMap(way.z)};
+    UIArea& area = *mark.Get<UIArea>();
+    area.from = area.to = {onMap(way.x), onMap(way.z)};
 }

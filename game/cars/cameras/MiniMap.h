@@ -14,6 +14,7 @@ public:
     Ref<UITexture> map; // a square
     Ref<Object> arrow;  // in its middle
     Ref<Object> cone;   // where the next one stands; at the map's edge when it is farther away
+    std::vector<Ref<Object>> others; // marks of other players' cars, likewise
 
     static void Describe(Description<MiniMap>& map);
     void OnStart() override;
@@ -21,6 +22,7 @@ public:
 
 private:
     void DrawLand(const Vector3& about);
+    void Mark(Object& mark, const Object* thing, const Vector3& from) const;
 
     Ref<Camera> camera;
     Vector3 middle; // of the picture

@@ -30,8 +30,9 @@ static TexturePtr ChequeredFlag() {
 }
 
 TexturePtr FlagOf(std::string_view country) {
+    static const TexturePtr unknown = ChequeredFlag();
     const bool isKnown = !country.empty() && country != ConfigFile::defaultFlag;
-    return isKnown ? FindTexture("flags/flag_" + std::string(country)) : ChequeredFlag();
+    return isKnown ? FindTexture("flags/flag_" + std::string(country)) : unknown;
 }
 
 static MeshPtr MakePole(float height) {

@@ -64,12 +64,20 @@ void Match::CountCone(NetworkRigidbody& car) {
     object.Get<NetworkView>()->Call<&Match::ICollectTheCone2>(Receivers::All, car.coneCollected, effect);
 }
 
+/// What another player has put about the cone breaks here, too, and a charge blows away whoever is near.
+void Match::BreakEffect(const std::string& effect, const Object* collector) {
+    if (effect.empty()) return;
+    session->ShowEffect(effect);
+    if (ShatterScreen* const shell = session->effectIns ? session->effectIns->Get<ShatterScreen>() : nullptr)
+        shell->OnCarHit(session->playerCar.Get(), collector ? collector->Get<NetworkRigidbody>() : nullptr);
+}
+
 void Match::ICollectTheCone2(int cones, std::string effect) {
     RoomClient& client = Rooms::Client();
     RoomPlayer* const collector = NetworkView::Caller();
     if (!collector || session->isGameOver) return;
     PlayerKeys::Score.Set(collector->properties, cones);
-    if (collector != &client.Me() && !effect.empty()) session->ShowEffect(effect);
+    if (collector != &client.Me()) BreakEffect(effect, CarOf(collector));
     if (!client.IsMaster() || !HasCones()) return;
     StopRoutines("spawnCone");
     StartRoutine(spawnCone());

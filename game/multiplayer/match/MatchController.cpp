@@ -47,6 +47,7 @@ Match* Match::Running() {
 }
 
 void Match::OnFrame() {
+    WatchMaster();
     TakeInCars();
     KeepClock();
 }

@@ -39,6 +39,7 @@ public:
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
     // ---- Football ----
+    static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
     static int GoalsOf(FootballTeam team);
     void SetFootballCarPos();                       // for a kick-off
@@ -75,12 +76,15 @@ private:
     void PlaceCone();    // somewhere else, for everybody
     Routine spawnCone(); // a second after one was taken
     void CountCone(NetworkRigidbody& car);
+    void BreakEffect(const std::string& effect, const Object* collector);
 
     void TakeInCars();
     void OnPlayerEntered(RoomPlayer& player);
     void OnPlayerLeft(RoomPlayer& player);
     void OnMasterChanged(RoomPlayer& master);
+    void WatchMaster();
 
     Ref<GameSession> session;
     int restartCounter = 0; // seconds until the next match
+    double lastSubmitTime = -1e9; // real time at which this machine last said that it is there
 };

@@ -12,7 +12,7 @@
 
 using Match = InitializeMultiplayerTimeTrialMode;
 
-static FootballTeam TeamOf(const RoomPlayer& player) {
+FootballTeam Match::TeamOf(const RoomPlayer& player) {
     return static_cast<FootballTeam>(PlayerKeys::FootballTeam.In(player.properties));
 }
 

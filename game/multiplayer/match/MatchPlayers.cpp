@@ -7,6 +7,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/Pickable.h"
+#include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 
 using Match = InitializeMultiplayerTimeTrialMode;
@@ -60,6 +61,25 @@ void Match::OnPlayerLeft(RoomPlayer& player) {
     for (const auto& [number, watcher] : client.players)
         if (&watcher != &client.Me()) client.Close(watcher);
     client.LeaveRoom();
+}
+
+/// A machine that hangs is still in the room, but keeps no clock and places no cones. So everybody says once a second that
+/// his is there, and when the master's was silent for long, another one takes over.
+void Match::WatchMaster() {
+    constexpr std::int64_t silent = 6, fresh = 4; // seconds
+    if (!NetworkLobby::EnableSwitchMasterServer || Time::RealNow() < lastSubmitTime + 1) return;
+    lastSubmitTime = Time::RealNow();
+    RoomClient& client = Rooms::Client();
+    const auto now = static_cast<std::int64_t>(client.ClockSeconds()); // which all share
+    client.Publish(client.Me(), {PlayerKeys::ServerTime.Is(now)});
+    const auto age = [now](const RoomPlayer& player) { return now - PlayerKeys::ServerTime.In(player.properties, now); };
+    const RoomPlayer* const master = client.Master();
+    if (!master || client.IsMaster() || age(*master) < silent) return;
+    for (const RoomPlayer* const player : NetworkLobby::GetPlayersSortedByServersTimes()) {
+        if (!PlayerKeys::ServerTime.IsIn(player->properties) || age(*player) > fresh) continue;
+        Debug::Log("Switch master server to ", player->nickname);
+        return client.MakeMaster(*player);
+    }
 }
 
 /// The last one may have gone while everybody waited for him: for the next cone, or the next match.

@@ -1,6 +1,7 @@
 #include "game/session/hud/RankBoard.h"
 
 #include "game/core/text/Translations.h"
+#include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -8,50 +9,133 @@
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
+#include "platform/base/Numbers.h"
 
 static const Register<RankBoard> registerRankBoard;
 
 void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoard::rankRows, &RankBoard::isResult>(); }
 
-/// The best one last; empty for who plays alone.
-static std::vector<FollowCone::AIPlayerInfo> Ranking(const GameSession& session) {
-    if (session.isVantrel && session.rigidPlayer)
-        return FollowCone::GetRanking(session.playerName, session.rigidPlayer->coneCollected);
-    if (const RacingSystem* const race = RacingSystem::Current()) return race->GetRanking();
-    std::vector<FollowCone::AIPlayerInfo> ranking;
-    if (session.isFreeMode || !InitializeMultiplayerTimeTrialMode::Running()) return ranking;
-    using Match = InitializeMultiplayerTimeTrialMode;
-    if (FootballGameController::Instance) {
-        const auto row = [](const char* name, FootballTeam team) {
-            return FollowCone::AIPlayerInfo{Translations::Get(name), Match::GoalsOf(team), Match::MyTeam() != team};
-        };
-        ranking = {row("Blue team", FootballTeam::Blue), row("Red team", FootballTeam::Red)};
-        std::ranges::stable_sort(ranking, {}, &FollowCone::AIPlayerInfo::score);
-        return ranking;
+using Lines = std::vector<RankBoard::Line>;
+using Match = InitializeMultiplayerTimeTrialMode;
+
+// ---- Against the game's own drivers ----
+
+static Lines LinesOf(const std::vector<FollowCone::AIPlayerInfo>& ranking) {
+    Lines lines;
+    for (const FollowCone::AIPlayerInfo& driver : ranking)
+        lines.push_back({.name = driver.name, .value = std::to_string(driver.score), .isPlayer = driver.car == 0});
+    std::ranges::reverse(lines);
+    return lines;
+}
+
+// ---- Among players ----
+
+static std::string BadgeOf(const RoomPlayer& player) {
+    static constexpr std::pair<RoomKey<bool>, const char*> badges[] = {{PlayerKeys::Watcher, "eye_icon"},
+                                                                       {PlayerKeys::SessionVip, "VIP_badge32X32"},
+                                                                       {PlayerKeys::SessionSandKing, "SK_badge32X32"},
+                                                                       {PlayerKeys::SessionBeast, "BEAST_badge32X32"},
+                                                                       {PlayerKeys::SessionClubCar, "Club_badge32X32"}};
+    for (const auto& [key, picture] : badges)
+        if (key.In(player.properties)) return picture;
+    return "";
+}
+
+static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
+    return {.name = player.nickname,
+            .value = std::move(value),
+            .isPlayer = &player == &Rooms::Client().Me(),
+            .face = NetworkLobby::FaceOf(player),
+            .badge = BadgeOf(player)};
+}
+
+/// Without who only looks on, unless it is asked for; the best first.
+static std::vector<const RoomPlayer*> Players(bool withWatchers) {
+    const std::vector<RoomPlayer*> ranking = NetworkLobby::GetRanking();
+    std::vector<const RoomPlayer*> players(ranking.rbegin(), ranking.rend());
+    if (!withWatchers)
+        std::erase_if(players, [](const RoomPlayer* player) { return PlayerKeys::Watcher.In(player->properties); });
+    return players;
+}
+
+static Lines ConeLines() {
+    Lines lines;
+    for (const RoomPlayer* const player : Players(true)) {
+        const int cones = PlayerKeys::Score.In(player->properties);
+        lines.push_back(LineOf(*player, cones < 0 ? "" : std::to_string(cones)));
     }
-    const RoomPlayer* const me = &Rooms::Client().Me();
-    for (const RoomPlayer* const player : NetworkLobby::GetRanking())
-        if (!PlayerKeys::Watcher.In(player->properties))
-            ranking.push_back({player->nickname, PlayerKeys::Score.In(player->properties), player != me});
-    return ranking;
+    return lines;
+}
+
+static Lines TeamLines() {
+    Lines lines;
+    struct Team {
+        FootballTeam number;
+        const char *name, *color;
+    };
+    Team teams[] = {{FootballTeam::Red, "Red team", "brake"}, {FootballTeam::Blue, "Blue team", "sky"}};
+    if (Match::GoalsOf(FootballTeam::Blue) > Match::GoalsOf(FootballTeam::Red)) std::swap(teams[0], teams[1]);
+    for (const auto& [number, name, color] : teams) {
+        lines.push_back(
+            {.name = Translations::Get(name), .value = std::to_string(Match::GoalsOf(number)), .team = color});
+        for (const RoomPlayer* const player : Players(false)) {
+            if (Match::TeamOf(*player) != number) continue;
+            const int goals = PlayerKeys::Score.In(player->properties);
+            lines.push_back(LineOf(*player, goals > 0 ? std::to_string(goals) : ""));
+        }
+    }
+    return lines;
+}
+
+/// Nothing until somebody has been up.
+static Lines ClimbLines() {
+    const auto timeOf = [](const RoomPlayer* player) { return PlayerKeys::RallyTime.In(player->properties); };
+    std::vector<const RoomPlayer*> players = Players(false);
+    std::ranges::stable_sort(players, {}, [&](const RoomPlayer* player) {
+        return timeOf(player) > 0 ? timeOf(player) : std::numeric_limits<double>::max();
+    });
+    Lines lines;
+    if (players.empty() || timeOf(players.front()) <= 0) return lines;
+    for (const RoomPlayer* const player : players)
+        lines.push_back(LineOf(*player, timeOf(player) > 0 ? Fixed(timeOf(player), 1) : "-"));
+    return lines;
+}
+
+static Lines LinesOf(const GameSession& session) {
+    if (session.isVantrel && session.rigidPlayer)
+        return LinesOf(FollowCone::GetRanking(session.playerName, session.rigidPlayer->coneCollected));
+    if (const RacingSystem* const race = RacingSystem::Current()) return LinesOf(race->GetRanking());
+    if (!Match::Running()) return {};
+    if (session.isFreeMode) return ClimbLines();
+    return FootballGameController::Instance ? TeamLines() : ConeLines();
+}
+
+// ---- On the screen ----
+
+static void Show(const Object& row, const RankBoard::Line& line) {
+    row.FindChild("Ground")->Get<UISlicedTexture>()->color =
+        ColorNamed(!line.team.empty() ? line.team : line.isPlayer ? "plate" : "night");
+    const Color ink = ColorNamed(line.isPlayer || !line.team.empty() ? "ink" : "plate");
+    Object& face = *row.FindChild("Face");
+    face.SetActive(bool(line.face));
+    face.Get<UITexture>()->texture = line.face;
+    Object& badge = *row.FindChild("Badge");
+    badge.SetActive(!line.badge.empty());
+    badge.Get<UITexture>()->picture = line.badge;
+    for (const auto& [part, text] : {std::pair("Label", line.name), std::pair("Value", line.value)}) {
+        UILabel& label = *row.FindChild(part)->Get<UILabel>();
+        label.text = text;
+        label.color = ink;
+    }
+    constexpr float start = 14, afterFace = 48;
+    row.FindChild("Label")->Get<UIArea>()->offset.x = line.face ? afterFace : start;
 }
 
 void RankBoard::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    std::vector<FollowCone::AIPlayerInfo> ranking;
-    if (session && session->isGameOver == isResult) ranking = Ranking(*session);
-    for (const Ref<Object>& row : rankRows) {
-        row->SetActive(!ranking.empty());
-        if (ranking.empty()) continue;
-        const FollowCone::AIPlayerInfo best = ranking.back();
-        ranking.pop_back();
-        const bool isPlayer = best.car == 0;
-        row->FindChild("Ground")->Get<UISlicedTexture>()->color = ColorNamed(isPlayer ? "plate" : "night");
-        for (const auto& [part, text] :
-             {std::pair("Label", best.name), std::pair("Value", std::to_string(best.score))}) {
-            UILabel& label = *row->FindChild(part)->Get<UILabel>();
-            label.text = text;
-            label.color = ColorNamed(isPlayer ? "ink" : "plate");
-        }
+    const Lines lines = session && session->isGameOver == isResult ? LinesOf(*session) : Lines();
+    for (std::size_t i = 0; i < rankRows.size(); ++i) {
+        rankRows[i]->SetActive(i < lines.size());
+        if (i < lines.size()) Show(*rankRows[i], lines[i]);
     }
 }

@@ -3,11 +3,20 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
-/// Who has taken how many cones in a game against others, or his place in a race; the best one on top.
+/// Who has taken how many cones in a game against others, his place in a race, his best climb or his goals; the best one
+/// on top. Teams have a line of their own above their players.
 class RankBoard : public Component {
 public:
-    std::vector<Ref<Object>> rankRows; // each with a "Ground", a "Label" and a "Value"
+    std::vector<Ref<Object>> rankRows; // each with a "Ground", a "Face", a "Label", a "Badge" and a "Value"
     bool isResult = false;             // shown once the game is over, not before
+
+    struct Line {
+        std::string name, value;
+        bool isPlayer = false;
+        std::string team = {};  // the colour of one, by its name in the skin; empty: a driver
+        TexturePtr face = {};   // his picture, or his country's flag
+        std::string badge = {}; // a picture's name; empty: none
+    };
 
     static void Describe(Description<RankBoard>& board);
     void OnFrame() override;
