@@ -131,7 +131,7 @@ public:
     void SpawnCone(const Vector3& position, const Vector3& up);
     void CollectCone(int carId);
     Vector3 getRandomConePos() const; // about the level's coneSpawnPoint
-    void UpdateLookAtTarget();        // what the view Cone looks at
+    void UpdateLookAtTarget();        // of the view Cone: the cone, the ball or another player
 
     /// Writes down where the car is. Only while the game is on: not before its start, in a pause or after its end.
     void recordCarState(const NetworkRigidbody& car);

@@ -93,12 +93,14 @@ void GameSession::hitHat(NetworkRigidbody& player) {
     Debug::Log("Hats Off!");
     GameData::HatsOff();
     ShowEvent(++player.hatsOff, "hithat", "Hat", 2);
+    Rooms::Client().Publish(Rooms::Client().Me(), {PlayerKeys::Hat.Is(player.hatsOff)});
 }
 
 void GameSession::bustedSnowman(NetworkRigidbody& player) {
     if (isGameOver || !NetworkLobby::IsMultiplayer() || &player != rigidPlayer.Get()) return;
     GameData::SnowManBursted();
     ShowEvent(++player.snowmanBusted, "snowman", "Snowman", 2);
+    Rooms::Client().Publish(Rooms::Client().Me(), {PlayerKeys::Snowman.Is(player.snowmanBusted)});
 }
 
 void GameSession::ShowStyleGuiForGoal() {

@@ -3,12 +3,14 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/GameSessionData.h"
@@ -131,5 +133,8 @@ void GameSession::CollectCone(int carId) {
 }
 
 void GameSession::UpdateLookAtTarget() {
-    if (camLookAt) camLookAt->SetTarget(nextCone.Get());
+    if (!camLookAt) return;
+    const Ref<Object> chosen = ChangeTarget::instance ? ChangeTarget::instance->Target : nullptr;
+    const NetworkBall* const ball = gameMode == MultiplayerMode ? NetworkBall::MyBall.Get() : nullptr;
+    camLookAt->SetTarget(chosen ? chosen.Get() : ball ? &ball->object : nextCone.Get());
 }

@@ -4,7 +4,7 @@
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameSession.h"
-#include "game/session/cameras/Director.h"
+#include "game/session/cameras/ChangeTarget.h"
 #include "game/world/football/FootballGame.h"
 
 static const Register<CarInterior> registerCarInterior;

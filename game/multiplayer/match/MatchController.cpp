@@ -2,7 +2,6 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
-#include "game/cars/cameras/LookAtCameras.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -24,12 +23,12 @@ using Match = InitializeMultiplayerTimeTrialMode;
 static const Register<Match> registerMatch;
 
 void Match::Describe(Description<Match>& match) {
-    match.Fields<&Match::restartCountdown, &Match::restartButton>();
-    match.Messages<&Match::coneCollected>();
+    match.Fields<&Match::restartCountdown, &Match::restartButton, &Match::likeButton>();
+    match.Messages<&Match::coneCollected, &Match::SpawnRaceTimer, &Match::OnResultLike>();
     match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
                       &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore,
                       &Match::gotFootballGoalV2>();
-    match.Calls<&Match::ICollectTheCone2>();
+    match.Calls<&Match::ICollectTheCone2, &Match::IGotLike, &Match::SpawRaceTimerOnline>();
 }
 
 void Match::OnCreate() {
@@ -142,7 +141,7 @@ Routine Match::WaitForPlayers() {
 }
 
 void Match::StartMultiplayerMode() {
-    if (session->camLookAt && NetworkBall::MyBall) session->camLookAt->SetTarget(&NetworkBall::MyBall->object);
+    session->UpdateLookAtTarget();
     if (!Rooms::Client().IsMaster()) return;
     if (HasCones()) PlaceCone();
     if (FootballGameController::Instance)
@@ -207,6 +206,8 @@ void Match::End() {
                           NetworkLobby::GetPlace(client.Me()), players, session->totalTime);
     }
     if (restartButton) restartButton->SetActive(client.IsMaster());
+    const Object* const winner = FootballGameController::Instance ? nullptr : CarOf(Winner());
+    if (likeButton) likeButton->SetActive(winner && winner != session->playerCar.Get());
     restartCounter = 11;
     if (client.IsMaster()) StartRoutine(AutoRestart());
 }

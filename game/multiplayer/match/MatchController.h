@@ -16,7 +16,8 @@ struct RoomPlayer;
 /// The room's master keeps the clock and places the cones. When he goes, the next one takes over where he was.
 ///
 /// It has several sources: MatchController.cpp is the way from start to start, MatchCones.cpp the cones and who has taken
-/// how many, MatchFootball.cpp the ball and its goals, MatchPlayers.cpp those who come and go.
+/// how many, MatchFootball.cpp the ball and its goals, MatchPlayers.cpp those who come and go, MatchFriends.cpp what else
+/// players do for each other.
 class InitializeMultiplayerTimeTrialMode : public Component {
 public:
     static inline Only<InitializeMultiplayerTimeTrialMode> instance;
@@ -26,6 +27,7 @@ public:
 
     Ref<UILabel> restartCountdown; // seconds until the next match, at the end of one
     Ref<Object> restartButton;     // by which the master begins it sooner
+    Ref<Object> likeButton;        // for the winner
 
     // ---- From start to start ----
     Pose randomCarPos() const;   // a free place, from where the player sees the middle of the level
@@ -45,8 +47,14 @@ public:
     void SetFootballCarPos();                       // for a kick-off
     void GotFootballGoal(const FootballGoal& goal); // the ball is in it
 
+    // ---- Between players ----
+    void Like(NetworkRigidbody& car);   // its driver
+    void SaveRallyTime(double seconds); // of a climb, for the others' boards
+
     // ---- Messages ----
     void coneCollected(NetworkRigidbody* car);
+    void OnResultLike();
+    void SpawnRaceTimer(); // friends want to race each other
 
     // ---- Calls from the master ----
     void updateTimer(int secondsLeft);
@@ -61,6 +69,8 @@ public:
 
     // ---- Calls from everybody ----
     void ICollectTheCone2(int cones, std::string effect);
+    void IGotLike();
+    void SpawRaceTimerOnline();
 
     static void Describe(Description<InitializeMultiplayerTimeTrialMode>& match);
     void OnCreate() override;
@@ -85,6 +95,6 @@ private:
     void WatchMaster();
 
     Ref<GameSession> session;
-    int restartCounter = 0; // seconds until the next match
+    int restartCounter = 0;       // seconds until the next match
     double lastSubmitTime = -1e9; // real time at which this machine last said that it is there
 };

@@ -101,13 +101,3 @@ private:
     Vector3 pushedWay;
     std::array<float, 3> practised{}; // how far he has turned, moved and come closer: screen heights, metres
 };
-
-/// Chooses what the free camera looks at.
-class ChangeTarget : public Component {
-public:
-    static inline Only<ChangeTarget> instance;
-
-    Ref<Object> Target;
-
-    void SwitchToNormal() {}
-};

@@ -10,12 +10,13 @@
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UILabel.h"
 
 static const Register<GUIManager> registerGUIManager;
 
 void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
-    display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu>();
+    display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu, &G::raceTimerButton, &G::likesAnimation>();
     display.Messages<&G::Restart, &G::OpenFilmCamera>();
 }
 
@@ -47,6 +48,7 @@ void GUIManager::showGUI(bool visible) {
     ::Show(session.smokeButton, !isMatch);
     ::Show(session.effectsButton, !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);
     if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
+    if (raceTimerButton) raceTimerButton->SetActive(session.isHangout);
 }
 
 void GUIManager::showWatcherGUI(bool visible) {
@@ -54,6 +56,13 @@ void GUIManager::showWatcherGUI(bool visible) {
     Show("Speedometer", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
+}
+
+void GUIManager::ShowLike(const std::string& sender) {
+    if (!likesAnimation) return;
+    likesAnimation->GetInChildren<UILabel>()->text = sender;
+    likesAnimation->SetActive(true);
+    CallLater(2, [this] { likesAnimation->SetActive(false); });
 }
 
 void GUIManager::showEverPlay(bool visible) { Show("Counters", visible); }

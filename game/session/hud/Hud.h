@@ -12,6 +12,8 @@ public:
 
     std::vector<Ref<Object>> restoreObjects; // its groups, known by their names; a pause hides them all
     Ref<Object> directorButton, pauseMenu;
+    Ref<Object> raceTimerButton; // among friends who only drive
+    Ref<Object> likesAnimation;  // with the name of who likes how the player drives
 
     void showGUI(bool visible);        // for who drives
     void showWatcherGUI(bool visible); // for those who look on
@@ -22,6 +24,8 @@ public:
     /// Afterwards everything is as it was before.
     void ShowHidePauseMenu(bool paused);
     bool pauseGame = false; // the menu is open
+
+    void ShowLike(const std::string& sender);
 
     void OnEscape(); // into the pause and out of it
 

@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/Stored.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/TimedObject.h"
@@ -80,6 +81,7 @@ void TimedClimb::AscendFinished() {
         ShowBest();
     }
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
+    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->SaveRallyTime(timer);
     GameSession::instance->ShowEvent(Fixed(timer, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
     cancelRun();
 }

@@ -1,0 +1,56 @@
+// What players do for each other besides the match: likes, best climbs, a signal to start a race of their own.
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/core/ConfigFile.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/Hud.h"
+#include "platform/net/NetworkView.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
+
+// ---- Likes ----
+
+void Match::Like(NetworkRigidbody& car) {
+    const NetworkView* const view = car.object.Get<NetworkView>();
+    const RoomPlayer* const owner = view ? view->Owner() : nullptr;
+    if (!owner || car.IsMine) return;
+    ++car.likes;
+    const std::string bundle = PlayerKeys::Bundle.In(owner->properties, GameConfig::bundleIdentifier());
+    GameData::LikeUsed(PlayerKeys::ID.In(owner->properties), bundle);
+    object.Get<NetworkView>()->Call<&Match::IGotLike>(*owner);
+}
+
+void Match::OnResultLike() {
+    if (likeButton) likeButton->SetActive(false);
+    if (Object* const car = CarOf(Winner())) Like(*car->Get<NetworkRigidbody>());
+}
+
+void Match::IGotLike() {
+    const RoomPlayer* const sender = NetworkView::Caller();
+    if (sender && GUIManager::instance) GUIManager::instance->ShowLike(sender->nickname);
+}
+
+// ---- Where there is no match ----
+
+void Match::SaveRallyTime(double seconds) {
+    NetworkRigidbody* const car = session ? session->rigidPlayer.Get() : nullptr;
+    const bool isBest = car && seconds > 0 && (car->rallyTime <= 0 || seconds < car->rallyTime);
+    if (!isBest || !session->isFreeMode) return;
+    car->rallyTime = seconds;
+    Rooms::Client().Publish(Rooms::Client().Me(), {PlayerKeys::RallyTime.Is(seconds)});
+}
+
+void Match::SpawnRaceTimer() {
+    if (Running() && session->isFreeMode) object.Get<NetworkView>()->Call<&Match::SpawRaceTimerOnline>(Receivers::All);
+}
+
+/// It hangs before the car of whoever called for it, where all who stand beside him can see it.
+void Match::SpawRaceTimerOnline() {
+    constexpr float ahead = 20; // metres
+    Object* const car = CarOf(NetworkView::Caller());
+    if (!car || car->FindChild("RaceTimer")) return;
+    if (Object* const timer = Object::Spawn("RaceTimer", car)) timer->SetLocalPose(Pose({0, 0, ahead}));
+}

@@ -1,0 +1,53 @@
+#include "game/session/cameras/ChangeTarget.h"
+
+#include "game/cars/cameras/CameraControl.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "platform/net/NetworkView.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<ChangeTarget> registerChangeTarget;
+
+void ChangeTarget::Describe(Description<ChangeTarget>& change) {
+    change.Fields<&ChangeTarget::targetName, &ChangeTarget::button>();
+    change.Messages<&ChangeTarget::TargetNext>();
+}
+
+static std::vector<Object*> OthersCars() {
+    std::vector<Object*> cars;
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (!car->IsMine) cars.push_back(&car->object);
+    return cars;
+}
+
+void ChangeTarget::TargetNext() {
+    const std::vector<Object*> cars = OthersCars();
+    const auto now = std::ranges::find(cars, Target.Get());
+    const auto next = now == cars.end() ? cars.begin() : now + 1;
+    if (next == cars.end()) SwitchToNormal();
+    else LookAt(*next);
+}
+
+void ChangeTarget::LookAt(Object* car) {
+    GameSession& session = *GameSession::instance;
+    Target = car;
+    session.UpdateLookAtTarget();
+    const RoomPlayer* const owner = car->Get<NetworkView>()->Owner();
+    targetName->text = owner ? owner->nickname : "";
+    const int view = session.cameraControl->m_currCamera;
+    if (view != CameraControl::Cone && view != CameraControl::Dash)
+        session.cameraControl->SwitchTo(CameraControl::Cone);
+}
+
+void ChangeTarget::SwitchToNormal() {
+    const GameSession& session = *GameSession::instance;
+    Target = nullptr;
+    targetName->text.clear();
+    GameSession::instance->UpdateLookAtTarget();
+    if (session.cameraControl->m_currCamera == CameraControl::Cone) session.cameraControl->SwitchToDefaultCam();
+}
+
+void ChangeTarget::OnFrame() {
+    button->SetActive(!OthersCars().empty());
+    if (!Target && !targetName->text.empty()) SwitchToNormal(); // he has left
+}
