@@ -3,6 +3,7 @@
 #include "game/cars/addons/CarSound.h"
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/WatcherCamera.h"
 #include "platform/ui/WorldText.h"
 
 static const Register<speedMeterGUI> registerSpeedMeter;
@@ -41,7 +42,9 @@ void AttachSpeedo::OnFrame() {
     speed = car->Speed() * 3.6f;
     if (cockpit && cockpit->object.IsActive()) cockpit->text = Digits(int(speed));
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || session->playerCar != &object || !meterOfLevel) return;
+    if (!session || !meterOfLevel) return;
+    const Object* const watched = WatcherGui::instance ? WatcherGui::instance->Target.Get() : nullptr;
+    if (&object != (session->isWatcher ? watched : session->playerCar.Get())) return;
     meterOfLevel->speedValue = int(speed);
     if (sound) meterOfLevel->rpmValue = int(sound->engineRPM / 100);
 }

@@ -48,6 +48,6 @@ void ChangeTarget::SwitchToNormal() {
 }
 
 void ChangeTarget::OnFrame() {
-    button->SetActive(!OthersCars().empty());
+    button->SetActive(!GameSession::instance->isWatcher && !OthersCars().empty());
     if (!Target && !targetName->text.empty()) SwitchToNormal(); // he has left
 }

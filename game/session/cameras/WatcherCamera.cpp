@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CameraObstruct.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -38,7 +39,7 @@ void WatcherGui::TogglePlayPause() {
 void WatcherGui::Watch(Object* target) {
     Target = target;
     const NetworkView* const view = Car() ? target->Get<NetworkView>() : nullptr;
-    if (TargetLabel) TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : "";
+    if (TargetLabel) TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get("Cones");
 }
 
 void WatcherGui::LikeClicked() {

@@ -56,6 +56,8 @@ void GUIManager::showWatcherGUI(bool visible) {
     Show("Speedometer", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
+    ::Show(GameSession::instance->sirenButton, false);
+    if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
 }
 
 void GUIManager::ShowLike(const std::string& sender) {

@@ -49,20 +49,21 @@ static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
             .badge = BadgeOf(player)};
 }
 
-/// Without who only looks on, unless it is asked for; the best first.
+/// The best first. Those who only look on come last, or not at all.
 static std::vector<const RoomPlayer*> Players(bool withWatchers) {
     const std::vector<RoomPlayer*> ranking = NetworkLobby::GetRanking();
     std::vector<const RoomPlayer*> players(ranking.rbegin(), ranking.rend());
-    if (!withWatchers)
-        std::erase_if(players, [](const RoomPlayer* player) { return PlayerKeys::Watcher.In(player->properties); });
+    const auto watchers = std::ranges::stable_partition(
+        players, [](const RoomPlayer* player) { return !PlayerKeys::Watcher.In(player->properties); });
+    if (!withWatchers) players.erase(watchers.begin(), watchers.end());
     return players;
 }
 
 static Lines ConeLines() {
     Lines lines;
     for (const RoomPlayer* const player : Players(true)) {
-        const int cones = PlayerKeys::Score.In(player->properties);
-        lines.push_back(LineOf(*player, cones < 0 ? "" : std::to_string(cones)));
+        const bool looksOn = PlayerKeys::Watcher.In(player->properties);
+        lines.push_back(LineOf(*player, looksOn ? "" : std::to_string(PlayerKeys::Score.In(player->properties))));
     }
     return lines;
 }
@@ -113,8 +114,9 @@ static Lines LinesOf(const GameSession& session) {
 // ---- On the screen ----
 
 static void Show(const Object& row, const RankBoard::Line& line) {
-    row.FindChild("Ground")->Get<UISlicedTexture>()->color =
-        ColorNamed(!line.team.empty() ? line.team : line.isPlayer ? "plate" : "night");
+    row.FindChild("Ground")->Get<UISlicedTexture>()->color = ColorNamed(!line.team.empty() ? line.team
+                                                                        : line.isPlayer    ? "plate"
+                                                                                           : "night");
     const Color ink = ColorNamed(line.isPlayer || !line.team.empty() ? "ink" : "plate");
     Object& face = *row.FindChild("Face");
     face.SetActive(bool(line.face));
