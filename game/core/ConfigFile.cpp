@@ -63,6 +63,9 @@ std::string ConfigFile::REVIEW_DOMAIN() { return Host(&Servers::reviewHost); }
 std::string ConfigFile::SEARCH_DOMAIN() { return Host(&Servers::searchHost); }
 std::string ConfigFile::IM_DOMAIN() { return Host(&Servers::messagesHost); }
 std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }
+std::string ConfigFile::SocketTo(const std::string& host) {
+    return (localServices == "https://" + host ? "wss://" : "ws://") + host;
+}
 std::string ConfigFile::Ad_URL() { return Address(&Servers::advert); }
 std::string ConfigFile::IP4Test() { return Address(&Servers::ip4Test); }
 std::string ConfigFile::IP6Test() { return Address(&Servers::ip6Test); }

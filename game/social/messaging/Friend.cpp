@@ -1,0 +1,115 @@
+#include "game/social/messaging/Friend.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/core/PlayerRecords.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/base/Debug.h"
+#include "platform/base/Files.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
+
+#include <algorithm>
+
+using enum IMFriendStates;
+
+std::int64_t TimeOf(const IMMessage& message) { return ReadNumber<std::int64_t>(message.time).value_or(0); }
+
+bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }
+
+// ---- How they stand to each other ----
+
+bool Friend::isFriend() const { return status == STATUS_SEND_ACCEPTED || status == STATUS_RECEIVE_ACCEPTED; }
+
+bool Friend::canSendFriendRequest() const {
+    return status == STATUS_STRANGER || status == STATUS_SEND_DENIED || status == STATUS_RECEIVE_DENIED;
+}
+
+// ---- The file: one message a line, as Base64 of its JSON ----
+
+static std::string NameFor(std::string_view friendId) {
+    std::string name = Text("PM_", ConfigFile::UserId(), '-', friendId);
+    std::erase(name, ':');
+    return name;
+}
+
+/// Messages come in the order of their times, except after a server was lost.
+static void Sort(std::vector<IMMessage>& messages) {
+    std::ranges::stable_sort(messages, {}, TimeOf);
+    const auto same = [](const IMMessage& one, const IMMessage& other) {
+        return one.time == other.time && one.userID == other.userID;
+    };
+    messages.erase(std::ranges::unique(messages, same).begin(), messages.end());
+}
+
+void Friend::Load() {
+    if (std::exchange(isLoaded, true)) return;
+    const auto file = Files::Read(Files::ForUser(NameFor(friendID), ".txt"));
+    if (!file) return;
+    for (const std::string_view line : SplitText(*file, "\n")) {
+        const auto json = FromBase64(Trimmed(line));
+        // A line may have been torn when the machine stopped. The others are still good.
+        if (!json || json->empty()) continue;
+        if (auto message = FromJson<IMMessage>(*json)) messages.push_back(std::move(*message));
+    }
+    Sort(messages);
+}
+
+const std::vector<IMMessage>& Friend::Messages() {
+    Load();
+    return messages;
+}
+
+void Friend::SaveNewMessages(const std::vector<IMMessage>& received) {
+    Load();
+    std::string lines;
+    std::vector<IMMessage> added;
+    for (const IMMessage& message : received) {
+        const auto [first, last] = std::ranges::equal_range(messages, TimeOf(message), {}, TimeOf);
+        const auto isSame = [&](const IMMessage& known) { return known.userID == message.userID; };
+        if (std::any_of(first, last, isSame)) continue;
+        lines += ToBase64(ToJson(message)) + '\n';
+        added.push_back(message);
+    }
+    if (added.empty()) return;
+    messages.insert(messages.end(), added.begin(), added.end());
+    Sort(messages);
+    // The line break in front ends a line that was torn.
+    Files::Append(Files::ForUser(NameFor(friendID), ".txt"), '\n' + lines);
+    PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", lastNewMsgTime());
+}
+
+void Friend::RemoveLocalData() {
+    messages.clear();
+    isLoaded = true;
+    PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", "0");
+    std::error_code isMissing;
+    std::filesystem::remove(Files::ForUser(NameFor(friendID), ".txt"), isMissing);
+}
+
+// ---- What is new ----
+
+const IMMessage* Friend::LastMessage() {
+    Load();
+    return messages.empty() ? nullptr : &messages.back();
+}
+
+std::string Friend::lastNewMsgTime() {
+    const IMMessage* const last = LastMessage();
+    return last ? last->time : "0";
+}
+
+int Friend::CountUnread(bool onlyWarnings) {
+    const std::int64_t read = ReadNumber<std::int64_t>(readTime).value_or(0);
+    const std::string key = NameFor(friendID) + ".txt";
+    const bool hasNew =
+        isLoaded || ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(key)).value_or(INT64_MAX) > read;
+    if (!hasNew) return 0; // so a list of many friends needn't read all that they wrote
+    Load();
+    const auto isUnread = [&](const IMMessage& message) {
+        return !SamePlayer(message.userID, ConfigFile::UserId()) && (!onlyWarnings || message.type == "banWarning");
+    };
+    return int(std::count_if(std::ranges::upper_bound(messages, read, {}, TimeOf), messages.end(), isUnread));
+}
+
+int Friend::UnReadMessageCount() { return CountUnread(false); }
+int Friend::UnReadWarningCount() { return CountUnread(true); }

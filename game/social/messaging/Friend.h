@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/backend/messages/Messaging.h"
+
+#include <memory>
+#include <vector>
+
+/// Somebody whom the player knows: a friend, one who asks to become one, one whom he has blocked, or a stranger with whom
+/// he has talked. What they wrote to each other is kept on this machine; the servers only tell what is new.
+///
+/// Pages share friends with the InboxManager and keep them as long as they like.
+class Friend : public IMResponeFriend {
+public:
+    explicit Friend(const IMResponeFriend& record) : IMResponeFriend(record) {}
+    Friend(const std::string& id, const std::string& hisName) { // a stranger
+        friendID = id;
+        name = hisName;
+    }
+
+    // ---- How they stand to each other ----
+    bool isUnknown() const { return status == IMFriendStates::STATUS_STRANGER; }
+    bool isFriend() const;
+    bool isFriendRequestPending() const { return status == IMFriendStates::STATUS_SEND_REQUEST; }
+    bool isFriendRequestReceived() const { return status == IMFriendStates::STATUS_RECEIVE_REQUEST; }
+    bool canSendFriendRequest() const;
+    bool isBlocked() const { return status == IMFriendStates::STATUS_IGNORED; }
+    bool isNotificationEnabled() const { return !isMute && !isBlocked(); }
+
+    // ---- What they wrote ----
+    const std::vector<IMMessage>& Messages(); // the oldest first
+    const IMMessage* LastMessage();           // null: none
+    std::string lastNewMsgTime();             // "0": none
+
+    int UnReadMessageCount();
+    int UnReadWarningCount(); // those from moderators
+
+    /// Keeps those that aren't there yet.
+    void SaveNewMessages(const std::vector<IMMessage>& messages);
+    void RemoveLocalData(); // forgets all that they wrote
+
+private:
+    void Load();
+    int CountUnread(bool onlyWarnings);
+
+    std::vector<IMMessage> messages; // once they are loaded
+    bool isLoaded = false;
+};
+using FriendPtr = std::shared_ptr<Friend>;
+
+/// Milliseconds since 1970; 0 when the text is no time.
+std::int64_t TimeOf(const IMMessage& message);
+
+/// One player may have several ids, one for each edition of the game.
+bool SamePlayer(std::string_view one, std::string_view other);

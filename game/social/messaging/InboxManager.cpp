@@ -1,0 +1,258 @@
+#include "game/social/messaging/InboxManager.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Unicode.h"
+#include "platform/base/Words.h"
+#include "platform/device/Account.h"
+#include "platform/device/Device.h"
+
+#include <chrono>
+
+static const Register<InboxManager> registerInboxManager;
+
+// Seconds. A server that hasn't answered for so long is gone.
+static constexpr double PingInterval = 6, LongestSilence = 10, CheckInterval = 10;
+
+static double SteadyNow() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// ---- The way to the server ----
+
+bool InboxManager::authenticated() {
+    return ConfigFile::IOSUnderReview || (Account::IsSignedIn() && !ConfigFile::UserToken().empty());
+}
+
+void InboxManager::OnStart() {
+    NetworkChecker::SignInCallBack.Listen(*this, &InboxManager::OnSignIn);
+    NetworkLobby::OnJoinRoomCallback.Listen(*this, &InboxManager::TellRoom);
+    NetworkLobby::OnLeftRoomCallback.Listen(*this, &InboxManager::TellRoom);
+    ConnectSocket();
+}
+
+void InboxManager::OnDestroy() { socket.reset(); }
+
+bool InboxManager::IsAlive() const {
+    return socket && socket->Current() == WebSocket::State::Open && SteadyNow() - lastPong <= LongestSilence;
+}
+
+void InboxManager::OnSignIn() {
+    isElsewhere = false;
+    if (!authenticated()) return OnLogout();
+    if (ConfigFile::UserId() != user) OnLogout(); // what was said to the other one isn't for him
+    ConnectSocket();
+}
+
+void InboxManager::OnLogout() {
+    socket.reset();
+    if (ConfigFile::UserId() == user) return;
+    received.clear();
+    allIMFriends.clear();
+    latestNews.clear();
+    PlayerConfig::Reset();
+}
+
+/// Without a port in the host's name the usual ones are tried in turn, until one works.
+std::string InboxManager::NextAddress() {
+    constexpr const char* Ports[] = {"80", "12008", "22008"};
+    const std::string server = ConfigFile::SocketTo(ConfigFile::IM_DOMAIN());
+    const bool hasPort = server.rfind(':') > server.find(':') || server.starts_with("wss:");
+    if (hasPort) return server;
+    const std::string port = workingPort.empty() ? Ports[portId++ % std::size(Ports)] : workingPort;
+    return server + ':' + port;
+}
+
+void InboxManager::ConnectSocket() {
+    const std::string name = Lower(playerName.Get());
+    const bool isNamed = !name.empty() && name != "player";
+    if (socket || isElsewhere || !isNamed || !authenticated() || !NetworkChecker::CheckInternetConnection()) return;
+    const std::string address = NextAddress();
+    Debug::Log("Socket connecting to url : ", address);
+    socket = std::make_unique<WebSocket>(address + "/TolvaneIM/im");
+    socket->opened = [this, address] {
+        hasToLogin = true;
+        workingPort = address.substr(address.rfind(':') + 1);
+        lastPing = -1e9;
+    };
+    socket->ponged = [this] { lastPong = SteadyNow(); };
+    socket->received = [this](const std::string& frame) { received.push_back(frame); };
+    socket->closed = [this](const std::string& error) {
+        isElsewhere = error.starts_with("the player has connected");
+        if (!isElsewhere && !error.empty()) {
+            workingPort.clear();
+            Debug::LogWarning("WS Error : ", error);
+            OnSocketError.Raise(error);
+        }
+        socket.reset();
+    };
+}
+
+/// What was received is handled bit by bit, so that a long absence doesn't hold up the game.
+void InboxManager::OnFrame() {
+    const double now = SteadyNow();
+    const bool isOpen = socket && socket->Current() == WebSocket::State::Open;
+    if (isOpen && now - lastPing >= PingInterval) {
+        lastPing = now;
+        socket->Ping();
+    }
+    if (hasToLogin && IsAlive()) Login();
+    if (!received.empty()) {
+        const std::string frame = std::move(received.front());
+        received.pop_front();
+        Hear(frame);
+    }
+    if (now - lastCheck < CheckInterval) return;
+    lastCheck = now;
+    if (isOpen && !IsAlive()) socket.reset();
+    ConnectSocket();
+}
+
+void InboxManager::Login() {
+    hasToLogin = false;
+    user = ConfigFile::UserId();
+    Send(IMLogin{.userID = user,
+                 .name = playerName.Get(),
+                 .token = ConfigFile::UserToken(),
+                 .bundle = GameConfig::bundleIdentifier(),
+                 .devices = {Device::Id(), Device::Model(), Device::Name(), "Desktop"}});
+}
+
+void InboxManager::TellRoom() {
+    if (IsAlive()) Send(IMFriendRoomStatus{ConfigFile::UserId(), Rooms::Client().RoomName()});
+}
+
+bool InboxManager::PostToSocket(std::string frame) {
+    if (!authenticated()) return false;
+    if (!NetworkChecker::CheckInternetConnection()) {
+        GuiManager::ShowConnectThenTryAgain();
+        return false;
+    }
+    if (!IsAlive()) {
+        isElsewhere = false; // he is here again
+        Debug::LogWarning("nobody hears ", frame.substr(0, frame.find(':')));
+        OnSocketError.Raise("failed");
+        return false;
+    }
+    socket->Send(std::move(frame));
+    return true;
+}
+
+// ---- Friends ----
+
+FriendPtr InboxManager::GetFriendById(std::string_view id) const {
+    const auto found = std::ranges::find(allIMFriends, id, [](const FriendPtr& known) { return known->friendID; });
+    return found == allIMFriends.end() ? nullptr : *found;
+}
+
+std::vector<FriendPtr> InboxManager::GetAllFriendRequests() const {
+    std::vector<FriendPtr> requests;
+    std::ranges::copy_if(allIMFriends, std::back_inserter(requests), &Friend::isFriendRequestReceived);
+    std::ranges::stable_sort(requests, std::greater(), [](const FriendPtr& one) { return one->readTime; });
+    return requests;
+}
+
+void InboxManager::SortFriends(std::vector<FriendPtr>& friends) {
+    std::ranges::stable_partition(friends, [](const FriendPtr& one) { return one->isOnline; });
+}
+
+void InboxManager::DeleteFriend(const std::string& id) {
+    Ask(id, IMFriendStates::STATUS_STRANGER);
+    if (const FriendPtr known = GetFriendById(id)) known->RemoveLocalData();
+}
+
+// ---- Messages ----
+
+bool InboxManager::SendIMessage(const std::string& to, const std::string& toName, std::string_view message,
+                                const std::string& type) {
+    std::string text(Trimmed(message));
+    std::ranges::replace(text, '\n', ' ');
+    if (text.empty()) return false;
+    const std::string start = Shortened(text, 15);
+    return Send(IMMessage{.shortMessage = start == text ? text : start + "...",
+                          .type = type,
+                          .name = playerName.Get(),
+                          .to = to,
+                          .toName = toName,
+                          .message = text});
+}
+
+void InboxManager::MarkAsRead(const std::string& friendId) {
+    const FriendPtr known = GetFriendById(friendId);
+    if (!known) return;
+    const bool hadNew = known->UnReadMessageCount() > 0;
+    if (!hadNew || !Send(IMRequestSetRead{friendId, known->lastNewMsgTime()})) return;
+    known->readTime = known->lastNewMsgTime();
+    Notify(false);
+}
+
+void InboxManager::DeleteFriendChat(const std::string& friendId, const std::string& upTo) {
+    Send(IMFriendMessagesDelete{friendId, upTo});
+    if (const FriendPtr known = GetFriendById(friendId)) known->RemoveLocalData();
+}
+
+// ---- News and settings ----
+
+void InboxManager::MarkNewsAsRead(const std::string& createTime) {
+    const auto news = std::ranges::find(latestNews, createTime, &IMNews::createTime);
+    if (news == latestNews.end()) return;
+    news->read = true;
+    Notify(false);
+    Send(IMUserNewsRead{createTime});
+}
+
+bool InboxManager::SetPushNotificationState(PushNotificationState state) {
+    if (!Send(IMRequestPushNotificationSetting{state})) return false;
+    pushState = state;
+    return true;
+}
+
+bool InboxManager::SetOnlineStatus(OnlineState state) {
+    if (!Send(IMRequestOnlineStatusSetting{state})) return false;
+    onlineState = state;
+    return true;
+}
+
+// ---- What waits for the player ----
+
+int InboxManager::totalRequestsCount() const {
+    return int(std::ranges::count_if(allIMFriends, &Friend::isFriendRequestReceived));
+}
+
+int InboxManager::totalUnreadMsgsCount() const {
+    int count = 0;
+    for (const FriendPtr& known : allIMFriends)
+        if (known->isNotificationEnabled()) count += known->UnReadMessageCount();
+    return count;
+}
+
+int InboxManager::totalUnreadNewsCount() const { return int(std::ranges::count(latestNews, false, &IMNews::read)); }
+
+void InboxManager::Notify(bool isNew, const std::vector<IMMessage>& messages) {
+    OnNewNotification.Raise(totalNotificationCount(), isNew, messages);
+}
+
+// ---- Finding players ----
+
+void InboxManager::SearchUser(const std::string& text) { search = RestartRoutine(FindUsers(text)); }
+
+Routine InboxManager::FindUsers(std::string text) {
+    const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::SEARCH_DOMAIN()).substr(2); // ws and wss
+    const std::string address = server + "/TolvaneSearch/search.jsp";
+    const WebForm form{{"name", text}};
+    const auto reply = co_await ::Ask<IMReplyUserSearch>(address, form);
+    if (!reply) {
+        OnUserSearchReply.Raise(std::nullopt);
+        co_return;
+    }
+    std::vector<IMUserSearch> players;
+    for (const IMUserSearch& player : reply.users) {
+        const bool isKnown = std::ranges::count(players, player.id, &IMUserSearch::id) > 0;
+        if (!isKnown && !SamePlayer(player.id, ConfigFile::UserId())) players.push_back(player);
+    }
+    OnUserSearchReply.Raise(players);
+}

@@ -1,0 +1,187 @@
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Numbers.h"
+
+// What the server says.
+
+/// The latest message that this machine has got, of all that the player sent and received.
+static constexpr Stored<std::string> lastAllMsgsTime{"LastAllMsgsTime", "0"};
+
+struct InboxRecord {
+    std::string_view type;
+    void (*hear)(InboxManager& inbox, std::string_view json);
+
+    template <class Record>
+    static constexpr InboxRecord Of() {
+        return {DescribeDetail::TypeName<Record>(), [](InboxManager& inbox, std::string_view json) {
+                    if (const auto record = FromJson<Record>(json)) inbox.Hear(*record);
+                }};
+    }
+};
+
+void InboxManager::Hear(std::string_view frame) {
+    static constexpr InboxRecord Records[] = {
+        InboxRecord::Of<IMWelcome>(),          InboxRecord::Of<IMUserInfo>(),
+        InboxRecord::Of<IMUpdateBanInfo>(),    InboxRecord::Of<IMUserBanAction>(),
+        InboxRecord::Of<IMResponeFriends>(),   InboxRecord::Of<IMResponeFriend>(),
+        InboxRecord::Of<IMFriendStatus>(),     InboxRecord::Of<IMFriendOnline>(),
+        InboxRecord::Of<IMFriendMute>(),       InboxRecord::Of<IMFriendNotification>(),
+        InboxRecord::Of<IMFriendRoomStatus>(), InboxRecord::Of<IMResponeMessages>(),
+        InboxRecord::Of<IMMessage>(),          InboxRecord::Of<IMResponeNews>(),
+        InboxRecord::Of<IMUserNews>(),
+    };
+    const std::size_t colon = std::min(frame.find(':'), frame.size());
+    const auto record = std::ranges::find(Records, frame.substr(0, colon), &InboxRecord::type);
+    if (record == std::end(Records)) return Debug::LogError("Unknown message ", frame.substr(0, colon));
+    record->hear(*this, frame.substr(std::min(colon + 1, frame.size())));
+}
+
+// ---- Coming in ----
+
+void InboxManager::Hear(const IMWelcome& welcome) {
+    NetworkLobby::SetServerTime(welcome.time);
+    if (Rooms::AreWeInside()) TellRoom();
+}
+
+void InboxManager::Hear(const IMUserInfo& info) {
+    pushState = info.notification_setting;
+    onlineState = info.online_state;
+}
+
+void InboxManager::Hear(const IMUpdateBanInfo& bans) {
+    PlayerConfig::reviewBan = bans.reviewBan;
+    PlayerConfig::avatarBan = bans.avatarBan;
+    PlayerConfig::giftBan = bans.giftBan;
+    PlayerConfig::isBanned = bans.pmBan;
+}
+
+void InboxManager::Hear(const IMUserBanAction& ban) {
+    PlayerConfig::isBanned = true;
+    PlayerConfig::message = ban.message;
+    PlayerConfig::banType = ban.ban_type;
+    PlayerConfig::SetTimeLeft(ReadNumber<std::int64_t>(ban.timeRemain).value_or(0));
+    if (!InboxUIHandler::instance || !InboxUIHandler::instance->object.IsActive()) return;
+    InboxUIHandler::instance->OnClose();
+    GuiManager::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType);
+}
+
+// ---- Friends ----
+
+/// All of them. Those who are known already keep what they wrote.
+void InboxManager::Hear(const IMResponeFriends& all) {
+    std::vector<FriendPtr> friends;
+    for (const IMResponeFriend& record : all.friends) {
+        FriendPtr known = GetFriendById(record.friendID);
+        if (known) static_cast<IMResponeFriend&>(*known) = record;
+        else known = std::make_shared<Friend>(record);
+        friends.push_back(std::move(known));
+    }
+    allIMFriends = std::move(friends);
+    if (!allIMFriends.empty()) OnReceiveIMFriends.Raise(allIMFriends);
+
+    // The last messages before a server ended may have got lost on their way.
+    constexpr std::int64_t Minute = 60000;
+    const auto latest = ReadNumber<std::int64_t>(lastAllMsgsTime.Get()).value_or(0);
+    requestedFrom = Text(std::max<std::int64_t>(latest - Minute, 0));
+    Send(IMRequestMessages{.from = requestedFrom});
+    Send(IMRequestNews{.from = "0"});
+}
+
+/// A player who is new to this one. Whoever is known keeps what is known of him, unless that is only his name.
+void InboxManager::Hear(const IMResponeFriend& record) {
+    FriendPtr known = GetFriendById(record.friendID);
+    if (!known) known = allIMFriends.emplace_back(std::make_shared<Friend>(record));
+    else if (known->isUnknown()) static_cast<IMResponeFriend&>(*known) = record;
+    OnReceiveIMFriends.Raise({known});
+}
+
+void InboxManager::Hear(const IMFriendStatus& change) {
+    const FriendPtr known = GetFriendById(change.friendID);
+    if (!known)
+        return Debug::LogError("STRANGE : Receive status of ", change.friendID,
+                               " while its not in my friends list...!!!!");
+    known->status = change.status;
+    if (!known->isFriend()) {
+        known->isOnline = false;
+        known->roomID.clear();
+    }
+    OnReceiveIMFriends.Raise({known});
+    Notify(known->isFriendRequestReceived());
+}
+
+void InboxManager::Hear(const IMFriendOnline& change) {
+    if (const FriendPtr known = GetFriendById(change.friendID)) known->isOnline = change.isOnline;
+    OnReceiveIMFriendOnline.Raise(change);
+}
+
+void InboxManager::Hear(const IMFriendMute& change) {
+    if (const FriendPtr known = GetFriendById(change.friendID)) known->isMute = change.isMute;
+    OnReceiveIMFriendMute.Raise(change);
+}
+
+void InboxManager::Hear(const IMFriendNotification& change) {
+    if (const FriendPtr known = GetFriendById(change.friendID)) known->isNotification = change.isNotification;
+    OnReceiveIMFriendNotification.Raise(change);
+}
+
+void InboxManager::Hear(const IMFriendRoomStatus& change) {
+    if (const FriendPtr known = GetFriendById(change.friendID)) known->roomID = change.roomID;
+    OnReceiveIMFriendRoomStatus.Raise(change);
+}
+
+// ---- Messages ----
+
+/// The server tells them page by page; `lastTime` is how far it has looked.
+void InboxManager::Hear(const IMResponeMessages& reply) {
+    Receive(reply.messages, false);
+    const auto next = ReadNumber<std::int64_t>(reply.lastTime).value_or(0);
+    if (next <= ReadNumber<std::int64_t>(requestedFrom).value_or(0)) return;
+    requestedFrom = reply.lastTime;
+    Send(IMRequestMessages{.from = requestedFrom});
+}
+
+void InboxManager::Hear(const IMMessage& message) { Receive({message}, true); }
+
+void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) {
+    if (messages.empty()) return;
+    std::map<std::string, std::vector<IMMessage>> byFriend;
+    std::int64_t latest = ReadNumber<std::int64_t>(lastAllMsgsTime.Get()).value_or(0);
+    for (const IMMessage& message : messages) {
+        const bool isMine = SamePlayer(message.userID, ConfigFile::UserId());
+        const std::string& other = isMine ? message.to : message.userID;
+        if (!GetFriendById(other)) // nothing that he wrote may get lost
+            allIMFriends.push_back(std::make_shared<Friend>(other, isMine ? message.toName : message.name));
+        byFriend[other].push_back(message);
+        latest = std::max(latest, TimeOf(message));
+    }
+    for (const auto& [id, said] : byFriend) GetFriendById(id)->SaveNewMessages(said);
+    lastAllMsgsTime = Text(latest);
+    OnReceiveIMMessages.Raise(messages);
+
+    const IMMessage& last = messages.back();
+    const FriendPtr sender = GetFriendById(last.userID); // none for the player himself
+    const bool isUnread = sender && sender->isNotificationEnabled() && sender->UnReadMessageCount() > 0;
+    Notify(areNew && isUnread, messages);
+    OnReceiveIMFriends.Raise(allIMFriends);
+}
+
+// ---- News ----
+
+void InboxManager::Hear(const IMResponeNews& reply) {
+    latestNews.clear();
+    Receive(reply.news, false);
+}
+
+void InboxManager::Hear(const IMUserNews& news) { Receive(std::vector<IMNews>{news}, true); }
+
+void InboxManager::Receive(const std::vector<IMNews>& news, bool areNew) {
+    if (news.empty()) return;
+    latestNews.insert(latestNews.end(), news.begin(), news.end());
+    std::ranges::stable_sort(latestNews, std::greater(), &IMNews::createTime);
+    OnReceiveIMNews.Raise();
+    Notify(areNew);
+}

@@ -1,0 +1,26 @@
+#include "game/social/messaging/PlayerConfig.h"
+
+#include "platform/base/Debug.h"
+#include "platform/scene/Time.h"
+
+static double end = 0; // of the ban, in real time
+
+void PlayerConfig::SetTimeLeft(std::int64_t milliseconds) { end = Time::RealNow() + double(milliseconds) / 1000; }
+
+std::string PlayerConfig::timeLeft() {
+    const auto seconds = static_cast<long long>(end - Time::RealNow());
+    constexpr struct {
+        int length;
+        const char* name;
+    } Units[] = {{86400, " day(s)"}, {3600, " hour(s)"}, {60, " min(s)"}, {1, " sec(s)"}};
+    for (const auto& unit : Units)
+        if (seconds >= unit.length) return Text(seconds / unit.length, unit.name);
+    return "";
+}
+
+void PlayerConfig::Reset() {
+    isBanned = reviewBan = avatarBan = giftBan = false;
+    message.clear();
+    banType = 0;
+    end = 0;
+}

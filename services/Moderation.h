@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/backend/messages/Messaging.h"
+#include "services/Services.h"
+
+/// What moderators have forbidden a player.
+struct Bans {
+    std::string id;
+    bool review = false, avatar = false, gift = false;
+    std::int64_t messagesUntil = 0; // milliseconds since 1970
+    std::string reason;             // why he may write no messages
+
+    bool AreMessagesForbidden() const;
+    IMUpdateBanInfo AsInfo() const { return {review, avatar, gift, AreMessagesForbidden()}; }
+    IMUserBanAction AsAction() const;
+
+    static void Describe(Description<Bans>& bans) {
+        bans.Fields<&Bans::review, &Bans::avatar, &Bans::gift, &Bans::messagesUntil, &Bans::reason>();
+    }
+};
+
+Bans BansOf(const std::string& player, Services& services);
+
+/// Whoever runs the services names the moderators when he starts them.
+bool IsModerator(const std::string& player, const Services& services);

@@ -1,0 +1,169 @@
+#include "game/social/messaging/InboxManager.h"
+
+#include "game/core/storage/Stored.h"
+#include "platform/base/Files.h"
+#include "services/Answers.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/Talker.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <future>
+
+using enum IMFriendStates;
+
+namespace {
+
+/// Ann's game, with nothing but her friends.
+struct AnnsGame : StartedGame {
+    explicit AnnsGame(const RunningServices& services) : StartedGame("ann", services.Address()) {
+        PlayerPrefsWrapper::SelectProfile("ann");
+        ConfigFile::SetUserId("ann");
+        playerName = "Ann";
+        Account::SignIn();
+        ConfigFile::UserToken() = "secret of ann";
+        InboxManager::instance = &inbox;
+    }
+
+    /// Until she has all that the server keeps for her.
+    void ComeIn() {
+        CHECK(RunUntil([&] { return inbox.IsAlive() && inbox.GetFriendById("bob"); }));
+    }
+
+    InboxManager& inbox = Object::Create("Inbox").Add<InboxManager>();
+};
+
+struct Player : Talker {
+    Player(const RunningServices& services, const std::string& id)
+        : Talker(services.Port(), "/TolvaneIM/im", IMLogin{.userID = id, .token = "secret of " + id}) {
+        Hear<IMResponeFriends>();
+    }
+};
+
+std::string Said(Friend& other) {
+    std::string all;
+    for (const IMMessage& message : other.Messages()) all += message.message + ' ';
+    return all;
+}
+
+} // namespace
+
+TEST_CASE("what friends write is kept, also when the game was killed while it wrote") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    { const Player known(services, "ann"); }
+    Player bob(services, "bob");
+    bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "one"});
+    bob.Hear<IMMessage>();
+    {
+        AnnsGame ann(services);
+        ann.ComeIn();
+        CHECK(ann.RunUntil([&] { return ann.inbox.totalUnreadMsgsCount() == 1; }));
+        bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "two"});
+        CHECK(ann.RunUntil([&] { return ann.inbox.totalUnreadMsgsCount() == 2; }));
+        CHECK(ann.inbox.SendIMessage("bob", "Bob", " three\n"));
+        CHECK(ann.RunUntil([&] { return Said(*ann.inbox.GetFriendById("bob")) == "one two three "; }));
+        ann.inbox.MarkAsRead("bob");
+        CHECK(ann.inbox.totalNotificationCount() == 0);
+    }
+    // The last line was torn, and what it had got last was forgotten.
+    const auto file = Files::ForUser("PM_ann-bob", ".txt");
+    const std::string bytes = Files::Read(file).value();
+    Files::Replace(file, bytes.substr(0, bytes.size() - 20));
+    PlayerPrefsWrapper::DeleteKey("LastAllMsgsTime");
+
+    bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "four"});
+    AnnsGame ann(services);
+    ann.ComeIn();
+    CHECK(ann.RunUntil([&] { return Said(*ann.inbox.GetFriendById("bob")) == "one two three four "; }));
+    CHECK(ann.inbox.totalUnreadMsgsCount() == 1);
+    CHECK(Said(*std::make_unique<Friend>("bob", "Bob")) == "one two three four ");
+    ann.inbox.DeleteFriendChat("bob", ann.inbox.GetFriendById("bob")->lastNewMsgTime());
+    CHECK(!std::filesystem::exists(file));
+}
+
+TEST_CASE("more messages than the server tells at once arrive all") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    { const Player known(services, "ann"); }
+    Player bob(services, "bob");
+    constexpr int Count = 1100;
+    for (int i = 0; i < 90; ++i) bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "hello"});
+    for (int i = 0; i < 90; ++i) bob.Hear<IMMessage>();
+    struct StoredMessage { // as the services keep them
+        std::string id;
+        IMMessage message;
+        bool isHidden = false;
+
+        static void Describe(Description<StoredMessage>& stored) {
+            stored.Fields<&StoredMessage::message, &StoredMessage::isHidden>();
+        }
+        std::vector<Listed> Lists() const { return {{"of", "ann", TimeOf(message)}}; }
+    };
+    services.store.Together([&] {
+        for (int i = 90; i < Count; ++i)
+            services.store.Change<StoredMessage>(std::to_string(i), [&](StoredMessage& stored) {
+                stored.message = {
+                    .time = std::to_string(i), .userID = "bob", .name = "Bob", .to = "ann", .message = "old"};
+            });
+    });
+    AnnsGame ann(services);
+    ann.ComeIn();
+    CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->Messages().size() == Count; }));
+}
+
+TEST_CASE("friends come, go, play and end") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    { const Player known(services, "ann"); }
+    Player bob(services, "bob");
+    bob.Say(IMRequestFriendStatus{"ann", STATUS_SEND_REQUEST});
+    bob.Hear<IMFriendStatus>();
+    AnnsGame ann(services);
+    ann.ComeIn();
+    CHECK(ann.inbox.totalRequestsCount() == 1);
+    ann.inbox.AcceptFriendRequest("bob");
+    CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->isOnline; }));
+    bob.Say(IMFriendRoomStatus{"bob", "harbour"});
+    CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->roomID == "harbour"; }));
+    ann.inbox.DeleteFriend("bob");
+    CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->isUnknown(); }));
+    CHECK(!ann.inbox.GetFriendById("bob")->isOnline);
+}
+
+TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his game sends") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    { const Player known(services, "judge"), other(services, "bob"); }
+    services.services.loop.Post([&] { services.services.moderators = {"judge"}; });
+    AnnsGame ann(services);
+    CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive(); }));
+
+    const auto ban = [&](const std::string& judge) {
+        const Form form{{"userID", judge},     {"accessToken", "secret of " + judge},
+                        {"playerID", "ann"},   {"pmBan", "true"},
+                        {"period", "7200000"}, {"reason", "rude"}};
+        std::promise<std::string> reply;
+        services.services.loop.Post([&] {
+            try {
+                reply.set_value(AnswerTo("/TolvaneIAP/player_inspect_action.jsp", form, services.services));
+            } catch (const Refusal& refusal) {
+                reply.set_value(refusal.what());
+            }
+        });
+        return reply.get_future().get();
+    };
+    CHECK(ban("bob") == "only moderators may do that");
+    CHECK(ban("judge") == R"({"error":""})");
+    CHECK(ann.RunUntil([&] { return !PlayerConfig::message.empty(); }));
+    CHECK(PlayerConfig::isBanned);
+    CHECK(PlayerConfig::message == "rude");
+    CHECK(PlayerConfig::timeLeft() == "1 hour(s)");
+    Player changedGame(services, "ann");
+    changedGame.Say(IMMessage{.to = "bob", .message = "I do what I want"});
+    CHECK(changedGame.Hear<IMUserBanAction>().message == "rude");
+}
