@@ -146,7 +146,7 @@ TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his ga
     const auto ban = [&](const std::string& judge) {
         const Form form{{"userID", judge},     {"accessToken", "secret of " + judge},
                         {"playerID", "ann"},   {"pmBan", "true"},
-                        {"period", "7200000"}, {"reason", "rude"}};
+                        {"period", "7300000"}, {"reason", "rude"}};
         std::promise<std::string> reply;
         services.services.loop.Post([&] {
             try {
@@ -162,7 +162,7 @@ TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his ga
     CHECK(ann.RunUntil([&] { return !PlayerConfig::message.empty(); }));
     CHECK(PlayerConfig::isBanned);
     CHECK(PlayerConfig::message == "rude");
-    CHECK(PlayerConfig::timeLeft() == "1 hour(s)");
+    CHECK(PlayerConfig::timeLeft() == "2 hour(s)");
     Player changedGame(services, "ann");
     changedGame.Say(IMMessage{.to = "bob", .message = "I do what I want"});
     CHECK(changedGame.Hear<IMUserBanAction>().message == "rude");
