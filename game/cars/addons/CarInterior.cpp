@@ -14,13 +14,13 @@ void CarInterior::Describe(Description<CarInterior>& interior) {
     interior.Fields<&CarInterior::fine, &CarInterior::coarse, &CarInterior::coneDir>();
 }
 
-void CarInterior::ShowInterior(bool show) {
-    isShown = show;
+void CarInterior::ShowInterior(Eyes eyes) {
+    seenBy = eyes;
     for (const Ref<Object>& part : fine)
-        if (part) part->SetActive(show);
+        if (part) part->SetActive(eyes != Eyes::Outside);
     for (const Ref<Object>& part : coarse)
-        if (part) part->SetActive(!show);
-    if (!show && coneDir) coneDir->object.SetActive(false);
+        if (part) part->SetActive(eyes != Eyes::Driver);
+    if (eyes == Eyes::Outside && coneDir) coneDir->object.SetActive(false);
 }
 
 /// What the driver is after; null when he just drives.
@@ -31,18 +31,20 @@ static Object* Goal() {
 }
 
 void CarInterior::OnFrame() {
-    if (!isShown || !coneDir) return;
+    if (seenBy == Eyes::Outside || !coneDir) return;
     coneDir->target = Goal();
     coneDir->object.SetActive(static_cast<bool>(coneDir->target));
 }
 
 void InteriorSwitch::OnFrame() {
-    const CamFixTo* const eyes = object.Get<CamFixTo>();
-    if (!eyes) return;
-    const bool isInside = (isNear || eyes->IsEnabled()) && eyes->Pos;
-    CarInterior* const car = isInside ? eyes->Pos->GetInParents<CarInterior>() : nullptr;
-    if (car == shown.Get()) return;
-    if (shown) shown->ShowInterior(false);
-    if (car) car->ShowInterior(true);
+    using Eyes = CarInterior::Eyes;
+    const CamFixTo* const view = object.Get<CamFixTo>();
+    if (!view) return;
+    const Eyes eyes = view->IsEnabled() ? Eyes::Driver : isNear ? Eyes::Near : Eyes::Outside;
+    CarInterior* const car = eyes != Eyes::Outside && view->Pos ? view->Pos->GetInParents<CarInterior>() : nullptr;
+    if (car == shown.Get() && eyes == shownTo) return;
+    if (shown && shown.Get() != car) shown->ShowInterior(Eyes::Outside);
+    if (car) car->ShowInterior(eyes);
     shown = car;
+    shownTo = eyes;
 }

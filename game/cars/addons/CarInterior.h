@@ -5,23 +5,25 @@
 class CamFixTo;
 class LookAtTheTarget;
 
-/// What only the driver sees of his car: fine details, and an arrow to where he has to go.
+/// What is seen of a car only from within: fine details, and an arrow to where its driver has to go.
 class CarInterior : public Component {
 public:
-    std::vector<Ref<Object>> fine, coarse; // what the driver sees, and what everybody else sees instead
-    Ref<LookAtTheTarget> coneDir;          // the arrow; hidden while there is nothing to point to
+    std::vector<Ref<Object>> fine;   // those details
+    std::vector<Ref<Object>> coarse; // what the driver doesn't see, such as his own head
+    Ref<LookAtTheTarget> coneDir;    // the arrow; hidden while there is nothing to point to
 
-    void ShowInterior(bool show);
+    enum class Eyes { Outside, Near, Driver };
+    void ShowInterior(Eyes eyes);
 
     static void Describe(Description<CarInterior>& interior);
-    void OnStart() override { ShowInterior(false); }
+    void OnStart() override { ShowInterior(Eyes::Outside); }
     void OnFrame() override;
 
 private:
-    bool isShown = false;
+    Eyes seenBy = Eyes::Outside;
 };
 
-/// Sits on the camera rig and shows the interior of the car through whose driver's eyes one looks.
+/// Sits on the camera rig and shows the interior of the car in which one sits.
 class InteriorSwitch : public Component {
 public:
     static inline Only<InteriorSwitch> instance;
@@ -36,4 +38,5 @@ public:
 private:
     bool isNear = false;
     Ref<CarInterior> shown;
+    CarInterior::Eyes shownTo = CarInterior::Eyes::Outside;
 };

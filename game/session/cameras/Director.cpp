@@ -1,5 +1,6 @@
 #include "game/session/cameras/Director.h"
 
+#include "game/cars/addons/CarInterior.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/audio/VolumeControl.h"
@@ -50,6 +51,7 @@ void Director::Open() {
     IsVisible = true;
     rig = session->cameraControl;
     rig->DisableCamera();
+    if (InteriorSwitch::instance) InteriorSwitch::instance->EnableHighRes();
     wanted = rig->object.WorldPose();
     SetTarget(session->rigidPlayer.Get());
     shouldLookAt = PlayerPrefsWrapper::GetInt("DirectorShouldLookAt", 1) == 1;
@@ -75,6 +77,7 @@ void Director::Close() {
     IsVisible = false;
     EffectsManager::ResetAll();
     if (rig) rig->EnableLastCamera();
+    if (InteriorSwitch::instance) InteriorSwitch::instance->DisableHighRes();
     timeXScale = 1;
     pace = 1;
     link = false;

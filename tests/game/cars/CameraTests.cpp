@@ -315,8 +315,12 @@ TEST_CASE("an arrow on the dashboard points to the next cone, for the driver alo
     CHECK(arrow.object.Forward().x > 0.95f);
     watching.views->SwitchTo(CameraControl::Chase);
     CHECK_FALSE(isShown());
-    watching.rig->Get<InteriorSwitch>()->EnableHighRes();
+    watching.rig->Get<InteriorSwitch>()->EnableHighRes(); // somebody films the car
     CHECK(isShown());
+    CHECK(watching.car->FindChild("steeringWheel/Trim")->IsActive());
+    watching.rig->Get<InteriorSwitch>()->DisableHighRes();
+    CHECK_FALSE(isShown());
+    CHECK_FALSE(watching.car->FindChild("steeringWheel/Trim")->IsActive());
 }
 
 TEST_CASE("the map follows the car on one picture of the land, until he leaves it") {

@@ -270,7 +270,7 @@ TEST_CASE("a driver can tap his window and his stereo, and read his speed, in ev
         game.Run(100);
         CHECK(glass.Position().y < height - 0.3f);
 
-        car.Get<CarInterior>()->ShowInterior(true);
+        car.Get<CarInterior>()->ShowInterior(CarInterior::Eyes::Driver);
         car.Get<CarControl>()->motorInput = 1;
         game.Run(100);
         const int read = std::stoi(car.FindChild("CockpitSpeed")->GetInChildren<WorldLabel>()->text);

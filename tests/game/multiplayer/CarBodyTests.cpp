@@ -151,7 +151,7 @@ TEST_CASE("the driver that the player chose sits in his car, looks where he stee
 
     const Object& helmet = *racer->object.FindChild("helmet");
     CHECK(helmet.IsActive());
-    scenery.body->object.Get<CarInterior>()->ShowInterior(true);
+    scenery.body->object.Get<CarInterior>()->ShowInterior(CarInterior::Eyes::Driver);
     CHECK_FALSE(helmet.IsActive());
     CHECK(racer->object.FindChild("gloves")->IsActive());
 
