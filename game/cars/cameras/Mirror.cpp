@@ -10,14 +10,20 @@ static const Register<RearMirror> registerRearMirror;
 
 void RearMirror::Describe(Description<RearMirror>& mirror) {
     using M = RearMirror;
-    mirror.Fields<&M::cameraControl, &M::glass, &M::place>();
+    mirror.Fields<&M::cameraControl, &M::left, &M::middle, &M::right, &M::sideShare, &M::place>();
 }
 
 void RearMirror::OnStart() {
     camera = object.Get<Camera>();
-    if (!camera || !glass) throw std::runtime_error("a mirror needs a Camera, and a UITexture to show it");
-    glass->texture = camera->Picture();
-    glass->part = {{1, 0}, {0, 1}}; // left is left, as in any mirror
+    if (!camera || !middle) throw std::runtime_error("a mirror needs a Camera, and a UITexture to show it");
+    const auto show = [&](const Ref<UITexture>& glass, float from, float to) {
+        if (!glass) return;
+        glass->texture = camera->Picture();
+        glass->part = {{1 - from, 0}, {1 - to, 1}}; // left is left, as in any mirror
+    };
+    show(left, 0, sideShare);
+    show(middle, sideShare, 1 - sideShare);
+    show(right, 1 - sideShare, 1);
 }
 
 void RearMirror::OnLateFrame() {
@@ -28,6 +34,6 @@ void RearMirror::OnLateFrame() {
     const bool isShown =
         car && MobileSettings::isMirror && (view == CameraControl::Chase || view == CameraControl::Dash);
     camera->SetEnabled(isShown);
-    glass->object.Parent()->SetActive(isShown);
+    middle->object.Parent()->SetActive(isShown);
     if (isShown) object.SetWorldPose({car->ToWorld(place), car->Rotation() * Quaternion::Euler({4, 180, 0})});
 }

@@ -6,12 +6,14 @@ class Camera;
 class CameraControl;
 class UITexture;
 
-/// The rear-view mirror at the top of the screen, for who wants it: the graphics page switches it, since it draws the
-/// world once more. It sits on the camera that looks back from the player's car.
+/// The mirrors at the top of the screen, for who wants them: the graphics page switches them, since they draw the world
+/// once more. All three show parts of one wide picture, that of the camera on which this sits; it looks back from the
+/// player's car.
 class RearMirror : public Component {
 public:
     Ref<CameraControl> cameraControl;
-    Ref<UITexture> glass;
+    Ref<UITexture> left, middle, right;
+    float sideShare = 0.2f;         // of the picture's width, for each of the outer ones
     Vector3 place{0, 1.25f, -2.7f}; // on the car, behind all that would hide the road
 
     static void Describe(Description<RearMirror>& mirror);

@@ -8,7 +8,12 @@
 void CarLooks::Describe(Description<CarLooks>& looks) {
     using L = CarLooks;
     looks.Fields<&L::paint, &L::plateCity, &L::plateCode, &L::plateText, &L::isFootballer, &L::suit, &L::helmet,
-                 &L::country>();
+                 &L::country, &L::neon>();
+}
+
+static Color NeonColor() {
+    const auto part = [](const char* name) { return PlayerPrefsWrapper::GetFloat(name, 1); };
+    return {part("NeonColor_r"), part("NeonColor_g"), part("NeonColor_b"), part("NeonColor_a")};
 }
 
 CarLooks CarLooks::OfPlayer(const std::string& carName) {
@@ -19,5 +24,6 @@ CarLooks CarLooks::OfPlayer(const std::string& carName) {
             .isFootballer = PlayerPrefsWrapper::GetInt("SelectedDriver") == 1,
             .suit = DriverCustomizer::DriverBodyTexture(),
             .helmet = DriverCustomizer::Helmet(),
-            .country = PlayerCountry()};
+            .country = PlayerCountry(),
+            .neon = NeonColor()};
 }

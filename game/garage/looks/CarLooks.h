@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/base/Math.h"
 #include "platform/scene/Component.h"
 
 #include <string>
@@ -12,6 +13,7 @@ struct CarLooks {
     bool isFootballer = false;
     std::string suit = "Body/racerDiff1", helmet = "standardhelmet";
     std::string country; // whose flag he holds out
+    Color neon{};        // of the light below cars that have one
 
     /// As the player has dressed himself and this car in the garage.
     static CarLooks OfPlayer(const std::string& carName);
