@@ -13,9 +13,11 @@ public:
 
     Ref<Object> controlTypes; // the buttons to choose by
     Ref<Object> power;        // the row of the engine's power, which counts only with "Stability"
+    Ref<Object> wheel;        // the way to a steering wheel's settings, while there is one
 
     static void Describe(Description<ControlSettingsPage>& page);
     void OnEnable() override;
+    void OnFrame() override;
     void OnDisable() override;
 
 private:

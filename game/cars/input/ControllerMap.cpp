@@ -6,11 +6,6 @@
 
 namespace {
 
-constexpr std::array<std::string_view, GameOptions::Count> Names = {
-    "Throttle",    "Brake",     "Steer",      "Clutch",    "Handbrake",  "ShiftUp",   "ShiftDown",
-    "StartEngine", "FirstGear", "SecondGear", "ThirdGear", "FourthGear", "FifthGear", "SixthGear",
-    "ReverseGear", "Combined",  "InvertFFB",  "FFBGain",   "None"};
-
 enum Record : std::uint8_t { Header = 0, ClassWithMembersAndTypes = 5, End = 11, Library = 12 };
 constexpr std::uint8_t PrimitiveType = 0, Int32 = 8;
 constexpr std::int32_t ObjectId = 1, LibraryId = 2;
@@ -33,7 +28,7 @@ std::string ControllerMap::Write(const Inputs& inputs) {
     number(ObjectId);
     out.WriteText("SaveData");
     number(GameOptions::Count);
-    for (const std::string_view name : Names) out.WriteText(name);
+    for (const std::string_view name : GameOptions::Names) out.WriteText(name);
     for (const std::uint8_t type : {PrimitiveType, Int32})
         for (int i = 0; i < GameOptions::Count; ++i) out.Write<std::uint8_t>(type);
     number(LibraryId);
@@ -66,7 +61,7 @@ ControllerMap::Inputs ControllerMap::Read(std::string_view bytes) {
 
     Inputs inputs;
     for (std::size_t i = 0; i < inputs.size(); ++i) {
-        const auto value = values.find(Names[i]);
+        const auto value = values.find(GameOptions::Names[i]);
         expect(value != values.end());
         inputs[i] = value->second;
     }

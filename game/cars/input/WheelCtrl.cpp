@@ -23,7 +23,9 @@ void WheelCtrl::OnFrame() {
     const WheelInput* const wheel = WheelInput::Instance();
     if (std::exchange(connected, wheel != nullptr) != connected) object.Send("UpdateControlSettings");
     Read(XInput::AreTheCars() ? wheel : nullptr);
-    if (!Driven()) return Rest();
+    const bool drives = Driven() != nullptr;
+    if (std::exchange(wasDriven, drives) && !drives) Rest(); // once, for the settings let him try forces
+    if (!drives) return;
     PressButtons(*wheel);
     if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, {.strength = coefficientPercentage});
 }

@@ -31,4 +31,5 @@ private:
     static void Rest(); // no force is felt
 
     std::array<bool, 13> wasDown{}; // by button
+    bool wasDriven = false;
 };

@@ -45,6 +45,8 @@ WheelInput* WheelInput::Instance() {
     return current.get();
 }
 
+std::size_t WheelInput::DeviceCount() { return Devices().size(); }
+
 void WheelInput::NextController() {
     const std::vector<Controller*> devices = Devices();
     if (devices.size() < 2 || !Instance()) return;

@@ -27,6 +27,10 @@ public:
         None,
         Count
     };
+    static constexpr std::array<std::string_view, Count> Names = {
+        "Throttle",    "Brake",     "Steer",      "Clutch",    "Handbrake",  "ShiftUp",   "ShiftDown",
+        "StartEngine", "FirstGear", "SecondGear", "ThirdGear", "FourthGear", "FifthGear", "SixthGear",
+        "ReverseGear", "Combined",  "InvertFFB",  "FFBGain",   "None"};
 };
 
 /// The steering wheel, or joystick, that the player drives with: which of its axes and buttons does what, and the forces
@@ -35,7 +39,8 @@ class WheelInput {
 public:
     /// Null while there is none.
     static WheelInput* Instance();
-    static void NextController(); // of several
+    static std::size_t DeviceCount();
+    static void NextController();
 
     const std::string& GetControllerName() const { return device->name; }
     Forces* GetForces() const { return device->forces.get(); } // null for one that can't pull
