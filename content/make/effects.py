@@ -140,5 +140,59 @@ def skid(width=128, length=512):
     save("effects/sand_track.png", track)
 
 
+def stroke(points, widths, size):
+    """How near each pixel is to a line of changing width: 1 in its middle, 0 from its edge on."""
+    gy, gx = (np.mgrid[0:size, 0:size] + 0.5) / size
+    inside = np.zeros((size, size))
+    for (ax, ay), (bx, by), wa, wb in zip(points, points[1:], widths, widths[1:]):
+        dx, dy = bx - ax, by - ay
+        along = np.clip(((gx - ax) * dx + (gy - ay) * dy) / max(dx * dx + dy * dy, 1e-9), 0, 1)
+        away = np.hypot(gx - ax - along * dx, gy - ay - along * dy)
+        inside = np.maximum(inside, 1 - away / (wa + along * (wb - wa)))
+    return inside
+
+
+def bird_frame(time, size):
+    """A gull from behind: the wings go down in the first half, up in the second."""
+    beat = np.cos(2 * np.pi * time)
+    image = np.zeros((size, size))
+    for side in (-1, 1):
+        elbow = (0.5 + side * 0.19, 0.52 - 0.10 - 0.07 * beat)
+        tip = (0.5 + side * 0.44, 0.52 + 0.02 - 0.24 * beat)
+        bend = [(1 - t) ** 2 * np.array((0.5, 0.53)) + 2 * t * (1 - t) * np.array(elbow) + t * t * np.array(tip) for t in np.linspace(0, 1, 12)]
+        image = np.maximum(image, stroke(bend, np.linspace(0.075, 0.018, 12), size))
+    image = np.maximum(image, stroke([(0.5, 0.49), (0.5, 0.58)], [0.08, 0.05], size))
+    return np.concatenate([np.ones((size, size, 3)), smooth(0, 0.45, image)[..., None]], -1)
+
+
+def birds():
+    puff_frames("effects/birds.png", 4, 128, bird_frame)
+
+
+def bolt(rng, start, end, rough, steps=7):
+    points = [np.array(start), np.array(end)]
+    for _ in range(steps):
+        middles = [(a + b) / 2 + rng.normal(0, rough, 2) * (1, 0.4) for a, b in zip(points, points[1:])]
+        points = [p for pair in zip(points, middles) for p in pair] + points[-1:]
+        rough *= 0.52
+    return points
+
+
+def lightning(size=512):
+    """A stroke from the clouds to the ground, with two branches."""
+    rng = np.random.default_rng(11)
+    trunk = bolt(rng, (0.46, 0.02), (0.56, 0.98), 0.075)
+    lines = [(trunk, 0.0075, 0.004)]
+    for begin, end in ((38, (0.20, 0.66)), (64, (0.86, 0.80))):
+        lines.append((bolt(rng, trunk[begin], end, 0.05, 6), 0.0045, 0.0012))
+    core = np.max([stroke(points, np.linspace(a, b, len(points)), size) for points, a, b in lines], axis=0)
+    core = smooth(0, 0.7, core)
+    halo = gaussian_filter(core, size / 60) * 2.2 + gaussian_filter(core, size / 18) * 2.0
+    gy, gx, _ = radius_map(size)
+    fade = smooth(1, 0.8, np.abs(gx)) * smooth(1, 0.8, np.abs(gy))
+    color = mix((0.45, 0.55, 1), (1, 1, 1), core)
+    save("effects/lightning.png", np.concatenate([color, (np.clip(core + halo * 0.5, 0, 1) * fade)[..., None]], -1))
+
+
 if __name__ == "__main__":
-    run({f.__name__: f for f in (smoke, dust, drops, flames, sparks, skid)})
+    run({f.__name__: f for f in (smoke, dust, drops, flames, sparks, skid, birds, lightning)})

@@ -8,13 +8,13 @@
 namespace {
 
 struct Servers {
-    std::string game, information, verification, store, review;
+    std::string game, information, verification, store, review, boards;
     std::string reviewHost, searchHost, messagesHost, roomsHost;
     std::string advert, ip4Test, ip6Test, publicPage, gamePage;
 
     static void Describe(Description<Servers>& servers) {
         using S = Servers;
-        servers.Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::reviewHost,
+        servers.Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::boards, &S::reviewHost,
                        &S::searchHost, &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test,
                        &S::publicPage, &S::gamePage>();
     }
@@ -59,6 +59,7 @@ std::string ConfigFile::InformationServer() { return Address(&Servers::informati
 std::string ConfigFile::InAppVerificationServer() { return Address(&Servers::verification); }
 std::string ConfigFile::StoreServer() { return Address(&Servers::store); }
 std::string ConfigFile::REVIEW_SERVER_URL() { return Address(&Servers::review); }
+std::string ConfigFile::BoardServer() { return Address(&Servers::boards); }
 std::string ConfigFile::REVIEW_DOMAIN() { return Host(&Servers::reviewHost); }
 std::string ConfigFile::SEARCH_DOMAIN() { return Host(&Servers::searchHost); }
 std::string ConfigFile::IM_DOMAIN() { return Host(&Servers::messagesHost); }

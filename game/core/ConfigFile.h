@@ -12,6 +12,7 @@ public:
     static std::string InAppVerificationServer(); // sign-in, clubs, competitions
     static std::string StoreServer();             // gifts
     static std::string REVIEW_SERVER_URL();       // reviews, reports
+    static std::string BoardServer();             // pictures for boards beside the roads
     // Hosts.
     static std::string REVIEW_DOMAIN();
     static std::string SEARCH_DOMAIN();

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/audio/AudioSource.h"
+#include "platform/render/Visible.h"
+
+#include <random>
+
+// What goes on in a level whoever drives there: weather far away, animals, people. Nothing in the game depends on it, so it
+// has dice of its own: the game's fall the same whether or not somebody looks at the sky.
+
+class AmbientDice {
+public:
+    float Between(float low, float high) { return std::uniform_real_distribution(low, high)(dice); }
+
+private:
+    std::minstd_rand dice;
+};
+
+/// Now and then lightning strikes far beyond the level, where the player looks. Its thunder takes a moment.
+class Thunder : public Visible {
+public:
+    TexturePtr picture;
+    Ref<AudioSource> sound;
+    float rest = 25;      // seconds between two, more or less
+    float distance = 800; // metres
+    float height = 380;   // metres, of the lightning
+
+    static void Describe(Description<Thunder>& thunder);
+    void OnStart() override;
+    void AddTo(DrawList& list) override;
+
+private:
+    Routine Storm();
+
+    AmbientDice dice;
+    Vector3 place;
+    double struck = -1e9; // game time
+};
+
+/// Flocks that cross the sky before the player, one after the other. Cheap pictures do without.
+class BirdsBehaviour : public Visible {
+public:
+    TexturePtr picture; // how the wings beat, in 4 x 4 tiles
+    Color color;
+    int count = 9;    // in a flock
+    float size = 2;   // metres from tip to tip
+    float speed = 11; // m/s
+    float height = 9; // metres above the eye
+    float rest = 15;  // seconds between two flocks
+
+    static void Describe(Description<BirdsBehaviour>& birds);
+    void OnFrame() override;
+    void AddTo(DrawList& list) override;
+
+private:
+    static constexpr float wayLength = 240; // metres
+
+    AmbientDice dice;
+    Pose start;                     // of the first bird
+    double begins = -1e9, next = 6; // game time: of this flock and the next
+};
+
+/// A light that goes on for a moment now and then: somebody on a stand takes a picture.
+class CameraFlashRandom : public Visible {
+public:
+    TexturePtr picture;
+    Color color;
+    float size = 2.4f;                       // metres
+    float offStart = 10, offLength = 10;     // seconds without it: at least, and how much more at most
+    float onStart = 0.06f, onLength = 0.04f; // with it, likewise
+
+    static void Describe(Description<CameraFlashRandom>& flash);
+    void OnStart() override;
+    void OnFrame() override;
+    void AddTo(DrawList& list) override;
+
+private:
+    AmbientDice dice;
+    bool isOn = false;
+    double nextChange = 0; // game time
+};

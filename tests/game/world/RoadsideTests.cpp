@@ -1,0 +1,37 @@
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/world/objects/Adboard.h"
+#include "platform/physics/RigidBody.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
+
+#include <doctest/doctest.h>
+
+TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    const Object& gate = *Object::Spawn("world/FireGate", Pose({0, 0, 60}));
+    NetworkRigidbody& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
+    const Object& blaze = *gate.FindChild("Left/Blaze");
+    game.Run(30);
+    CHECK_FALSE(blaze.IsActive());
+    car.rigidbody()->SetVelocity({0, 0, 30});
+    for (int frame = 0; frame < 120 && !blaze.IsActive(); ++frame) game.Run();
+    REQUIRE(blaze.IsActive());
+    CHECK(car.object.Position().z < 50);
+    game.Run(180);
+    CHECK_FALSE(blaze.IsActive());
+}
+
+TEST_CASE("a board asks a server only for files that lie there") {
+    for (const char* there : {"picture.php?number=3", "adboard_images/summer.jpg"}) {
+        CAPTURE(there);
+        CHECK(CustomAdboard::IsPathThere(there));
+    }
+    for (const char* elsewhere : {"", "/etc/passwd", "//other.example/a.jpg", "http://other.example/a.jpg",
+                                  "@other.example/a.jpg", "../secret.jpg", "a b.jpg", "<html>"}) {
+        CAPTURE(elsewhere);
+        CHECK_FALSE(CustomAdboard::IsPathThere(elsewhere));
+    }
+}
