@@ -8,6 +8,7 @@
 #include "platform/ui/UILabel.h"
 
 static const Register<ToggleUnlockButton> registerPanel;
+static const Register<CarInfoPage> registerInfoPage;
 
 void ToggleUnlockButton::Describe(Description<ToggleUnlockButton>& panel) {
     using P = ToggleUnlockButton;
@@ -48,6 +49,19 @@ void ToggleUnlockButton::ShowLock(const CarInformations& car) {
         if (part) part->SetActive(!car.isLocked);
     unlockBackground->SetActive(car.isLocked);
     messageLabel->text = Translations::Get(WayToGet(car));
+}
+
+void CarInfoPage::Describe(Description<CarInfoPage>& page) {
+    page.Fields<&CarInfoPage::name, &CarInfoPage::text, &CarInfoPage::way>();
+}
+
+void CarInfoPage::OnStart() {
+    const ToggleUnlockButton* const panel = ToggleUnlockButton::Instance.Get();
+    const CarInformations* const car = panel ? panel->currentCar.Get() : nullptr;
+    if (!car) return;
+    name->text = Translations::Get(car->carName);
+    text->text = Translations::Get(car->carName + " text");
+    way->text = Translations::Get(car->isLocked ? WayToGet(*car) : "This car is yours.");
 }
 
 // ---- Getting a car ----

@@ -25,3 +25,12 @@ public:
     static void Describe(Description<ToggleUnlockButton>& panel);
     void OnCreate() override { Instance = this; }
 };
+
+/// Tells what kind of car stands in the garage, and how one gets it.
+class CarInfoPage : public Component {
+public:
+    Ref<UILabel> name, text, way;
+
+    static void Describe(Description<CarInfoPage>& page);
+    void OnStart() override;
+};

@@ -5,7 +5,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/EmailAddress.h"
-#include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
@@ -93,9 +92,7 @@ void EnterEmailChecker::OnClick() {
     else CheckEmail();
 }
 
-void EnterEmailChecker::CheckEmail() {
-    GuiManager::PushGui(GuiManager::ShowEnterEmailMessage(&object, playerEmail), "Credit");
-}
+void EnterEmailChecker::CheckEmail() { GuiManager::ShowEnterEmailMessage(&object, playerEmail); }
 
 void EnterEmailChecker::OnOK(const std::string& email) {
     playerEmail = email;
@@ -108,10 +105,7 @@ void EnterEmailChecker::OnOK(const std::string& email) {
 }
 
 void EnterEmailChecker::OnEmailEntered() {
-    if (command.empty()) return;
-    if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
-    GuiManager::SetGui(command);
-    CameraRotate::HoldStill(1000);
+    if (!command.empty()) GuiManager::PushGui(command); // it comes back to where the button is
 }
 
 // ---- Inputs and labels ----
