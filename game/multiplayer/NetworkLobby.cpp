@@ -15,7 +15,9 @@ static const Register<NetworkLobby> registerLobby;
 
 void NetworkLobby::Describe(Description<NetworkLobby>& lobby) {
     using L = NetworkLobby;
-    lobby.Calls<&L::setPlayerInfo, &L::setPlayerPing, &L::changeSendRate>();
+    lobby.Fields<&L::DisableLanRooms>();
+    lobby.Calls<&L::setPlayerInfo, &L::setPlayerPing, &L::changeSendRate, &L::playerIsReadyToStart>();
+    lobby.MasterCalls<&L::ServerCountToStart, &L::LoadMatch>();
 }
 
 void NetworkLobby::OnCreate() {
@@ -41,6 +43,7 @@ void NetworkLobby::OnStart() {
     StartRoutine(getServerTime());
     StartRoutine(getMyCountry());
     StartRoutine(FindBestRegion());
+    if (!DisableLanRooms) StartRoutine(BroadcastRoomName());
 }
 
 std::string NetworkLobby::serviceVersion() { return ConfigFile::underDebugging ? "4.0" : "3.0"; }
@@ -145,7 +148,9 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
 
 void NetworkLobby::NextState(const std::string& name) {
     static const std::map<std::string, Routine (NetworkLobby::*)(), std::less<>> routines = {
-        {"InitState", &NetworkLobby::InitState}, {"EndState", &NetworkLobby::EndState}};
+        {"InitState", &NetworkLobby::InitState},
+        {"EndState", &NetworkLobby::EndState},
+        {"DoStartGame", &NetworkLobby::DoStartGame}};
     if (name == state) Debug::LogWarning("Object ", object.name, " is already in ", state, " state ");
     StopRoutine(stateRoutine);
     state = name;

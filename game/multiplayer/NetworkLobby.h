@@ -5,6 +5,7 @@
 #include "platform/net/Rooms.h"
 #include "platform/render/Texture.h"
 #include "platform/scene/Only.h"
+#include "platform/scene/Time.h"
 
 struct OnlineGame;
 
@@ -76,17 +77,28 @@ public:
         bool SessionIsBlocked = false, GameIsPlaying = false;
         int PlayersCount = 0, MaxPlayers = 0;
         double Version = 0;
-        std::string RoomType, Password;
+        std::string RoomType, Password; // "*": it has one
         bool CycleMaps = false;
+        double LastUpdate = 0; // when it was heard of, in real time
+
+        static void Describe(Description<Room>& room);
     };
     Room MyRoom;
     void UpdateMyRoom();
+
+    // ---- Neighbours: games on one local network tell each other of their rooms (NetworkLobbyNeighbours.cpp) ----
+    static inline std::vector<Room> LanRooms;
+    static bool isLocalRoom(std::string_view name);
+    void HearOf(std::string_view announcement, double now);
+    void ForgetSilentRoom(double now);
+    bool DisableLanRooms = false;
 
     static void FillPlayerProperties(); // before a room is made or joined, so that the others know him at once
     static void calculateRoomProperties(RoomProperties& table); // what follows from who is in the room
     static void SetFootballTeam(RoomPlayer& player);            // the smaller one, unless he has one
 
     void SetPlayerInfo(const std::string& name, const std::string& state); // of this player, for the others
+    void TellPing(); // this player's, likewise
     static int GetPlayerPing(const RoomPlayer& player);
     static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country
 
@@ -104,8 +116,12 @@ public:
     /// find him (QuickPlay.cpp).
     void StartQuickPlay(const OnlineGame& game);
 
-    /// A new one as the player wants it, where he drives at once and others join him.
-    void StartRoom(const OnlineGame& game, const std::string& track, const std::string& password);
+    /// In a room whose match hasn't begun everybody says when he is ready. From the master's word on it begins when all
+    /// are, or at the end of a count.
+    void GetReady() { NextState("DoStartGame"); }
+    static bool IsReady(const RoomPlayer& player);
+    static bool allPlayersAreReadyToStart();
+    int serverCounter = -1; // seconds that are left; -1: nobody counts
 
     // ---- The clock that all machines share, in milliseconds (NetworkLobbyTime.cpp) ----
     static std::int64_t NowMillSecs(); // this machine's, since the year 1
@@ -126,22 +142,28 @@ public:
     // ---- Calls from the hubs of others ----
     void setPlayerInfo(RoomPlayer* player, std::string name, std::string newState);
     void setPlayerPing(RoomPlayer* player, std::string name, int ping);
+    void playerIsReadyToStart(RoomPlayer* player, std::string name);
+    void ServerCountToStart(int count);
+    void LoadMatch();
     void changeSendRate(int perSecond);
 
     static void Describe(Description<NetworkLobby>& lobby);
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override { ForgetSilentRoom(Time::RealNow()); }
 
 private:
+    Routine BroadcastRoomName();
     Routine ConnectTo(std::string region);
     Routine RenewPass();
     static bool IsInMatch();
     Routine LeaveLostMatch();
     Routine InitState();
     Routine EndState();
+    Routine DoStartGame();
 
     Routine QuickPlay(const OnlineGame* game);
-    Routine OpenRoom(const OnlineGame* game, std::string track, std::string password);
+    Routine OpenRoom(const OnlineGame* game);
     void GoOnAlone(const std::string& scene);
     void OnSceneLoaded(const std::string& scene);
     void OnJoinedLobby();

@@ -122,6 +122,8 @@ Routine NetworkLobby::Create_Room(std::string track, std::string name, std::stri
             {.password = password, .properties = NewRoom(track, !password.empty()), .listed = RoomKeys::Listed});
     }
     PlayerPrefsWrapper::SetString("room_cycle_maps", "false"); // held for one room only, also when nothing came of it
+    co_await Until([] { return Client().State() != RoomState::Joining; });
+    if (!Rooms::AreWeInside() && version != -1) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
 }
 
 /// Whoever finds no free seat looks on.
@@ -136,6 +138,7 @@ void NetworkLobby::OnJoinedRoom() {
     const RoomClient& client = Client();
     MyRoom.Name = client.RoomName();
     MyRoom.Version = version;
+    serverCounter = -1;
     OnPlayersChanged();
     UpdateMyRoom();
     const RoomPlayer* const master = Client().Master();
@@ -154,12 +157,13 @@ void NetworkLobby::UpdateMyRoom() {
     MyRoom.PlayersCount = RoomKeys::PlayersCount.In(room, static_cast<int>(Client().players.size()));
     MyRoom.MaxPlayers = RoomKeys::MaxPlayers.In(room, Client().room.seats);
     MyRoom.RoomType = RoomKeys::RoomType.In(room);
-    MyRoom.Password = RoomKeys::Password.In(room);
+    MyRoom.Password = RoomKeys::Password.In(room).empty() ? "" : "*";
     MyRoom.CycleMaps = RoomKeys::CycleMap.In(room) == "true";
 }
 
 void NetworkLobby::OnLeftRoom() {
-    if (!IsGarage(Scene::Name())) IgnoreRooms.push_back(MyRoom.Name);
+    if (IsGarage(Scene::Name())) StopRoutine(stateRoutine); // he no longer waits for a match
+    else IgnoreRooms.push_back(MyRoom.Name);
     MyRoom = {};
     Client().Me().properties.clear();
     GoOnAlone(Scene::Name());
@@ -188,6 +192,7 @@ void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
     RoomProperties changed = OfMaster();
     calculateRoomProperties(changed);
     Client().Publish(changed);
+    if (PlayerKeys::ReadyToStart.In(master.properties) && !PlayerKeys::GameStarted.In(master.properties)) GetReady();
 }
 
 // ---- The players ----
@@ -212,6 +217,13 @@ void NetworkLobby::SetPlayerInfo(const std::string& name, const std::string& new
 
 void NetworkLobby::setPlayerInfo(RoomPlayer* player, std::string name, std::string newState) {
     if (Is(player, name) && player == NetworkView::Caller()) PlayerKeys::State.Set(player->properties, newState);
+}
+
+void NetworkLobby::TellPing() {
+    if (!Rooms::AreWeInside()) return;
+    RoomPlayer& me = Client().Me();
+    object.Get<NetworkView>()->Call<&NetworkLobby::setPlayerPing>(Receivers::All, &me, me.nickname,
+                                                                  Client().RoundTrip());
 }
 
 void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string name, int ping) {

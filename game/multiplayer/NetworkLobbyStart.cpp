@@ -8,7 +8,47 @@
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
+#include "platform/net/NetworkView.h"
 #include "platform/scene/Scene.h"
+
+// ---- Ready? ----
+
+bool NetworkLobby::IsReady(const RoomPlayer& player) { return PlayerKeys::ReadyToStart.In(player.properties); }
+
+bool NetworkLobby::allPlayersAreReadyToStart() {
+    return std::ranges::all_of(Rooms::Client().players, [](const auto& entry) { return IsReady(entry.second); });
+}
+
+void NetworkLobby::playerIsReadyToStart(RoomPlayer* player, std::string name) {
+    if (player && player == NetworkView::Caller() && player->nickname == name)
+        PlayerKeys::ReadyToStart.Set(player->properties, true);
+}
+
+void NetworkLobby::ServerCountToStart(int count) { serverCounter = count; }
+
+void NetworkLobby::LoadMatch() {
+    RoomClient& client = Rooms::Client();
+    if (PlayerKeys::GameStarted.In(client.Me().properties)) return; // he is there already
+    StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
+}
+
+/// Only the master counts.
+Routine NetworkLobby::DoStartGame() {
+    RoomPlayer& me = Rooms::Client().Me();
+    const Ref<NetworkView> everybody = object.Get<NetworkView>();
+    everybody->Call<&NetworkLobby::playerIsReadyToStart>(Receivers::AllBuffered, &me, me.nickname);
+    for (int count = 15; Rooms::Client().IsMaster(); --count) {
+        const bool areAllReady = allPlayersAreReadyToStart();
+        if (!areAllReady) everybody->Call<&NetworkLobby::ServerCountToStart>(Receivers::All, count);
+        if (areAllReady || count <= 0) {
+            everybody->Call<&NetworkLobby::LoadMatch>(Receivers::All);
+            co_return;
+        }
+        co_await RealSeconds(1);
+    }
+}
+
+// ---- The match ----
 
 Routine NetworkLobby::LoadLevel(std::string track) {
     RoomClient& client = Rooms::Client();

@@ -1,6 +1,7 @@
 #include "game/multiplayer/QuickPlay.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/ui/loading/MatchLoader.h"
@@ -26,9 +27,28 @@ RoomWish OnlineGame::Wish(int attempt, int rank) const {
     return wish;
 }
 
+std::string OnlineGame::RoomNearby() const {
+    const auto suits = [this](const NetworkLobby::Room& room) {
+        return (room.RoomType == "Free") == (roomType == "Free") && room.GameIsPlaying && !room.SessionIsBlocked &&
+               room.PlayersCount < room.MaxPlayers && room.Password.empty() && room.Version == NetworkLobby::version &&
+               std::ranges::find(NetworkLobby::IgnoreRooms, room.Name) == NetworkLobby::IgnoreRooms.end();
+    };
+    const auto found = std::ranges::find_if(NetworkLobby::LanRooms, suits);
+    return found == NetworkLobby::LanRooms.end() ? "" : found->Name;
+}
+
 std::string OnlineGame::NewTrack() const {
     if (roomType == "Soccer") return "SoccerRizid";
     return roomType == "Free" ? TrackListData::GetRandomFreeTracks() : TrackListData::GetRandom();
+}
+
+std::string OnlineGame::About(const RoomProperties& room) {
+    const auto& games = OnlineGames::All();
+    const auto game = std::ranges::find(games, RoomKeys::RoomType.In(room), &OnlineGame::roomType);
+    const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room));
+    std::string about = game == games.end() ? "" : Translations::Get(game->readableName);
+    if (track) about += (about.empty() ? "" : "  ·  ") + Translations::Get(track->readableName);
+    return about;
 }
 
 void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
@@ -43,32 +63,26 @@ void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
 Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
     RoomClient& client = Rooms::Client();
     client.LeaveRoom();
-    for (int attempt = 1; attempt <= FindMatchRangRetryCount; ++attempt) {
-        if (attempt > 1) co_await RealSeconds(1);
+    for (int attempt = 1; attempt <= FindMatchRangRetryCount;) {
         ProgressLoadingMultiLevel::loadLevel(ProgressLoadingMultiLevel::notYetKnown);
         co_await ReachLobby();
         Dialogs::DestroyLastProgress();
         FillPlayerProperties();
-        client.JoinAnyRoom(game->Wish(attempt, GameData::Current().rank));
+        const std::string near = game->RoomNearby();
+        if (near.empty()) client.JoinAnyRoom(game->Wish(attempt, GameData::Current().rank));
+        else client.JoinRoom(near);
         co_await Until([&client] { return client.State() != RoomState::Joining; });
         if (Rooms::AreWeInside()) co_return;
+        if (!near.empty()) IgnoreRooms.push_back(near); // it may belong to other servers
+        else if (++attempt <= FindMatchRangRetryCount) co_await RealSeconds(1);
     }
-    co_await OpenRoom(game, game->NewTrack(), "");
+    co_await OpenRoom(game);
 }
 
-void NetworkLobby::StartRoom(const OnlineGame& game, const std::string& track, const std::string& password) {
-    SetGuiState(game.name);
-    GameManager::IsFullReplay = false;
-    ProgressLoadingMultiLevel::loadLevel(ProgressLoadingMultiLevel::notYetKnown);
-    StopRoutines("OpenRoom");
-    StartRoutine(OpenRoom(&game, track, password));
-}
-
-Routine NetworkLobby::OpenRoom(const OnlineGame* game, std::string track, std::string password) {
-    const RoomClient& client = Rooms::Client();
+Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
+    const std::string track = game->NewTrack();
     GameManager::choice.roomType = game->roomType == "Free" ? "Free" : "";
-    co_await Create_Room(track, "", password);
-    co_await Until([&client] { return client.State() != RoomState::Joining; });
+    co_await Create_Room(track);
     if (Rooms::AreWeInside()) StartRoutine(LoadLevel(track));
     else ProgressLoadingMultiLevel::DoDestroy();
 }

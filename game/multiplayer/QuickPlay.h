@@ -16,6 +16,11 @@ struct OnlineGame {
     /// What a room has to be like. Each try asks for less: a club in it, his rank, more or less his rank, anything.
     RoomWish Wish(int attempt, int rank) const;
 
+    /// A room on the local network that he can join; empty: none. There he meets his friends, whatever they play together.
+    std::string RoomNearby() const;
+
     std::string NewTrack() const; // for a room that the player opens himself
+
+    static std::string About(const RoomProperties& room); // as "Football  ·  Football arena"
 };
 using OnlineGames = Catalogue<OnlineGame>;

@@ -1,5 +1,6 @@
 #include "platform/device/Network.h"
 
+#include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <netinet/in.h>
@@ -23,4 +24,17 @@ Network::State Network::Current() {
     }
     freeifaddrs(devices);
     return state;
+}
+
+std::string Network::Address() {
+    ifaddrs* devices = nullptr;
+    std::string address = "127.0.0.1";
+    if (getifaddrs(&devices) != 0) return address;
+    for (const ifaddrs* device = devices; device; device = device->ifa_next) {
+        if (!HasAddress(*device) || device->ifa_addr->sa_family != AF_INET) continue;
+        address = inet_ntoa(reinterpret_cast<const sockaddr_in*>(device->ifa_addr)->sin_addr);
+        break;
+    }
+    freeifaddrs(devices);
+    return address;
 }

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <string>
+
 /// Whether this machine is connected to anything. Nothing is sent to find out.
 class Network {
 public:
     enum class State { None, Carrier, Local }; // Carrier: through a mobile phone company
 
     static State Current();
+    static std::string Address(); // of this machine, IPv4; the loopback's only when there is no other
 
     /// What the settings say: a machine without a network can still have services of its own to ask.
     enum class Setting { Auto, On, Off };

@@ -2,6 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Words.h"
@@ -56,8 +57,13 @@ void CreateRoomPage::OnApply() {
     constexpr std::size_t shortest = 3;
     const bool isPrivate = privateGame->isChecked;
     if (isPrivate && Trimmed(password->text).size() < shortest) return void(Dialogs::ShowWrongPasswordLength());
-    const std::string track = places[chosen]->name, secret = isPrivate ? password->text : "";
+    RestartRoutine(Create(places[chosen]->name, isPrivate ? password->text : ""));
+}
+
+Routine CreateRoomPage::Create(std::string track, std::string secret) {
     const OnlineGame& game = *OnlineGames::GetDataAt(kind);
-    GuiManager::ClearGui(); // this page, too
-    NetworkLobby::Instance->StartRoom(game, track, secret);
+    NetworkLobby::SetGuiState(game.name);
+    GameManager::choice.roomType = game.roomType == "Free" ? "Free" : "";
+    co_await NetworkLobby::Instance->Create_Room(track, "", secret);
+    if (Rooms::AreWeInside()) GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
 }

@@ -28,6 +28,7 @@ public:
 private:
     void Show(int newKind);
     void Step(int by);
+    Routine Create(std::string track, std::string secret);
 
     int kind = 0;
     std::vector<const TrackData*> places; // where that kind can be played

@@ -2,6 +2,7 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "platform/base/Words.h"
 
 void OpenRooms::Update(const std::vector<RoomListing>& changed) {
     for (const RoomListing& room : changed) {
@@ -16,13 +17,26 @@ static bool IsForThisGame(const RoomProperties& room) {
     return isSameKind || RoomKeys::Version.In(room) == NetworkLobby::version;
 }
 
-std::vector<RoomListing> OpenRooms::Sorted() const {
+static bool Passes(const RoomListing& room, const std::string& lowerFilter) {
+    return room.name.find(lowerFilter) != std::string::npos ||
+           Lower(RoomKeys::PlayerName.In(room.properties)).find(lowerFilter) != std::string::npos;
+}
+
+/// Each changes places with the first that is further away.
+static void PutNeighboursInFront(std::vector<RoomListing>& rooms) {
+    auto front = rooms.begin();
+    for (auto room = rooms.begin(); room != rooms.end(); ++room)
+        if (NetworkLobby::isLocalRoom(room->name)) std::swap(*front++, *room);
+}
+
+std::vector<RoomListing> OpenRooms::Sorted(const std::string& hostsFilter) const {
     std::vector<RoomListing> sorted;
     for (const auto& [name, room] : rooms)
-        if (IsForThisGame(room.properties)) sorted.push_back(room);
+        if (IsForThisGame(room.properties) && Passes(room, Lower(hostsFilter))) sorted.push_back(room);
     std::ranges::stable_sort(sorted, std::greater(), [](const RoomListing& room) {
         return std::pair(RoomKeys::Version.In(room.properties), RoomKeys::SessionTime.In(room.properties));
     });
+    PutNeighboursInFront(sorted);
     return sorted;
 }
 

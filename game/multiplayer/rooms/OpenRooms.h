@@ -9,8 +9,9 @@ public:
     void Update(const std::vector<RoomListing>& changed);
 
     /// Those of games that could understand this one: of its version, or at least of its kind. Newer versions come first,
-    /// then newer rooms.
-    std::vector<RoomListing> Sorted() const;
+    /// then newer rooms, but those on the local network are in front. With a filter only those whose name or master has it
+    /// in his name.
+    std::vector<RoomListing> Sorted(const std::string& hostsFilter = "") const;
 
     /// Why the player can't join it, by the name of the dialog and text that say so; empty when he can.
     static std::string ObstacleTo(const RoomListing& room);

@@ -41,9 +41,11 @@ Routine RoomJoiner::Enter(std::string password) {
     Rooms::Client().JoinRoom(room.name, password);
 }
 
-/// The lobby leads on to the room's match.
+/// The lobby leads on to a match that has begun.
 void RoomJoiner::OnJoined() {
-    GuiManager::ClearGui();
+    const bool hasBegun = PlayerKeys::GameStarted.In(Rooms::Client().Master()->properties);
+    if (hasBegun) GuiManager::ClearGui();
+    else GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
     object.Destroy();
 }
 

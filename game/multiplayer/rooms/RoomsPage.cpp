@@ -56,23 +56,14 @@ void RoomRow::Describe(Description<RoomRow>& row) {
     row.Messages<&R::OnClick, &R::Join>();
 }
 
-/// As "Football  ·  Football arena  ·  Started".
-static std::string About(const RoomProperties& room) {
-    const auto& games = OnlineGames::All();
-    const auto game = std::ranges::find(games, RoomKeys::RoomType.In(room), &OnlineGame::roomType);
-    const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room));
-    std::string about;
-    if (game != games.end()) about += Translations::Get(game->readableName) + "  ·  ";
-    if (track) about += Translations::Get(track->readableName) + "  ·  ";
-    return about + Translations::Get(RoomKeys::GameIsPlaying.In(room) ? "Started" : "Waiting");
-}
-
 void RoomRow::Show(const RoomListing& newRoom) {
     room = newRoom;
     const RoomProperties& told = room.properties;
     const std::string obstacle = OpenRooms::ObstacleTo(room);
     host->text = RoomKeys::PlayerName.In(told);
-    about->text = obstacle.empty() ? About(told) : Translations::Get(obstacle);
+    const char* const progress = RoomKeys::GameIsPlaying.In(told) ? "Started" : "Waiting";
+    about->text = obstacle.empty() ? OnlineGame::About(told) + "  ·  " + Translations::Get(progress)
+                                   : Translations::Get(obstacle);
 
     // Only in matches for cones some seats are for those who look on.
     const bool isForCones = RoomKeys::RoomType.In(told).empty();

@@ -41,16 +41,38 @@ TEST_CASE("two games of one data folder see each other drive in a room, also aft
     CHECK(bob.Sees("ann", 0));
 }
 
+static const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
+static const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
+
+TEST_CASE("players wait in a room until all are ready, and come to its match together" *
+          doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    RunningGame::Inputs creates = toRooms, joins = toRooms;
+    creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
+                                   {5, "tap online_CreateGame/Create"},
+                                   {18, "tap Go"}}); // which starts a count for the other one
+    joins.insert(joins.end(), {{5, "key Return down"}, {5.2, "key Return up"}, {14, "tap Go"}});
+    RunningGame ann(folder.path, "ann", creates, garage);
+    REQUIRE(ann.Until([](const Json& state) { return state.contains("room"); }));
+    CHECK(ann.state["screen"] == "online_multiplayer_players");
+    RunningGame bob(folder.path, "bob", joins, garage);
+    const auto drives = [](const Json& state) { return state.contains("car"); };
+    REQUIRE(ann.Until(drives));
+    CHECK(ann.state["room"]["players"].size() == 2);
+    REQUIRE(bob.Until(drives));
+    CHECK(ann.Sees("bob", 0));
+    CHECK(bob.Sees("ann", 0));
+}
+
 TEST_CASE("a player opens a room with a password, and another one finds it in the list and joins by keys") {
     const TemporaryFolder folder;
-    const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
-    const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
     RunningGame::Inputs creates = toRooms, joins = toRooms;
     creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
                                    {5, "tap Steps/Next"},
                                    {5.2, "tap Private/Switch"},
                                    {5.4, "text abcd"},
-                                   {6, "tap online_CreateGame/Create"}});
+                                   {6, "tap online_CreateGame/Create"},
+                                   {7.5, "tap Go"}});
     joins.insert(joins.end(), {{6, "key Return down"},
                                {6.2, "key Return up"},
                                {7, "text abcd"},

@@ -1,0 +1,49 @@
+#include "game/multiplayer/NetworkLobby.h"
+#include "platform/base/Debug.h"
+#include "platform/net/Broadcast.h"
+#include "platform/scene/Time.h"
+
+#include <system_error>
+
+void NetworkLobby::Room::Describe(Description<Room>& room) {
+    room.Fields<&Room::Name, &Room::SessionIsBlocked, &Room::GameIsPlaying, &Room::PlayersCount, &Room::MaxPlayers,
+                &Room::Version, &Room::RoomType, &Room::Password, &Room::CycleMaps>();
+}
+
+bool NetworkLobby::isLocalRoom(std::string_view name) { return std::ranges::find(LanRooms, name, &Room::Name) != LanRooms.end(); }
+
+void NetworkLobby::HearOf(std::string_view announcement, double now) {
+    std::optional<Room> room = FromJson<Room>(announcement);
+    if (!room || room->Name.empty() || room->Name == MyRoom.Name) return;
+    room->LastUpdate = now;
+    const auto known = std::ranges::find(LanRooms, room->Name, &Room::Name);
+    if (known != LanRooms.end()) *known = *room;
+    else Debug::Log("Room has been added: ", LanRooms.emplace_back(*room).Name);
+}
+
+/// Both once a second: rooms are heard, and the own one is announced.
+Routine NetworkLobby::BroadcastRoomName() {
+    constexpr std::uint16_t port = 15151;
+    std::optional<Broadcast> neighbours;
+    try {
+        neighbours.emplace(port);
+    } catch (const std::system_error& error) {
+        co_return Debug::LogError("no rooms of the local network: ", error.what());
+    }
+    while (true) {
+        while (const auto heard = neighbours->Hear()) HearOf(*heard, Time::RealNow());
+        co_await RealSeconds(1);
+        if (MyRoom.Name.empty()) continue;
+        UpdateMyRoom();
+        neighbours->Say(ToJson(MyRoom));
+    }
+}
+
+/// One a frame.
+void NetworkLobby::ForgetSilentRoom(double now) {
+    constexpr double mostSilence = 5; // seconds
+    const auto silent = std::ranges::find_if(LanRooms, [now](const Room& room) { return room.LastUpdate < now - mostSilence; });
+    if (silent == LanRooms.end()) return;
+    Debug::Log("Room deleted by timeout: ", silent->Name);
+    LanRooms.erase(silent);
+}

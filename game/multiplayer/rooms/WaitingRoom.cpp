@@ -1,0 +1,85 @@
+#include "game/multiplayer/rooms/WaitingRoom.h"
+
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/QuickPlay.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/world/level/TrackList.h"
+#include "platform/ui/UICamera.h"
+#include "platform/base/Colors.h"
+
+static const Register<WaitingRoom> registerWaitingRoom;
+static const Register<PlayerRow> registerPlayerRow;
+
+// ---- The page ----
+
+void WaitingRoom::Describe(Description<WaitingRoom>& page) {
+    using W = WaitingRoom;
+    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world>();
+    page.Messages<&W::GetReady>();
+}
+
+void WaitingRoom::OnStart() {
+    NetworkLobby::OnLeftRoomCallback.Listen(*this, &WaitingRoom::OnLeft);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &WaitingRoom::OnDisconnected);
+    const RoomProperties& room = Rooms::Client().room.properties;
+    about->text = OnlineGame::About(room);
+    if (const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room)))
+        world->picture = track->icon;
+    UICamera::Select(go.Get());
+    CallEvery(1, [] { NetworkLobby::Instance->TellPing(); });
+}
+
+void WaitingRoom::OnFrame() {
+    const RoomClient& client = Rooms::Client();
+    auto player = client.players.begin();
+    for (Object* row : players->Children()) {
+        row->SetActive(player != client.players.end());
+        if (player != client.players.end()) row->Get<PlayerRow>()->Show((player++)->second);
+    }
+    goLabel->text = Translations::Get(client.IsMaster() ? "Start" : "Ready");
+    go->SetActive(!NetworkLobby::IsReady(Rooms::Client().Me()));
+
+    const int left = NetworkLobby::Instance->serverCounter;
+    counter->object.SetActive(left >= 0);
+    counter->text = std::to_string(left);
+    counter->color = ColorNamed(left < 6 ? "brake" : "lagoon");
+}
+
+void WaitingRoom::GetReady() { NetworkLobby::Instance->GetReady(); }
+
+/// The master has sent him away, or the connection is gone.
+void WaitingRoom::OnLeft() {
+    Dialogs::ShowLabelMesasge("LeftTheRoom");
+    GuiManager::Pop();
+}
+
+void WaitingRoom::OnDestroy() {
+    if (NetworkLobby::Instance && !NetworkLobby::Instance->isLoading) Rooms::Client().LeaveRoom();
+}
+
+// ---- A player ----
+
+void PlayerRow::Describe(Description<PlayerRow>& row) {
+    using R = PlayerRow;
+    row.Fields<&R::master, &R::kick, &R::name, &R::state, &R::ping, &R::ground>();
+    row.Messages<&R::Kick>();
+}
+
+void PlayerRow::Show(const RoomPlayer& player) {
+    RoomClient& client = Rooms::Client();
+    const bool isMe = &player == &client.Me(), isReady = NetworkLobby::IsReady(player);
+    number = player.number;
+    master->SetActive(&player == client.Master());
+    kick->SetActive(client.IsMaster() && !isMe);
+    name->text = player.nickname;
+    state->text = Translations::Get(isReady ? "Ready" : "Waiting");
+    ping->text = Translations::Get(Text("_s", NetworkLobby::GetPlayerPing(player), "s_ _tmst_"));
+    ground->color = ColorNamed(isMe ? "plate" : "night");
+    name->color = ping->color = ColorNamed(isMe ? "ink" : "plate");
+    state->color = ColorNamed(isReady ? "lagoon" : isMe ? "kerb" : "haze");
+}
+
+void PlayerRow::Kick() {
+    if (const RoomPlayer* const player = Rooms::Client().Player(number)) Rooms::Client().Close(*player);
+}

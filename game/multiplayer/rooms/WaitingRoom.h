@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/net/RoomClient.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
+
+/// The page of a room whose match hasn't begun: who is there, and who is ready. Whoever closes it leaves the room.
+class WaitingRoom final : public Component {
+public:
+    Ref<Object> players, go; // the rows, and the button
+    Ref<UILabel> goLabel, about, counter;
+    Ref<UITexture> world;
+
+    void GetReady();
+
+    static void Describe(Description<WaitingRoom>& page);
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    void OnLeft();
+    void OnDisconnected(RoomFarewell) { OnLeft(); }
+};
+
+/// One of the players. The master can send the others away.
+class PlayerRow final : public Component {
+public:
+    Ref<Object> master, kick;
+    Ref<UILabel> name, state, ping;
+    Ref<UIWidget> ground;
+
+    void Show(const RoomPlayer& player);
+    void Kick();
+
+    static void Describe(Description<PlayerRow>& row);
+
+private:
+    int number = 0; // the player's
+};
