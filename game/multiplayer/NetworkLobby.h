@@ -89,8 +89,8 @@ public:
     // ---- Neighbours: games on one local network tell each other of their rooms (NetworkLobbyNeighbours.cpp) ----
     static inline std::vector<Room> LanRooms;
     static bool isLocalRoom(std::string_view name);
-    void HearOf(std::string_view announcement, double now);
-    void ForgetSilentRoom(double now);
+    static void HearOf(std::string_view announcement, double now);
+    static void ForgetSilentRoom(double now);
     bool DisableLanRooms = false;
 
     static void FillPlayerProperties(); // before a room is made or joined, so that the others know him at once
@@ -98,7 +98,7 @@ public:
     static void SetFootballTeam(RoomPlayer& player);            // the smaller one, unless he has one
 
     void SetPlayerInfo(const std::string& name, const std::string& state); // of this player, for the others
-    void TellPing(); // this player's, likewise
+    void TellPing();                                                       // this player's, likewise
     static int GetPlayerPing(const RoomPlayer& player);
     static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country
 

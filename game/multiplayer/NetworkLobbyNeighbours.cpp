@@ -3,6 +3,7 @@
 #include "platform/net/Broadcast.h"
 #include "platform/scene/Time.h"
 
+#include <nlohmann/json.hpp>
 #include <system_error>
 
 void NetworkLobby::Room::Describe(Description<Room>& room) {
@@ -10,11 +11,14 @@ void NetworkLobby::Room::Describe(Description<Room>& room) {
                 &Room::Version, &Room::RoomType, &Room::Password, &Room::CycleMaps>();
 }
 
-bool NetworkLobby::isLocalRoom(std::string_view name) { return std::ranges::find(LanRooms, name, &Room::Name) != LanRooms.end(); }
+bool NetworkLobby::isLocalRoom(std::string_view name) {
+    return std::ranges::find(LanRooms, name, &Room::Name) != LanRooms.end();
+}
 
 void NetworkLobby::HearOf(std::string_view announcement, double now) {
+    if (!Json::parse(announcement, nullptr, false).is_object()) return; // other programs may use the port, too
     std::optional<Room> room = FromJson<Room>(announcement);
-    if (!room || room->Name.empty() || room->Name == MyRoom.Name) return;
+    if (!room || room->Name.empty() || room->Name == Rooms::Client().RoomName()) return;
     room->LastUpdate = now;
     const auto known = std::ranges::find(LanRooms, room->Name, &Room::Name);
     if (known != LanRooms.end()) *known = *room;
@@ -42,7 +46,8 @@ Routine NetworkLobby::BroadcastRoomName() {
 /// One a frame.
 void NetworkLobby::ForgetSilentRoom(double now) {
     constexpr double mostSilence = 5; // seconds
-    const auto silent = std::ranges::find_if(LanRooms, [now](const Room& room) { return room.LastUpdate < now - mostSilence; });
+    const auto silent =
+        std::ranges::find_if(LanRooms, [now](const Room& room) { return room.LastUpdate < now - mostSilence; });
     if (silent == LanRooms.end()) return;
     Debug::Log("Room deleted by timeout: ", silent->Name);
     LanRooms.erase(silent);

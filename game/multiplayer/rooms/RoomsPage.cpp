@@ -15,11 +15,12 @@ static const Register<RoomRow> registerRoomRow;
 // ---- The page ----
 
 void RoomsPage::Describe(Description<RoomsPage>& page) {
-    page.Fields<&RoomsPage::list, &RoomsPage::empty>();
-    page.Messages<&RoomsPage::UpdateItems>();
+    page.Fields<&RoomsPage::list, &RoomsPage::empty, &RoomsPage::filter>();
+    page.Messages<&RoomsPage::UpdateItems, &RoomsPage::OnInputChanged>();
 }
 
 void RoomsPage::OnStart() {
+    filter->hint = Translations::Get("Search");
     NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
     Refresh();
     StartRoutine(StayInLobby());
@@ -35,13 +36,23 @@ Routine RoomsPage::StayInLobby() {
     }
 }
 
+/// The row that has the focus.
+RoomRow* RoomsPage::Chosen() const {
+    const Object* const selected = UICamera::Selected();
+    return selected && selected->Parent() == &list->object ? selected->Get<RoomRow>() : nullptr;
+}
+
 void RoomsPage::Refresh() {
-    rooms = NetworkLobby::LobbyRooms.Sorted();
+    const std::string chosen = Chosen() ? Chosen()->room.name : "";
+    rooms = NetworkLobby::LobbyRooms.Sorted(filter->text);
     const bool isThere = Rooms::Client().State() == RoomState::InLobby;
     empty->object.SetActive(rooms.empty());
     empty->text = Translations::Get(isThere ? "No open rooms" : "Connecting");
     list->DoFilling(int(rooms.size()));
     if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
+    if (chosen.empty() || (Chosen() && Chosen()->room.name == chosen)) return;
+    for (Object* row : list->object.Children()) // the focus stays with its room
+        if (row->IsActiveItself() && row->Get<RoomRow>()->room.name == chosen) UICamera::Select(row);
 }
 
 void RoomsPage::UpdateItems(int) {
@@ -53,7 +64,7 @@ void RoomsPage::UpdateItems(int) {
 void RoomRow::Describe(Description<RoomRow>& row) {
     using R = RoomRow;
     row.Fields<&R::host, &R::about, &R::players, &R::place, &R::flag, &R::join, &R::lock, &R::joinButton>();
-    row.Messages<&R::OnClick, &R::Join>();
+    row.Messages<&R::OnPress, &R::OnClick>();
 }
 
 void RoomRow::Show(const RoomListing& newRoom) {
@@ -82,4 +93,8 @@ void RoomRow::Show(const RoomListing& newRoom) {
     join->picture = count < seats ? "icons/play" : "icons/eye"; // who finds no seat looks on
 }
 
-void RoomRow::Join() { RoomJoiner::Join(room); }
+void RoomRow::OnPress(bool down) {
+    if (down) pressed = room;
+}
+
+void RoomRow::OnClick() { RoomJoiner::Join(pressed); }

@@ -2,16 +2,21 @@
 
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/net/rooms/RoomValues.h"
+#include "platform/ui/UIInput.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
+
+class RoomRow;
 
 /// The page with the rooms that are open now. It stays in the lobby, which tells of each change.
 class RoomsPage final : public Component {
 public:
     Ref<BetterList> list;
     Ref<UILabel> empty; // says why there are none
+    Ref<UIInput> filter;
 
     void UpdateItems(int firstSeen);
+    void OnInputChanged(std::string) { Refresh(); }
 
     static void Describe(Description<RoomsPage>& page);
     void OnStart() override;
@@ -19,6 +24,7 @@ public:
 private:
     Routine StayInLobby();
     void Refresh();
+    RoomRow* Chosen() const;
 
     std::vector<RoomListing> rooms;
 };
@@ -31,11 +37,13 @@ public:
     Ref<Object> lock, joinButton;
 
     void Show(const RoomListing& newRoom);
-    void OnClick() { Join(); }
-    void Join();
+    void OnPress(bool down);
+    void OnClick();
 
     static void Describe(Description<RoomRow>& row);
 
-private:
     RoomListing room;
+
+private:
+    RoomListing pressed; // the list may have changed since
 };

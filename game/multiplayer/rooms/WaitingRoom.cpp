@@ -5,8 +5,8 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
-#include "platform/ui/UICamera.h"
 #include "platform/base/Colors.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<WaitingRoom> registerWaitingRoom;
 static const Register<PlayerRow> registerPlayerRow;

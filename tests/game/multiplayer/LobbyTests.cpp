@@ -1,9 +1,13 @@
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Content.h"
+#include "platform/device/Network.h"
+#include "platform/net/Broadcast.h"
 #include "tests/support/Folders.h"
+#include "tests/support/HappensSoon.h"
 
 #include <doctest/doctest.h>
+#include <unistd.h>
 
 namespace {
 
@@ -118,4 +122,54 @@ TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games,
                                  {"old", "GameIsOldVersion"}});
     CHECK(OpenRooms::ObstacleTo(room("free", 2, 0, own)).empty());
     NetworkLobby::version = before;
+}
+
+TEST_CASE("rooms of the local network are heard of, stand in front, and are forgotten one after the other") {
+    Content::Open(CONTENT);
+    const auto announce = [&](const std::string& name, double now) {
+        NetworkLobby::Room room;
+        room.Name = name;
+        NetworkLobby::HearOf(ToJson(room), now);
+    };
+    for (const char* name : {"l1", "l2", "l1"}) announce(name, 10);
+    for (const char* nonsense : {"", "hello", "[]", "{\"Name\":", "{\"PlayersCount\":3}"})
+        NetworkLobby::HearOf(nonsense, 10);
+    CHECK(NetworkLobby::LanRooms.size() == 2);
+
+    OpenRooms list;
+    const std::pair<const char*, double> rooms[] = {{"a", 5}, {"b", 4}, {"l1", 3}, {"c", 2}, {"l2", 1}};
+    for (const auto& [name, time] : rooms)
+        list.Update({{.name = name,
+                      .properties = {RoomKeys::SessionTime.Is(time), RoomKeys::Version.Is(NetworkLobby::version),
+                                     RoomKeys::PlayerName.Is(std::string("Host of ") + name)}}});
+    const auto names = [&](const std::string& filter) {
+        std::string all;
+        for (const RoomListing& room : list.Sorted(filter)) all += room.name + ' ';
+        return all;
+    };
+    CHECK(names("") == "l1 l2 a c b ");
+    CHECK(names("HOST OF L") == "l1 l2 ");
+    CHECK(names("l2") == "l2 ");
+    CHECK(names("nobody").empty());
+
+    NetworkLobby::ForgetSilentRoom(15);
+    CHECK(NetworkLobby::LanRooms.size() == 2);
+    for (const std::size_t left : {1, 0, 0}) {
+        NetworkLobby::ForgetSilentRoom(15.1);
+        CHECK(NetworkLobby::LanRooms.size() == left);
+    }
+}
+
+TEST_CASE("games on one machine hear what is broadcast") {
+    CHECK(Broadcast::AddressFor("192.168.1.23") == "192.168.1.255");
+    if (Network::Address().starts_with("127.")) return; // nobody to hear
+    const Broadcast ann(15152), bob(15152);
+    const std::string word = "hello from " + std::to_string(getpid());
+    ann.Say(word);
+    const auto hears = [&word](const Broadcast& game) {
+        bool isHeard = false;
+        return HappensSoon([&] { return isHeard = isHeard || game.Hear() == word; });
+    };
+    CHECK(hears(ann));
+    CHECK(hears(bob));
 }

@@ -44,8 +44,7 @@ TEST_CASE("two games of one data folder see each other drive in a room, also aft
 static const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
 static const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
 
-TEST_CASE("players wait in a room until all are ready, and come to its match together" *
-          doctest::test_suite("slow")) {
+TEST_CASE("players wait in a room until all are ready, and come to its match together" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     RunningGame::Inputs creates = toRooms, joins = toRooms;
     creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
