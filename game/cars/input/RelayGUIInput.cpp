@@ -1,6 +1,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 
 #include "game/cars/input/InputSmoothing.h"
+#include "game/cars/input/MotionsStick.h"
 #include "game/cars/input/RelayMoga.h"
 #include "game/cars/input/TouchWidget.h"
 #include "game/cars/input/WheelCtrl.h"
@@ -25,12 +26,13 @@ struct Scheme {
     std::string_view name; // as stored
     std::vector<std::string_view> shown;
 };
-const std::array<Scheme, 7> Schemes = {{
+const std::array<Scheme, 8> Schemes = {{
     {"Keyboard", {}},
     {"Joystick", {"Reverse", "Handbrake", "Stick"}},
     {"Accelerometer", {"Accelerate", "Reverse", "Handbrake"}}, // here nothing measures tilt, so keys steer
     {"Joypad", {"Accelerate", "Reverse", "Left", "Right", "Handbrake"}},
     {"Steering", {"Accelerate", "Reverse", "Handbrake", "Wheel"}},
+    {"MotionsStick", {"Turns", "Commands"}},
     {"Moga", {}},
     {"Thrustmaster", {}},
 }};
@@ -58,6 +60,10 @@ void RelayGUIInput::callStart() {
     session = object.Get<GameSession>();
     rMoga = object.Get<RelayMoga>();
     wheelCtrl = object.Get<WheelCtrl>();
+    mStick.clear();
+    for (motionsStick* stick :
+         touchControls ? touchControls->GetAllInChildren<motionsStick>() : std::vector<motionsStick*>())
+        mStick.push_back(stick);
     readyTimeDrone = std::clamp(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft", FullBattery), 0.0f, FullBattery);
     UpdateControlSettings();
 }
@@ -158,6 +164,7 @@ void RelayGUIInput::OnFrame() {
     UICamera::keysMoveFocus = !(drives || isBefore) || !XInput::AreTheCars();
     if (!drives) return;
     OfferStick();
+    if (currentControl == MotionsStick) ReadCommands();
     if (!ReadStick()) {
         ReadSteering();
         ReadPedals();
@@ -187,6 +194,20 @@ bool RelayGUIInput::ReadStick() {
     forwardValue = stick.y <= 0 ? 0 : stick.x == 0 ? stick.y : 1; // who steers wants to drift
     reverseValue = std::max(-stick.y, 0.0f);
     return true;
+}
+
+void RelayGUIInput::ReadCommands() {
+    const auto isWanted = [this](std::string_view command) {
+        return std::ranges::any_of(mStick, [&](const auto& stick) { return stick && stick->IsWanted(command); });
+    };
+    doTurnLeft(isWanted("Left"));
+    doTurnRight(isWanted("Right"));
+    doAccelerate(isWanted("Accelerate") ? 1 : 0);
+    doReverse(isWanted("Reverse") ? 1 : 0);
+    doHandbrake(isWanted("Handbrake") ? 1 : 0);
+    const bool boosts = isWanted("Boost");
+    if (std::exchange(isBoosting, boosts) != boosts) session->doBoost(boosts);
+    if (boosts) doAccelerate(1);
 }
 
 /// Steering wheels turn much further than a driver likes to in the middle of a drift.

@@ -4,6 +4,7 @@
 
 class CarControl;
 class GameSession;
+class motionsStick;
 class ProgressButton;
 class RelayMoga;
 class UIJoystick;
@@ -14,7 +15,7 @@ class WheelCtrl;
 /// gamepad, then keys, then a steering wheel: what isn't touched leaves it to the next. The control type only says which touch controls there are.
 class RelayGUIInput : public Component {
 public:
-    enum ControlType { Keyboard, Joystick, Accelerometer, Joypad, Steering, Moga, Thrustmaster };
+    enum ControlType { Keyboard, Joystick, Accelerometer, Joypad, Steering, MotionsStick, Moga, Thrustmaster };
 
     static inline Only<RelayGUIInput> instance;
 
@@ -81,6 +82,7 @@ private:
     void ReleaseTouchControls();
     void OfferStick();
     bool ReadStick();
+    void ReadCommands();
     void ReadSteering();
     void ReadPedals();
     void PressKeys(CarControl& car);
@@ -93,12 +95,14 @@ private:
     Ref<GameSession> session;
     Ref<RelayMoga> rMoga;
     Ref<WheelCtrl> wheelCtrl;
+    std::vector<Ref<motionsStick>> mStick;
     float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f;
     bool autoAccelerate = false;
     float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9; // real time
     bool holdsLaunch = false;        // by key
     bool hasStickOffered = false;
+    bool isBoosting = false; // by one of the command sticks
 
     // Touch controls that are held.
     bool someLeftBool = false, someRightBool = false;

@@ -49,7 +49,7 @@ void RoomForPedals::OnStart() {
 
 void RoomForPedals::OnFrame() {
     UIArea& area = *object.Get<UIArea>();
-    const bool isMoved = pedals && pedals->IsActive();
+    const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
     area.from = area.to = area.pivot = isMoved ? corner : usualCorner;
     area.offset = isMoved ? offset : usualOffset;
 }

@@ -22,8 +22,8 @@ private:
 /// Puts its object into another corner while there are pedals on the screen, which would cover it.
 class RoomForPedals : public Component {
 public:
-    Ref<Object> pedals;
-    Vector2 corner, offset; // as `from` and `offset` of its UIArea
+    std::vector<Ref<Object>> pedals; // any of them
+    Vector2 corner, offset;          // as `from` and `offset` of its UIArea
 
     static void Describe(Description<RoomForPedals>& room);
     void OnStart() override;

@@ -167,6 +167,22 @@ TEST_CASE("fingers drive the car with the controls of their choice") {
         CHECK(driver.car->motorInput == 1);
         CHECK(driver.car->steerInput == doctest::Approx(0.5f));
     }
+    SUBCASE("two sticks with commands round them") {
+        choose("MotionsStick");
+        Finger turns(driver, 1, "Turns"), commands(driver, 2, "Commands");
+        turns.Move({-60, 20});
+        commands.Move({0, 20}); // not far enough
+        driver.Run(0.5f);
+        CHECK(driver.car->steerInput < -0.95f);
+        CHECK(driver.car->motorInput == 0);
+        commands.Move({-60, -20});
+        driver.Run(0.1f);
+        CHECK(driver.car->handbrakeInput == 1);
+        commands.Move({60, 60});
+        driver.Run(1);
+        CHECK(driver.car->handbrakeInput == 0);
+        CHECK(driver.car->motorInput == 1);
+    }
     CHECK(driver.SpeedAhead() > 1);
     driver.Run(1); // the fingers are gone
     CHECK(driver.car->motorInput == 0);
