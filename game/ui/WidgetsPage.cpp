@@ -1,14 +1,15 @@
 #include "game/ui/WidgetsPage.h"
 
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UIControls.h"
 #include "platform/ui/UIInput.h"
 
 static const Register<WidgetsPage> registerPage;
 
 void WidgetsPage::Describe(Description<WidgetsPage>& page) {
     using P = WidgetsPage;
-    page.Messages<&P::ShowControls, &P::ShowLists, &P::ShowDriving, &P::Choose, &P::English, &P::Arabic, &P::Spanish,
-                  &P::OpenDialog, &P::CloseDialog>();
+    page.Messages<&P::ShowControls, &P::ShowLists, &P::ShowDriving, &P::ShowStick, &P::Choose, &P::English, &P::Arabic,
+                  &P::Spanish, &P::OpenDialog, &P::CloseDialog>();
 }
 
 /// White is the chosen one.
@@ -34,6 +35,12 @@ void WidgetsPage::SetLanguage(LanguageCode language) {
     };
     for (UILabel* label : object.GetAllInChildren<UILabel>()) translate(label->Id(), label->text);
     for (UIInput* input : object.GetAllInChildren<UIInput>()) translate(input->Id(), input->hint);
+}
+
+void WidgetsPage::ShowStick(const Vector2& position) {
+    const auto percent = [](float way) { return int(std::round(way * 100)); };
+    const Object& stick = UIControl::Sender()->object;
+    stick.FindChild("Value")->Get<UILabel>()->text = Text(percent(position.x), ", ", percent(position.y), " %");
 }
 
 void WidgetsPage::OpenDialog() { object.FindChild("Dialog")->SetActive(true); }

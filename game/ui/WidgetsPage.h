@@ -11,6 +11,8 @@ public:
     void ShowDriving() { ShowPage("Driving"); }
     void Choose(); // the plate that was clicked among its neighbours
 
+    void ShowStick(const Vector2& position); // of the touch stick that was moved
+
     void English() { SetLanguage(LanguageCode::EN); }
     void Arabic() { SetLanguage(LanguageCode::AR); }
     void Spanish() { SetLanguage(LanguageCode::ES); }
