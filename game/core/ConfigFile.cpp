@@ -42,7 +42,7 @@ std::string Address(std::string Servers::*server) {
     const auto& table = Table<ServersTable>("servers");
     const std::string& ip6 = table.ip6.*server;
     const std::string& address = IPv6Checker::IsIP6Only && !ip6.empty() ? ip6 : table.usual.*server;
-    return address.starts_with('/') ? ConfigFile::localServices + address : address;
+    return ConfigFile::AddressOf(address);
 }
 
 /// Without a name it is this machine, too.
@@ -64,6 +64,9 @@ std::string ConfigFile::REVIEW_DOMAIN() { return Host(&Servers::reviewHost); }
 std::string ConfigFile::SEARCH_DOMAIN() { return Host(&Servers::searchHost); }
 std::string ConfigFile::IM_DOMAIN() { return Host(&Servers::messagesHost); }
 std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }
+std::string ConfigFile::AddressOf(const std::string& address) {
+    return address.starts_with('/') ? localServices + address : address;
+}
 std::string ConfigFile::SocketTo(const std::string& host) {
     return (localServices == "https://" + host ? "wss://" : "ws://") + host;
 }

@@ -18,8 +18,9 @@ public:
     static std::string SEARCH_DOMAIN();
     static std::string IM_DOMAIN(); // messages between players
     static std::string WEBROOMS_DOMAIN();
-    static std::string
-    SocketTo(const std::string& host); // "ws://host", or "wss://host" when our services are encrypted
+    /// One that begins with "/" is on our own servers.
+    static std::string AddressOf(const std::string& address);
+    static std::string SocketTo(const std::string& host); // "ws://host", or "wss://" when our services are encrypted
     // Whole addresses.
     static std::string Ad_URL();
     static std::string IP4Test();

@@ -11,9 +11,6 @@
 /// The player's own part of an id that also names an edition of the game: "g12_#$_pro" is "g12".
 std::string GetFirstPartId(std::string_view profileId);
 
-std::string ToBase64(std::string_view bytes);
-std::optional<std::string> FromBase64(std::string_view text); // none when it is damaged
-
 /// Colours of smoke. At most 4095 fit; an error is logged and leaves out the rest.
 std::string SerializeColors(const std::vector<Color>& colors);
 

@@ -102,8 +102,8 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::CarID.Set(me.properties, CarInformations::GetSelectedCarID());
     PlayerKeys::Version.Set(me.properties, version);
     PlayerKeys::Country.Set(me.properties, Country());
-    if (AvatarManager::myAvatarMedium) {
-        const std::string picture = AvatarManager::myAvatarMedium->TakePixels().ToPng();
+    if (AvatarManager::myAvatar) {
+        const std::string picture = AvatarManager::myAvatar->TakePixels().ToPng();
         PlayerKeys::Image.Set(me.properties, {picture.begin(), picture.end()});
     }
     if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->name);

@@ -7,6 +7,7 @@
 #include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Numbers.h"
+#include "platform/device/Device.h"
 
 static std::optional<std::int64_t> serverAhead; // of this machine's clock, in milliseconds
 
@@ -49,7 +50,7 @@ bool IsUnknown(const std::string& country) { return country.empty() || country =
 Routine NetworkLobby::getMyCountry() {
     if (!IsUnknown(EncryptedPlayerPrefs::GetString("Country"))) co_return;
     const std::string address = ConfigFile::SERVER_URL() + "get_country.jsp";
-    const WebForm form{{"version", "1"}};
+    const WebForm form{{"version", "1"}, {"country", Device::Country()}};
     while (true) {
         const auto answer = co_await Ask<CountryInfoReplay>(address, form);
         if (!answer.wasHeard) {
@@ -60,7 +61,6 @@ Routine NetworkLobby::getMyCountry() {
         EncryptedPlayerPrefs::SetString("Country", answer.cc);
         if (IsUnknown(answer.cc)) co_return Debug::LogError("There is problem from server");
         NumbersPlatesPrefabs::SetDefaultPlate();
-        ChatManager::MyCountry = answer.cc;
         if (ChatManager::Instance) ChatManager::Instance->JoinChannel(answer.cc);
         co_return;
     }

@@ -40,7 +40,7 @@ void NetworkChecker::SignOut() { GuiManager::SetGui(GuiManager::ShowSignOutConfi
 
 void NetworkChecker::DoSignOut() {
     Preferences::Set("lastTimeLoggedIn", 0);
-    AvatarManager::myAvatarSmall = AvatarManager::myAvatarMedium = AvatarManager::myAvatarLarge = nullptr;
+    AvatarManager::myAvatar = nullptr;
     SignInCallBack.Raise();
 }
 

@@ -86,14 +86,22 @@ std::string Device::System() {
     return name.empty() ? "Linux" : name;
 }
 
+/// "ar_AE.UTF-8"
+static std::string Locale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const std::string locale = Variable(name); !locale.empty()) return locale;
+    return "";
+}
+
 std::string Device::Language() {
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const std::string locale = Variable(name); // "ar_AE.UTF-8"
-        if (locale.empty()) continue;
-        const std::string language = locale.substr(0, locale.find_first_of("_.@"));
-        return language == "C" || language == "POSIX" ? "en" : language;
-    }
-    return "en";
+    const std::string locale = Locale(), language = locale.substr(0, locale.find_first_of("_.@"));
+    return language.empty() || language == "C" || language == "POSIX" ? "en" : language;
+}
+
+std::string Device::Country() {
+    const std::string locale = Locale();
+    const std::size_t line = locale.find('_');
+    return line == locale.npos ? "" : locale.substr(line + 1, 2);
 }
 
 bool Device::OpenAddress(const std::string& address) {

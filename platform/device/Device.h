@@ -17,6 +17,7 @@ public:
 
     /// The player's language in two or three letters, as in "ar".
     static std::string Language();
+    static std::string Country(); // "AE"; empty when the machine doesn't say
 
     /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address is
     /// of another kind: what servers and other players send must not start anything else.

@@ -26,6 +26,7 @@ static WebForm WhoPlays(int version) {
             {"accessToken", ConfigFile::UserToken()},
             {"userName", playerName},
             {"guid", PlayerPrefsWrapper::GetString("GUI")},
+            {"country", EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag)},
             {"version", Text(version)}};
 }
 

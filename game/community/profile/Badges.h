@@ -10,6 +10,8 @@ public:
     static inline Only<BadgesSystem> Instance;
     static inline bool isAdmin = false;
 
+    std::string pinnedBadge; // which others see beside his name
+
     void LoadBadges() {}
 };
 

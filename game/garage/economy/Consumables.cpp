@@ -6,6 +6,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"
+#include "platform/base/Base64.h"
 #include "platform/base/Colors.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UIPlate.h"

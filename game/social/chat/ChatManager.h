@@ -1,32 +1,93 @@
 #pragma once
 
+#include "game/backend/messages/Chat.h"
+#include "game/social/chat/ChatMessages.h"
+#include "platform/net/WebSocket.h"
+#include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
-#include <string>
+#include <deque>
+#include <map>
+#include <set>
 
-/// Talk in channels: the world, the country, the club, the room.
+/// Talk in channels: everybody's, the country's, the club's, the room's. It is there from the game's start to its end,
+/// and comes back by itself when the servers were away.
 class ChatManager : public Component {
 public:
     static inline Only<ChatManager> Instance;
-    static inline bool enableChat = true, showChat = true; // in a level
-    static inline std::string MyCountry;
 
-    void JoinChannel(const std::string& /*name*/) {}
+    static constexpr const char* GlobalChannel = "Global";
+    static std::string MyCountry(); // the name of the country's channel; empty when nobody knows it
+
+    // ---- Channels ----
+    void JoinChannel(const std::string& name); // what was said last comes with it
+    void LeaveChannel(const std::string& name);
+    bool IsIn(const std::string& channel) const { return joined.contains(channel); }
+
+    /// What was said there, the latest last, without those whom the player has muted.
+    std::vector<ChatMessage> Lines(const std::string& channel) const;
+
+    // ---- Speaking ----
+    /// False when it isn't sent: the same text again within a few seconds, no text, or no connection.
+    bool DoSend(const std::string& channel, const std::string& text);
+    bool DoInvite(const std::string& channel, const std::string& receiverId, const std::string& receiverName);
+    void DoMute(const std::string& player); // until the game ends
+
+    static std::string MyId(); // as others see it
+    static std::string MyName();
+
+    // ---- What others do ----
+    enum Status { Offline, Invisible, OnlineNow, Away, DoNotDisturb, LookingForGame, Playing };
+    struct MemberStatus {
+        int status = Offline;
+        std::string message; // of who is playing: the name of his room
+    };
+    void Watch(const std::vector<std::string>& players);
+    void StopWatching(const std::vector<std::string>& players);
+    MemberStatus GetMemberStatus(const std::string& player) const;
+
+    bool IsConnected() const { return isWelcome; }
+
+    static inline Event<> OnChatConnected;
+    static inline Event<std::string> OnSubscribeChannel; // the player is in it now
+    static inline Event<std::string, std::vector<ChatMessage>>
+        OnReceiveChatMessage;                        // the channel, and what is new there
+    static inline Event<std::string> OnMemberStatus; // whose has changed
+
+    static void Describe(Description<ChatManager>&) {}
+    void OnCreate() override { Instance = this; }
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroy() override { socket.reset(); }
+
+private:
+    static constexpr std::size_t KeptLines = 2000; // of each channel
+
+    template <class Record>
+    void Send(const Record& record) {
+        if (isWelcome) socket->Send(Text(ClassOf<Record>().name, ':', ToJson(record)));
+    }
+    bool Publish(const std::string& channel, ChatCode code, ChatMessage message);
+    void Connect();
+    void TellStatus();
+
+    friend struct ChatRecord;
+    void Hear(std::string_view frame);
+    void Hear(const ChatWelcome& welcome);
+    void Hear(const ChatSubscribed& reply);
+    void Hear(const ChatLines& said);
+    void Hear(const ChatStatus& change);
+
+    std::unique_ptr<WebSocket> socket;
+    bool isWelcome = false;
+    double lastTry = -1e9;
+    std::string user;
+
+    std::set<std::string> wanted, joined;                 // channels
+    std::map<std::string, std::deque<ChatMessage>> lines; // by channel
+    std::map<std::string, MemberStatus> members;          // those whom somebody watches
+    std::map<std::string, int> watchers;                  // how many want to know of each
+    std::set<std::string> muted;
+    std::string lastText;
+    double lastSent = -1e9;
 };
-
-class ChatRoom : public Component {
-public:
-    static inline Only<ChatRoom> Instance;
-
-    enum class RoomType { Global, Club, Local, Game } roomType = RoomType::Global;
-};
-
-class ChatView : public Component {
-public:
-    static inline Only<ChatView> instance;
-
-    Ref<Object> bigChatCollider, GlobalChatLabel, GameChatLabel, chatCamera;
-};
-
-/// A place of the chat that takes the touch, so that nothing behind it does.
-class ChatOptions : public Component {};

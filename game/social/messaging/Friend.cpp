@@ -3,6 +3,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerRecords.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "platform/base/Base64.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
 #include "platform/base/Numbers.h"

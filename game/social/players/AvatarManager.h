@@ -2,10 +2,27 @@
 
 #include "platform/render/Texture.h"
 #include "platform/scene/Event.h"
+#include "platform/scene/Only.h"
 
-/// The players' faces.
-class AvatarManager : public Component {
+/// The player's own face.
+class AvatarManager final : public Component {
 public:
-    static inline TexturePtr myAvatarSmall, myAvatarMedium, myAvatarLarge; // none: the default picture
+    static inline Only<AvatarManager> Instance;
+
+    static inline TexturePtr myAvatar; // none: the usual picture
     static inline Event<> OnAvatarChanged;
+
+    /// Shows a new one to everybody. `onDone` hears whether the servers took it.
+    void UploadImage(const Image& picture, std::function<void(bool)> onDone);
+
+    static void Describe(Description<AvatarManager>&) {}
+    void OnCreate() override { Instance = this; }
+    void OnStart() override;
+
+private:
+    void OnSignIn();
+    void OnFound(std::string id);
+    Routine Upload(Image picture, std::function<void(bool)> onDone);
+
+    std::string owner; // whose it is
 };

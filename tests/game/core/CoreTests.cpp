@@ -2,6 +2,7 @@
 #include "game/core/PlayerRecords.h"
 #include "game/core/Splines.h"
 #include "game/core/WorkerThread.h"
+#include "platform/base/Base64.h"
 #include "tests/support/TestGame.h"
 
 #include <atomic>

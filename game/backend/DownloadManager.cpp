@@ -1,0 +1,41 @@
+#include "game/backend/DownloadManager.h"
+
+#include "game/core/PictureIn.h"
+
+static const Register<DownloadManager> registerDownloadManager;
+
+static constexpr int MostAtOnce = 5, MostTries = 3;
+
+void DownloadManager::Download(const std::string& address, const Component& listener, Done onDone) {
+    const auto [place, isNew] = tasks.try_emplace(address);
+    if (place->second.isDone) return onDone(place->second.picture);
+    place->second.listeners.push_back({listener, std::move(onDone)});
+    if (!isNew) return;
+    waiting.push_back(address);
+    StartNext();
+}
+
+void DownloadManager::StartNext() {
+    if (waiting.empty() || running == MostAtOnce) return;
+    ++running;
+    StartRoutine(Fetch(std::move(waiting.front())));
+    waiting.pop_front();
+}
+
+Routine DownloadManager::Fetch(std::string address) {
+    TexturePtr picture;
+    for (int tries = 0; !picture && tries < MostTries; ++tries) {
+        if (tries > 0) co_await RealSeconds(2);
+        const WebReply reply = co_await WebRequest(address);
+        if (reply.error.empty()) picture = co_await PictureIn(reply);
+        else Debug::LogWarning("picture ", address, ": ", reply.error);
+        if (reply.status >= 400 && reply.status < 500) break; // it won't be there the next time either
+    }
+    --running;
+    StartNext();
+    Task& task = tasks[address];
+    task.picture = picture;
+    task.isDone = true;
+    for (const Listener& listener : std::exchange(task.listeners, {}))
+        if (listener.who) listener.onDone(picture);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/render/Texture.h"
+#include "platform/scene/Only.h"
+
+#include <deque>
+#include <functional>
+#include <map>
+
+/// Fetches pictures from servers. Each address is asked once in a run, five at a time, and three times when it fails; who
+/// asks for it again gets the same picture.
+class DownloadManager final : public Component {
+public:
+    static inline Only<DownloadManager> instance;
+
+    /// Called at once for what is there already. Null: it can't be had. A listener that was destroyed isn't called.
+    using Done = std::function<void(const TexturePtr& picture)>;
+    void Download(const std::string& address, const Component& listener, Done onDone);
+
+    static void Describe(Description<DownloadManager>&) {}
+    void OnCreate() override { instance = this; }
+
+private:
+    struct Listener {
+        Ref<const Component> who;
+        Done onDone;
+    };
+    struct Task {
+        bool isDone = false;
+        TexturePtr picture;
+        std::vector<Listener> listeners;
+    };
+
+    void StartNext();
+    Routine Fetch(std::string address);
+
+    std::map<std::string, Task> tasks; // by address
+    std::deque<std::string> waiting;
+    int running = 0;
+};

@@ -1,0 +1,73 @@
+#include "game/social/chat/ChatFilter.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/base/Base64.h"
+#include "platform/base/Files.h"
+#include "platform/base/Words.h"
+
+static const Register<ChatFilter> registerChatFilter;
+
+static constexpr Stored<std::string, Preferences> listTime{"filter_list_timestamp", "0"};
+
+namespace {
+
+struct Filter {
+    bool is_new = false; // newer than the one that the game has
+    std::string update_time;
+    std::map<std::string, std::string> filter_list;
+
+    static void Describe(Description<Filter>& filter) {
+        filter.Fields<&Filter::is_new, &Filter::update_time, &Filter::filter_list>();
+    }
+};
+
+std::filesystem::path Cache() { return Files::Data() / "filter_list.txt"; }
+
+std::optional<Filter> ReadCache() {
+    const auto text = Files::Read(Cache());
+    const auto json = text ? FromBase64(*text) : std::nullopt;
+    return json ? FromJson<Filter>(*json) : std::nullopt;
+}
+
+} // namespace
+
+void ChatFilter::OnStart() {
+    if (const auto cached = ReadCache()) filter = cached->filter_list;
+    else listTime = "0"; // so that the servers send it again
+    StartRoutine(Download());
+}
+
+Routine ChatFilter::Download() {
+    const WebForm form{{"time", listTime}};
+    const std::string address = ConfigFile::REVIEW_SERVER_URL() + "get_word_filter.jsp";
+    while (true) {
+        co_await Until(NetworkChecker::CheckInternetConnection);
+        const auto reply = co_await Ask<Filter>(address, form);
+        if (!reply.wasHeard) {
+            co_await RealSeconds(5);
+            continue;
+        }
+        if (!reply || !reply.is_new) co_return;
+        filter = reply.filter_list;
+        Files::Replace(Cache(), ToBase64(ToJson<Filter>(reply)));
+        listTime = reply.update_time;
+        co_return;
+    }
+}
+
+/// A word that is listed is replaced as it was typed, wherever it stands, also within longer words.
+std::string ChatFilter::ProcessText(std::string text) const {
+    if (Trimmed(text).empty()) return "";
+    const std::string typed = text;
+    for (const std::string_view word : SplitText(typed, " ")) {
+        const auto found = filter.find(Lower(word));
+        if (word.empty() || found == filter.end()) continue;
+        const std::string& instead = found->second;
+        for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; at += instead.size())
+            text.replace(at, word.size(), instead);
+    }
+    return text;
+}

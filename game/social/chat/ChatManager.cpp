@@ -1,0 +1,217 @@
+#include "game/social/chat/ChatManager.h"
+
+#include "game/community/profile/Badges.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatFilter.h"
+#include "game/social/messaging/Friend.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/base/Words.h"
+#include "platform/device/Account.h"
+
+static const Register<ChatManager> registerChatManager;
+
+static constexpr double TimeBetweenTries = 10; // seconds
+
+// ---- Who speaks ----
+
+std::string ChatManager::MyCountry() {
+    const std::string country = EncryptedPlayerPrefs::GetString("Country");
+    return country == ConfigFile::defaultFlag ? "" : country;
+}
+
+std::string ChatManager::MyId() { return ConfigFile::UserId(); }
+
+std::string ChatManager::MyName() {
+    const std::string name = playerName;
+    if (!name.empty()) return name;
+    return Account::IsSignedIn() ? Account::Name() : MyId();
+}
+
+// ---- The connection ----
+
+void ChatManager::OnStart() {
+    NetworkLobby::OnJoinRoomCallback.Listen(*this, &ChatManager::TellStatus);
+    NetworkLobby::OnLeftRoomCallback.Listen(*this, &ChatManager::TellStatus);
+}
+
+void ChatManager::OnFrame() {
+    if (socket && user != ConfigFile::UserId()) { // somebody else plays now
+        socket.reset();
+        isWelcome = false;
+        lastTry = -1e9;
+    }
+    if (!socket && Time::RealNow() > lastTry + TimeBetweenTries) Connect();
+}
+
+void ChatManager::Connect() {
+    if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
+    lastTry = Time::RealNow();
+    user = ConfigFile::UserId();
+    socket = std::make_unique<WebSocket>(ConfigFile::SocketTo(ConfigFile::IM_DOMAIN()) + "/TolvaneIM/chat");
+    socket->opened = [this] {
+        const ChatLogin login{MyId(), ConfigFile::UserToken()};
+        socket->Send(Text(ClassOf<ChatLogin>().name, ':', ToJson(login)));
+    };
+    socket->received = [this](const std::string& frame) { Hear(frame); };
+    socket->closed = [this](const std::string& why) {
+        Debug::Log("OnDisconnected : Chat Disconnected ", why);
+        isWelcome = false;
+        joined.clear();
+        socket.reset();
+    };
+}
+
+struct ChatRecord {
+    std::string_view type;
+    void (*hear)(ChatManager& chat, std::string_view json);
+
+    template <class Record>
+    static constexpr ChatRecord Of() {
+        return {DescribeDetail::TypeName<Record>(), [](ChatManager& chat, std::string_view json) {
+                    if (const auto record = FromJson<Record>(json)) chat.Hear(*record);
+                }};
+    }
+};
+
+void ChatManager::Hear(std::string_view frame) {
+    static constexpr ChatRecord Records[] = {ChatRecord::Of<ChatWelcome>(), ChatRecord::Of<ChatSubscribed>(),
+                                             ChatRecord::Of<ChatLines>(), ChatRecord::Of<ChatStatus>()};
+    const std::size_t colon = std::min(frame.find(':'), frame.size());
+    const auto record = std::ranges::find(Records, frame.substr(0, colon), &ChatRecord::type);
+    if (record != std::end(Records)) record->hear(*this, frame.substr(std::min(colon + 1, frame.size())));
+}
+
+void ChatManager::Hear(const ChatWelcome&) {
+    isWelcome = true;
+    wanted.insert(GlobalChannel);
+    if (const std::string country = MyCountry(); !country.empty()) wanted.insert(country);
+    Send(ChatSubscribe{.channels = {wanted.begin(), wanted.end()}});
+    ChatFriends watched;
+    for (const auto& [player, count] : watchers) watched.add.push_back(player);
+    if (!watched.add.empty()) Send(watched);
+    TellStatus();
+    OnChatConnected.Raise();
+}
+
+// ---- Channels ----
+
+void ChatManager::JoinChannel(const std::string& name) {
+    if (name.empty() || !wanted.insert(name).second) return;
+    Send(ChatSubscribe{.channels = {name}});
+}
+
+void ChatManager::LeaveChannel(const std::string& name) {
+    if (wanted.erase(name) == 0) return;
+    joined.erase(name);
+    lines.erase(name);
+    Send(ChatUnsubscribe{{name}});
+}
+
+/// What was said there last follows.
+void ChatManager::Hear(const ChatSubscribed& reply) {
+    for (std::size_t i = 0; i < std::min(reply.channels.size(), reply.results.size()); ++i) {
+        const std::string& channel = reply.channels[i];
+        if (!reply.results[i] || !wanted.contains(channel)) continue;
+        lines.erase(channel);
+        joined.insert(channel);
+        OnSubscribeChannel.Raise(channel);
+    }
+}
+
+void ChatManager::Hear(const ChatLines& said) {
+    if (!joined.contains(said.channel)) return;
+    std::deque<ChatMessage>& kept = lines[said.channel];
+    std::vector<ChatMessage> added;
+    for (const ChatLine& line : said.lines) {
+        const auto message = FromJson<ChatMessage>(line.text);
+        // The service knows who really spoke.
+        if (!message || message->SenderId != line.sender) continue;
+        kept.push_back(*message);
+        if (!muted.contains(line.sender)) added.push_back(*message);
+    }
+    if (kept.size() > KeptLines) kept.erase(kept.begin(), kept.end() - KeptLines);
+    if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
+}
+
+std::vector<ChatMessage> ChatManager::Lines(const std::string& channel) const {
+    std::vector<ChatMessage> heard;
+    const auto found = lines.find(channel);
+    if (found != lines.end())
+        std::ranges::copy_if(found->second, std::back_inserter(heard),
+                             [&](const ChatMessage& line) { return !muted.contains(line.SenderId); });
+    return heard;
+}
+
+// ---- Speaking ----
+
+bool ChatManager::Publish(const std::string& channel, ChatCode code, ChatMessage message) {
+    if (!isWelcome || !joined.contains(channel)) return false;
+    message.SenderId = MyId();
+    message.SenderName = MyName();
+    message.Time = Text(static_cast<long long>(NetworkLobby::ServerTime()));
+    Send(ChatPublish{channel, {.code = int(code), .text = ToJson(message)}});
+    return true;
+}
+
+bool ChatManager::DoSend(const std::string& channel, const std::string& text) {
+    const std::string clean = ChatFilter::Instance ? ChatFilter::Instance->ProcessText(text) : text;
+    const double now = Time::RealNow();
+    const bool isAgain = clean == lastText && now < lastSent + NetworkChecker::ChatInterval;
+    if (isAgain) Debug::Log("SPAM --- Same Msg : ", clean);
+    if (Trimmed(clean).empty() || isAgain) return false;
+    const std::string badge = BadgesSystem::Instance ? BadgesSystem::Instance->pinnedBadge : "";
+    if (!Publish(channel, ChatCode::Line, {.Message = clean, .badge = badge})) return false;
+    lastText = clean;
+    lastSent = now;
+    return true;
+}
+
+bool ChatManager::DoInvite(const std::string& channel, const std::string& receiverId, const std::string& receiverName) {
+    Watch({receiverId});
+    return Publish(channel, ChatCode::Invitation,
+                   {.Type = 1,
+                    .Message = "Invite",
+                    .ReceiverId = receiverId,
+                    .ReceiverName = receiverName,
+                    .RoomName = Rooms::Client().RoomName()});
+}
+
+void ChatManager::DoMute(const std::string& player) { muted.insert(player); }
+
+// ---- What others do ----
+
+void ChatManager::TellStatus() {
+    const std::string room = Rooms::Client().RoomName();
+    Send(ChatStatus{.status = room.empty() ? OnlineNow : Playing, .message = room});
+}
+
+void ChatManager::Watch(const std::vector<std::string>& players) {
+    ChatFriends request;
+    for (const std::string& player : players)
+        if (watchers[player]++ == 0) request.add.push_back(player);
+    if (!request.add.empty()) Send(request);
+}
+
+void ChatManager::StopWatching(const std::vector<std::string>& players) {
+    ChatFriends request;
+    for (const std::string& player : players) {
+        const auto found = watchers.find(player);
+        if (found == watchers.end() || --found->second > 0) continue;
+        watchers.erase(found);
+        members.erase(player);
+        request.remove.push_back(player);
+    }
+    if (!request.remove.empty()) Send(request);
+}
+
+void ChatManager::Hear(const ChatStatus& change) {
+    members[change.user] = {change.status, change.message};
+    OnMemberStatus.Raise(change.user);
+}
+
+ChatManager::MemberStatus ChatManager::GetMemberStatus(const std::string& player) const {
+    const auto found = members.find(player);
+    return found == members.end() ? MemberStatus() : found->second;
+}

@@ -1,0 +1,56 @@
+#include "game/social/players/AvatarManager.h"
+
+#include "game/backend/messages/Boards.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/social/players/Players.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/device/Account.h"
+#include "platform/scene/InBackground.h"
+
+static const Register<AvatarManager> registerAvatarManager;
+
+static constexpr int LargestSide = 128; // as the largest card shows it
+
+void AvatarManager::OnStart() {
+    NetworkChecker::SignInCallBack.Listen(*this, &AvatarManager::OnSignIn);
+    Players::OnFound.Listen(*this, &AvatarManager::OnFound);
+    OnSignIn();
+}
+
+void AvatarManager::OnSignIn() {
+    if (owner != ConfigFile::UserId()) myAvatar = nullptr; // the face of the one before
+    owner = ConfigFile::UserId();
+    if (Account::IsSignedIn() && Players::Instance) Players::Instance->LookUp(owner);
+    OnAvatarChanged.Raise();
+}
+
+void AvatarManager::OnFound(std::string id) {
+    if (id != owner) return;
+    const TexturePtr& found = Players::Instance->LookUp(id).picture;
+    if (!found || found == myAvatar) return;
+    myAvatar = found;
+    OnAvatarChanged.Raise();
+}
+
+void AvatarManager::UploadImage(const Image& picture, std::function<void(bool)> onDone) {
+    if (picture.width <= 0 || picture.height <= 0) return onDone(false);
+    RestartRoutine(Upload(picture, std::move(onDone)));
+}
+
+Routine AvatarManager::Upload(Image picture, std::function<void(bool)> onDone) {
+    const auto shrink = [picture] { return picture.Square(LargestSide); };
+    const Image small = co_await InBackground(shrink);
+    WebForm form = WithPlayer({});
+    form.fileField = "image";
+    form.file = small.ToJpeg();
+    const auto reply = co_await Ask<UploadAvaterReturn>(ConfigFile::SERVER_URL() + "post_avatar.jsp", form);
+    if (reply) {
+        myAvatar = std::make_shared<Texture>(small);
+        if (Players::Instance) Players::Instance->Forget(owner);
+        OnAvatarChanged.Raise();
+    } else {
+        Debug::LogWarning("post_avatar: ", reply.failure);
+    }
+    onDone(bool(reply));
+}

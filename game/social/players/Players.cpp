@@ -1,0 +1,93 @@
+#include "game/social/players/Players.h"
+
+#include "game/backend/DownloadManager.h"
+#include "game/backend/messages/Boards.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<Players> registerPlayers;
+static const Register<PlayerFace> registerPlayerFace;
+
+static constexpr double GoodFor = 300; // seconds
+static constexpr int MostAtOnce = 5;
+static constexpr std::size_t MostWaiting = 50; // more were scrolled past long ago
+
+std::string FlagOf(const std::string& country) {
+    const bool isCode =
+        country.size() == 2 && std::ranges::all_of(country, [](char c) { return c >= 'A' && c <= 'Z'; });
+    return "flags/flag_" + (isCode ? country : ConfigFile::defaultFlag);
+}
+
+// ---- The lookup ----
+
+const PlayerLooks& Players::LookUp(const std::string& id) {
+    Known& player = known[id];
+    const bool isNew = Time::RealNow() < player.asked + GoodFor;
+    if (id.empty() || isNew || !NetworkChecker::CheckInternetConnection()) return player.looks;
+    player.asked = Time::RealNow();
+    waiting.push_front(id);
+    if (waiting.size() > MostWaiting) {
+        known[waiting.back()].asked = -1e9;
+        waiting.pop_back();
+    }
+    AskNext();
+    return player.looks;
+}
+
+void Players::Forget(const std::string& id) { known.erase(id); }
+
+void Players::AskNext() {
+    if (waiting.empty() || running == MostAtOnce) return;
+    ++running;
+    StartRoutine(Ask(std::move(waiting.front())));
+    waiting.pop_front();
+}
+
+Routine Players::Ask(std::string id) {
+    const WebForm form{{"userID", id}};
+    const auto reply = co_await ::Ask<PlayerInfoReply>(ConfigFile::SERVER_URL() + "get_player_info.jsp", form);
+    --running;
+    AskNext();
+    if (!reply) co_return; // he keeps what was known of him
+    Known& player = known[id];
+    player.looks.name = reply.name;
+    player.looks.country = reply.country_code;
+    OnFound.Raise(id);
+    if (reply.avatar_url.empty() || reply.avatar_url == "null" || !DownloadManager::instance) co_return;
+    const std::string address = ConfigFile::AddressOf(reply.avatar_url) + "&size=128";
+    DownloadManager::instance->Download(address, *this, [this, id](const TexturePtr& picture) {
+        if (!picture) return;
+        known[id].looks.picture = picture;
+        OnFound.Raise(id);
+    });
+}
+
+// ---- The widgets ----
+
+void PlayerFace::Describe(Description<PlayerFace>& face) {
+    using F = PlayerFace;
+    face.Fields<&F::picture, &F::flag, &F::nameLabel>();
+}
+
+void PlayerFace::OnCreate() { Players::OnFound.Listen(*this, &PlayerFace::OnFound); }
+
+void PlayerFace::Show(const std::string& player) {
+    id = player;
+    Refresh();
+}
+
+void PlayerFace::OnFound(std::string found) {
+    if (found == id) Refresh();
+}
+
+void PlayerFace::Refresh() {
+    const PlayerLooks looks = Players::Instance ? Players::Instance->LookUp(id) : PlayerLooks();
+    if (picture) {
+        if (looks.picture) picture->SetTexture(looks.picture);
+        else picture->SetFile("Profile");
+    }
+    if (flag) flag->SetFile(FlagOf(looks.country));
+    if (nameLabel && !looks.name.empty()) nameLabel->text = looks.name;
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/ui/UITextureDynamic.h"
+#include "platform/scene/Event.h"
+#include "platform/scene/Only.h"
+
+#include <deque>
+#include <map>
+
+class UILabel;
+
+/// Who somebody is, as lists and cards show him.
+struct PlayerLooks {
+    std::string name, country; // country: as the flags are named; empty as long as nobody knows
+    TexturePtr picture;        // none: the usual one
+};
+
+/// Looks players up on the servers, each once in a few minutes, however many lists show him.
+class Players final : public Component {
+public:
+    static inline Only<Players> Instance;
+
+    /// What is known by now. OnFound tells when there is more.
+    const PlayerLooks& LookUp(const std::string& id);
+    static inline Event<std::string> OnFound; // a player's id
+    void Forget(const std::string& id);       // he has changed
+
+    static void Describe(Description<Players>&) {}
+    void OnCreate() override { Instance = this; }
+
+private:
+    struct Known {
+        PlayerLooks looks;
+        double asked = -1e9; // real time
+    };
+
+    void AskNext();
+    Routine Ask(std::string id);
+
+    std::map<std::string, Known> known;
+    std::deque<std::string> waiting; // the latest first: that one is on the screen
+    int running = 0;
+};
+
+/// Shows a player's face, and his flag and name where there are widgets for them. It belongs to a row of a list or a card,
+/// which says whose:
+///
+///     face->Show(club.members[entry].id);
+class PlayerFace final : public Component {
+public:
+    Ref<UITextureDynamic> picture, flag;
+    Ref<UILabel> nameLabel;
+
+    void Show(const std::string& player);
+    const std::string& Id() const { return id; }
+
+    static void Describe(Description<PlayerFace>& face);
+    void OnCreate() override;
+
+private:
+    void OnFound(std::string found);
+    void Refresh();
+
+    std::string id;
+};
+
+/// The flag's file; the unknown country's for an empty or a strange code.
+std::string FlagOf(const std::string& country);

@@ -1,0 +1,62 @@
+#include "game/social/chat/ChatManager.h"
+
+#include "game/core/storage/Stored.h"
+#include "game/social/chat/ChatFilter.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/Talker.h"
+#include "tests/support/TemporaryFolder.h"
+
+TEST_CASE("words that the servers list are replaced as they were typed") {
+    TestGame game;
+    ChatFilter& filter = Object::Create("Filter").Add<ChatFilter>();
+    filter.filter = {{"bad", "***"}, {"", "never"}};
+    const std::pair<std::string, std::string> cases[] = {{"bad xBADx xbadx", "*** xBADx x***x"},
+                                                         {"two  spaces", "two  spaces"},
+                                                         {"BaD bad", "*** ***"},
+                                                         {"  ", ""},
+                                                         {"", ""}};
+    for (const auto& [typed, sent] : cases) CHECK(filter.ProcessText(typed) == sent);
+}
+
+TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    StartedGame ann("ann", services.Address());
+    PlayerPrefsWrapper::SelectProfile("ann");
+    ConfigFile::SetUserId("ann");
+    playerName = "Ann";
+    ConfigFile::UserToken() = "secret of ann";
+    ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
+    ChatManager::Instance = &chat;
+    CHECK(ann.RunUntil([&] { return chat.IsIn("Global"); }));
+
+    Talker bob(services.Port(), "/TolvaneIM/chat", ChatLogin{"bob", "secret of bob"});
+    bob.Hear<ChatWelcome>();
+    bob.Say(ChatSubscribe{{"Global"}, -1});
+    bob.Hear<ChatSubscribed>();
+    const auto say = [&](const std::string& sender, const std::string& text) {
+        bob.Say(ChatPublish{"Global", {.text = ToJson(ChatMessage{.SenderId = sender, .Message = text})}});
+    };
+    say("ann", "I am Ann");
+    bob.Say(ChatPublish{"Global", {.text = "{no line"}});
+    say("bob", "hello");
+    CHECK(ann.RunUntil([&] { return chat.Lines("Global").size() == 1; }));
+    CHECK(ann.game.Logged("can't read ChatMessage"));
+    CHECK(chat.Lines("Global")[0].Message == "hello");
+
+    CHECK(chat.DoSend("Global", "hi Bob"));
+    CHECK(!chat.DoSend("Global", "hi Bob")); // so soon
+    CHECK(!chat.DoSend("Global", "  "));
+    CHECK(!chat.DoSend("a room where she isn't", "hi"));
+    CHECK(ann.RunUntil([&] { return chat.Lines("Global").size() == 2; }));
+    chat.DoMute("bob");
+    CHECK(chat.Lines("Global").size() == 1);
+
+    chat.Watch({"bob"});
+    bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
+    CHECK(ann.RunUntil([&] { return chat.GetMemberStatus("bob").message == "harbour"; }));
+    chat.StopWatching({"bob"});
+    CHECK(chat.GetMemberStatus("bob").status == ChatManager::Offline);
+}
