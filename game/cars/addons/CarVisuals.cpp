@@ -161,9 +161,12 @@ void CarVisuals::LeaveMarks(const Pose& place, const Vector3& velocity, const Ve
 }
 
 void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind) {
-    if (data.skidValue <= 0 || data.heat < smokeStartTime || !kind.smoke || data.wheel->IsBurst()) return;
+    const bool slides = data.skidValue > 0 && data.heat >= smokeStartTime;
+    const float share = slides ? 1 : car->motorInput > 0.9f ? kind.thrownUp : 0;
+    if (share <= 0 || !kind.smoke || data.wheel->IsBurst()) return;
     const Vector3 velocity = car->rigidbody()->VelocityAt(ground.point);
-    const float perSecond = kind.puffs + kind.puffsPerMetre * velocity.Length();
+    if (!slides && velocity.Length() < 3) return;
+    const float perSecond = (kind.puffs + kind.puffsPerMetre * velocity.Length()) * share;
     data.puffs += perSecond * smokeFactor * std::min(Time::Delta(), 0.1f);
     const int count = int(data.puffs);
     data.puffs -= float(count);
@@ -174,7 +177,7 @@ void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTr
     const Vector3 thrown = velocity * 0.25f - collider.Forward() * (spin * 0.12f) + ground.normal * 0.5f;
     const Vector3 to = ground.point + ground.normal * 0.2f,
                   from = data.contact ? *data.contact + ground.normal * 0.2f : to;
-    const Color shown = smokeColor.WithAlpha(smokeColor.a * Lerp(0.2f, 1, data.skidValue));
+    const Color shown = smokeColor.WithAlpha(smokeColor.a * (slides ? Lerp(0.2f, 1, data.skidValue) : share));
     for (int i = 1; i <= count; ++i)
         kind.smoke->Emit(Lerp(from, to, float(i) / float(count)), thrown, 1, shown, smokeLife);
 }

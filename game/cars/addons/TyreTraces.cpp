@@ -8,7 +8,7 @@ static const Register<TyreTraces> registerTyreTraces;
 
 void TyreTraces::Ground::Describe(Description<Ground>& ground) {
     using G = Ground;
-    ground.Fields<&G::surface, &G::smoke, &G::marks, &G::puffs, &G::puffsPerMetre, &G::rollingMarks>();
+    ground.Fields<&G::surface, &G::smoke, &G::marks, &G::puffs, &G::puffsPerMetre, &G::thrownUp, &G::rollingMarks>();
 }
 
 void TyreTraces::Describe(Description<TyreTraces>& traces) {

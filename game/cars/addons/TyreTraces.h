@@ -13,6 +13,7 @@ public:
         Ref<Trail> marks;
         float puffs = 9;            // a second, from one tyre that slides
         float puffsPerMetre = 0.8f; // besides, so that fast cars leave no gaps
+        float thrownUp = 0;         // dust of a tyre that doesn't slide at full throttle, 0 to 1 of one that does
         float rollingMarks = 0;     // strength of the marks of a tyre that doesn't slide, 0 to 1
 
         static void Describe(Description<Ground>& ground);
