@@ -859,6 +859,60 @@ def fire_pot():
     return join(parts, "firePot")
 
 
+def edge_light(name, color):
+    return paint(name, tuple(0.6 * part for part in color), glow=color, glow_strength=5)
+
+
+def ring_of(radius, height, sides=48):
+    angles = np.linspace(0, 2 * math.pi, sides, endpoint=False)
+    return [(radius * math.cos(a), radius * math.sin(a), height) for a in angles]
+
+
+ROOM, ROOM_HEIGHT, ROOM_DOOR = 15, 7.6, 5.5  # half its width, its height, half the width of its doors
+
+
+def mystery_outside():
+    """A black hall that nobody can see into, with a door at either end."""
+    shell = paint("roomShell", (0.012, 0.012, 0.018), 0.15, glow=(0.01, 0.01, 0.03), glow_strength=0.3)
+    edge, top = edge_light("roomEdge", (0.55, 0.12, 1)), ROOM_HEIGHT
+    beside, side = (ROOM + ROOM_DOOR) / 2, ROOM - ROOM_DOOR
+    parts = [box("roof", (2 * ROOM + 0.4, 2 * ROOM + 0.4, 0.3), shell, (0, 0, top))]
+    parts += [box("wall", (0.4, 2 * ROOM, top), shell, (x, 0, top / 2)) for x in (-ROOM, ROOM)]
+    for y in (-ROOM, ROOM):
+        parts += [box("front", (side, 0.4, top), shell, (x, y, top / 2)) for x in (-beside, beside)]
+        parts.append(box("lintel", (2 * ROOM_DOOR, 0.4, top - 4.6), shell, (0, y, (top + 4.6) / 2)))
+        d = ROOM_DOOR
+        parts.append(tube("frame", [(-d, y, 0), (-d, y, 4.6), (d, y, 4.6), (d, y, 0)], 0.13, edge, 6))
+        mark = lettering("?", 2.3, (0, y + math.copysign(0.25, y), 6.1), edge)
+        mark.rotation_euler.z += math.pi if y > 0 else 0
+        parts.append(mark)
+    w = ROOM + 0.2
+    corners = [(-w, -w), (w, -w), (w, w), (-w, w)]
+    parts += [tube("edge", [(*corner, 0), (*corner, top + 0.1)], 0.09, edge, 6) for corner in corners]
+    parts.append(tube("edge", [(*corner, top + 0.15) for corner in corners], 0.09, edge, 6, closed=True))
+    return join(parts, "mysteryOutside")
+
+
+def mystery_inside():
+    """What is left of it for who is inside: rings of light to slide round, low walls, arches."""
+    colors = [edge_light(f"roomLight{n}", c) for n, c in enumerate(((0.05, 0.8, 1), (1, 0.1, 0.6), (1, 0.65, 0.05)))]
+    floor = paint("roomFloor", (0.010, 0.010, 0.016), 0.12, glow=(0.01, 0.01, 0.03), glow_strength=0.3)
+    parts = [box("floor", (2 * ROOM, 2 * ROOM, 0.04), floor, (0, 0, 0.0))]
+    parts += [tube("ring", ring_of(radius, 0.03), 0.07, color, 4, closed=True) for radius, color in zip((4, 8, 12), colors)]
+    for x in (-ROOM, ROOM):
+        parts.append(box("low", (0.4, 2 * ROOM, 0.9), floor, (x, 0, 0.45)))
+        parts.append(tube("rim", [(x, -ROOM, 0.95), (x, ROOM, 0.95)], 0.08, colors[0], 6))
+    for number, y in enumerate((-ROOM, -ROOM / 2, 0, ROOM / 2, ROOM)):
+        arch = [(ROOM * math.cos(a), y, 0.9 + 6.4 * math.sin(a)) for a in np.linspace(0, math.pi, 25)]
+        parts.append(tube("arch", arch, 0.10, colors[number % 3], 6))
+    beside, side = (ROOM + ROOM_DOOR) / 2, ROOM - ROOM_DOOR
+    for x in (-beside, beside):
+        for y in (-ROOM, ROOM):
+            parts.append(box("low", (side, 0.4, 0.9), floor, (x, y, 0.45)))
+            parts.append(tube("rim", [(x - side / 2, y, 0.95), (x + side / 2, y, 0.95)], 0.08, colors[1], 6))
+    return join(parts, "mysteryInside")
+
+
 PROPS = {
     "cone": cone,
     "barrier": barrier,
@@ -897,6 +951,8 @@ PROPS = {
     "gateFinish": lambda: start_gate("FINISH"),
     "adboard": adboard,
     "firePot": fire_pot,
+    "mysteryOutside": mystery_outside,
+    "mysteryInside": mystery_inside,
 }
 
 

@@ -25,11 +25,13 @@ void CamSmoothFollow::OnLateFrame() {
     const Vector3 point = Aim();
     WatchTravel(point);
 
-    const float seconds = Time::RealDelta();
+    constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
+    const bool isThere = Distance(object.Position(), point) < farthest;
+    const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };
     const float yaw = object.Rotation().ToEuler().y;
-    const float newYaw = yaw + DeltaAngle(yaw, wantedYaw) * ShareOfWay(rotationDamping, seconds);
+    const float newYaw = yaw + DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
     Vector3 eye = point - Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * distance;
-    eye.y = Lerp(object.Position().y, target->Position().y + height, ShareOfWay(heightDamping, seconds));
+    eye.y = Lerp(object.Position().y, target->Position().y + height, share(heightDamping));
     object.SetWorldPose({eye, Quaternion::Look(point - eye)});
     CameraObstruct::AvoidObst(eye, point, height * targetHeightRatio);
 }

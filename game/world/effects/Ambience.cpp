@@ -1,10 +1,12 @@
 #include "game/world/effects/Ambience.h"
 
+#include "game/session/GameSession.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
 
 static const Register<Thunder> registerThunder;
 static const Register<BirdsBehaviour> registerBirdsBehaviour;
+static const Register<HalweenBats> registerHalweenBats;
 static const Register<CameraFlashRandom> registerCameraFlashRandom;
 
 /// Where the main camera is, level and looking along its heading.
@@ -59,6 +61,11 @@ void BirdsBehaviour::Describe(Description<BirdsBehaviour>& birds) {
     birds.Fields<&B::picture, &B::color, &B::count, &B::size, &B::speed, &B::height, &B::rest>();
 }
 
+void BirdsBehaviour::OnStart() {
+    constexpr float first = 6; // seconds
+    next = Time::Now() + first;
+}
+
 void BirdsBehaviour::OnFrame() {
     constexpr float ahead = 34, slant = 35; // metres from the eye to the middle of their way; degrees
     if (Time::Now() < next) return;
@@ -88,6 +95,17 @@ void BirdsBehaviour::AddTo(DrawList& list) {
         batch.billboards.push_back(
             {start.position + start.rotation * inFlock, size, 0, tile, color.WithAlpha(color.a * faded)});
     }
+}
+
+void HalweenBats::OnEnable() {
+    bats->SetActive(false);
+    if (!played) StartRoutine(LetOut());
+}
+
+Routine HalweenBats::LetOut() {
+    while (!GameSession::instance || !GameSession::instance->gameStarted) co_await NextFrame();
+    bats->SetActive(true);
+    played = true;
 }
 
 // ---- Flashes ----

@@ -49,6 +49,7 @@ public:
     float rest = 15;  // seconds between two flocks
 
     static void Describe(Description<BirdsBehaviour>& birds);
+    void OnStart() override;
     void OnFrame() override;
     void AddTo(DrawList& list) override;
 
@@ -57,7 +58,20 @@ private:
 
     AmbientDice dice;
     Pose start;                     // of the first bird
-    double begins = -1e9, next = 6; // game time: of this flock and the next
+    double begins = -1e9, next = 0; // game time: of this flock and the next
+};
+
+/// Lets the bats out once, when the player drives for the first time since the program began.
+class HalweenBats : public Component {
+public:
+    Ref<Object> bats;
+    static inline bool played = false;
+
+    static void Describe(Description<HalweenBats>& holder) { holder.Fields<&HalweenBats::bats>(); }
+    void OnEnable() override;
+
+private:
+    Routine LetOut();
 };
 
 /// A light that goes on for a moment now and then: somebody on a stand takes a picture.

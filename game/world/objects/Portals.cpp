@@ -8,6 +8,9 @@
 #include "platform/render/MeshRenderer.h"
 
 static const Register<PortalMirror> registerPortalMirror;
+static const Register<PortalManager> registerPortalManager;
+static const Register<Portal> registerPortal;
+static const Register<PortalEffect> registerPortalEffect;
 
 void ShowView(MeshRenderer& sheet, Camera& behind) {
     Material* const view = sheet.OwnMaterial("portalSheet");
@@ -33,6 +36,12 @@ void SendOn(NetworkRigidbody& car, const Pose& place) {
     car.rigidbody()->SetVelocity(place.rotation * Vector3::Forward * (speed / 2));
 }
 
+/// Else another part of the car has sent it off already.
+static bool IsAt(const NetworkRigidbody& car, const Object& gate) {
+    constexpr float near = 10; // metres
+    return Distance(car.object.Position(), gate.Position()) < near;
+}
+
 void PortalMirror::Describe(Description<PortalMirror>& gate) {
     gate.Fields<&PortalMirror::destinationPortal, &PortalMirror::camera, &PortalMirror::sheet>();
 }
@@ -52,12 +61,54 @@ void PortalMirror::OnFrame() {
 
 void PortalMirror::OnTriggerEnter(Collider& other) {
     constexpr float before = 5; // metres from the other gate to where cars come out
-    constexpr float gone = 10;  // metres; another part of the car has sent it off already
     const GameSession* const session = GameSession::instance.Get();
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!destinationPortal || !car || !car->IsMine || (session && session->IsReplay)) return;
-    if (Distance(car->object.Position(), object.Position()) > gone) return;
+    if (!IsAt(*car, object)) return;
     const Object& exit = destinationPortal->object;
     SendOn(*car, {exit.Position() + exit.Forward() * before, exit.Rotation()});
     if (AudioSource* const sound = exit.Get<AudioSource>()) sound->Play();
+}
+
+// ---- Single gates ----
+
+void PortalManager::Describe(Description<PortalManager>& manager) { manager.Fields<&PortalManager::spawnPoints>(); }
+
+const Object* PortalManager::NextPlace() const {
+    return spawnPoints.empty() ? nullptr : spawnPoints[std::size_t(lastSpawnPoint + 1) % spawnPoints.size()].Get();
+}
+
+void PortalManager::TeleportCar(NetworkRigidbody& car) {
+    const Object* const place = NextPlace();
+    if (!place || !car.IsMine) return;
+    lastSpawnPoint = (lastSpawnPoint + 1) % int(spawnPoints.size());
+    SendOn(car, place->WorldPose());
+    Object::Spawn("effects/PortalPassed", place->WorldPose());
+}
+
+void Portal::Describe(Description<Portal>& gate) { gate.Fields<&Portal::camera, &Portal::sheet>(); }
+
+void Portal::OnCreate() { GameSession::begins.Listen(*this, &Portal::BeginAnew); }
+
+void Portal::BeginAnew() { object.SetActive(GameSession::instance->isFreeMode); }
+
+void Portal::OnStart() { ShowView(*sheet, *camera); }
+
+void Portal::OnFrame() {
+    constexpr float eyes = 2.4f; // metres
+    const Object* const next = PortalManager::instance ? PortalManager::instance->NextPlace() : nullptr;
+    camera->SetEnabled(next && IsInSight(*sheet));
+    if (next) camera->object.SetWorldPose({next->Position() + next->Up() * eyes, next->Rotation()});
+}
+
+void Portal::OnTriggerEnter(Collider& other) {
+    const GameSession* const session = GameSession::instance.Get();
+    NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    if (!car || !PortalManager::instance || (session && session->IsReplay) || !IsAt(*car, object)) return;
+    PortalManager::instance->TeleportCar(*car);
+}
+
+void PortalEffect::OnTriggerEnter(Collider& other) {
+    const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    if (effect && car && car->IsPlayer) effect->SetActive(true);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "platform/scene/Only.h"
 
 class Camera;
 class MeshRenderer;
@@ -29,4 +29,44 @@ public:
 
 private:
     void BeginAnew();
+};
+
+/// Has the places to which a level's single gates send cars, and sends each car to the next one.
+class PortalManager : public Component {
+public:
+    static inline Only<PortalManager> instance;
+
+    std::vector<Ref<Object>> spawnPoints;
+    int lastSpawnPoint = -1;
+
+    const Object* NextPlace() const; // null when there is none
+    void TeleportCar(NetworkRigidbody& car);
+
+    static void Describe(Description<PortalManager>& manager);
+    void OnCreate() override { instance = this; }
+};
+
+/// A gate without a partner. The PortalManager knows where it leads.
+class Portal : public Component {
+public:
+    Ref<Camera> camera; // looks out where it leads now
+    Ref<MeshRenderer> sheet;
+
+    static void Describe(Description<Portal>& gate);
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    void BeginAnew();
+};
+
+/// Switches something on when the player comes near a gate.
+class PortalEffect : public Component {
+public:
+    Ref<Object> effect;
+
+    static void Describe(Description<PortalEffect>& near) { near.Fields<&PortalEffect::effect>(); }
+    void OnTriggerEnter(Collider& other) override;
 };

@@ -2,6 +2,35 @@
 
 #include "platform/scene/Object.h"
 
+class RoomTrigger;
+
+// Parts of a level that answer to cars that pass.
+
+/// Looks one way from outside, and another way to the player who is inside, so that his view follows him in.
+class MysteryRoom : public Component {
+public:
+    Ref<Object> top, bottom; // seen while he is outside, and inside
+
+    void CarEnteredRoom(RoomTrigger& room);
+    void CarExitedRoom(RoomTrigger& room);
+
+    static void Describe(Description<MysteryRoom>& room);
+    void OnStart() override { ShowSide(); }
+
+private:
+    void ShowSide();
+
+    std::vector<Ref<RoomTrigger>> activeRooms; // that he is in now
+};
+
+/// One of the volumes that make up the inside of the MysteryRoom above it.
+class RoomTrigger : public Component {
+public:
+    static void Describe(Description<RoomTrigger>& /*room*/) {}
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+};
+
 /// Switches objects on for a moment when a car drives through.
 class EnableByTrigger : public Component {
 public:

@@ -195,3 +195,30 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
     GameManager::SetGameLogicType("");
 }
+
+TEST_CASE("a single gate sends cars to the level's places in turn") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    PortalManager& manager = Object::Create("places").Add<PortalManager>();
+    const Object& gate = *Object::Spawn("world/SendingGate", Pose({0, 0, 30}, Quaternion::Euler({0, 180, 0})));
+    NetworkRigidbody& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
+    const auto whereFrom = [&] {
+        car.Teleport(gate.Position() + gate.Forward() * 8 + Vector3::Up * 0.1f, Quaternion::Look(-gate.Forward()));
+        car.rigidbody()->SetVelocity(-gate.Forward() * 20);
+        game.Run(25);
+        return car.object.Position();
+    };
+    CHECK(Distance(whereFrom(), gate.Position()) < 15); // it leads nowhere
+
+    const Vector3 places[] = {{200, 0.1f, 0}, {-200, 0.1f, 0}, {0, 0.1f, 200}};
+    for (const Vector3& place : places) {
+        Object& object = Object::Create("place");
+        object.SetPosition(place);
+        manager.spawnPoints.emplace_back(&object);
+    }
+    for (const int place : {0, 1, 2, 0}) {
+        CAPTURE(place);
+        CHECK(Distance(whereFrom(), places[place]) < 15);
+    }
+}

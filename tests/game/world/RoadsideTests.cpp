@@ -35,3 +35,22 @@ TEST_CASE("a board asks a server only for files that lie there") {
         CHECK_FALSE(CustomAdboard::IsPathThere(elsewhere));
     }
 }
+
+TEST_CASE("a room opens up for the player who is in it, and for nobody else") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    const Object& room = *Object::Spawn("world/MysteryRoom", Pose({0, 0, 100}));
+    NetworkRigidbody& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
+    const auto isOpenAt = [&](float z) {
+        car.Teleport({0, 0.1f, z}, {});
+        game.Run(10);
+        CHECK(room.FindChild("Outside")->IsActive() != room.FindChild("Inside")->IsActive());
+        return room.FindChild("Inside")->IsActive();
+    };
+    CHECK_FALSE(isOpenAt(100));
+    CHECK_FALSE(isOpenAt(0));
+    car.IsPlayer = true;
+    CHECK(isOpenAt(100));
+    CHECK_FALSE(isOpenAt(0));
+}
