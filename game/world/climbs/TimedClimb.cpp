@@ -5,6 +5,9 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
+#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/hud/Signpost.h"
 #include "game/session/hud/TimedObject.h"
 #include "platform/base/Numbers.h"
 #include "platform/physics/Physics.h"
@@ -15,7 +18,9 @@
 static const Register<DuneManager> registerDuneManager;
 static const Register<RaceManager> registerRaceManager;
 
-bool TimedClimb::IsOn() { return running.Get(); }
+bool TimedClimb::IsOn() {
+    return std::ranges::any_of(all, [](const TimedClimb* climb) { return climb->isOn; });
+}
 
 // ---- The best time ----
 
@@ -23,71 +28,115 @@ void TimedClimb::OnStart() {
     start = Object::Find(Of().startGate);
     finish = Object::Find(Of().finishGate);
     if (!start || !finish) return Debug::LogError("a climb has no gates in ", Scene::Name());
+    signpost = Signpost::Add();
     board = object.GetInChildren<WorldLabel>();
     if (board) board->object.SetWorldPose({start->ToWorld({0, 5.4f, -0.2f}), start->Rotation()});
-    constexpr double secondsOfDay = 24 * 60 * 60; // scores are kept in days
-    lastScore = ParseNumber(PlayerPrefsWrapper::GetString(ScoreKey() + "TopScore", "0")).value_or(0) * secondsOfDay;
-    lastPlayer = PlayerPrefsWrapper::GetString(ScoreKey() + "TopPlayer");
-    ShowBest();
+    ReadBest();
 }
 
-void TimedClimb::ShowBest() const {
-    if (board) board->text = lastScore > 0 ? lastPlayer + "  " + Fixed(lastScore, 1) : "-";
+/// What players have reached everywhere; in this level somebody may have been faster since.
+void TimedClimb::ReadBest() {
+    constexpr double secondsOfDay = 24 * 60 * 60; // scores are kept in days
+    const double known =
+        ParseNumber(PlayerPrefsWrapper::GetString(ScoreKey() + "TopScore", "0")).value_or(0) * secondsOfDay;
+    if (known > 0 && (lastScore <= 0 || known < lastScore)) {
+        lastScore = known;
+        lastPlayer = PlayerPrefsWrapper::GetString(ScoreKey() + "TopPlayer");
+    }
+    ShowBest(lastPlayer, lastScore);
+}
+
+void TimedClimb::ShowBest(const std::string& player, double seconds) const {
+    if (board) board->text = seconds > 0 ? player + "  " + Fixed(seconds, 1) : "-";
 }
 
 // ---- The climb ----
 
 /// Whether something has gone through a gate, in its direction.
 static bool Passes(const Object& gate, const Vector3& from, const Vector3& to) {
+    constexpr float leap = 12; // metres; a car that goes so far at once was put there
     const Vector3 before = gate.ToLocal(from), after = gate.ToLocal(to);
-    return before.z < 0 && after.z >= 0 && std::abs(after.x) < 7 && std::abs(after.y) < 8 && Distance(from, to) < 5;
+    return before.z < 0 && after.z >= 0 && std::abs(after.x) < 7 && std::abs(after.y) < 8 && Distance(from, to) < leap;
+}
+
+TimedClimb::Event TimedClimb::Follow(const Vector3& car, float now) {
+    const Vector3 before = std::exchange(lastPlace, car);
+    if (Passes(*start, before, car)) {
+        isOn = true;
+        began = now;
+        return Event::Started;
+    }
+    if (isOn && Passes(*finish, before, car)) {
+        isOn = false;
+        ended = now;
+        return Event::Finished;
+    }
+    isOn = isOn && IsOnWay(car);
+    return Event::None;
+}
+
+/// Follows the car through the log, up to where it is now.
+void TimedClimb::Recount(const GameSession& session) {
+    isOn = false;
+    ended = -100;
+    for (const auto& state : GameSessionUtil::GetActions<CarStateAction>(session.actions, 0, session.CurrentTime))
+        if (state->CarId == session.rigidPlayer->sessionId) Follow(state->Position, state->TimeStart);
+}
+
+void TimedClimb::OnFrame() {
+    GameSession* const session = GameSession::instance.Get();
+    if (!session || !session->rigidPlayer || !start || !finish) return;
+    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
+    const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
+    if (passed < 0 || passed > jump) Recount(*session);
+    else {
+        const Event event = Follow(session->rigidPlayer->object.Position(), now);
+        if (event == Event::Started && !session->IsReplay) AscendStarted();
+        if (event == Event::Finished && !session->IsReplay) AscendFinished();
+    }
+    constexpr float shown = 2; // seconds, at the end of a climb in a replay
+    const bool hasJustEnded = session->IsReplay && now >= ended && now < ended + shown;
+    if (isOn) session->styleGui->Set(Fixed(now - began, 1), Of().icon, Of().word, true);
+    else if (hasJustEnded) session->styleGui->Set(Fixed(ended - began, 1), Of().icon, Of().word, false);
+    if (!signpost) return;
+    if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
+    else if (IsOn()) signpost->Hide();
+    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word);
 }
 
 void TimedClimb::OnPhysicsStep() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session || !session->carControl || !start || !finish || session->IsReplay) return;
     SlowDown();
-    const CarControl& car = *session->carControl;
-    const Vector3 place = car.object.Position(), before = std::exchange(lastPlace, place);
-    if (Passes(*start, before, place)) AscendStarted();
-    if (running.Get() != this) return;
-    if (Passes(*finish, before, place)) return AscendFinished();
-    if (!IsOnWay(car)) return cancelRun();
+    if (isOn) KeepSample(*session->carControl);
+}
+
+void TimedClimb::KeepSample(const CarControl& car) {
     if (++steps % Of().everySteps != 0 || int(positions.size()) >= Of().mostSamples) return;
-    positions.push_back(place);
+    positions.push_back(car.object.Position());
     velocities.push_back(car.rigidbody()->Velocity());
 }
 
 void TimedClimb::AscendStarted() {
-    running = this;
-    timer = 0;
     steps = 0;
     positions.clear();
     velocities.clear();
     GameData::ClimbStarted(GameData::Climb(Record()));
 }
 
-void TimedClimb::OnFrame() {
-    if (running.Get() != this) return;
-    timer += Time::Delta();
-    GameSession::instance->styleGui->Set(Fixed(timer, 1), Of().icon, Of().word, true);
-}
-
 void TimedClimb::AscendFinished() {
-    const bool isBest = lastScore <= 0 || timer < lastScore;
+    constexpr float untilBest = 5; // seconds
+    const float seconds = ended - began;
+    const bool isBest = lastScore <= 0 || seconds < lastScore;
     if (isBest) {
-        lastScore = timer;
+        lastScore = seconds;
         lastPlayer = playerName;
-        ShowBest();
     }
+    ShowBest(playerName, seconds);
+    CallLater(untilBest, [this] { ReadBest(); });
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
-    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->SaveRallyTime(timer);
-    GameSession::instance->ShowEvent(Fixed(timer, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
-    cancelRun();
-}
-
-void TimedClimb::cancelRun() {
-    if (running.Get() == this) running = nullptr;
+    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->SaveRallyTime(seconds);
+    GameSession::instance->ShowEvent(Fixed(seconds, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
 }
 
 // ---- Dunes ----
@@ -107,9 +156,9 @@ int DuneManager::Record() const { return int(IsNight() ? GameData::Climb::Dune2 
 std::string DuneManager::ScoreKey() const { return IsNight() ? "Dune2" : "Dune"; }
 
 /// Between the gates, and not far to the side.
-bool DuneManager::IsOnWay(const CarControl& car) const {
+bool DuneManager::IsOnWay(const Vector3& car) const {
     constexpr float reach = 45; // metres
-    const Vector3 way = finish->Position() - start->Position(), gone = car.object.Position() - start->Position();
+    const Vector3 way = finish->Position() - start->Position(), gone = car - start->Position();
     const float share = Clamp01(Dot(gone, way) / Dot(way, way));
     return (gone - way * share).Length() < reach;
 }
@@ -121,7 +170,7 @@ void DuneManager::SlowDown() {
         CarControl& car = *body->object.Get<CarControl>();
         const float climbs = std::max(Dot(body->rigidbody()->Velocity().Normalized(), up), 0.0f);
         const float left = 1 - Distance(car.object.Position(), start->Position()) / dunesPowerRange;
-        car.DunesDrag = IsOnWay(car) ? climbs * DunesDrag * std::max(left, 0.0f) : 0;
+        car.DunesDrag = IsOnWay(car.object.Position()) ? climbs * DunesDrag * std::max(left, 0.0f) : 0;
     }
 }
 
@@ -137,7 +186,6 @@ int RaceManager::Record() const {
 }
 std::string RaceManager::ScoreKey() const { return IsNight() ? "Race3" : IsAtSea() ? "Race2" : "Race"; }
 
-bool RaceManager::IsOnWay(const CarControl& car) const {
-    const Vector3 above = car.object.Position() + Vector3::Up * 2;
-    return Physics::Raycast(above, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
+bool RaceManager::IsOnWay(const Vector3& car) const {
+    return Physics::Raycast(car + Vector3::Up * 2, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
 }

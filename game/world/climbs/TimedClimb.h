@@ -6,6 +6,8 @@
 #include <vector>
 
 class CarControl;
+class GameSession;
+class Signpost;
 class WorldLabel;
 
 /// A climb against the clock: through a gate at its foot, along the way, through the gate at its end. Who leaves the way
@@ -21,33 +23,43 @@ public:
         int everySteps, mostSamples; // of the car's way, for the records
     };
 
+    void OnCreate() override { all.push_back(this); }
     void OnStart() override;
     void OnPhysicsStep() override;
     void OnFrame() override;
-    void OnDestroy() override { cancelRun(); }
+    void OnDestroy() override { std::erase(all, this); }
 
 protected:
     virtual const Kind& Of() const = 0;
     virtual int Record() const = 0;           // a GameData::Climb
     virtual std::string ScoreKey() const = 0; // "TopScore" and "TopPlayer" stand behind it
-    virtual bool IsOnWay(const CarControl& car) const = 0;
+    virtual bool IsOnWay(const Vector3& car) const = 0;
     virtual void SlowDown() {}
 
     Ref<Object> start, finish;
 
 private:
+    static inline std::vector<TimedClimb*> all;
+
+    enum class Event { None, Started, Finished };
+    Event Follow(const Vector3& car, float now);
+    void Recount(const GameSession& session);
     void AscendStarted();
     void AscendFinished();
-    void cancelRun();
-    void ShowBest() const;
+    void KeepSample(const CarControl& car);
+    void ReadBest();
+    void ShowBest(const std::string& player, double seconds) const;
 
-    static inline Ref<TimedClimb> running;
+    // Of the climb that is on or was the last one, on the session's clock
+    bool isOn = false, isBest = false;
+    float began = 0, ended = -100;
+    Vector3 lastPlace; // of the player's car, in the step before
+    float latest = 0;
 
     Ref<WorldLabel> board;
-    Vector3 lastPlace;    // of the player's car, in the step before
+    Ref<Signpost> signpost;
     double lastScore = 0; // seconds; 0: nobody has been up yet
     std::string lastPlayer;
-    float timer = 0; // seconds
     int steps = 0;
     std::vector<Vector3> positions, velocities;
 };
@@ -55,7 +67,7 @@ private:
 /// Up a great dune, whose sand holds the car back.
 class DuneManager final : public TimedClimb {
 public:
-    float DunesDrag = 20;        // where the slope begins
+    float DunesDrag = 8;         // where the slope begins; who comes fast is up sooner
     float dunesPowerRange = 200; // metres from there to where the sand lets go
 
     static void Describe(Description<DuneManager>& dune);
@@ -64,7 +76,7 @@ protected:
     const Kind& Of() const override;
     int Record() const override;
     std::string ScoreKey() const override;
-    bool IsOnWay(const CarControl& car) const override;
+    bool IsOnWay(const Vector3& car) const override;
     void SlowDown() override;
 };
 
@@ -77,5 +89,5 @@ protected:
     const Kind& Of() const override;
     int Record() const override;
     std::string ScoreKey() const override;
-    bool IsOnWay(const CarControl& car) const override;
+    bool IsOnWay(const Vector3& car) const override;
 };

@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CameraMath.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/TimedObject.h"
+#include "game/world/climbs/TimedClimb.h"
 #include "game/world/cones/LightBeam.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/render/Camera.h"
@@ -20,8 +21,8 @@ static Object* StandingCone(const GameSession& session) {
 }
 
 static Object* Goal(const GameSession& session) {
-    if (session.gameMode == GameSession::RaceMode) return nullptr; // there one looks at the road
-    constexpr float applause = 4; // seconds
+    if (session.gameMode == GameSession::RaceMode || TimedClimb::IsOn()) return nullptr; // there one looks at the road
+    constexpr float applause = 4;                                                        // seconds
     const bool hasDoneTrick = session.styleGui && session.styleGui->SinceSet() < applause;
     return !session.isWayFree || hasDoneTrick ? session.playerCar.Get() : StandingCone(session);
 }

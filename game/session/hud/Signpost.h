@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+/// Leads to a place in the world where something can be done: its name and how far it is, over the place, or at the
+/// screen's edge on the side where it lies. There while one drives freely.
+class Signpost : public Component {
+public:
+    Ref<UILabel> label;
+    Ref<Object> arrow;
+
+    /// Null where the level's display has no room for them.
+    static Signpost* Add();
+
+    void LeadTo(const Vector3& place, std::string key); // a text of the game
+    void Hide() { text.clear(); }
+
+    static void Describe(Description<Signpost>& signpost);
+    void OnLateFrame() override;
+
+private:
+    bool IsNeeded() const;
+    void Place();
+
+    Vector3 goal;
+    std::string text;
+    int row = 0; // from the top, where several stand at the same edge
+};
