@@ -29,18 +29,34 @@ LooseBatch MakeWorldText(std::string_view role, std::string_view text, float siz
 
 void WorldLabel::Describe(Description<WorldLabel>& label) {
     using L = WorldLabel;
-    label.Fields<&L::text, &L::role, &L::size, &L::width, &L::color>();
+    label.Fields<&L::text, &L::role, &L::size, &L::width, &L::color, &L::board>();
+}
+
+/// A panel behind words of that size.
+static LooseBatch MakeBoard(const Vector2& words, float letters, const Color& color) {
+    constexpr float behind = 0.04f; // metres
+    const Vector2 half = (words + Vector2(letters, letters * 0.2f)) / 2;
+    LooseBatch board{.picture = Texture::OneColor({}), .corners = {}};
+    const auto corner = [&](float x, float y) { return LooseBatch::Corner{{x, y, behind}, {0.5f, 0.5f}, color}; };
+    board.AddQuad({corner(-half.x, -half.y), corner(half.x, -half.y), corner(half.x, half.y), corner(-half.x, half.y)});
+    return board;
 }
 
 void WorldLabel::AddTo(DrawList& list) {
     if (text.empty()) return;
     if (text != written) {
-        const float natural = LayOutText(*Skin::Text(role).font, text, {.marks = false}).size.x * size;
-        const float fitting = width > 0 && natural > width ? size * width / natural : size;
+        const Vector2 natural = LayOutText(*Skin::Text(role).font, text, {.marks = false}).size;
+        const float fitting = width > 0 && natural.x * size > width ? width / natural.x : size;
         words = MakeWorldText(role, text, fitting, {}, color);
+        if (board.a > 0) ground = MakeBoard(natural * fitting, fitting, board);
         written = text;
     }
-    LooseBatch& placed = list.loose.emplace_back(words);
+    if (board.a > 0) AddPlaced(list, ground);
+    AddPlaced(list, words);
+}
+
+void WorldLabel::AddPlaced(DrawList& list, const LooseBatch& batch) const {
+    LooseBatch& placed = list.loose.emplace_back(batch);
     placed.layer = object.layer;
     for (LooseBatch::Corner& corner : placed.corners) corner.position = object.ToWorld(corner.position);
 }

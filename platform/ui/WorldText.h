@@ -15,11 +15,14 @@ public:
     float size = 0.1f;         // of its letters, in metres
     float width = 0;           // longer texts are made smaller; 0: none are
     Color color = Color::Black;
+    Color board{0, 0, 0, 0}; // behind the words, a little larger than they are; none where it can't be seen
 
     static void Describe(Description<WorldLabel>& label);
     void AddTo(DrawList& list) override;
 
 private:
-    LooseBatch words; // around the origin
+    void AddPlaced(DrawList& list, const LooseBatch& batch) const;
+
+    LooseBatch words, ground; // around the origin
     std::string written;
 };

@@ -41,7 +41,7 @@ void Signpost::OnLateFrame() {
 }
 
 void Signpost::Place() {
-    constexpr float fromEdge = 34, fromMiddle = 70, lowest = 10, highest = 155, apart = 34; // screen units
+    constexpr float fromEdge = 34, fromMiddle = 20, lowest = 10, highest = 155, apart = 34; // screen units
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;

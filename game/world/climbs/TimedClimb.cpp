@@ -30,7 +30,7 @@ void TimedClimb::OnStart() {
     if (!start || !finish) return Debug::LogError("a climb has no gates in ", Scene::Name());
     signpost = Signpost::Add();
     board = object.GetInChildren<WorldLabel>();
-    if (board) board->object.SetWorldPose({start->ToWorld({0, 5.4f, -0.2f}), start->Rotation()});
+    if (board) board->object.SetWorldPose({start->ToWorld({0, 5.9f, -0.2f}), start->Rotation()});
     ReadBest();
 }
 
