@@ -18,6 +18,7 @@
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/objects/PortalSpawner.h"
+#include "game/world/objects/Tiger.h"
 
 static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
 
@@ -121,6 +122,7 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
         if (timeBonus && !session->isJumping) timeBonus->Show(int(bonus), cone);
     }
     session->coneSpreeCount += 1;
+    if (Tiger* const tiger = session->isJumping ? nullptr : car.object.GetInChildren<Tiger>()) tiger->Notice(Tiger::Cone);
 
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
     const Vector3 way = NextPlace(*session) - car.object.Position();

@@ -10,6 +10,7 @@
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/objects/ShatterScreen.h"
+#include "game/world/objects/Tiger.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"
 
@@ -53,6 +54,7 @@ void Match::coneCollected(NetworkRigidbody* car) {
 void Match::CountCone(NetworkRigidbody& car) {
     ++car.coneCollected;
     ++session->coneSpreeCount;
+    if (Tiger* const tiger = car.object.GetInChildren<Tiger>()) tiger->Notice(Tiger::Cone);
     if (session->countLabel) session->countLabel->text = std::to_string(car.coneCollected);
     if (session->coneSpreeCount > 2) {
         car.object.Send("FireToggle");

@@ -65,6 +65,7 @@ public:
     void closeWeelyWindow();
     void playVudoZiv(std::string song);
     void stopVudoZiv();
+    void syncTigerEvent(std::string eventName);
 
     CarPackage TellCar();
     void HearCar(const CarPackage& package);
