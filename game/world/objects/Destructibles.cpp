@@ -1,0 +1,134 @@
+#include "game/world/objects/Destructibles.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/world/objects/Explosions.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/render/ParticleSystem.h"
+
+static const Register<BarrelWreckage> registerBarrelWreckage;
+static const Register<ShedDamageHandler> registerShedDamageHandler;
+static const Register<CrateDamageHandler> registerCrateDamageHandler;
+static const Register<crateExplosion> registerCrateExplosion;
+static const Register<removeDebris> registerRemoveDebris;
+static const Register<fireDamage> registerFireDamage;
+static const Register<Restock> registerRestock;
+
+// ---- Wear ----
+
+void Destructible::ApplyDamage(float damage) {
+    if (hitPoints <= 0) return;
+    hitPoints -= damage;
+    if (hitPoints > 0) return;
+    if (ParticleSystem* const fire = object.GetInChildren<ParticleSystem>()) fire->object.SetActive(true);
+    BreakSoon();
+}
+
+void Destructible::BreakSoon() {
+    if (!IsPending("DelayedDetonate")) SendLater("DelayedDetonate", detonationDelay);
+}
+
+void Destructible::DelayedDetonate() { object.SendDown("Detonate"); }
+
+void Destructible::Detonate() {
+    if (object.IsActive() && !deadReplacement.empty()) {
+        Object* const remains = Object::Spawn(deadReplacement, object.WorldPose());
+        Exploder* const exploder = remains ? remains->Get<Exploder>() : nullptr;
+        if (exploder) exploder->explosionTime = float(Time::Now());
+    }
+    object.SetActive(false); // nobody breaks it twice
+    object.Destroy();
+}
+
+void CrateDamageHandler::Describe(Description<CrateDamageHandler>& crate) {
+    DescribeAs(crate);
+    crate.Fields<&CrateDamageHandler::damage>();
+}
+
+void CrateDamageHandler::OnContactEnter(const Contact& contact) {
+    constexpr float hard = 4, worn = 10; // m/s; hit points
+    if (contact.relativeVelocity.Length() > hard) impactDamage = true;
+    if (!impactDamage) return;
+    hitPoints -= float(damage);
+    if (hitPoints > worn) impactDamage = false;
+    else BreakSoon();
+}
+
+// ---- Crates that explode ----
+
+void crateExplosion::Describe(Description<crateExplosion>& explosion) {
+    using E = crateExplosion;
+    explosion.Fields<&E::explosionRadius, &E::explosionPower, &E::explosionDamage, &E::explosionTime>();
+}
+
+void crateExplosion::OnStart() {
+    constexpr float lift = 3;
+    const Vector3 middle = object.Position();
+    for (RigidBody* const body : Physics::BodiesWithin(middle, explosionRadius)) {
+        body->AddExplosion(explosionPower, middle, explosionRadius, lift);
+        if (AudioSource* const bang = object.Get<AudioSource>()) bang->Play();
+        const float distance = Distance(middle, body->ClosestPoint(middle));
+        body->object.SendUp("ApplyDamage", (1 - Clamp01(distance / explosionRadius)) * explosionDamage);
+    }
+    StartRoutine(Flare());
+    CallLater(explosionTime, [this] { object.Destroy(); });
+}
+
+Routine crateExplosion::Flare() {
+    const Ref<ParticleSystem> fire = object.Get<ParticleSystem>();
+    if (!fire) co_return;
+    fire->SetEnabled(true);
+    co_await Seconds(0.5f);
+    if (fire) fire->rate = 0;
+}
+
+// ---- What is left ----
+
+void removeDebris::Describe(Description<removeDebris>& debris) {
+    debris.Fields<&removeDebris::target, &removeDebris::fadeDuration>();
+}
+
+void removeDebris::OnStart() {
+    CallLater(10, [this] { object.Destroy(); });
+}
+
+void removeDebris::OnFrame() {
+    if (!target) return;
+    for (MeshRenderer* const mesh : target->GetAllInChildren<MeshRenderer>())
+        mesh->color.a = std::max(mesh->color.a - Time::Delta() / float(fadeDuration), 0.0f);
+}
+
+void fireDamage::OnTriggerEnter(Collider& other) {
+    if (object.name == "crate") other.object.Destroy();
+}
+
+// ---- New ones ----
+
+void Restock::Describe(Description<Restock>& place) {
+    place.Fields<&Restock::stock, &Restock::unseen, &Restock::patience>();
+}
+
+void Restock::OnStart() {
+    Fill();
+    GameSession::begins.Listen(*this, &Restock::Fill);
+    CallEvery(1, [this] { Look(); });
+}
+
+void Restock::Fill() {
+    if (things) things->DestroyNow();
+    const GameSession* const session = GameSession::instance.Get();
+    if (!session || session->isFreeMode) things = Object::Spawn(stock, &object); // nothing stands between cones
+    wasVisited = false;
+}
+
+void Restock::Look() {
+    const bool isNear = std::ranges::any_of(NetworkRigidbody::all, [this](const NetworkRigidbody* car) {
+        return Distance(car->object.Position(), object.Position()) < unseen;
+    });
+    alone = isNear ? 0 : alone + 1;
+    wasVisited |= isNear;
+    if (wasVisited && alone > patience) Fill();
+}

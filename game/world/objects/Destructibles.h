@@ -1,0 +1,96 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+/// Takes damage until it catches fire, and breaks soon after. Others hurt it by "ApplyDamage", and "Detonate" breaks it at
+/// once.
+class Destructible : public Component {
+public:
+    float hitPoints = 100;
+    float detonationDelay = 0;   // seconds from its end to its breaking
+    std::string deadReplacement; // a template left in its place
+
+    void ApplyDamage(float damage);
+    void DelayedDetonate();
+    void Detonate();
+
+protected:
+    template <class T>
+    static void DescribeAs(Description<T>& thing) {
+        thing.template Fields<&T::hitPoints, &T::detonationDelay, &T::deadReplacement>();
+        thing.template Messages<&T::ApplyDamage, &T::DelayedDetonate, &T::Detonate>();
+    }
+    void BreakSoon();
+};
+
+class BarrelWreckage final : public Destructible {
+public:
+    static void Describe(Description<BarrelWreckage>& barrel) { DescribeAs(barrel); }
+};
+
+class ShedDamageHandler final : public Destructible {
+public:
+    static void Describe(Description<ShedDamageHandler>& shed) { DescribeAs(shed); }
+};
+
+/// A crate also suffers from what it hits, or what hits it. Once struck hard, it feels every touch.
+class CrateDamageHandler final : public Destructible {
+public:
+    int damage = 10; // by each hit
+    bool impactDamage = false;
+
+    static void Describe(Description<CrateDamageHandler>& crate);
+    void OnContactEnter(const Contact& contact) override;
+};
+
+/// Goes off where it is made: throws bodies about and damages what can break.
+class crateExplosion : public Component {
+public:
+    float explosionRadius = 5;   // metres
+    float explosionPower = 10;   // newtons, for one physics step
+    float explosionDamage = 100; // in its middle
+    float explosionTime = 1;     // seconds until it is gone
+
+    static void Describe(Description<crateExplosion>& explosion);
+    void OnStart() override;
+
+private:
+    Routine Flare();
+};
+
+/// Debris that fades away.
+class removeDebris : public Component {
+public:
+    Ref<Object> target;
+    int fadeDuration = 10; // seconds
+
+    static void Describe(Description<removeDebris>& debris);
+    void OnStart() override;
+    void OnFrame() override;
+};
+
+/// Burns up what falls into a crate on fire.
+class fireDamage : public Component {
+public:
+    static void Describe(Description<fireDamage>&) {}
+    void OnTriggerEnter(Collider& other) override;
+};
+
+/// Keeps a place filled with things that break: with each new game, and when nobody has been near for a while.
+class Restock : public Component {
+public:
+    std::string stock;   // a template
+    float unseen = 70;   // metres from the nearest car
+    float patience = 20; // seconds without one
+
+    static void Describe(Description<Restock>& place);
+    void OnStart() override;
+
+private:
+    void Fill();
+    void Look();
+
+    Ref<Object> things;
+    float alone = 0;         // seconds
+    bool wasVisited = false; // since it was filled
+};

@@ -1,0 +1,104 @@
+#include "game/world/people/Passerby.h"
+
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/animation/Animation.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/physics/Walker.h"
+
+static const Register<Passerby> registerPasserby;
+
+void Passerby::Describe(Description<Passerby>& passerby) { passerby.Fields<&Passerby::way, &Passerby::speed>(); }
+
+void Passerby::OnStart() {
+    walker = object.Get<Walker>();
+    anim = object.GetInChildren<Animation>();
+}
+
+static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
+
+void Passerby::OnFrame() {
+    if (Time::Delta() == 0) return;
+    if (leap.seconds > 0) return Fly();
+    LookOut();
+    if (leap.seconds > 0) return;
+    recovering -= Time::Delta();
+    if (recovering > 0) {
+        FaceTo(offender - object.Position(), 360);
+        if (recovering < 1.6f) Show("scold");
+    } else if (way.empty()) Show("idle");
+    else Stroll();
+}
+
+// ---- Cars ----
+
+/// Aside, as far and as fast as it takes; none while the car doesn't come too near.
+std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) const {
+    constexpr float inSight = 40, foresight = 1.0f;                 // metres; seconds
+    constexpr float halfLength = 2.6f, safe = 2.4f, farAway = 3.6f; // metres from the line on which the car goes
+    const Vector3 way = Flat(object.Position() - car.object.Position()), velocity = Flat(car.rigidbody()->Velocity());
+    const float distance = way.Length(), pace = velocity.Length();
+    if (distance > inSight || std::abs(object.Position().y - car.object.Position().y) > 4) return {};
+    const Vector3 ahead = pace > 1 ? velocity / pace : Flat(car.object.Forward()).Normalized();
+    const float along = Dot(way, ahead);
+    const Vector3 aside = way - ahead * along;
+    const float secondsLeft = (along - halfLength) / std::max(pace, 1.0f);
+    if (pace < 1 ? distance > safe : along < -halfLength || secondsLeft > foresight || aside.Length() > safe) return {};
+
+    const Vector3 right = Cross(Vector3::Up, ahead);
+    Vector3 direction = Dot(aside, right) < 0 ? -right : right;
+    float metres = farAway - aside.Length();
+    const Vector3 chest = object.Position() + Vector3::Up;
+    if (Physics::Raycast(chest, direction, metres, {.layers = MaskOf("wall", "Buildings", "Default")})) {
+        direction = -direction; // across, in front of the car
+        metres = farAway + aside.Length();
+    }
+    const float seconds = std::clamp(secondsLeft * 0.8f, 0.22f, 0.6f);
+    return Leap{direction, metres / seconds, seconds};
+}
+
+void Passerby::LookOut() {
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
+        const std::optional<Leap> way = WayOutOf(*car);
+        if (!way) continue;
+        leap = *way;
+        offender = car->object.Position();
+        object.SetRotation(Quaternion::Look(leap.direction));
+        if (anim) anim->Stop();
+        return Show("leap");
+    }
+}
+
+void Passerby::Fly() {
+    constexpr float gettingUp = 2.4f; // seconds, with some words for the driver
+    walker->Move(leap.direction * (leap.speed * Time::Delta()) - Vector3::Up * (4 * Time::Delta()));
+    leap.seconds -= Time::Delta();
+    if (leap.seconds <= 0) recovering = gettingUp;
+}
+
+// ---- Walks ----
+
+void Passerby::Stroll() {
+    constexpr float there = 0.5f, patience = 2; // metres; seconds in front of an obstacle
+    const Vector3 before = object.Position(), rest = Flat(way[next] - before);
+    if (rest.Length() < there || stuck > patience) {
+        next = (next + 1) % way.size();
+        stuck = 0;
+        return;
+    }
+    Show("walk");
+    FaceTo(rest, 240);
+    walker->Move(object.Forward() * (speed * Time::Delta()) - Vector3::Up * (4 * Time::Delta()));
+    const bool moves = Flat(object.Position() - before).Length() > speed * Time::Delta() * 0.3f;
+    stuck = moves ? 0 : stuck + Time::Delta();
+}
+
+void Passerby::FaceTo(const Vector3& direction, float degreesPerSecond) {
+    if (Flat(direction).Length() < 0.01f) return;
+    const Quaternion wanted = Quaternion::Look(Flat(direction));
+    object.SetRotation(TurnTowards(object.Rotation(), wanted, degreesPerSecond * Time::Delta()));
+}
+
+void Passerby::Show(const char* clip) {
+    if (anim && !anim->IsPlaying(clip)) anim->CrossFade(clip, 0.2f);
+}

@@ -1,0 +1,33 @@
+#include "game/world/people/Passerby.h"
+
+#include "platform/physics/RigidBody.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
+
+TEST_CASE("nobody on foot is ever hit, wherever the car comes from") {
+    struct Case {
+        float heading, aside, slide, speed; // degrees, metres, degrees, m/s
+    };
+    for (const Case& drive : {Case{0, 0, 0, 12}, Case{0, 0, 0, 45}, Case{90, 0.8f, 0, 25}, Case{200, -0.8f, 40, 20},
+                              Case{270, 1.5f, 60, 15}, Case{0, -2, 0, 30}, Case{45, 0, 0, 4}}) {
+        CAPTURE(drive.heading);
+        CAPTURE(drive.speed);
+        TestFolder folder;
+        TestGame game;
+        Content::Open(CONTENT);
+        MakeWideGround();
+        Object& man = *Object::Spawn("world/Passerby");
+        const Quaternion way = Quaternion::Euler({0, drive.heading, 0});
+        const Quaternion heading = Quaternion::Euler({0, drive.heading + drive.slide, 0});
+        Object& car = *Object::Spawn("StreetComet", {way * Vector3(drive.aside, 0, -25), heading});
+        car.Get<RigidBody>()->SetVelocity(way * Vector3(0, 0, drive.speed));
+        float nearest = 100;
+        for (int i = 0; i < 250; ++i) {
+            game.Run();
+            const Vector3 beside = car.ToLocal(man.Position());
+            nearest = std::min(nearest, std::max(std::abs(beside.x) - 0.95f, std::abs(beside.z) - 2.25f));
+        }
+        CHECK(nearest > 0.1f);
+    }
+}
