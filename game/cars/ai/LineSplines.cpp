@@ -20,12 +20,14 @@ T Spline<T>::Interpolate(float t) const {
     const int segment = std::clamp(int(std::floor(s)), 0, segments - 1);
     const float u = s - float(segment);
     const T* const p = &controlPoints[std::size_t(segment)];
-    return (p[1] * 2 + (p[2] - p[0]) * u + (p[0] * 2 - p[1] * 5 + p[2] * 4 - p[3]) * (u * u) +
-            (p[1] * 3 - p[0] - p[2] * 3 + p[3]) * (u * u * u)) *
-           0.5f;
+    const auto value = (p[1] * 2 + (p[2] - p[0]) * u + (p[0] * 2 - p[1] * 5 + p[2] * 4 - p[3]) * (u * u) +
+                        (p[1] * 3 - p[0] - p[2] * 3 + p[3]) * (u * u * u)) *
+                       0.5f;
+    if constexpr (std::is_integral_v<T>) return T(std::nearbyint(value));
+    else return value;
 }
 
-static float Distance(float a, float b) { return std::abs(a - b); }
+static float Distance(float a, float b) { return std::abs(a - b); } // of whole numbers, too
 
 template <class T>
 float Spline<T>::GetDistance(float t1, float t2, int subdivisions) const {
@@ -41,6 +43,17 @@ float Spline<T>::GetDistance(float t1, float t2, int subdivisions) const {
 
 template class Spline<Vector3>;
 template class Spline<float>;
+template class Spline<int>;
+
+float AngularInterpolation::Interpolate(float t) const {
+    if (angles.empty()) return 0;
+    const std::size_t count = angles.size(), segments = closedPath ? count : std::max<std::size_t>(count - 1, 1);
+    t = closedPath ? t - std::floor(t) : Clamp01(t);
+    const float place = t * float(segments);
+    const std::size_t from = std::min(std::size_t(place), segments - 1);
+    const float angle = angles[from], next = angles[(from + 1) % count];
+    return angle + DeltaAngle(angle, next) * (place - float(from));
+}
 
 Quaternion InterpolateRotation(const Vector3Spline& way, float banking, float t) {
     constexpr float step = 0.00001f; // of the way

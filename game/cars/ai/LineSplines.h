@@ -22,6 +22,21 @@ private:
 
 using Vector3Spline = Spline<Vector3>;
 using FloatSpline = Spline<float>;
+using IntSpline = Spline<int>; // whole numbers between whole numbers; halves go to the even one
+
+/// Degrees that belong to the points of a way: from one to the next they turn the shorter way round.
+class AngularInterpolation {
+public:
+    AngularInterpolation() = default;
+    AngularInterpolation(std::vector<float> angles, bool closedPath)
+        : angles(std::move(angles)), closedPath(closedPath) {}
+
+    float Interpolate(float t) const;
+
+private:
+    std::vector<float> angles;
+    bool closedPath = false;
+};
 
 /// Where the way leads there, banked by so many degrees.
 Quaternion InterpolateRotation(const Vector3Spline& way, float banking, float t);

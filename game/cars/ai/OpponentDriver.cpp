@@ -56,7 +56,7 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     else FollowLine();
     Slide(m_CarControl->rigidbody()->Velocity());
     if (OvrideDest) BackOut();
-    if (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
+    if (goesOn && watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
 }
 
 /// From one direction to another as seen from above, in degrees; positive to the right.

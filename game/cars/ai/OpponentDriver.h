@@ -25,6 +25,7 @@ public:
     Ref<Object> OvrideDest;  // where it goes
     bool applyInput = false; // off until the way is free
     float looksAbout = 0;    // seconds until he sees where to go; he lets the car roll
+    bool goesOn = true;      // from elsewhere, when he got stuck
 
     ProRacingAI AI;
 

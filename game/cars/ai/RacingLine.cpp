@@ -19,6 +19,8 @@ void TrackSector::Describe(Description<TrackSector>& sector) {
 void RacingLine::Describe(Description<RacingLine>& line) {
     using L = RacingLine;
     line.Fields<&L::closedPath, &L::nodes, &L::sectors, &L::start>();
+    line.Messages<&L::CenterNodes, &L::RedistributeNodes, &L::GenerateSectors, &L::Reverse, &L::RollNodesLeft,
+                  &L::RollNodesRight>();
 }
 
 void RacingLine::OnCreate() {
@@ -74,7 +76,9 @@ void RacingLine::ApplyChanges() {
         return Spline<T>(path, closedPath);
     };
     way = spline(&RacingLineNode::position);
-    banking = spline(&RacingLineNode::banking);
+    std::vector<float> rolls;
+    for (const RacingLineNode& node : nodes) rolls.push_back(node.banking);
+    banking = AngularInterpolation(rolls, closedPath);
     length = way.GetDistance(0, 1, int(nodes.size()) * 4);
     leftBorder = spline(&RacingLineNode::leftBorderDistance);
     rightBorder = spline(&RacingLineNode::rightBorderDistance);
@@ -132,14 +136,14 @@ RacingLineNode RacingLine::GetNode(float t) const {
             .rotation = InterpolateRotation(way, roll, t)};
 }
 
-const TrackSector& RacingLine::SectorAt(float t) const {
+std::size_t RacingLine::GetSectorIndex(float t) const {
     const auto found = std::ranges::lower_bound(sectors, Wrapped(t), {}, &TrackSector::percentageEndOfSector);
-    return found == sectors.end() ? sectors.back() : *found;
+    return std::min(std::size_t(found - sectors.begin()), sectors.size() - 1);
 }
 
 TrackSector RacingLine::GetTrackInformation(float t1, float t2) const {
     constexpr int parts = 8;
-    TrackSector mean{0, 0, 0, t2};
+    TrackSector mean{0, 0, 0, t2, {}};
     for (int i = 0; i < parts; ++i) {
         const TrackSector& sector = SectorAt(Lerp(t1, t2, (float(i) + 0.5f) / parts));
         mean.lookAheadDistance += sector.lookAheadDistance / parts;

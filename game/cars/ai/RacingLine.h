@@ -14,6 +14,9 @@ struct RacingLineNode {
 
     Vector3 Beside(float right) const { return position + rotation * Vector3(right, 0, 0); }
 
+    /// Moved across the road: 0 lies on its right edge, 1 on the left one. The road stays where it is.
+    RacingLineNode GetDisplacedNode(float leftRightPercentage) const;
+
     static void Describe(Description<RacingLineNode>& node);
 };
 
@@ -23,6 +26,7 @@ struct TrackSector {
     float gripModifier = 0.5f;         // times gravity: what tyres hold in bends
     float decelerationModifier = 0.1f; // m/s that can be shed on each metre
     float percentageEndOfSector = 1;   // of the whole line; the last one ends with it
+    Color color{0, 1, 1};              // on a developer's screen
 
     static void Describe(Description<TrackSector>& sector);
 };
@@ -30,7 +34,7 @@ struct TrackSector {
 /// The way that opponents drive, with how fast each place can be passed. A level's line goes through the marks below its
 /// object. `t` is 0 at the first node and 1 at the end, which is the first again where the path is closed.
 ///
-/// Who changes the nodes or sectors calls ApplyChanges().
+/// Who changes the nodes or sectors calls ApplyChanges(). A track file holds a line for the trainer of opponents.
 class RacingLine : public Component {
 public:
     bool closedPath = true;
@@ -38,15 +42,34 @@ public:
     std::vector<TrackSector> sectors{{}};
     Ref<Object> start; // the mark nearest to it is the first node
 
+    /// What a developer sees of the line.
+    struct Display {
+        bool racingLine = true, track = false, walls = false, nodes = true, handles = true, localAxis = true;
+        Color trackColor{1, 0.5f, 0}, wallColor{1, 0, 0}, nodeColor;
+    } display;
+
     void ApplyChanges();
     float Length() const { return length; } // metres
 
     RacingLineNode GetNode(float t) const;
-    const TrackSector& SectorAt(float t) const;
+    std::size_t GetSectorIndex(float t) const;
+    const TrackSector& SectorAt(float t) const { return sectors[GetSectorIndex(t)]; }
     TrackSector GetTrackInformation(float t1, float t2) const; // the mean of a stretch
 
     /// Where the line comes nearest to a place, no farther from `t` than that share of the line.
     float NearestTo(const Vector3& place, float t = 0.5f, float reach = 0.5f) const;
+
+    // ---- Editing: a developer sends these by name, as in "send racingLine GenerateSectors" ----
+    void CenterNodes();       // in the middle of the road
+    void RedistributeNodes(); // about one for each metre
+    void GenerateSectors();   // one for each bend and each straight
+    void Reverse();           // the first node stays the first
+    void RollNodesLeft(int positions = 1);
+    void RollNodesRight(int positions = 1) { RollNodesLeft(-positions); }
+
+    // ---- Track files ----
+    std::string ToJson();
+    static RacingLine* FromJson(std::string_view text, Object& object); // null when that is no track file
 
     static void Describe(Description<RacingLine>& line);
     void OnCreate() override;
@@ -56,11 +79,13 @@ private:
     void ReadMarks();
     void MeasureRoad();
     void CalculateMaxSpeeds();
+    void TuneSectors();
     float TimeOf(std::size_t node) const;
     float Wrapped(float t) const { return closedPath ? t - std::floor(t) : Clamp01(t); }
 
     Vector3Spline way;
-    FloatSpline maxSpeed, leftBorder, rightBorder, leftWall, rightWall, banking;
+    FloatSpline maxSpeed, leftBorder, rightBorder, leftWall, rightWall;
+    AngularInterpolation banking;
     std::vector<Vector3> samples; // every metre
     float widestGap = 1;          // between two of them
     float length = 0;

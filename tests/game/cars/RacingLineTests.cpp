@@ -105,3 +105,98 @@ TEST_CASE("drivers pass who is slower, leave room beside them, and wait where th
         if (isHeldUp) CHECK(place.speed < 20);
     }
 }
+
+TEST_CASE("whole numbers stay whole between points, and angles turn the shorter way round") {
+    CHECK(IntSpline({2, 3}, false).Interpolate(0.5f) == 2); // halves go to the even one
+    CHECK(IntSpline({3, 4}, false).Interpolate(0.5f) == 4);
+    CHECK(IntSpline({0, 10, 0}, false).GetDistance(0, 1) == doctest::Approx(20));
+    const AngularInterpolation angles({350, 10}, true);
+    CHECK(std::remainder(angles.Interpolate(0.25f), 360.0f) == doctest::Approx(0));
+    CHECK(std::remainder(angles.Interpolate(0.75f), 360.0f) == doctest::Approx(0));
+}
+
+/// What the nodes are called, by their height.
+static std::string Order(const RacingLine& line) {
+    std::string names;
+    for (const RacingLineNode& node : line.nodes) names += char('A' + int(std::lround(node.position.y)));
+    return names;
+}
+
+TEST_CASE("a line's nodes are put in another order, into the middle of the road and closer together") {
+    const struct {
+        const char* what;
+        void (*edit)(RacingLine& line);
+        const char* expected;
+    } cases[] = {
+        {"turned round", [](RacingLine& line) { line.Reverse(); }, "ADCB"},
+        {"rolled left", [](RacingLine& line) { line.RollNodesLeft(2); }, "CDAB"},
+        {"rolled right", [](RacingLine& line) { line.RollNodesRight(); }, "BCDA"},
+        {"rolled right backwards", [](RacingLine& line) { line.RollNodesRight(-1); }, "DABC"},
+    };
+    TestGame game;
+    for (const auto& [what, edit, expected] : cases) {
+        CAPTURE(what);
+        RacingLine& line = Object::Create("Line").Add<RacingLine>();
+        for (const Vector3& place : {Vector3(0, 0, 0), Vector3(30, 1, 0), Vector3(30, 2, 30), Vector3(0, 3, 30)})
+            line.nodes.emplace_back().position = place;
+        line.ApplyChanges();
+        edit(line);
+        CHECK(Order(line) == expected);
+    }
+
+    RacingLine& line = RoundCourse();
+    for (RacingLineNode& node : line.nodes) node.leftBorderDistance = 2, node.rightBorderDistance = 6;
+    line.CenterNodes();
+    CHECK(line.nodes[5].leftBorderDistance == doctest::Approx(4));
+    CHECK(line.nodes[5].rightBorderDistance == doctest::Approx(4));
+    CHECK(line.nodes[5].position.Length() == doctest::Approx(102).epsilon(0.001)); // outwards, since it goes left
+    line.RedistributeNodes();
+    CHECK(std::abs(float(line.nodes.size()) - line.Length()) < 8);
+}
+
+TEST_CASE("sectors follow the bends, and a track file brings the same line back") {
+    TestGame game;
+    RacingLine& line = Object::Create("Line").Add<RacingLine>();
+    for (int i = 0; i <= 10; ++i) line.nodes.emplace_back().position = {float(i) * 20, 0, 0};
+    for (int i = 1; i < 10; ++i) {
+        const float angle = float(i) * 18 * DegreesToRadians;
+        line.nodes.emplace_back().position = {200 + std::sin(angle) * 40, 0, 40 - std::cos(angle) * 40};
+    }
+    for (int i = 10; i >= 0; --i) line.nodes.emplace_back().position = {float(i) * 20, 0, 80};
+    line.closedPath = false;
+    line.ApplyChanges();
+    line.GenerateSectors();
+    CHECK(line.sectors.size() == 5); // straight, bend, straight, and one more at either end
+    CHECK(line.sectors.back().percentageEndOfSector == 1);
+    CHECK(line.SectorAt(0.5f).gripModifier < line.SectorAt(0.05f).gripModifier);
+
+    line.display.walls = true;
+    line.sectors[1].color = {0.25f, 0.5f, 0.75f};
+    const std::string file = line.ToJson();
+    RacingLine* const read = RacingLine::FromJson(file, Object::Create("Read"));
+    REQUIRE(read);
+    CHECK(read->ToJson() == file);
+    CHECK(read->Length() == doctest::Approx(line.Length()));
+
+    const struct {
+        const char* text;
+        std::size_t nodes, sectors; // 0: no line
+    } files[] = {
+        {"", 0, 0},
+        {"null", 0, 0},
+        {"[1, 2]", 0, 0},
+        {"{\"nodes\": [{", 0, 0},
+        {"{}", 3, 1},
+        {R"({"nodes": 5, "closed_path": "yes", "sectors": []})", 3, 1},
+        {R"({"sectors": [{"percentage_end_of_sector": 0.7}, {"percentage_end_of_sector": 0.2}]})", 3, 2},
+    };
+    for (const auto& [text, nodes, sectors] : files) {
+        CAPTURE(text);
+        const RacingLine* const made = RacingLine::FromJson(text, Object::Create("File"));
+        REQUIRE((made != nullptr) == (nodes > 0));
+        if (!made) continue;
+        CHECK(made->nodes.size() == nodes);
+        CHECK(made->sectors.size() == sectors);
+        CHECK(made->GetSectorIndex(0.9f) == sectors - 1); // whatever the last one says
+    }
+}
