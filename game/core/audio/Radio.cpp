@@ -43,6 +43,19 @@ void RadioChanger::Mute() {
     if (state != State::Muted) Set(State::Muted);
 }
 
+void RadioChanger::PlayInstead(std::string_view sound) {
+    const SoundPtr clip = Audio::Find(sound);
+    if (state == State::Muted || !clip) return;
+    AudioSource& source = *object.Get<AudioSource>();
+    source.Stop();
+    source.clip = clip;
+    source.Play();
+}
+
+void RadioChanger::GoOn() {
+    if (state != State::Muted) Play(selected);
+}
+
 void RadioChanger::Set(State next) {
     state = next;
     PlayerPrefsWrapper::SetInt(key + "_Mute", state == State::Muted);

@@ -16,6 +16,8 @@ public:
 
     void OnClick();
     void Mute();
+    void PlayInstead(std::string_view sound); // for an occasion, unless the player wants silence
+    void GoOn();                              // where the player left it
     std::string Icon() const; // a sprite for what it does now
 
     static void Describe(Description<RadioChanger>& radio);

@@ -2,6 +2,7 @@
 
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Traffic.h"
+#include "game/core/audio/Radio.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
@@ -13,7 +14,8 @@
 static const Register<RacingSystem> registerRacingSystem;
 
 void RacingSystem::Describe(Description<RacingSystem>& race) {
-    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid>();
+    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid,
+                &RacingSystem::racingAudio>();
 }
 
 RacingSystem* RacingSystem::Current() {
@@ -37,6 +39,7 @@ void RacingSystem::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
     if (!Current()) return;
     LineUp(*session);
+    PlayMusic(session->isWayFree && !session->isGameOver);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;
     if (jumped) Recount(*session);
@@ -68,6 +71,12 @@ void RacingSystem::KeepTogether(const GameSession& session) {
         const float behind = (player->progress.Total() - racer.progress.Total()) * line->Length();
         racer.driver->AI.effort = racer.form * (1 + std::clamp(behind / far, -1.0f, 1.0f) * most);
     }
+}
+
+void RacingSystem::PlayMusic(bool isDriven) {
+    if (std::exchange(hasMusic, isDriven) == isDriven || !RadioChanger::instance) return;
+    if (isDriven) RadioChanger::instance->PlayInstead(racingAudio);
+    else RadioChanger::instance->GoOn();
 }
 
 /// Who has come home rolls to the side of the road and stops there.
@@ -151,6 +160,7 @@ void RacingSystem::WatchPlayer(const GameSession& session) {
     const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);
     if (player == racers.end()) return;
     lapNumber = player->progress.lapNumber;
+    trackPercentage = player->progress.trackPercentage;
     order = 1 + int(std::ranges::count_if(
                     racers, [&](const Racer& racer) { return racer.car && racer.Rank() > player->Rank(); }));
 

@@ -18,13 +18,15 @@ public:
 
     int requiredLapNumber = 2;
     Ref<RacingLine> line;
-    Ref<Object> grid; // places to start from, the first in front
+    Ref<Object> grid;        // places to start from, the first in front
+    std::string racingAudio; // music, from the start to the player's finish
 
     Pose GridPlace(int opponent) const;
     Pose PlayersPlace() const { return grid->Children().back()->WorldPose(); } // behind all others
 
     // ---- The player's race ----
-    int lapNumber = 0; // that he has driven
+    int lapNumber = 0;         // that he has driven
+    float trackPercentage = 0; // of the present one, 0 to 1
     int order = 1;     // his place
     bool isInWrongWay = false, isOutOfRoad = false;
     int wrongWayFinesNumber = 0, outOfRoadFinesNumber = 0, speedFinesNumber = 0; // one each time
@@ -62,6 +64,7 @@ private:
     void Finish(Racer& racer, GameSession& session);
     void SpreadOut();
     void KeepTogether(const GameSession& session);
+    void PlayMusic(bool isDriven);
     void WatchPlayer(const GameSession& session);
     void Fine(const CarControl& car, float way);
 
@@ -69,4 +72,5 @@ private:
     float latest = 0;          // on the session's clock
     int wrongWayTime = 0;      // steps
     float latestTotal = -1;    // laps that the player has driven
+    bool hasMusic = false;
 };

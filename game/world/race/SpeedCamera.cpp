@@ -4,12 +4,13 @@
 #include "game/session/GameSession.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
 
 static const Register<SpeedCamera> registerSpeedCamera;
 
 void SpeedCamera::Describe(Description<SpeedCamera>& camera) {
-    camera.Fields<&SpeedCamera::speed, &SpeedCamera::light>();
+    camera.Fields<&SpeedCamera::speed, &SpeedCamera::light, &SpeedCamera::camera>();
     camera.Messages<&SpeedCamera::SwitchOff>();
 }
 
@@ -18,13 +19,24 @@ void SpeedCamera::OnTriggerEnter(Collider& other) {
     RacingSystem* const race = RacingSystem::Current();
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     GameSession& session = *GameSession::instance;
-    if (!race || !car || car != session.rigidPlayer.Get() || Time::Now() < latest + pause) return;
-    latest = Time::Now();
+    if (!race || !car || car != session.rigidPlayer.Get() || Time::Now() < checked + pause) return;
+    checked = Time::Now();
     const int driven = int(session.carControl->Speed() * 3.6f);
     if (float(driven) <= speed) return;
     ++race->speedFinesNumber;
+    latest = this;
+    fined = checked;
+    StartRoutine(TakePhoto(car->object.Position()));
     light->SetActive(true);
     SendLater("SwitchOff", flash);
     if (AudioSource* const shutter = object.Get<AudioSource>()) shutter->Play();
     session.ShowEvent(std::to_string(driven), "race", "Too fast", 2);
+}
+
+Routine SpeedCamera::TakePhoto(Vector3 car) {
+    Object& eye = camera->object;
+    eye.SetRotation(Quaternion::Look(car + Vector3::Up * 0.7f - eye.Position()));
+    eye.SetActive(true);
+    co_await EndOfFrame();
+    eye.SetActive(false);
 }

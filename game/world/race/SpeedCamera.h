@@ -2,11 +2,18 @@
 
 #include "platform/scene/Object.h"
 
-/// Stands beside a race course and flashes at the player when he passes it too fast. Its trigger lies across the road.
+class Camera;
+
+/// Stands beside a race course, and flashes at the player and photographs him when he passes it too fast. Its trigger lies
+/// across the road.
 class SpeedCamera : public Component {
 public:
-    float speed = 100; // km/h that are allowed
-    Ref<Object> light; // its flash
+    static inline Ref<SpeedCamera> latest; // that flashed
+
+    float speed = 100;  // km/h that are allowed
+    Ref<Object> light;  // its flash
+    Ref<Camera> camera; // off until then; its picture is the latest photo
+    double fined = -1e9; // game time of that
 
     void SwitchOff() { light->SetActive(false); }
 
@@ -14,5 +21,7 @@ public:
     void OnTriggerEnter(Collider& other) override;
 
 private:
-    double latest = -1e9; // game time of the last check; a car has several parts
+    Routine TakePhoto(Vector3 car);
+
+    double checked = -1e9; // game time; a car has several parts
 };
