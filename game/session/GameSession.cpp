@@ -5,6 +5,7 @@
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/addons/RizidBehaviour.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/LookAtCameras.h"
@@ -276,6 +277,7 @@ void GameSession::SetPlayerCar(Object& car) {
     WatchDriver(car);
     car.GetOrAdd<CarSmoke>();
     car.GetOrAdd<SmokeTrigger>();
+    if (PlayerPrefsWrapper::GetString("RizidBehaviour") == "true") car.GetOrAdd<RizidBehaviour>();
     if (availableNos > 0 && rigidPlayer) rigidPlayer->PutInNitrous();
 }
 

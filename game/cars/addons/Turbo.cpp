@@ -9,6 +9,7 @@
 #include <numbers>
 
 static const Register<Turbo> registerTurbo;
+static const Register<carFlame> registerCarFlame;
 
 void Turbo::Describe(Description<Turbo>& turbo) {
     turbo.Fields<&Turbo::sigh, &Turbo::bang, &Turbo::pop, &Turbo::bangChance, &Turbo::crackle>();
@@ -35,12 +36,10 @@ void Turbo::OnStart() {
         SetEnabled(false);
         throw std::runtime_error("a turbo needs a RigidBody, a CarControl and a CarSound");
     }
-    const auto flamesOn = [this](const char* name) {
-        const Object* const burner = object.FindChild(name);
-        return burner ? burner->Get<ParticleSystem>() : nullptr;
-    };
-    flames = flamesOn("Flames");
-    nosFlames = flamesOn("NOS");
+    const auto flamesOn = [](const Object* burner) { return burner ? burner->Get<ParticleSystem>() : nullptr; };
+    const carFlame* const exhaust = object.Get<carFlame>();
+    flames = flamesOn(exhaust ? exhaust->fireFlame.Get() : nullptr);
+    nosFlames = flamesOn(object.FindChild("NOS"));
     for (const char* name : {"exhaust1", "exhaust2"})
         if (Object* const pipe = object.FindChild(name)) pipes.emplace_back(pipe);
     insideOfPipes = std::make_shared<Material>();

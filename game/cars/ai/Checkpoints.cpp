@@ -20,9 +20,7 @@ void Checkpoint::OnTriggerEnter(Collider& other) {
 
 void Checkpoint::Report(RigidBody& car) { CheckpointManager::Instance().RegisterCheckpoint(car, *trigger); }
 
-void StartTimeCollider::Report(RigidBody& car) {
-    CheckpointManager::Instance().RegisterStartOfRace(car, Time::Now());
-}
+void StartTimeCollider::Report(RigidBody& car) { CheckpointManager::Instance().RegisterStartOfRace(car, Time::Now()); }
 
 void CheckpointManager::Describe(Description<CheckpointManager>& manager) {
     using M = CheckpointManager;

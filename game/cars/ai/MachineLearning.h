@@ -19,8 +19,8 @@ class MachineLearning : public Component {
 public:
     enum class Parameter { Grip, Deceleration, LookAhead };
 
-    Ref<AI4OrvikVehiclePhysics> driver;  // the scene's, unless told otherwise
-    float stepValue = 0.01f;             // the first change of each modifier
+    Ref<AI4OrvikVehiclePhysics> driver;   // the scene's, unless told otherwise
+    float stepValue = 0.01f;              // the first change of each modifier
     float simulationSpeedMultiplier = 10; // of game time
     MachineLearningConstraints constraints;
     std::string openFile, saveFile; // in the player's data folder, unless they tell another one
@@ -29,9 +29,9 @@ public:
     bool StartTrial();
 
     // ---- How far it is ----
-    Ref<RacingLine> racingLine; // none before the start
-    int iterationCounter = 0;   // completed passes over all sectors
-    int currentSector = -1;     // -1 in the lap that others are compared with
+    Ref<RacingLine> racingLine;                       // none before the start
+    int iterationCounter = 0;                         // completed passes over all sectors
+    int currentSector = -1;                           // -1 in the lap that others are compared with
     double currentTime = Never, previousTime = Never; // seconds, of this run and to beat
 
     static constexpr double Never = std::numeric_limits<double>::infinity(); // a run that failed

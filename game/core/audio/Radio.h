@@ -18,7 +18,7 @@ public:
     void Mute();
     void PlayInstead(std::string_view sound); // for an occasion, unless the player wants silence
     void GoOn();                              // where the player left it
-    std::string Icon() const; // a sprite for what it does now
+    std::string Icon() const;                 // a sprite for what it does now
 
     static void Describe(Description<RadioChanger>& radio);
     void OnCreate() override { instance = this; }

@@ -27,7 +27,7 @@ public:
     // ---- The player's race ----
     int lapNumber = 0;         // that he has driven
     float trackPercentage = 0; // of the present one, 0 to 1
-    int order = 1;     // his place
+    int order = 1;             // his place
     bool isInWrongWay = false, isOutOfRoad = false;
     int wrongWayFinesNumber = 0, outOfRoadFinesNumber = 0, speedFinesNumber = 0; // one each time
     float RaceTime() const;                                                      // seconds, from one after the start on

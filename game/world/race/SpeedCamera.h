@@ -10,9 +10,9 @@ class SpeedCamera : public Component {
 public:
     static inline Ref<SpeedCamera> latest; // that flashed
 
-    float speed = 100;  // km/h that are allowed
-    Ref<Object> light;  // its flash
-    Ref<Camera> camera; // off until then; its picture is the latest photo
+    float speed = 100;   // km/h that are allowed
+    Ref<Object> light;   // its flash
+    Ref<Camera> camera;  // off until then; its picture is the latest photo
     double fined = -1e9; // game time of that
 
     void SwitchOff() { light->SetActive(false); }

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/cars/physics/CarSettings.h"
+
+#include <array>
+
+class WorldLabel;
+
+/// Drifts at the pull of the handbrake, for who likes it simple: the rear tyres let go, the car is pushed to where its front
+/// wheels point, and it grips again when the driver lets go or the car runs straight. Letters above it count the slide. A
+/// player gets it whose preferences hold "RizidBehaviour": "true".
+class RizidBehaviour : public Component {
+public:
+    float skidPushForce = 0.1f;         // m/s in each frame
+    float skidSteerFactor = 1;          // share of the front wheels' angle
+    float centerOfMassMoveRange = 0.5f; // metres forward while it slides
+    float timeScale = 1;                // of the game, whatever else wants to change it
+
+    bool tractionLosed = false;
+    float losedElapsed = 0; // seconds since the slide began
+    float score = 0;        // of the latest slide
+
+    static constexpr int callOrder = 5; // after who drives and CarSettings
+    static void Describe(Description<RizidBehaviour>& assist);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void LoseTraction();
+    void RegainTraction();
+    void Slide();
+    void MoveCenterOfMass(float forward);
+    void ShowScore();
+
+    Ref<CarControl> car;
+    Ref<CarSettings> settings;
+    std::array<Ref<WorldLabel>, 2> overlay; // "Drifting", and the score below it
+    Vector3 restingPlace, skidForceVector;
+    float orginalSideGrip = 0;
+};
