@@ -47,12 +47,13 @@ void RacingSystem::OnPhysicsStep() {
     for (Racer& racer : racers) {
         if (!racer.car) continue;
         if (!racer.driver) racer.driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
-        racer.progress.Follow(*line, racer.car->object.Position());
+        if (racer.driver && racer.driver->applyInput) racer.progress = racer.driver->AI.progress; // he has just looked
+        else racer.progress.Follow(*line, racer.car->object.Position());
         const bool isThrough = racer.progress.lapNumber >= requiredLapNumber;
         if (!isThrough) racer.finishTime = 0; // a replay ran back
         else if (racer.finishTime == 0) Finish(racer, *session);
     }
-    SpreadOut();
+    if (++sinceLook == LookAbout) SpreadOut();
     KeepTogether(*session);
     const int driven = lapNumber;
     WatchPlayer(*session);
@@ -89,12 +90,14 @@ static void Park(AI4OrvikVehiclePhysics& driver, float seconds) {
 /// Lets opponents pass others and make room for them.
 void RacingSystem::SpreadOut() {
     constexpr float pace = 3.5f; // m/s to the side
+    sinceLook = 0;
     std::vector<CarOnLine> cars;
+    std::vector<RacingLineNode> roads;
     std::vector<AI4OrvikVehiclePhysics*> drivers;
     std::vector<float> home; // seconds since they came there
     for (const Racer& racer : racers) {
         if (!racer.car) continue;
-        const RacingLineNode road = line->GetNode(racer.progress.trackPercentage);
+        const RacingLineNode& road = roads.emplace_back(line->GetNode(racer.progress.trackPercentage));
         const Vector3 away = racer.car->object.Position() - road.position;
         cars.push_back({.along = racer.progress.trackPercentage * line->Length(),
                         .aside = Dot(away, road.rotation * Vector3::Right),
@@ -105,11 +108,10 @@ void RacingSystem::SpreadOut() {
     for (std::size_t me = 0; me < cars.size(); ++me) {
         if (!drivers[me]) continue;
         std::swap(cars[0], cars[me]);
-        const RacingLineNode road = line->GetNode(cars[0].along / line->Length());
-        const float wish = home[me] > 0 ? road.rightBorderDistance : 0;
-        const PlaceInTraffic place = FindPlace(cars[0], std::span(cars).subspan(1), road, line->Length(), wish);
+        const float wish = home[me] > 0 ? roads[me].rightBorderDistance : 0;
+        const PlaceInTraffic place = FindPlace(cars[0], std::span(cars).subspan(1), roads[me], line->Length(), wish);
         ProRacingAI& driver = drivers[me]->AI;
-        driver.aside = MoveTowards(driver.aside, place.aside, pace * Time::PhysicsStep);
+        driver.aside = MoveTowards(driver.aside, place.aside, pace * LookAbout * Time::PhysicsStep);
         driver.speedLimit = place.speed;
         if (home[me] > 0) Park(*drivers[me], home[me]);
         std::swap(cars[0], cars[me]);

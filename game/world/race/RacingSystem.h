@@ -73,4 +73,7 @@ private:
     int wrongWayTime = 0;      // steps
     float latestTotal = -1;    // laps that the player has driven
     bool hasMusic = false;
+
+    static constexpr int LookAbout = 4; // steps from one look of a driver at the others to the next
+    int sinceLook = 0;
 };
