@@ -12,7 +12,7 @@ namespace {
 struct WheelModel {
     std::string name;               // for readers
     std::vector<int> products;      // their USB numbers
-    std::vector<int> axes, buttons; // the device's numbers of our first ones; the others follow in its order
+    std::vector<int> axes, buttons; // the device's numbers of our first ones, -1 for what it lacks; others follow
 
     static void Describe(Description<WheelModel>& model) {
         using W = WheelModel;
@@ -28,7 +28,8 @@ WheelModel ModelOf(std::uint32_t product) {
 }
 
 std::vector<int> Order(std::vector<int> first, int count) {
-    std::erase_if(first, [count](int number) { return number >= count; });
+    std::ranges::replace_if(
+        first, [count](int number) { return number >= count; }, -1);
     for (int number = 0; number < count; ++number)
         if (std::ranges::count(first, number) == 0) first.push_back(number);
     return first;

@@ -10,7 +10,7 @@ static const Register<WheelCtrl> registerWheelCtrl;
 namespace {
 
 /// The same on every wheel; content/tables/wheels.json says where they are.
-enum Button { PaddleLeft, PaddleRight, Pit, Water, Scroll, Wiper, SpUp, SpDown, Radio, Flash, L3, R3, Sp };
+enum Button { PaddleLeft, PaddleRight, Pit, Water, Scroll, Wiper, SpUp, Radio = 8, Flash, L3, R3, Sp };
 
 } // namespace
 
@@ -22,12 +22,18 @@ WheelInput* WheelCtrl::Driven() {
 void WheelCtrl::OnFrame() {
     const WheelInput* const wheel = WheelInput::Instance();
     if (std::exchange(connected, wheel != nullptr) != connected) object.Send("UpdateControlSettings");
-    Read(XInput::AreTheCars() ? wheel : nullptr);
     const bool drives = Driven() != nullptr;
+    for (std::size_t button = 0; button < ButtonCount; ++button)
+        isMenus[button] = wheel && wheel->getButton(int(button)) && (!drives || isMenus[button]);
+    Read(XInput::AreTheCars() ? wheel : nullptr);
     if (std::exchange(wasDriven, drives) && !drives) Rest(); // once, for the settings let him try forces
     if (!drives) return;
     PressButtons(*wheel);
     if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, {.strength = coefficientPercentage});
+}
+
+bool WheelCtrl::IsDown(const WheelInput& wheel, int button) const {
+    return wheel.getButton(button) && !isMenus[std::size_t(button)];
 }
 
 void WheelCtrl::Read(const WheelInput* wheel) {
@@ -36,9 +42,9 @@ void WheelCtrl::Read(const WheelInput* wheel) {
     steering = wheel ? wheel->GetSteer() : 0;
     accelerator = wheel ? pedal(wheel->GetAccelerator()) : 0;
     brake = wheel ? pedal(wheel->GetBrake()) : 0;
-    reverse = wheel && (wheel->getButton(PaddleLeft) || wheel->IsPressed(GameOptions::ReverseGear));
-    handbrake = wheel && (wheel->getButton(PaddleRight) || wheel->IsPressed(GameOptions::Handbrake));
-    horn = wheel && wheel->getButton(Sp);
+    reverse = wheel && (IsDown(*wheel, PaddleLeft) || wheel->IsPressed(GameOptions::ReverseGear));
+    handbrake = wheel && (IsDown(*wheel, PaddleRight) || wheel->IsPressed(GameOptions::Handbrake));
+    horn = wheel && IsDown(*wheel, Sp);
 }
 
 void WheelCtrl::PressButtons(const WheelInput& wheel) {
@@ -52,14 +58,13 @@ void WheelCtrl::PressButtons(const WheelInput& wheel) {
         {L3, "ToggleDirectorMode"},   {R3, "changeCamera"},
     };
     const auto wentDown = [&](Button button) {
-        const bool isDown = wheel.getButton(button);
+        const bool isDown = IsDown(wheel, button);
         return !std::exchange(wasDown[std::size_t(button)], isDown) && isDown;
     };
     for (const Use& use : Uses)
         if (wentDown(use.button)) object.Send(use.message);
-    constexpr int step = 5;
-    if (wentDown(SpUp)) coefficientPercentage = std::max(coefficientPercentage - step, 0);
-    if (wentDown(SpDown)) coefficientPercentage = std::min(coefficientPercentage + step, 100);
+    constexpr int step = 20; // softer and softer, then as hard as it was
+    if (wentDown(SpUp)) coefficientPercentage = coefficientPercentage < step ? 100 : coefficientPercentage - step;
     // In menus these choose and lead back. They mustn't do here what a gamepad's do.
     if (wheel.getButton(PaddleRight) || wheel.getButton(Scroll)) Input::Take(Key::JoystickButton0);
     if (wheel.getButton(PaddleLeft) || wheel.getButton(Radio)) Input::Take(Key::JoystickButton1);

@@ -14,7 +14,7 @@ public:
     float accelerator = 0, brake = 0; // 0 to 1
     bool reverse = false, handbrake = false, horn = false;
 
-    int coefficientPercentage = 100; // how hard it is drawn back to its middle
+    int coefficientPercentage = 100; // how hard it is drawn back to its middle; a button changes it
 
     /// The wheel that the player drives with just now; null in a menu, a pause or a replay, when it is to rest.
     static WheelInput* Driven();
@@ -30,6 +30,10 @@ private:
     void PressButtons(const WheelInput& wheel);
     static void Rest(); // no force is felt
 
-    std::array<bool, 13> wasDown{}; // by button
+    bool IsDown(const WheelInput& wheel, int button) const;
+
+    static constexpr std::size_t ButtonCount = 13;
+    std::array<bool, ButtonCount> wasDown{};
+    std::array<bool, ButtonCount> isMenus{}; // pressed in a menu, and not let go since
     bool wasDriven = false;
 };

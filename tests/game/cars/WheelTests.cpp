@@ -45,7 +45,12 @@ TEST_CASE("a steering wheel drives as soon as it is plugged in, and pulls at its
     driver.Run(0.1f);
     CHECK(wheel.felt->now[Forces::Spring] == 0);
     CHECK(wheel.felt->now[Forces::Constant] == 0);
+    wheel.Press(5, false);
+    wheel.Press(5); // chooses something there
     driver.session->gamePaused = false;
+    driver.Run(0.1f);
+    CHECK(driver.relay->reverseValue == 0);
+    CHECK(wheel.felt->now[Forces::Spring] == 100);
     wheel.Unplug();
     driver.Run(0.1f);
     CHECK(driver.relay->currentControl == RelayGUIInput::Keyboard);
@@ -106,7 +111,7 @@ TEST_CASE("each input of a steering wheel does what it was assigned to") {
     SUBCASE("a button") {
         input.inputMap[Brake] = 3;
         CHECK(input.GetAccelerator() == 0);
-        wheel.Press(6); // as this model numbers it
+        wheel.Press(19); // as this model numbers it
         CHECK(input.GetAccelerator() == 1);
     }
     SUBCASE("forces as strong as he likes them, and never more than a wheel can") {
