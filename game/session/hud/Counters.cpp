@@ -82,10 +82,7 @@ static std::string Result(const GameSession& session) {
         constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
         return Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1]);
     }
-    if (const PathDrift* const path = PathDrift::Current()) {
-        if (!path->HasReachedGoal()) return Translations::Get("Slide more!");
-        return Translations::Get(path->IsPerfect() ? "Perfect slide!" : "Path driven!");
-    }
+    if (const PathDrift* const path = PathDrift::Current()) return Translations::Get(path->Verdict());
     if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);

@@ -6,6 +6,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/GameSessionUtil.h"
+#include "game/session/hud/Signpost.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Colors.h"
 
@@ -18,6 +19,11 @@ void PathDrift::Describe(Description<PathDrift>& drift) { drift.Fields<&PathDrif
 PathDrift* PathDrift::Current() {
     const GameSession* const session = GameSession::instance.Get();
     return session && session->gameMode == GameSession::PathMode ? instance.Get() : nullptr;
+}
+
+PathDrift* PathDrift::Painted() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && session->gameMode == GameSession::FreeMode ? instance.Get() : Current();
 }
 
 const DriftPath& PathDrift::Path() const {
@@ -34,7 +40,12 @@ Pose PathDrift::Start() const {
 
 // ---- Following the car ----
 
-void PathDrift::OnStart() { GameSession::begins.Listen(*this, &PathDrift::BeginAnew); }
+constexpr float burns = 9; // seconds
+
+void PathDrift::OnStart() {
+    GameSession::begins.Listen(*this, &PathDrift::BeginAnew);
+    signpost = Signpost::Add();
+}
 
 void PathDrift::BeginAnew() {
     lines = Path().Lines();
@@ -44,15 +55,21 @@ void PathDrift::BeginAnew() {
 
 void PathDrift::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
-    if (!Current() || !session->rigidPlayer || !session->isWayFree || lines.empty()) return;
+    if (!Painted() || !session->rigidPlayer || !session->isWayFree || lines.empty()) return;
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
     if (passed < 0 || passed > jump) return Recount(*session);
     const PathRun::State before = run.state;
-    run.Follow(Path(), lines, session->rigidPlayer->object.WorldPose(), now);
+    Follow(session->rigidPlayer->object.WorldPose(), now);
     if (session->IsReplay || run.state == before) return;
-    if (before == PathRun::Left) session->rigidPlayer->Teleport(Start().position, Start().rotation);
+    if (before == PathRun::Left && Current()) session->rigidPlayer->Teleport(Start().position, Start().rotation);
     if (run.state == PathRun::Finished) Finish(*session);
+}
+
+/// Who drives freely may come again when the fire is out.
+void PathDrift::Follow(const Pose& car, float now) {
+    if (run.state == PathRun::Finished && !Current() && now - run.driven.back().time > burns) run = {};
+    run.Follow(Path(), lines, car, now);
 }
 
 /// Follows the car through the log, up to where it is now.
@@ -60,7 +77,11 @@ void PathDrift::Recount(const GameSession& session) {
     run = {};
     for (const auto& state : GameSessionUtil::GetActions<CarStateAction>(session.actions, 0, session.CurrentTime))
         if (state->CarId == session.rigidPlayer->sessionId)
-            run.Follow(Path(), lines, {state->Position, state->Rotation}, state->TimeStart);
+            Follow({state->Position, state->Rotation}, state->TimeStart);
+}
+
+const char* PathDrift::Verdict() const {
+    return !HasReachedGoal() ? "Slide more!" : IsPerfect() ? "Perfect slide!" : "Path driven!";
 }
 
 void PathDrift::Finish(GameSession& session) {
@@ -68,6 +89,7 @@ void PathDrift::Finish(GameSession& session) {
     const DriftPath* const next = PathProgress::After(Path());
     if (next && HasReachedGoal()) PathProgress::Unlock(*next);
     if (IsPerfect()) session.playerCar->Send("FireToggle");
+    if (!Current()) return session.ShowEvent(std::to_string(Points()), "drifting2", Verdict(), 4);
     session.recordCarState(*session.rigidPlayer); // so that a replay comes home as well
     session.ShowGameOver();
 }
@@ -75,7 +97,7 @@ void PathDrift::Finish(GameSession& session) {
 // ---- What one sees ----
 
 void PathDrift::AddTo(DrawList& list) {
-    if (!Current() || lines.empty()) return;
+    if (!Painted() || lines.empty()) return;
     AddPaint(list);
     AddFlames(list);
 }
@@ -123,8 +145,8 @@ void PathDrift::AddPaint(DrawList& list) const {
 
 /// The better the car slid there, the higher; it runs a little ahead, where the driver sees it.
 float PathDrift::FireAt(std::size_t line) const {
-    constexpr float burns = 9, least = 0.5f, steep = 25; // seconds, of perfection, degrees
-    constexpr float ahead = 7;                           // lines
+    constexpr float least = 0.5f, steep = 25; // of perfection, degrees
+    constexpr float ahead = 7;                // lines
     if (run.driven.empty()) return 0;
     const std::size_t last = run.driven.size() - 1;
     const PathRun::DrivenLine& driven = run.driven[std::min(line, last)];
@@ -136,7 +158,9 @@ float PathDrift::FireAt(std::size_t line) const {
 
 /// One hears what burns beside the car.
 void PathDrift::OnFrame() {
-    const bool isDriven = Current() && run.state == PathRun::Driving;
+    const bool isDriven = Painted() && run.state == PathRun::Driving;
+    if (signpost && isDriven) signpost->Hide();
+    else if (signpost) signpost->LeadTo(Start().position, "Drift path");
     AudioSource& fire = *object.Get<AudioSource>();
     fire.volume = MoveTowards(fire.volume, isDriven ? FireAt(run.driven.size() - 1) : 0, Time::Delta() * 2);
 }
@@ -169,13 +193,18 @@ void PathHud::Describe(Description<PathHud>& display) {
     display.Fields<&PathHud::points, &PathHud::time, &PathHud::hint>();
 }
 
+/// Who drives freely is told only what he needs on the path and at its start.
 void PathHud::OnFrame() {
-    const PathDrift* const drift = PathDrift::Current();
-    const bool isOn = drift && GameSession::instance->isWayFree;
-    for (const Ref<UILabel>& label : {points, time}) label->object.Parent()->SetActive(isOn);
+    constexpr float near = 25; // metres
+    const PathDrift* const drift = PathDrift::Painted();
+    const GameSession* const session = GameSession::instance.Get();
+    const bool isGame = PathDrift::Current(), isOn = drift && session->isWayFree && session->rigidPlayer;
     const PathRun::State state = isOn ? drift->Run().state : PathRun::Driving;
-    const bool isAside = state == PathRun::Left;
-    hint->object.Parent()->SetActive(isAside || state == PathRun::Waiting);
+    const bool isAside = state == PathRun::Left, isOnPath = state == PathRun::Driving || state == PathRun::Finished;
+    for (const Ref<UILabel>& label : {points, time}) label->object.Parent()->SetActive(isOn && (isGame || isOnPath));
+    const bool isAtStart = isOn && state == PathRun::Waiting &&
+                           Distance(session->rigidPlayer->object.Position(), drift->Start().position) < near;
+    hint->object.Parent()->SetActive(isOn && (isGame ? !isOnPath : isAtStart));
     if (!isOn) return;
     hint->key.key = isAside ? "Back to the start" : "Slide as the arrows point";
     hint->SwitchLanguage();

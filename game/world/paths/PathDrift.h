@@ -6,14 +6,16 @@
 #include "platform/ui/UILabel.h"
 
 class GameSession;
+class Signpost;
 class LocalizeContainer;
 
-/// The game of driving a painted path sideways: it shows the path, which burns where the slide was right, and follows the
-/// player. Who leaves it stands at its start again a moment later. It does nothing unless that is what he chose.
+/// A painted path to be driven sideways: it burns where the slide was right. It is a game of its own, in which who leaves
+/// the path stands at its start again a moment later. Who drives freely finds it as well, and does with it what he likes.
 class PathDrift : public Visible {
 public:
     static inline Only<PathDrift> instance;
-    static PathDrift* Current(); // the path that is driven; null when something else is played
+    static PathDrift* Current(); // when it is what the player has chosen
+    static PathDrift* Painted(); // when it is there, also for who drives freely
 
     TexturePtr flame;
 
@@ -24,6 +26,7 @@ public:
     int Points() const { return run.Points(Path(), lines); }
     bool HasReachedGoal() const { return Points() >= Path().goal; }
     bool IsPerfect() const { return Points() > 75; }
+    const char* Verdict() const; // a text of the game
 
     static void Describe(Description<PathDrift>& drift);
     void OnCreate() override { instance = this; }
@@ -34,6 +37,7 @@ public:
 
 private:
     void BeginAnew();
+    void Follow(const Pose& car, float now);
     void Recount(const GameSession& session);
     void Finish(GameSession& session);
     float FireAt(std::size_t line) const; // 0 to 1
@@ -41,6 +45,7 @@ private:
     void AddFlames(DrawList& list) const;
 
     const TexturePtr paint = Texture::OneColor({});
+    Ref<Signpost> signpost;
     std::vector<DriftPath::Line> lines;
     PathRun run;
     float latest = 0; // on the session's clock

@@ -2,11 +2,13 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/paths/PathDrift.h"
 #include "platform/base/Random.h"
 #include "platform/scene/Scene.h"
 #include "tests/support/PathPlayer.h"
+#include "tests/support/PlayedLevel.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
@@ -136,4 +138,39 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     CHECK(PathDrift::instance->Run().state == PathRun::Finished);
     CHECK(std::abs(PathDrift::instance->Points() - points) <= 3);
     GameManager::IsFullReplay = false;
+}
+
+TEST_CASE("who drives freely finds the first path, and may drive it as often as he likes") {
+    PlayedLevel level("free");
+    PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
+    GameSession& session = level.Begin();
+    const PathDrift& drift = *PathDrift::instance;
+    const DriftPath &first = *DriftPaths::GetDataOf("Easy"), &second = *DriftPaths::GetDataOf("Medium");
+    CHECK_FALSE(PathDrift::Current());
+    session.playerCar->Add<PathPlayer>();
+    const auto goToStart = [&] { session.rigidPlayer->Teleport(drift.Start().position, drift.Start().rotation); };
+    for (const bool isAgain : {false, true}) {
+        CAPTURE(isAgain);
+        goToStart();
+        for (int step = 0; step < 50 * 100 && drift.Run().state != PathRun::Finished; ++step) {
+            level.game.Run();
+            if (drift.Run().state == PathRun::Left) goToStart();
+        }
+        REQUIRE(drift.Run().state == PathRun::Finished);
+        CHECK_FALSE(session.isGameOver);
+        CHECK(session.styleGui->label->text == std::to_string(drift.Points()));
+        CHECK(PathProgress::Best(first) >= drift.Points());
+        CHECK(PathProgress::IsOpen(second) == (PathProgress::Best(first) >= first.goal));
+        level.game.Run(50 * 10);
+        CHECK(drift.Run().state == PathRun::Waiting);
+    }
+    session.rigidPlayer->Teleport(drift.Lines()[0].from, drift.Start().rotation);
+    level.game.Run(5);
+    CHECK(drift.Run().state == PathRun::Driving);
+    session.rigidPlayer->Teleport(drift.Lines()[0].from + drift.Start().rotation * Vector3(12, 1, 0), {});
+    level.game.Run(5);
+    const Vector3 aside = session.playerCar->Position();
+    level.game.Run(50 * 2);
+    CHECK(drift.Run().state == PathRun::Waiting);
+    CHECK(Distance(session.playerCar->Position(), aside) < 12); // nobody puts him back
 }
