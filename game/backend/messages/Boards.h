@@ -37,6 +37,38 @@ struct ScoreReplay {
     }
 };
 
+/// Somebody's best time on a climb, in days.
+struct GetScorePlayerDouble {
+    std::string name;
+    double score = 0;
+    std::string guid, country_code;
+
+    static void Describe(Description<GetScorePlayerDouble>& row) {
+        using R = GetScorePlayerDouble;
+        row.Fields<&R::name, &R::score, &R::guid, &R::country_code>();
+    }
+};
+
+struct GetDuneResult {
+    std::string error;
+    std::vector<GetScorePlayerDouble> dune_scores, dune2_scores; // the best first
+
+    static void Describe(Description<GetDuneResult>& reply) {
+        using R = GetDuneResult;
+        reply.Fields<&R::error, &R::dune_scores, &R::dune2_scores>();
+    }
+};
+
+struct GetRaceResult {
+    std::string error;
+    std::vector<GetScorePlayerDouble> race_scores, race2_scores, race3_scores;
+
+    static void Describe(Description<GetRaceResult>& reply) {
+        using R = GetRaceResult;
+        reply.Fields<&R::error, &R::race_scores, &R::race2_scores, &R::race3_scores>();
+    }
+};
+
 struct UploadAvaterReturn {
     std::string Message, Error;
 

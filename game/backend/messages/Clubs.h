@@ -1,0 +1,164 @@
+#pragma once
+
+#include "platform/base/Describe.h"
+
+#include <optional>
+#include <vector>
+
+// Clubs and their events. The game reads these records and the services write them. Times are milliseconds since 1970,
+// as text.
+
+enum class RizidClubEventType { None = -1, Free, Premium, Gold, Platinum };
+
+/// What a player reports.
+enum class ReportType {
+    REPORT_OTHERS,
+    REPORT_USER_NAME,
+    REPORT_CHAT_CONTENT,
+    REPORT_CLUB_IMAGE,
+    REPORT_CLUB_NAME,
+    REPORT_EVENT_IMAGE,
+    REPORT_EVENT_NAME,
+};
+
+struct RizidClub {
+    int memberCount = 0, ID = 0;
+    std::string creationTime{}, updateTime{};
+    std::string name{};     // also that of its chat channel
+    std::string password{}; // only its owner is told
+    std::string ownerId{};
+    bool isPublic = true, active = true;
+    std::string title{}, description{};
+    int point = 0; // what its members have won for it
+
+    static void Describe(Description<RizidClub>& club) {
+        using C = RizidClub;
+        club.Fields<&C::memberCount, &C::ID, &C::creationTime, &C::updateTime, &C::name, &C::password, &C::ownerId,
+                    &C::isPublic, &C::active, &C::title, &C::description, &C::point>();
+    }
+};
+
+struct RizidClubEvent {
+    int ID = 0, clubID = 0;
+    std::string creationTime{}, updateTime{};
+    RizidClubEventType type = RizidClubEventType::None;
+    std::string title{}, description{};
+    std::string imageUrl{}; // empty: the picture of its type
+    std::string start{}, end{};
+    int numberOfWinners = 0;
+
+    static void Describe(Description<RizidClubEvent>& event) {
+        using E = RizidClubEvent;
+        event.Fields<&E::ID, &E::clubID, &E::creationTime, &E::updateTime, &E::type, &E::title, &E::description,
+                     &E::imageUrl, &E::start, &E::end, &E::numberOfWinners>();
+    }
+};
+
+struct RizidClubMember {
+    std::string profileID{};
+    int clubID = 0;
+    int xp = 0; // won since he joined
+    int days = 0;
+    std::string last_time{}, name{};
+
+    static void Describe(Description<RizidClubMember>& member) {
+        using M = RizidClubMember;
+        member.Fields<&M::profileID, &M::clubID, &M::xp, &M::days, &M::last_time, &M::name>();
+    }
+};
+
+struct RizidClubInfo {
+    RizidClub club_info;
+    std::optional<RizidClubEvent> club_event;
+    std::vector<RizidClubMember> members; // the best first
+    int rank = 0;
+
+    static void Describe(Description<RizidClubInfo>& info) {
+        using I = RizidClubInfo;
+        info.Fields<&I::club_info, &I::club_event, &I::members, &I::rank>();
+    }
+};
+
+// ---- Replies ----
+
+struct InfoClubReply {
+    std::optional<RizidClubInfo> club_join, club_own; // in which the player is, and which is his
+    std::string error, message;
+
+    static void Describe(Description<InfoClubReply>& reply) {
+        using R = InfoClubReply;
+        reply.Fields<&R::club_join, &R::club_own, &R::error, &R::message>();
+    }
+};
+
+struct RizidClubUpdateReply {
+    std::string updateTime, refreshInterval, error; // the interval in milliseconds
+
+    static void Describe(Description<RizidClubUpdateReply>& reply) {
+        using R = RizidClubUpdateReply;
+        reply.Fields<&R::updateTime, &R::refreshInterval, &R::error>();
+    }
+};
+
+struct RizidClub2 {
+    RizidClub club;
+    int count = 0; // members
+
+    static void Describe(Description<RizidClub2>& found) { found.Fields<&RizidClub2::club, &RizidClub2::count>(); }
+};
+
+struct SearchClubReply {
+    std::vector<RizidClub2> rizidClubs;
+    std::string refreshInterval, lastUpdateTime, error;
+
+    static void Describe(Description<SearchClubReply>& reply) {
+        using R = SearchClubReply;
+        reply.Fields<&R::rizidClubs, &R::refreshInterval, &R::lastUpdateTime, &R::error>();
+    }
+};
+
+struct CreateClubReply {
+    std::optional<RizidClubInfo> club;
+    std::string error;
+
+    static void Describe(Description<CreateClubReply>& reply) {
+        reply.Fields<&CreateClubReply::club, &CreateClubReply::error>();
+    }
+};
+
+struct EventReply {
+    std::optional<RizidClubEvent> club_event;
+    std::string error;
+
+    static void Describe(Description<EventReply>& reply) {
+        reply.Fields<&EventReply::club_event, &EventReply::error>();
+    }
+};
+
+/// Of all requests that only change something.
+struct ClubReply {
+    std::string message, error;
+
+    static void Describe(Description<ClubReply>& reply) { reply.Fields<&ClubReply::message, &ClubReply::error>(); }
+};
+
+/// One player in a list of results.
+struct GetScorePlayer3 {
+    std::string name{};
+    int score = 0;
+    std::string guid{}, country_code{};
+
+    static void Describe(Description<GetScorePlayer3>& row) {
+        using R = GetScorePlayer3;
+        row.Fields<&R::name, &R::score, &R::guid, &R::country_code>();
+    }
+};
+
+struct GetScoreResult {
+    std::vector<GetScorePlayer3> scores;
+    std::string error;
+
+    static void Describe(Description<GetScoreResult>& reply) {
+        reply.Fields<&GetScoreResult::scores, &GetScoreResult::error>();
+    }
+};

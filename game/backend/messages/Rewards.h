@@ -1,0 +1,91 @@
+#pragma once
+
+#include "game/backend/messages/Clubs.h"
+
+// What players win besides experience. The game reads these records and the services write them.
+
+struct DailyXpReply {
+    int RewardDays = 0;      // counted towards the monthly reward
+    int ConsecutiveDays = 0; // on which he played without a break
+    int RewardXP = 0;        // for today; 0 when he has got it
+    int TotalXP = 0;
+    std::string Text, Image, Error;
+
+    static void Describe(Description<DailyXpReply>& reply) {
+        using R = DailyXpReply;
+        reply.Fields<&R::RewardDays, &R::ConsecutiveDays, &R::RewardXP, &R::TotalXP, &R::Text, &R::Image, &R::Error>();
+    }
+};
+
+struct Reward {
+    /// "Daily", "Weekly", "AdWatch", "Score", "ClubOwn", "ClubMemberXP", "ClubMemberDaily", "ClubEvent", "FreeReward",
+    /// "FreeReward2" or "Competition".
+    std::string Type{};
+    int ID = 0; // with which it is claimed
+    std::string Message{};
+    std::vector<std::string> Rewards{}; // one of which he may choose: a car's id, or "nos_5", "smoke_3", "effect_2"
+    std::string ImageURL{};
+
+    static void Describe(Description<Reward>& reward) {
+        using R = Reward;
+        reward.Fields<&R::Type, &R::ID, &R::Message, &R::Rewards, &R::ImageURL>();
+    }
+};
+
+struct RewardsReplay {
+    std::vector<Reward> WinRewards;
+    std::string Error;
+
+    static void Describe(Description<RewardsReplay>& reply) {
+        reply.Fields<&RewardsReplay::WinRewards, &RewardsReplay::Error>();
+    }
+};
+
+struct CompetitionClaimReplay {
+    std::string Message, Error;
+
+    static void Describe(Description<CompetitionClaimReplay>& reply) {
+        reply.Fields<&CompetitionClaimReplay::Message, &CompetitionClaimReplay::Error>();
+    }
+};
+
+/// The cars of which one is won for many days of playing.
+struct DailyRewardsReturn {
+    std::vector<std::string> Rewards;
+    std::string Error;
+
+    static void Describe(Description<DailyRewardsReturn>& reply) {
+        reply.Fields<&DailyRewardsReturn::Rewards, &DailyRewardsReturn::Error>();
+    }
+};
+
+// ---- Competitions ----
+
+struct CompetitionInfoDetail {
+    int ID = 0;
+    std::string Name{}, Start = "-1", End = "-1"; // milliseconds since 1970; -1: there is none
+    std::string ImageURL{}, Type{}, ImageURL2{}, CompetitionURL{};
+    int NumberOfWinners = 0;
+    std::vector<std::string> Rewards{};
+    std::string Message{};
+
+    static void Describe(Description<CompetitionInfoDetail>& detail) {
+        using D = CompetitionInfoDetail;
+        detail.Fields<&D::ID, &D::Name, &D::Start, &D::End, &D::ImageURL, &D::Type, &D::ImageURL2, &D::CompetitionURL,
+                      &D::NumberOfWinners, &D::Rewards, &D::Message>();
+    }
+};
+
+struct CompetitionReply {
+    CompetitionInfoDetail Detail;
+    std::string Now;
+    std::vector<GetScorePlayer3> Top;
+    std::vector<int> list; // ids of the ended ones, the oldest first; only when the request asks for them
+    std::string Error;
+    int Rank = 0, Score = 0; // the player's own; 0: he isn't in it
+
+    static void Describe(Description<CompetitionReply>& reply) {
+        using R = CompetitionReply;
+        reply.Fields<&R::Detail, &R::Now, &R::Top, &R::list, &R::Error, &R::Rank, &R::Score>();
+    }
+};

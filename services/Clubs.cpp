@@ -1,0 +1,380 @@
+#include "services/Clubs.h"
+
+#include "game/backend/messages/Clubs.h"
+#include "platform/base/Base64.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
+#include "platform/base/Words.h"
+#include "services/Answers.h"
+#include "services/Players.h"
+#include "services/Rewards.h"
+
+#include <random>
+
+namespace {
+
+constexpr int MostMembers = 100, PointsForAReward = 25'000;
+constexpr char RefreshInterval[] = "3000"; // milliseconds; members see within seconds what others do
+constexpr std::int64_t Day = 86'400'000;   // milliseconds
+
+struct Tier {
+    int days, winners;
+    std::vector<std::string> prizes;
+};
+const Tier& TierOf(RizidClubEventType type) {
+    static const Tier tiers[] = {{1, 1, {"nos_5", "smoke_5"}},
+                                 {3, 2, {"nos_10", "smoke_10"}},
+                                 {7, 3, {"nos_20", "smoke_20"}},
+                                 {14, 5, {"nos_40", "smoke_40"}}};
+    return tiers[std::clamp(int(type), 0, 3)];
+}
+
+// ---- What is stored ----
+
+struct StoredClub {
+    std::string id; // its number
+    RizidClub club;
+    std::optional<RizidClubEvent> event;
+    bool arePrizesGiven = false;
+
+    bool IsEventRunning() const { return event && std::stoll(event->end) > Calendar::Milliseconds(); }
+
+    static void Describe(Description<StoredClub>& stored) {
+        stored.Fields<&StoredClub::club, &StoredClub::event, &StoredClub::arePrizesGiven>();
+    }
+    std::vector<Listed> Lists() const {
+        if (club.name.empty()) return {};
+        return {{"names", "", Lower(club.name)}, {"best", "", club.point}, {"owned", club.ownerId, club.ID}};
+    }
+};
+
+struct StoredMember {
+    std::string id;
+    RizidClubMember member; // clubID 0: he is in none
+    int event = 0, eventXp = 0;
+    std::string joined = "0";
+
+    static void Describe(Description<StoredMember>& stored) {
+        stored.Fields<&StoredMember::member, &StoredMember::event, &StoredMember::eventXp, &StoredMember::joined>();
+    }
+    std::vector<Listed> Lists() const {
+        if (member.clubID == 0) return {};
+        return {{"of", std::to_string(member.clubID), member.xp}};
+    }
+};
+
+struct Numbers { // of clubs and events that there have been
+    std::string id;
+    int last = 0;
+
+    static void Describe(Description<Numbers>& numbers) { numbers.Fields<&Numbers::last>(); }
+};
+
+struct StoredReport {
+    std::string id, from, about, club, event, text;
+    int type = 0;
+
+    static void Describe(Description<StoredReport>& report) {
+        using R = StoredReport;
+        report.Fields<&R::from, &R::about, &R::club, &R::event, &R::text, &R::type>();
+    }
+    std::vector<Listed> Lists() const { return {{"all", "", id}}; }
+};
+
+// ---- Help ----
+
+std::string Now() { return Text(Calendar::Milliseconds()); }
+
+int NextNumber(const char* of, Services& services) {
+    return services.store.Change<Numbers>(of, [](Numbers& numbers) { ++numbers.last; }).last;
+}
+
+StoredClub FindClub(int number, Services& services) { return services.store.Find<StoredClub>(std::to_string(number)); }
+
+std::vector<StoredMember> MembersOf(int club, Services& services) {
+    const std::string within = std::to_string(club);
+    return services.store.List<StoredMember>({.list = "of", .within = within, .most = MostMembers, .lastFirst = true});
+}
+
+int CountMembers(int club, Services& services) {
+    return services.store.Count<StoredMember>({.list = "of", .within = std::to_string(club), .most = MostMembers});
+}
+
+std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& services) {
+    const auto owned = services.store.List<StoredClub>({.list = "owned", .within = player, .most = 1});
+    return owned.empty() ? std::nullopt : std::optional(owned[0]);
+}
+
+template <class Change>
+void ChangeClub(int number, Services& services, const Change& change) {
+    services.store.Change<StoredClub>(std::to_string(number), [&](StoredClub& stored) {
+        change(stored);
+        stored.club.updateTime = Now();
+    });
+}
+
+void Enter(const std::string& player, const std::string& name, int club, Services& services) {
+    services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
+        if (stored.member.clubID == club) return;
+        stored = {.id = player, .member = {.profileID = player, .clubID = club}, .joined = Now()};
+        stored.member.last_time = Now();
+        stored.member.name = Shortened(name, 50);
+    });
+}
+
+RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Services& services) {
+    RizidClubInfo info{.club_info = stored.club, .club_event = stored.event, .members = {}};
+    if (stored.club.ownerId != asking) info.club_info.password.clear();
+    for (const StoredMember& member : MembersOf(stored.club.ID, services)) {
+        info.members.push_back(member.member);
+        info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Day);
+    }
+    info.club_info.memberCount = int(info.members.size());
+    info.rank = 1 + services.store.Count<StoredClub>(
+                        {.list = "best", .after = Listed::Place(stored.club.point), .most = 10'000});
+    return info;
+}
+
+/// Who asks; throws Refusal for who isn't who he says.
+std::string Asking(const Form& form, Services& services) {
+    const std::string account = AccountOf(Needed(form, "userID"));
+    LetIn(account, FieldOf(form, "accessToken"), services);
+    return account;
+}
+
+std::string Said(const std::string& message, const std::string& error = "") {
+    return ToJson(ClubReply{message, error});
+}
+
+// ---- Events ----
+
+std::vector<GetScorePlayer3> ScoresOf(const StoredClub& stored, Services& services) {
+    std::vector<GetScorePlayer3> scores;
+    for (const StoredMember& member : MembersOf(stored.club.ID, services))
+        if (stored.event && member.event == stored.event->ID && member.eventXp > 0)
+            scores.push_back(
+                {member.member.name, member.eventXp, member.id, services.store.Find<StoredPlayer>(member.id).country});
+    std::ranges::stable_sort(scores, std::greater(), &GetScorePlayer3::score);
+    return scores;
+}
+
+/// Gives the prizes once the event is over, and forgets it a day later.
+StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
+    if (!stored.event || stored.IsEventRunning()) return stored;
+    if (!stored.arePrizesGiven) {
+        const Tier& tier = TierOf(stored.event->type);
+        const auto scores = ScoresOf(stored, services);
+        for (std::size_t i = 0; i < std::min(scores.size(), std::size_t(tier.winners)); ++i)
+            GiveReward(scores[i].guid, Text("club event ", stored.event->ID),
+                       {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = tier.prizes}, services);
+    }
+    const bool isLongOver = std::stoll(stored.event->end) + Day < Calendar::Milliseconds();
+    if (stored.arePrizesGiven && !isLongOver) return stored;
+    return services.store.Change<StoredClub>(stored.id, [&](StoredClub& changed) {
+        changed.arePrizesGiven = true;
+        if (isLongOver) changed.event.reset();
+    });
+}
+
+std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
+    const std::string account = Asking(form, services);
+    const auto answer = [](const std::string& error) { return ToJson(EventReply{std::nullopt, error}); };
+    const auto owned = ClubOwnedBy(account, services);
+    const auto type = RizidClubEventType(ReadNumber<int>(FieldOf(form, "type")).value_or(-1));
+    if (!owned) return answer("Only the owner of a club can do that");
+    if (type < RizidClubEventType::Free || type > RizidClubEventType::Platinum) return answer("There is no such event");
+    const StoredClub before = AfterItsEvent(*owned, services);
+    if (isUpgrade != before.IsEventRunning())
+        return answer(isUpgrade ? "There is no event" : "There is an event already");
+    if (isUpgrade && type <= before.event->type) return answer("The event is as good as that already");
+
+    const std::string& picture = FieldOf(form, "image");
+    RizidClubEvent event = isUpgrade ? *before.event : RizidClubEvent();
+    if (!isUpgrade) {
+        event = {.ID = NextNumber("events", services), .clubID = owned->club.ID, .creationTime = Now()};
+        event.start = Now();
+    }
+    event.type = type;
+    event.updateTime = Now();
+    event.title = Shortened(FieldOf(form, "title"), 50);
+    event.description = Shortened(FieldOf(form, "description"), 500);
+    event.end = Text(std::stoll(event.start) + TierOf(type).days * Day);
+    event.numberOfWinners = TierOf(type).winners;
+    if (!picture.empty()) event.imageUrl = KeepPicture(Text("event ", event.ID), picture, services);
+    ChangeClub(owned->club.ID, services, [&](StoredClub& changed) {
+        changed.event = event;
+        changed.arePrizesGiven = false;
+    });
+    return ToJson(EventReply{event, ""});
+}
+
+} // namespace
+
+std::string CreateClubEvent(const Form& form, Services& services) { return SetEvent(form, false, services); }
+std::string UpgradeClubEvent(const Form& form, Services& services) { return SetEvent(form, true, services); }
+
+std::string GetEventScores(const Form& form, Services& services) {
+    const auto player = services.store.Find<StoredMember>(Asking(form, services));
+    return ToJson(GetScoreResult{ScoresOf(FindClub(player.member.clubID, services), services), ""});
+}
+
+void CountForClub(const std::string& player, int experience, Services& services) {
+    const auto before = services.store.Find<StoredMember>(player);
+    if (before.member.clubID == 0 || experience <= 0) return;
+    const StoredClub stored = FindClub(before.member.clubID, services);
+    services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
+        changed.member.xp += experience;
+        changed.member.last_time = Now();
+        if (!stored.IsEventRunning()) return;
+        if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
+        changed.eventXp += experience;
+    });
+    ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; });
+    const int rewards = (stored.club.point + experience) / PointsForAReward;
+    if (rewards > stored.club.point / PointsForAReward)
+        GiveReward(stored.club.ownerId, Text("club ", stored.id, ", reward ", rewards),
+                   {.Type = "ClubOwn", .Message = stored.club.name, .Rewards = {"nos_25", "smoke_25"}}, services);
+}
+
+// ---- Clubs ----
+
+std::string GetClubInfo(const Form& form, Services& services) {
+    const std::string account = Asking(form, services);
+    const auto player = services.store.Find<StoredMember>(account);
+    InfoClubReply reply;
+    if (player.member.clubID != 0)
+        reply.club_join = InfoOf(AfterItsEvent(FindClub(player.member.clubID, services), services), account, services);
+    if (const auto owned = ClubOwnedBy(account, services)) reply.club_own = InfoOf(*owned, account, services);
+    return ToJson(reply);
+}
+
+std::string CheckClubUpdate(const Form& form, Services& services) {
+    const auto player = services.store.Find<StoredMember>(Asking(form, services));
+    const StoredClub stored = FindClub(player.member.clubID, services);
+    return ToJson(
+        RizidClubUpdateReply{stored.club.updateTime.empty() ? "0" : stored.club.updateTime, RefreshInterval, ""});
+}
+
+std::string SearchClubs(const Form& form, Services& services) {
+    const std::string text = Lower(Trimmed(FieldOf(form, "txtSearch")));
+    const Wanted best{.list = "best", .most = 50, .lastFirst = true},
+        named{.list = "names", .beginsWith = text, .most = 50};
+    SearchClubReply reply{.rizidClubs = {}, .refreshInterval = RefreshInterval, .lastUpdateTime = Now(), .error = ""};
+    for (StoredClub& stored : services.store.List<StoredClub>(text.empty() ? best : named)) {
+        stored.club.password.clear();
+        reply.rizidClubs.push_back({stored.club, CountMembers(stored.club.ID, services)});
+    }
+    return ToJson(reply);
+}
+
+static std::string NewPin() {
+    std::random_device dice;
+    return std::to_string(std::uniform_int_distribution(1000, 9999)(dice));
+}
+
+std::string CreateClub(const Form& form, Services& services) {
+    const std::string account = Asking(form, services);
+    const std::string name(Trimmed(FieldOf(form, "name")));
+    const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
+    if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
+    if (ClubOwnedBy(account, services)) return answer("You have a club already");
+    const int number = NextNumber("clubs", services);
+    bool isTaken = false;
+    services.store.Together([&] {
+        // Whoever changes the name's own record has the name.
+        services.store.Change<StoredClub>("name " + Lower(name), [&](StoredClub& holder) {
+            isTaken = holder.club.ID != 0;
+            if (!isTaken) holder.club.ID = number;
+        });
+        if (isTaken) return;
+        ChangeClub(number, services, [&](StoredClub& stored) {
+            stored.club = {.ID = number, .creationTime = Now(), .name = name, .password = NewPin(), .ownerId = account};
+            stored.club.isPublic = FieldOf(form, "isPublic") != "False";
+            stored.club.title = Shortened(FieldOf(form, "title"), 50);
+            stored.club.description = Shortened(FieldOf(form, "description"), 500);
+        });
+        Enter(account, FieldOf(form, "memberName"), number, services);
+    });
+    if (isTaken) return answer("There is a club of that name");
+    return ToJson(CreateClubReply{InfoOf(FindClub(number, services), account, services), ""});
+}
+
+std::string JoinClub(const Form& form, Services& services) {
+    const std::string account = Asking(form, services);
+    const int number = services.store.Find<StoredClub>("name " + Lower(Needed(form, "club"))).club.ID;
+    const StoredClub stored = FindClub(number, services);
+    if (number == 0) return Said("", "There is no such club");
+    const bool mayEnter = stored.club.isPublic || stored.club.ownerId == account ||
+                          stored.club.password == Trimmed(FieldOf(form, "password"));
+    if (!mayEnter) return Said("", "Wrong password!");
+    if (CountMembers(number, services) >= MostMembers) return Said("", "The club is full");
+    Enter(account, FieldOf(form, "name"), number, services);
+    ChangeClub(number, services, [](StoredClub&) {});
+    return Said("Welcome to " + stored.club.name);
+}
+
+/// Returns the club in which he was; 0 for none.
+static int TakeOut(const std::string& player, int club, Services& services) {
+    int left = 0;
+    services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
+        if (club == 0 || stored.member.clubID == club) left = std::exchange(stored.member.clubID, 0);
+    });
+    if (left != 0) ChangeClub(left, services, [](StoredClub&) {});
+    return left;
+}
+
+std::string LeaveClub(const Form& form, Services& services) {
+    return TakeOut(Asking(form, services), 0, services) ? Said("") : Said("", "You are in no club");
+}
+
+std::string LockClub(const Form& form, Services& services) {
+    const auto owned = ClubOwnedBy(Asking(form, services), services);
+    if (!owned) return Said("", "Only the owner of a club can do that");
+    ChangeClub(owned->club.ID, services,
+               [&](StoredClub& stored) { stored.club.isPublic = FieldOf(form, "isPublic") == "True"; });
+    return Said("");
+}
+
+namespace {
+
+struct Ids {
+    std::vector<std::string> ids;
+
+    static void Describe(Description<Ids>& list) { list.Fields<&Ids::ids>(); }
+};
+
+} // namespace
+
+std::string KickFromClub(const Form& form, Services& services) {
+    const std::string account = Asking(form, services);
+    const auto owned = ClubOwnedBy(account, services);
+    const auto list = FromJson<Ids>(Text(R"({"ids":)", Needed(form, "memberIDs", 50'000), '}'));
+    if (!owned) return Said("", "Only the owner of a club can do that");
+    if (!list) throw Refusal(400, "memberIDs is no list");
+    int count = 0;
+    for (const std::string& id : list->ids)
+        if (AccountOf(id) != account) count += TakeOut(AccountOf(id), owned->club.ID, services) != 0;
+    return Said(Text(count, " members have left the club"));
+}
+
+std::string RenameClubMember(const Form& form, Services& services) {
+    services.store.Change<StoredMember>(Asking(form, services), [&](StoredMember& stored) {
+        stored.member.name = Shortened(FieldOf(form, "name"), 50);
+    });
+    return Said("");
+}
+
+std::string ReportUser(const Form& form, Services& services) {
+    const std::string account = Asking(form, services);
+    const auto part = [&](const char* name, std::size_t units) { return Shortened(FieldOf(form, name), units); };
+    services.store.Change<StoredReport>(Now() + ' ' + account, [&](StoredReport& report) {
+        report.from = account;
+        report.about = part("targetUserID", 200);
+        report.club = part("clubID", 20);
+        report.event = part("eventID", 20);
+        report.text = part("description", 1000) + '\n' + part("chatContent", 20'000);
+        report.type = ReadNumber<int>(FieldOf(form, "type")).value_or(0);
+    });
+    return Said("Thank you. Somebody will look at it.");
+}

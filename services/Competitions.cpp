@@ -1,0 +1,90 @@
+#include "services/Competitions.h"
+
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "services/Answers.h"
+#include "services/Players.h"
+#include "services/Rewards.h"
+
+// Each week is a competition for experience.
+
+namespace {
+
+constexpr int Winners = 3;
+constexpr std::int64_t Day = 86'400'000; // milliseconds
+
+/// One that has ended.
+struct StoredCompetition {
+    std::string id; // the number of its week
+    std::vector<GetScorePlayer3> top;
+
+    static void Describe(Description<StoredCompetition>& competition) { competition.Fields<&StoredCompetition::top>(); }
+    std::vector<Listed> Lists() const { return {{"ended", "", std::int64_t(std::stoi(id))}}; }
+};
+
+std::vector<GetScorePlayer3> TopOf(int week, Services& services) {
+    std::vector<GetScorePlayer3> top;
+    const std::string within = std::to_string(week);
+    for (const auto& player :
+         services.store.List<StoredPlayer>({.list = "week", .within = within, .most = 50, .lastFirst = true}))
+        top.push_back({player.name, player.totals.week_xp, player.id, player.country});
+    return top;
+}
+
+std::vector<std::string> Prizes() {
+    std::vector<std::string> prizes = CarsToWin();
+    prizes.insert(prizes.end(), {"nos_20", "smoke_20"});
+    return prizes;
+}
+
+CompetitionInfoDetail DetailOf(int week) {
+    const std::int64_t start = (week * 7ll - 3) * Day; // a Monday
+    return {.ID = week,
+            .Name = "Week",
+            .Start = Text(start),
+            .End = Text(start + 7 * Day),
+            .NumberOfWinners = Winners,
+            .Rewards = Prizes(),
+            .Message = "You were among the best of the week"};
+}
+
+} // namespace
+
+void EndCompetitions(Services& services) {
+    static std::map<const Services*, int> ended; // so that the store is asked once a week
+    const int last = Period::Current().week - 1;
+    if (ended[&services] == last) return;
+    const std::vector<GetScorePlayer3> top = TopOf(last, services);
+    bool isNew = false;
+    services.store.Change<StoredCompetition>(std::to_string(last), [&](StoredCompetition& competition) {
+        isNew = competition.top.empty();
+        if (isNew) competition.top = top;
+    });
+    for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i) {
+        const Reward best{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = CarsToWin()};
+        const Reward good{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = {"nos_20", "smoke_20"}};
+        GiveReward(top[i].guid, Text("competition ", last), i == 0 ? best : good, services);
+    }
+    ended[&services] = last;
+}
+
+/// Without an id it is the running one.
+std::string GetCompetition(const Form& form, Services& services) {
+    EndCompetitions(services);
+    const std::string account = AccountOf(Needed(form, "userID"));
+    const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
+    CompetitionReply reply{
+        .Detail = DetailOf(week), .Now = Text(Calendar::Milliseconds()), .Top = {}, .list = {}, .Error = ""};
+    reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
+    const auto own = std::ranges::find(reply.Top, account, &GetScorePlayer3::guid);
+    if (own != reply.Top.end()) {
+        reply.Rank = int(own - reply.Top.begin()) + 1;
+        reply.Score = own->score;
+    }
+    if (FieldOf(form, "list") == "1") {
+        const Wanted latest{.list = "ended", .most = 10, .lastFirst = true};
+        for (const auto& competition : services.store.List<StoredCompetition>(latest))
+            if (!competition.top.empty()) reply.list.insert(reply.list.begin(), std::stoi(competition.id));
+    }
+    return ToJson(reply);
+}

@@ -1,0 +1,169 @@
+#include "services/Rewards.h"
+
+#include "platform/base/Hash.h"
+#include "services/Answers.h"
+#include "services/Players.h"
+
+#include <ctime>
+
+namespace {
+
+/// A reward that nobody has claimed yet, or, without one, that somebody has.
+struct StoredReward {
+    std::string id, player;
+    std::optional<Reward> reward;
+
+    static void Describe(Description<StoredReward>& stored) {
+        stored.Fields<&StoredReward::player, &StoredReward::reward>();
+    }
+    std::vector<Listed> Lists() const {
+        if (!reward) return {};
+        return {{"open", player, reward->ID}};
+    }
+};
+
+std::string IdOf(const std::string& player, const std::string& occasion) { return player + '\n' + occasion; }
+
+std::vector<StoredReward> OpenRewards(const std::string& player, Services& services) {
+    return services.store.List<StoredReward>({.list = "open", .within = player});
+}
+
+/// On which days somebody has played.
+struct StoredDays {
+    std::string id;
+    int rewardDays = 0, consecutiveDays = 0, last = 0;
+
+    static void Describe(Description<StoredDays>& days) {
+        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
+    }
+};
+
+constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
+
+} // namespace
+
+const std::vector<std::string>& CarsToWin() {
+    static const std::vector<std::string> cars{"windracer", "grandemir", "ironstallion"};
+    return cars;
+}
+
+void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services) {
+    const std::string id = IdOf(player, occasion);
+    if (!services.store.Find<StoredReward>(id).player.empty()) return;
+    // A number that's the same each time, as the game has only that to tell its rewards apart.
+    reward.ID = std::stoi(Sha256(id).substr(0, 7), nullptr, 16);
+    services.store.Change<StoredReward>(id, [&](StoredReward& stored) {
+        if (stored.player.empty()) stored.reward = reward;
+        stored.player = player;
+    });
+}
+
+void RewardExperience(const std::string& player, int before, int now, Services& services) {
+    const struct {
+        int xp;
+        const char* type;
+        const char* message;
+        std::vector<std::string> products;
+    } milestones[] = {
+        {1, "FreeReward", "Your first drive!", {"nos_5", "smoke_5", "effect_5"}},
+        {1'000, "Score", "1,000 XP", {"nos_10", "smoke_10", "effect_10"}},
+        {3'000, "Score", "3,000 XP", {"nos_20", "smoke_20", "effect_20"}},
+        {6'000, "Score", "6,000 XP: choose a car", CarsToWin()},
+    };
+    for (const auto& [xp, type, message, products] : milestones)
+        if (before < xp && now >= xp)
+            GiveReward(player, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
+}
+
+// ---- Days ----
+
+static void RewardDay(const StoredDays& days, Services& services) {
+    const auto give = [&](const char* type, const char* message, const std::vector<std::string>& products) {
+        const Reward reward{.Type = type, .Message = message, .Rewards = products};
+        GiveReward(days.id, Text("day ", days.last, ", ", message), reward, services);
+    };
+    give("Daily", "Welcome back!", {"nos_3", "smoke_3", "effect_3"});
+    if (days.consecutiveDays % DaysOfAWeek == 0) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
+    if (days.rewardDays == DaysForACar) give("Daily", "Thirty days: choose a car", CarsToWin());
+}
+
+/// Counted once a day, by this machine's clock.
+std::string GetDailyXp(const Form& form, Services& services) {
+    const std::string account = AccountOf(Needed(form, "userID"));
+    LetIn(account, FieldOf(form, "accessToken"), services);
+    const int today = Period::Current().day;
+    bool isFirst = false;
+    StoredDays days;
+    services.store.Together([&] {
+        days = services.store.Change<StoredDays>(account, [&](StoredDays& changed) {
+            isFirst = changed.last < today;
+            if (!isFirst) return;
+            changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays + 1 : 1;
+            changed.rewardDays = changed.rewardDays % DaysForACar + 1;
+            changed.last = today;
+        });
+        if (!isFirst) return;
+        AddExperience(account, DailyXP, services);
+        RewardDay(days, services);
+    });
+    DailyXpReply reply;
+    reply.RewardDays = days.rewardDays;
+    reply.ConsecutiveDays = days.consecutiveDays;
+    reply.RewardXP = isFirst ? DailyXP : 0;
+    if (isFirst) reply.Text = Text("Daily visit: +", DailyXP, " XP");
+    return ToJson(reply);
+}
+
+std::string GetDailyRewards(const Form&, Services&) { return ToJson(DailyRewardsReturn{CarsToWin(), ""}); }
+
+// ---- Claiming ----
+
+std::string GetRewards(const Form& form, Services& services) {
+    const std::string account = AccountOf(Needed(form, "userID"));
+    LetIn(account, FieldOf(form, "accessToken"), services);
+    RewardsReplay reply;
+    for (const StoredReward& stored : OpenRewards(account, services)) reply.WinRewards.push_back(*stored.reward);
+    return ToJson(reply);
+}
+
+namespace {
+
+struct Claims {
+    std::vector<int> ids;
+    std::vector<std::string> products;
+
+    static void Describe(Description<Claims>& claims) { claims.Fields<&Claims::ids, &Claims::products>(); }
+};
+
+} // namespace
+
+/// All of them or none, and each once, however many games ask.
+std::string ClaimReward(const Form& form, Services& services) {
+    const std::string account = AccountOf(Needed(form, "userID"));
+    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string& ids = Needed(form, "competitionIDs", 10'000);
+    const std::string& products = Needed(form, "products", 10'000);
+    const auto claims = FromJson<Claims>(Text(R"({"ids":)", ids, R"(,"products":)", products, '}'));
+    if (!claims || claims->ids.empty() || claims->ids.size() != claims->products.size())
+        throw Refusal(400, "these are no claims");
+    try {
+        services.store.Together([&] {
+            const std::vector<StoredReward> open = OpenRewards(account, services);
+            for (std::size_t i = 0; i < claims->ids.size(); ++i) {
+                const auto isMeant = [&](const StoredReward& stored) { return stored.reward->ID == claims->ids[i]; };
+                const auto found = std::ranges::find_if(open, isMeant);
+                if (found == open.end()) throw Refusal(409, "it is claimed already");
+                services.store.Change<StoredReward>(found->id, [&](StoredReward& stored) {
+                    if (!stored.reward) throw Refusal(409, "it is claimed already");
+                    const bool isOffered = std::ranges::count(stored.reward->Rewards, claims->products[i]) > 0;
+                    if (!isOffered) throw Refusal(409, "that isn't offered");
+                    stored.reward.reset();
+                });
+            }
+        });
+    } catch (const Refusal& refusal) {
+        if (refusal.status != 409) throw;
+        return ToJson(CompetitionClaimReplay{"", refusal.what()});
+    }
+    return ToJson(CompetitionClaimReplay());
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/backend/messages/Rewards.h"
+#include "services/Services.h"
+
+/// Lets the player win something, which his game offers him in the garage. The occasion is the player's own, as in
+/// "competition 2861": whatever gives it twice gives it once.
+void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services);
+
+/// What experience alone brings: the first drive, and the milestones.
+void RewardExperience(const std::string& player, int before, int now, Services& services);
+
+/// Cars that can be won, by their ids.
+const std::vector<std::string>& CarsToWin();

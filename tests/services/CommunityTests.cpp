@@ -1,0 +1,169 @@
+#include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Gifts.h"
+#include "game/backend/messages/Rewards.h"
+#include "game/backend/scoring/PostGameData.h"
+#include "platform/base/BinaryStream.h"
+#include "platform/base/Calendar.h"
+#include "services/Answers.h"
+#include "services/Competitions.h"
+#include "services/Players.h"
+#include "services/Rewards.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+struct Asked {
+    TemporaryFolder folder;
+    Services services{folder.path / "services.sqlite"};
+
+    template <class Reply>
+    Reply Ask(const std::string& path, const std::string& player, Form form = {}) {
+        form.insert({{"userID", player}, {"user", player}, {"accessToken", "secret of " + player}});
+        return FromJson<Reply>(AnswerTo(path, form, services)).value();
+    }
+
+    /// He picks up so many crates, each worth 10 XP.
+    void Drive(const std::string& player, int crates) {
+        BinaryWriter file;
+        for (int i = 0; i < crates; ++i)
+            GameRecord{.type = RecordType::ItemCollectedV0, .Time = ++time, .item = 2}.Write(file);
+        Ask<PostGameDataReturn>("/Tolvane/PostGameData", player, {{"actions", file.Take()}, {"userName", player}});
+    }
+
+    double time = 0;
+};
+
+} // namespace
+
+TEST_CASE("a club is founded, locked, joined by its number, and left") {
+    Asked services;
+    const auto ask = [&](const std::string& path, const std::string& player, const Form& form = {}) {
+        return services.Ask<ClubReply>("/TolvaneIAP/" + path, player, form).error;
+    };
+    const auto infoOf = [&](const std::string& player) {
+        return services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player);
+    };
+    const auto created = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann",
+                                                       {{"name", " Dune Foxes "}, {"isPublic", "False"}});
+    REQUIRE(created.club);
+    const std::string pin = created.club->club_info.password;
+    CHECK(pin.size() == 4);
+    CHECK(!ask("club_create.jsp", "bob", {{"name", "dune foxes"}}).empty()); // the name is taken
+    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}) == "Wrong password!");
+    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}, {"password", pin}}).empty());
+    services.Drive("bob", 3);
+    const RizidClubInfo seen = infoOf("bob").club_join.value();
+    CHECK(seen.members.size() == 2);
+    CHECK(seen.members[0].profileID == "bob"); // the best first
+    CHECK(seen.club_info.point == seen.members[0].xp);
+    CHECK(seen.club_info.password.empty());
+    CHECK(!infoOf("bob").club_own);
+
+    CHECK(!ask("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}}).empty());
+    CHECK(ask("club_lock.jsp", "ann", {{"isPublic", "True"}}).empty());
+    CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","ann"])"}}).empty());
+    CHECK(!infoOf("bob").club_join);
+    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}).empty()); // it's open now
+    CHECK(ask("club_leave.jsp", "ann").empty());
+    CHECK(infoOf("ann").club_own->members.size() == 1);
+    const auto found = services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", {{"txtSearch", "dun"}});
+    REQUIRE(found.rizidClubs.size() == 1);
+    CHECK(found.rizidClubs[0].count == 1);
+    CHECK(found.rizidClubs[0].club.password.empty());
+}
+
+TEST_CASE("in a club's event counts what its members win meanwhile, and the best get a prize") {
+    Asked services;
+    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
+    services.Drive("bob", 1);
+    const auto event = [&](const char* path, const char* type) {
+        return services.Ask<EventReply>(std::string("/TolvaneIAP/") + path, "ann", {{"type", type}, {"title", "Go"}});
+    };
+    CHECK(event("event_create.jsp", "1").error.empty());
+    CHECK(!event("event_create.jsp", "1").error.empty());
+    CHECK(!event("event_upgrade.jsp", "1").error.empty());
+    CHECK(event("event_upgrade.jsp", "3").club_event->numberOfWinners == 5);
+    const auto scores = [&] { return services.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "bob").scores; };
+    CHECK(scores().empty());
+    services.Drive("bob", 2);
+    REQUIRE(scores().size() == 1);
+    CHECK(scores()[0].guid == "bob");
+}
+
+TEST_CASE("a reward is claimed once, whoever asks and however often") {
+    Asked services;
+    services.Drive("ann", 1);
+    const auto open = [&] { return services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards; };
+    REQUIRE(open().size() == 1); // the first drive
+    const std::string id = Text(open()[0].ID), product = open()[0].Rewards[0];
+    const auto claim = [&](const std::string& player, const std::string& ids, const std::string& products) {
+        const Form form{{"competitionIDs", ids}, {"products", products}};
+        return services.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", player, form).Error;
+    };
+    CHECK(claim("bob", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
+    CHECK(claim("ann", '[' + id + ']', R"(["windracer"])") == "that isn't offered");
+    CHECK(claim("ann", '[' + id + ',' + id + ']', "[\"" + product + "\",\"" + product + "\"]") ==
+          "it is claimed already");
+    CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]").empty());
+    CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
+    CHECK(open().empty());
+
+    CHECK(services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann").RewardXP == 50);
+    CHECK(services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann").RewardXP == 0);
+    CHECK(open().size() == 1);
+}
+
+TEST_CASE("a car goes from one player to another once, and back when it is refused") {
+    Asked services;
+    services.Drive("bob", 1);
+    const auto give = [&](const std::string& to) {
+        const Form form{{"productID", "windracer"}, {"to", to}};
+        return services.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "ann", form);
+    };
+    const auto left = [&] {
+        return services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "ann").items[0].quantity;
+    };
+    const auto answer = [&](const std::string& player, int gift, const char* status) {
+        const Form form{{"giftID", Text(gift)}, {"status", status}};
+        return services.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", player, form).error;
+    };
+    CHECK(!give("nobody").error.empty());
+    CHECK(left() == 1);
+    const int first = give("bob").giftID;
+    CHECK(left() == 0);
+    CHECK(!give("bob").error.empty());
+    CHECK(!answer("ann", first, "1").empty()); // she can't take it herself
+    CHECK(answer("bob", first, "2").empty());
+    CHECK(left() == 1);
+    const int second = give("bob").giftID;
+    CHECK(answer("bob", second, "1").empty());
+    CHECK(!answer("bob", second, "2").empty());
+    CHECK(left() == 0);
+    CHECK(services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests.size() == 2);
+}
+
+TEST_CASE("boards are never empty, and a week's best are rewarded when it is over") {
+    Asked services;
+    services.Drive("ann", 100);
+    const auto boards = services.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann");
+    CHECK(boards.day_scores.size() == 6);
+    CHECK(boards.day_scores[0].guid == "ann");
+    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", {{"list", "1"}});
+    CHECK(running.Rank == 1);
+    CHECK(running.list.empty());
+    CHECK(std::stoll(running.Detail.Start) <= Calendar::Milliseconds());
+    CHECK(std::stoll(running.Detail.End) > Calendar::Milliseconds());
+
+    // As if all that had been last week.
+    services.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) { --player.lastWon.week; });
+    Services later(services.folder.path / "services.sqlite");
+    EndCompetitions(later);
+    EndCompetitions(later);
+    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
+    const Form form{{"id", Text(running.Detail.ID - 1)}};
+    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
+}
