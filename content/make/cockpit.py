@@ -24,6 +24,9 @@ def materials():
         "lit": paint("cockpitLit", (0.02, 0.02, 0.02), 0.4, glow=(1.0, 0.62, 0.25), glow_strength=0.9),
         "red": paint("cockpitRed", (0.62, 0.03, 0.02), 0.35),
         "yellow": paint("cockpitYellow", (0.85, 0.55, 0.04), 0.5),
+        "glass": paint("cockpitGlass", (0.004, 0.007, 0.012), 0.12),
+        "white": paint("cockpitWhite", (0.02, 0.02, 0.02), 0.4, glow=(0.8, 0.9, 1.0), glow_strength=0.8),
+        "hot": paint("cockpitHot", (0.02, 0.02, 0.02), 0.4, glow=(1.0, 0.08, 0.04), glow_strength=1.0),
     }
 
 
@@ -56,8 +59,30 @@ def knob(x, z, m):
     return [lathe("knob", cap, m["gloss"], 18, (x, y, z), "y"), lathe("edge", [(0.0205, 0.0), (0.0225, 0.002), (0.0205, 0.004)], m["metal"], 18, (x, y, z), "y"), mark]
 
 
+def screen(m):
+    """Dark glass before the middle screen, with a row of signs at its foot."""
+    parts = [box("glass", (0.197, 0.002, 0.107), m["glass"], (0, 0.0095, 0))]
+    for number in range(5):
+        sign = (0.010, 0.001, 0.010) if number % 2 else (0.014, 0.001, 0.003)
+        parts.append(box("sign", sign, m["lit" if number == 2 else "white"], ((number - 2) * 0.034, 0.011, -0.041)))
+    parts.append(box("line", (0.176, 0.001, 0.0012), m["white"], (0, 0.011, -0.030)))
+    return parts
+
+
+def dials(m):
+    """The same before the driver. The game writes his speed in the middle; beside it stand the revolutions' marks."""
+    parts = [box("glass", (0.257, 0.002, 0.048), m["glass"], (0, 0.0075, 0))]
+    for number in range(7):
+        high = 0.008 + 0.0035 * number
+        for side in (-1, 1):
+            x = side * (0.058 + 0.0095 * (6 - number if side > 0 else number))
+            lamp = m["hot" if number > 4 else "white"] if side < 0 else m["white"]
+            parts.append(box("mark", (0.005, 0.001, high), lamp, (x, 0.009, high / 2 - 0.017)))
+    return join(parts, "dials")
+
+
 def dashboard(m):
-    parts = []
+    parts = screen(m)
     for side in (-1, 1):  # a frame round the screen
         parts.append(box("side", (0.012, 0.022, 0.136), m["gloss"], (side * 0.106, 0.002, 0), 0.003, 1))
         parts.append(box("edge", (0.224, 0.022, 0.012), m["gloss"], (0, 0.002, side * 0.062), 0.003, 1))
@@ -103,7 +128,7 @@ def wheel_trim(m):
 
 
 if __name__ == "__main__":
-    for name, make in (("cockpit", dashboard), ("wheel_trim", wheel_trim)):
+    for name, make in (("cockpit", dashboard), ("dials", dials), ("wheel_trim", wheel_trim)):
         kit.clear_scene()
         kit.vertex_occlusion([make(materials())], reach=0.08, rays=20, floor=0.45)
         kit.export(folders.MODELS / f"props/{name}.glb", shared=True)
