@@ -4,6 +4,7 @@
 #include "game/session/GameSession.h"
 #include "game/world/level/GraphicsSettings.h"
 #include "platform/render/Camera.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<RearMirror> registerRearMirror;
@@ -35,5 +36,8 @@ void RearMirror::OnLateFrame() {
         car && MobileSettings::isMirror && (view == CameraControl::Chase || view == CameraControl::Dash);
     camera->SetEnabled(isShown);
     middle->object.Parent()->SetActive(isShown);
+    const bool hasRoom = UICamera::screenSize.x > 1.6f * UICamera::screenSize.y; // beside the map and the buttons
+    for (const Ref<UITexture>& glass : {left, right})
+        if (glass) glass->object.Parent()->SetActive(hasRoom);
     if (isShown) object.SetWorldPose({car->ToWorld(place), car->Rotation() * Quaternion::Euler({4, 180, 0})});
 }
