@@ -81,6 +81,11 @@ def dials(m):
     return join(parts, "dials")
 
 
+def lit_bar(m):
+    """One metre in each direction; the game gives it its size."""
+    return box("litBar", (1, 1, 1), m["lit"])
+
+
 def dashboard(m):
     parts = screen(m)
     for side in (-1, 1):  # a frame round the screen
@@ -128,7 +133,7 @@ def wheel_trim(m):
 
 
 if __name__ == "__main__":
-    for name, make in (("cockpit", dashboard), ("dials", dials), ("wheel_trim", wheel_trim)):
+    for name, make in (("cockpit", dashboard), ("dials", dials), ("wheel_trim", wheel_trim), ("lit_bar", lit_bar)):
         kit.clear_scene()
         kit.vertex_occlusion([make(materials())], reach=0.08, rays=20, floor=0.45)
         kit.export(folders.MODELS / f"props/{name}.glb", shared=True)

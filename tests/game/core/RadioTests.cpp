@@ -1,6 +1,8 @@
+#include "game/core/audio/Equalizer.h"
 #include "game/core/audio/MusicManager.h"
 #include "game/core/audio/Radio.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "platform/audio/Sound.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
@@ -110,4 +112,24 @@ TEST_CASE("music goes on from one piece to the next, and another list takes its 
     CHECK(source.IsPlaying());
     music.Play(MusicManager::MusicType::StoryMusic); // which has none
     CHECK_FALSE(source.IsPlaying());
+}
+
+TEST_CASE("an equalizer's bars rise with the notes of the music, and rest without it") {
+    Radio radio;
+    Audio::Find("tone")->WaitUntilDecoded();
+    radio.Press(); // over and over
+    Object& object = Object::Create("equalizer");
+    std::vector<const Object*> bars;
+    for (int i = 0; i < 5; ++i) bars.push_back(&Object::Create("bar", &object));
+    EqualizerCtrl& equalizer = object.Add<EqualizerCtrl>();
+    equalizer.minRange = {0, 0};
+    equalizer.maxRange = {1, 1};
+    radio.Run(0.1f);
+    const auto height = [&](int bar) { return bars[std::size_t(bar)]->LocalScale().y / equalizer.height; };
+    CHECK(height(2) > 0.4f); // its 490 Hz are the nearest
+    CHECK(height(0) < height(2));
+    CHECK(height(4) < height(2));
+    radio.Press(); // silence
+    radio.Run(1);
+    for (int i = 0; i < 5; ++i) CHECK(height(i) < 0.2f);
 }

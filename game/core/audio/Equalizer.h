@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+/// Bars that dance to the music of the scene: the children of its object, the first one to the lowest notes.
+class EqualizerCtrl final : public Component {
+public:
+    Vector2 minRange{-0.2f, 0.2f}, maxRange{0.4f, 1}; // between these lie each bar's lowest and highest height
+    float height = 12;                                // of a bar at 1, in the units of its parent
+
+    static void Describe(Description<EqualizerCtrl>& equalizer);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    struct Bar {
+        Object* object;
+        float lowest, highest, level = 0;
+    };
+    std::vector<Bar> bars;
+};
