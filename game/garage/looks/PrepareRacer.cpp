@@ -33,7 +33,7 @@ void PrepareRacer::OnStart() {
     carControl = object.GetInParents<CarControl>();
     visuals = object.GetInParents<CarVisuals>();
     animation = object.Get<Animation>();
-    flag = object.Parent()->GetInChildren<FlagAnimation>();
+    flag = object.Parent() ? object.Parent()->GetInChildren<FlagAnimation>() : nullptr;
     if (flag) flagRest = flag->object.LocalRotation();
     if (CarInterior* const interior = object.GetInParents<CarInterior>())
         interior->coarse.insert(interior->coarse.end(), head.begin(), head.end());
