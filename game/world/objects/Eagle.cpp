@@ -1,6 +1,7 @@
 #include "game/world/objects/Eagle.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
@@ -21,7 +22,16 @@ void Eagle::OnStart() {
     anim = object.GetInChildren<Animation>();
     LandPoints = PlacesNamed("eagleLand_");
     FlyingPoints = PlacesNamed("eagleFly_");
-    if (!LandPoints.empty()) object.SetPosition(LandPoints.front());
+    if (!LandPoints.empty() && object.Position() == Vector3()) object.SetPosition(LandPoints.front());
+    home = object.WorldPose();
+    GameSession::begins.Listen(*this, &Eagle::GoHome);
+}
+
+void Eagle::GoHome() {
+    seat = nullptr;
+    way = {};
+    object.SetWorldPose(home);
+    if (anim) anim->Play("idle");
 }
 
 // ---- Where it flies ----

@@ -6,7 +6,7 @@
 
 class Animation;
 
-/// Rests somewhere in the level, flees from cars that touch it, and comes to those that stand still. Its resting places and
+/// Rests where the level puts it, flees from cars that touch it, and comes to those that stand still. Its resting places and
 /// those over which it flies are the level's "eagleLand_1", "eagleFly_1" and so on.
 class Eagle : public Component {
 public:
@@ -28,9 +28,11 @@ private:
     bool IsFlying() const { return way.GetNumPoints() > 0; }
     void Fly(const Vector3& over, const Vector3& goal);
     void Step();
+    void GoHome(); // with each new game
 
     std::vector<Vector3> LandPoints, FlyingPoints;
     Ref<Animation> anim;
+    Pose home;
     Ref<Object> seat; // on a car
     BezierCurve way;
     float flyT = 0, currentSpeed = 0; // along the way, 0 to 1; m/s
