@@ -130,5 +130,7 @@ void Restock::Look() {
     });
     alone = isNear ? 0 : alone + 1;
     wasVisited |= isNear;
-    if (wasVisited && alone > patience) Fill();
+    const GameSession* const session = GameSession::instance.Get();
+    const float before = std::exchange(clock, session ? session->CurrentTime : 0);
+    if ((wasVisited && alone > patience) || clock < before) Fill(); // a replay goes back
 }

@@ -93,4 +93,5 @@ private:
     Ref<Object> things;
     float alone = 0;         // seconds
     bool wasVisited = false; // since it was filled
+    float clock = 0;         // the session's, when it last looked
 };
