@@ -492,7 +492,7 @@ def splash():
     """A wheel hits a puddle: a slap, a rush of water, drops that fall back."""
     length = 0.9
     t = seconds(length)
-    rush = shaped(white(length, 110), band(350, 3800, 0.5)) * np.minimum(t / 0.012, 1) * np.exp(-t / 0.16)
+    rush = shaped(white(length, 110), band(350, 3800, 0.5)) * np.minimum(t / 0.012, 1) * np.exp(-t / 0.2)
     slap = shaped(white(length, 111), band(90, 420, 0.4)) * decay(length, 0.05, 0.002)
 
     def drop(rng):
@@ -500,7 +500,8 @@ def splash():
         return np.sin(sweep(pitch * (1 + 6 * seconds(0.05)))) * decay(0.05, 0.012, 0.001)
 
     drops = scattered(length, 112, np.random.default_rng(113).uniform(0.12, 0.7, 26), drop) * np.exp(-t / 0.35)
-    save("cars/splash", rush / np.abs(rush).max() + 0.8 * slap / np.abs(slap).max() + 0.16 * drops)
+    water = rush / np.abs(rush).max() + 0.8 * slap / np.abs(slap).max() + 0.16 * drops
+    save("cars/splash", np.tanh(3 * water))
 
 
 def horn():

@@ -27,10 +27,11 @@ void CarWater::OnFrame() {
         const bool wasWet = std::exchange(isWet[i], Puddles::IsAt(foot));
         if (!isWet[i] || speed < slowest) continue;
         if (dirt) dirt->Wash(speed * Time::Delta());
-        if (!wasWet && Time::Now() >= nextSound) {
+        const double apart = wasWet ? 0.3 : 0.12; // seconds: it goes on rushing until the car is through
+        if (Time::Now() >= lastSound + apart) {
             static const SoundPtr splash = Audio::Find("cars/splash");
-            Audio::PlayAt(splash, foot, Clamp01(speed / 15), Random::Between(0.85f, 1.15f) * Time::Scale());
-            nextSound = Time::Now() + 0.12;
+            Audio::PlayAt(splash, foot, 0.65f * Clamp01(speed / 15), Random::Between(0.85f, 1.15f) * Time::Scale());
+            lastSound = Time::Now();
         }
         Splash(i, foot, velocity);
     }

@@ -21,5 +21,5 @@ private:
     Ref<CarDirt> dirt;
     std::array<bool, 4> isWet{};
     std::array<float, 4> due{}; // splashes, each less than one
-    double nextSound = 0;
+    double lastSound = -1;
 };
