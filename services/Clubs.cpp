@@ -123,6 +123,10 @@ void Enter(const std::string& player, const std::string& name, int club, Service
     });
 }
 
+int RankOfClub(const RizidClub& club, Services& services) {
+    return 1 + services.store.Count<StoredClub>({.list = "best", .after = Listed::Place(club.point), .most = 10'000});
+}
+
 RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Services& services) {
     RizidClubInfo info{.club_info = stored.club, .club_event = stored.event, .members = {}};
     if (stored.club.ownerId != asking) info.club_info.password.clear();
@@ -131,8 +135,7 @@ RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Servic
         info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Day);
     }
     info.club_info.memberCount = int(info.members.size());
-    info.rank = 1 + services.store.Count<StoredClub>(
-                        {.list = "best", .after = Listed::Place(stored.club.point), .most = 10'000});
+    info.rank = RankOfClub(stored.club, services);
     return info;
 }
 
@@ -238,6 +241,13 @@ void CountForClub(const std::string& player, int experience, Services& services)
 }
 
 // ---- Clubs ----
+
+std::optional<ClubCard> ClubOf(const std::string& player, Services& services) {
+    const int number = services.store.Find<StoredMember>(player).member.clubID;
+    if (number == 0) return std::nullopt;
+    const RizidClub club = FindClub(number, services).club;
+    return ClubCard{club.name, club.ownerId, RankOfClub(club, services), CountMembers(number, services)};
+}
 
 std::string GetClubInfo(const Form& form, Services& services) {
     const std::string account = Asking(form, services);

@@ -2,5 +2,13 @@
 
 #include "services/Services.h"
 
+#include <optional>
+
+struct ClubCard {
+    std::string name, owner;
+    int rank = 0, members = 0;
+};
+std::optional<ClubCard> ClubOf(const std::string& player, Services& services); // none: he is in none
+
 /// What a player has won counts for his club as well, and for its event.
 void CountForClub(const std::string& player, int experience, Services& services);

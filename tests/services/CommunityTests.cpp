@@ -1,6 +1,9 @@
 #include "game/backend/messages/Boards.h"
 #include "game/backend/messages/Gifts.h"
+#include "game/backend/messages/News.h"
+#include "game/backend/messages/Profile.h"
 #include "game/backend/messages/Rewards.h"
+#include "game/backend/messages/StartUp.h"
 #include "game/backend/scoring/PostGameData.h"
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Calendar.h"
@@ -166,4 +169,47 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
     const Form form{{"id", Text(running.Detail.ID - 1)}};
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
+}
+
+TEST_CASE("a card shows who somebody is and what others think of him") {
+    Asked services;
+    services.Drive("ann", 1);
+    services.Drive("bob", 600);
+    const auto review = [&](const char* from, const char* stars) {
+        const Form form{{"to", "bob"}, {"token", Text("secret of ", from)}, {"rating", stars}, {"review", "Good!"}};
+        return services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", from, form);
+    };
+    CHECK(review("ann", "1").rating == 1);
+    CHECK(review("ann", "4").rating_count == 1); // in place of the first one
+    CHECK(review("cem", "5").rating == 4.5);
+    CHECK_THROWS_AS(review("bob", "5"), Refusal);
+    const auto card = services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob");
+    CHECK(card.rating == 4.5);
+    CHECK(card.overall_rank == 1);
+    CHECK(card.days_played == 1);
+    CHECK(card.badges == std::vector<std::string>{"BEAST_badge32X32"});
+    const auto pin = [&](const char* badge) {
+        services.Ask<Done>("/Tolvane/post_badge.jsp", "bob", {{"token", "secret of bob"}, {"badge", badge}});
+    };
+    CHECK_THROWS_AS(pin("admin"), Refusal);
+    pin("BEAST_badge32X32");
+    CHECK(services.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "bob").selectedBadge == "BEAST_badge32X32");
+}
+
+TEST_CASE("players write to those who run the services, and hear from them") {
+    Asked services;
+    services.services.moderators = {"judge"};
+    const auto write = [&](const char* from, const char* text) {
+        return services.Ask<SupportRespond>("/TolvaneInfo/PostSupport", "ann", {{"from", from}, {"message", text}});
+    };
+    CHECK(write("0", "Where is my car?").Messages.size() == 1);
+    const Form answer{{"to", "ann"}, {"message", "In the garage."}};
+    CHECK_THROWS_AS(services.Ask<Done>("/TolvaneInfo/answer_support.jsp", "bob", answer), Refusal);
+    services.Ask<Done>("/TolvaneInfo/answer_support.jsp", "judge", answer);
+    CHECK(services.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 1);
+    const auto heard = write("1", "").Messages;
+    REQUIRE(heard.size() == 1);
+    CHECK(heard[0].Message == "In the garage.");
+    CHECK(!heard[0].AdminName.empty());
+    CHECK(services.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 0);
 }

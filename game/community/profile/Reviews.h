@@ -1,15 +1,10 @@
 #pragma once
 
+#include "game/backend/messages/Profile.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
 #include <string>
-
-struct PostReviewReply {
-    std::string message, error;
-    double rating = 0;
-    int rating_count = 0;
-};
 
 /// What players think of each other.
 class ReviewSystem : public Component {
