@@ -11,9 +11,10 @@ public:
     void KeepSwitch(bool on);     // of the switch that was clicked
     void KeepSlider(float value); // of the slider that was moved
 
-    Ref<Object> controlTypes; // the buttons to choose by
-    Ref<Object> power;        // the row of the engine's power, which counts only with "Stability"
-    Ref<Object> wheel;        // the way to a steering wheel's settings, while there is one
+    Ref<Object> controlTypes;        // the buttons to choose by
+    Ref<Object> power;               // the row of the engine's power, which counts only with "Stability"
+    std::vector<Ref<Object>> ofTilt; // what is only there on machines that feel how they are held
+    Ref<Object> wheel;               // the way to a steering wheel's settings, while there is one
 
     static void Describe(Description<ControlSettingsPage>& page);
     void OnEnable() override;

@@ -7,6 +7,7 @@ class GameSession;
 class motionsStick;
 class ProgressButton;
 class RelayMoga;
+class TiltSensor;
 class UIJoystick;
 class UISteering;
 class WheelCtrl;
@@ -95,8 +96,9 @@ private:
     Ref<GameSession> session;
     Ref<RelayMoga> rMoga;
     Ref<WheelCtrl> wheelCtrl;
+    std::shared_ptr<TiltSensor> tilt; // while it steers
     std::vector<Ref<motionsStick>> mStick;
-    float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f;
+    float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f, accelerometerSensitivity = 1;
     bool autoAccelerate = false;
     float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9; // real time

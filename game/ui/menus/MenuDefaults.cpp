@@ -3,6 +3,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/base/Random.h"
+#include "platform/device/TiltSensor.h"
 
 static const Register<qumel_mainMenu_init> registerDefaults;
 
@@ -18,7 +19,7 @@ void qumel_mainMenu_init::OnStart() {
     setWhenEmpty("serverName", Text("server_", Random::Below(100)));
     setWhenEmpty("car_body_model", firstCar);
     PlayerPrefsWrapper::SetString(PlayerPrefsWrapper::GetString("car_body_model") + "_locked_status", "false");
-    // Computers can't be tilted.
-    if (PlayerPrefsWrapper::GetString("ControlType") == "Accelerometer") PlayerPrefsWrapper::DeleteKey("ControlType");
+    const bool tilts = PlayerPrefsWrapper::GetString("ControlType") == "Accelerometer"; // he has another machine, too
+    if (tilts && !TiltSensor::Exists()) PlayerPrefsWrapper::DeleteKey("ControlType");
     setWhenEmpty("ControlType", RelayGUIInput::GetControllerType());
 }
