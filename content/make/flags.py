@@ -5,9 +5,6 @@ from PIL import Image
 
 import folders
 
-COUNTRIES = """ae sa qa kw bh om ye iq jo lb sy ps eg ly tn dz ma sd so dj mr km tr ir pk in bd lk np af id my ph th vn cn jp
-    kr us ca mx br ar cl co pe ve gb ie fr de it es pt nl be lu ch at se no dk fi is pl cz sk hu ro bg gr cy mt hr rs ba
-    si mk al ua by ru ge am az kz uz tm kg tj ke ng gh et za au nz sg hk tw""".split()
 SOURCE = Path("/usr/share/iso-flags-png-320x240")
 TEAMS = {"BLUE": (22, 72, 190), "RED": (196, 28, 28)}
 SIZE = (128, 96)
@@ -21,8 +18,8 @@ def save(image, code):
 
 
 if __name__ == "__main__":
-    for country in COUNTRIES:
-        flag = Image.open(SOURCE / f"{country}.png").convert("RGB").crop(INNER)
-        save(flag.resize(SIZE, Image.Resampling.LANCZOS), country.upper())
+    for file in sorted(SOURCE.glob("??.png")):
+        flag = Image.open(file).convert("RGB").crop(INNER)
+        save(flag.resize(SIZE, Image.Resampling.LANCZOS), file.stem.upper())
     for team, colour in TEAMS.items():
         save(Image.new("RGB", SIZE, colour), team)

@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -31,8 +32,8 @@ static TexturePtr ChequeredFlag() {
 
 TexturePtr FlagOf(std::string_view country) {
     static const TexturePtr unknown = ChequeredFlag();
-    const bool isKnown = !country.empty() && country != ConfigFile::defaultFlag;
-    return isKnown ? FindTexture("flags/flag_" + std::string(country)) : unknown;
+    const std::string picture = "flags/flag_" + std::string(country);
+    return Content::Has(Content::Kind::Picture, picture) ? FindTexture(picture) : unknown;
 }
 
 static MeshPtr MakePole(float height) {
