@@ -21,6 +21,7 @@ CARS = {
     "WindRacer": "sports",
 }
 OFF = ("carcolider", "Carbrake", "Carreverse", "indicator")
+TIGERS = {"LandCruiser": (0, 0.36, 0.76)}  # where one sits in the car, as its template has it
 
 
 def light():
@@ -34,11 +35,25 @@ def light():
         kit.add_object("lamp", data, at=at).rotation_euler = (-Vector(at)).to_track_quat("-Z", "Y").to_euler()
 
 
+def seat_tiger(place):
+    """Its head out of the window that the card shows."""
+    bpy.ops.import_scene.gltf(filepath=str(folders.MODELS / "creatures" / "tiger.glb"))
+    tiger = next(o for o in bpy.context.selected_objects if o.type == "ARMATURE")
+    tiger.location, tiger.scale = place, (0.95,) * 3
+    for track in tiger.animation_data.nla_tracks:
+        track.mute = True
+    tiger.animation_data.action = next(a for a in bpy.data.actions if a.name.startswith("sit_idle1_Right"))
+    bpy.context.scene.frame_set(12)
+
+
 def render(name, model):
     kit.clear_scene()
     bpy.ops.import_scene.gltf(filepath=str(folders.MODELS / "cars" / f"{model}.glb"))
+    off = OFF + ("rearDoorGlass",) if name in TIGERS else OFF
     for part in bpy.context.scene.objects:
-        part.hide_render = part.name.startswith(OFF)
+        part.hide_render = part.name.startswith(off)
+    if name in TIGERS:
+        seat_tiger(TIGERS[name])
     light()
     away = Vector((-0.64, -0.74, 0.19)).normalized()
     camera = kit.add_object("camera", bpy.data.cameras.new("camera"), at=Vector((0, 0, 0.68)) + away * 17)

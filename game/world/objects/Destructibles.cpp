@@ -112,6 +112,9 @@ void Restock::Describe(Description<Restock>& place) {
 }
 
 void Restock::OnStart() {
+    const Vector3 above = object.Position() + Vector3::Up * 5;
+    const auto ground = Physics::Raycast(above, -Vector3::Up, 20, {.layers = MaskOf("ground", "Groundouter", "race")});
+    if (ground) object.SetPosition(ground->point);
     Fill();
     GameSession::begins.Listen(*this, &Restock::Fill);
     CallEvery(1, [this] { Look(); });

@@ -55,9 +55,8 @@ void WalkAtClick::Choose() {
 
 void WalkAtClick::OnFrame() {
     Choose();
-    if (!isOnItsWay || !pointObject) return;
-    const Vector3 way = pointObject->Position() - object.Position(), flat{way.x, 0, way.z};
-    isOnItsWay = flat.Length() > reachDist;
+    const Vector3 way = pointObject ? pointObject->Position() - object.Position() : Vector3(), flat{way.x, 0, way.z};
+    isOnItsWay &= flat.Length() > reachDist;
     Show(isOnItsWay ? walkAnim : idleAnim);
     if (!isOnItsWay) return;
     constexpr float turning = 360, falling = 4; // degrees a second; m/s
