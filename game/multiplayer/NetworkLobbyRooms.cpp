@@ -106,7 +106,7 @@ void NetworkLobby::FillPlayerProperties() {
         const std::string picture = AvatarManager::myAvatar->TakePixels().ToPng();
         PlayerKeys::Image.Set(me.properties, {picture.begin(), picture.end()});
     }
-    if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->name);
+    if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->club_info.name);
 }
 
 Routine NetworkLobby::Create_Room(std::string track, std::string name, std::string password) {

@@ -1,20 +1,68 @@
 #pragma once
 
+#include "game/backend/messages/Clubs.h"
+#include "platform/render/Image.h"
+#include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
 #include <memory>
-#include <string>
 
-struct RizidClubInfo {
-    std::string name;
-};
+struct WebForm;
 
-/// The club that the player belongs to.
-class RizidClubManager : public Component {
+/// The clubs: the one that the player is in, the one that is his, and what he does there. It is there from the game's
+/// start to its end. The club's pages listen to its events, and say what they show, so that it is kept up to date.
+class RizidClubManager final : public Component {
 public:
     static inline Only<RizidClubManager> instance;
 
-    std::shared_ptr<RizidClubInfo> joinedClub; // none when he is in no club
+    // ---- The player's clubs ----
+    std::shared_ptr<const RizidClubInfo> joinedClub, ownedClub; // none: he is in none; none is his
+    bool IsOwner() const;                                       // of the club that he is in
+    void GetClubInfo();                                         // asks anew; OnClubInfo tells when it is there
+    void ShowsClub(bool isShown);                               // while a page does, changes by others are heard of
 
-    void ChangeName(const std::string& /*playerName*/) {}
+    // ---- Others ----
+    std::vector<RizidClub> availableRizidClubs; // the latest search
+    void SearchClub(const std::string& text);   // and again every few seconds, until StopSearch()
+    void StopSearch();
+
+    // ---- What the player does. A dialog waits with him, and tells what went wrong ----
+    void CreateClub(const RizidClub& club); // OnCreateClub tells how it ended
+    void JoinClub(const std::string& name, const std::string& password = "");
+    void LeaveClub();
+    void ToggleLockClub();
+    void ClubKick(const std::vector<std::string>& members);
+    void Report(ReportType type, const std::string& player, const std::string& chat = "",
+                const std::string& description = "");
+    void ChangeName(const std::string& playerName); // he has another one now
+
+    // ---- The club's event ----
+    static inline RizidClubEventType chosenEventType = RizidClubEventType::None; // for the next one
+    void CreateEvent(const std::string& title, const Image& picture = {}); // or makes the present one a better one
+    std::vector<GetScorePlayer3> eventResults;                             // the best first
+    void GetEventResult();
+
+    static inline Event<> OnClubInfo, OnClubsFound, OnEventResults;
+    static inline Event<std::string> OnCreateClub, OnCreateEvent; // why it failed; empty: it's there
+
+    static void Describe(Description<RizidClubManager>&) {}
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+
+private:
+    void OnSignIn();
+    Routine LoadClubInfo();
+    Routine PollClub();
+    Routine PollSearch(std::string text);
+    Routine LoadEventResult();
+    Routine Create(WebForm form);
+    Routine SetEvent(const char* path, WebForm form);
+
+    /// For all that only changes something. `whenDone` runs if it went well.
+    Routine Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone);
+    void Start(const char* path, const WebForm& form, Object* waiting, bool tells = false,
+               std::function<void()> whenDone = {});
+
+    RoutineHandle loading, polling, searching;
+    bool isShown = false;
 };

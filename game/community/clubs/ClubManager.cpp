@@ -1,0 +1,239 @@
+#include "game/community/clubs/ClubManager.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/social/messaging/Friend.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Numbers.h"
+
+static const Register<RizidClubManager> registerRizidClubManager;
+
+static constexpr float UsualInterval = 10; // seconds
+
+static std::string AddressOf(const char* path) { return ConfigFile::InAppVerificationServer() + path; }
+
+static std::string YesOrNo(bool yes) { return yes ? "True" : "False"; }
+
+/// Says so when there is no network; all that belongs to clubs closes then.
+static bool HasNetwork() {
+    if (NetworkChecker::CheckInternetConnection()) return true;
+    GuiManager::DestroyLastProgress();
+    GuiManager::ShowRizidClubIsNotAvailableInOffline();
+    GuiManager::ClearGui();
+    return false;
+}
+
+static float SecondsIn(const std::string& milliseconds) {
+    const auto interval = ReadNumber<int>(milliseconds);
+    return interval ? std::max(float(*interval) / 1000, 1.0f) : UsualInterval;
+}
+
+// ---- The player's clubs ----
+
+void RizidClubManager::OnStart() {
+    NetworkChecker::SignInCallBack.Listen(*this, &RizidClubManager::OnSignIn);
+    OnSignIn();
+}
+
+void RizidClubManager::OnSignIn() {
+    if (NetworkChecker::CheckInternetConnection()) GetClubInfo();
+}
+
+bool RizidClubManager::IsOwner() const {
+    return joinedClub && SamePlayer(joinedClub->club_info.ownerId, ConfigFile::UserId());
+}
+
+void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }
+
+Routine RizidClubManager::LoadClubInfo() {
+    co_await Until([] { return !ConfigFile::UserToken().empty(); });
+    const auto reply = co_await Ask<InfoClubReply>(AddressOf("club_info.jsp"), WithPlayer({}));
+    GuiManager::DestroyLastProgress();
+    if (!reply) co_return Debug::LogWarning("get club info error ", reply.failure);
+    const auto keep = [](const std::optional<RizidClubInfo>& club) {
+        return club ? std::make_shared<const RizidClubInfo>(*club) : nullptr;
+    };
+    joinedClub = keep(reply.club_join);
+    ownedClub = keep(reply.club_own);
+    OnClubInfo.Raise();
+    if (!reply.message.empty() && isShown) GuiManager::ShowGetClubInfoMessage(reply.message);
+}
+
+void RizidClubManager::ShowsClub(bool shown) {
+    if (std::exchange(isShown, shown) == shown) return;
+    if (shown) polling = RestartRoutine(PollClub());
+}
+
+Routine RizidClubManager::PollClub() {
+    std::string latest;
+    float interval = UsualInterval;
+    while (isShown) {
+        const auto reply = co_await Ask<RizidClubUpdateReply>(AddressOf("club_check_update.jsp"), WithPlayer({}));
+        if (reply) interval = SecondsIn(reply.refreshInterval);
+        if (reply && reply.updateTime != latest) {
+            if (!latest.empty()) GetClubInfo();
+            latest = reply.updateTime;
+        }
+        co_await RealSeconds(interval);
+    }
+}
+
+// ---- Others ----
+
+void RizidClubManager::SearchClub(const std::string& text) {
+    StopSearch();
+    if (HasNetwork()) searching = StartRoutine(PollSearch(text));
+}
+
+void RizidClubManager::StopSearch() { StopRoutine(searching); }
+
+Routine RizidClubManager::PollSearch(std::string text) {
+    while (true) {
+        WebForm form = WithPlayer({{"txtSearch", text}, {"time", "0"}});
+        const auto reply = co_await Ask<SearchClubReply>(AddressOf("club_search_2.jsp"), std::move(form));
+        if (reply) {
+            availableRizidClubs.clear();
+            for (const RizidClub2& found : reply.rizidClubs)
+                availableRizidClubs.emplace_back(found.club).memberCount = found.count;
+            OnClubsFound.Raise();
+        }
+        co_await RealSeconds(reply ? SecondsIn(reply.refreshInterval) : UsualInterval);
+    }
+}
+
+// ---- What the player does ----
+
+void RizidClubManager::CreateClub(const RizidClub& club) {
+    StartRoutine(Create(WithPlayer({{"name", club.name},
+                                    {"title", club.title},
+                                    {"description", club.description},
+                                    {"isPublic", YesOrNo(club.isPublic)},
+                                    {"memberName", playerName.Or(ConfigFile::UserId())}})));
+}
+
+Routine RizidClubManager::Create(WebForm form) {
+    const auto reply = co_await Ask<CreateClubReply>(AddressOf("club_create.jsp"), std::move(form));
+    if (reply && reply.club) joinedClub = ownedClub = std::make_shared<const RizidClubInfo>(*reply.club);
+    OnCreateClub.Raise(reply && !reply.club ? "Unexpected answer" : reply.failure);
+    GetClubInfo();
+}
+
+void RizidClubManager::Start(const char* path, const WebForm& form, Object* waiting, bool tells,
+                             std::function<void()> whenDone) {
+    if (waiting) GuiManager::PushGui(waiting, GuiManager::peek_gui("(RizidClub)") ? "(RizidClub)" : "");
+    StartRoutine(Change(path, WithPlayer(form), tells, std::move(whenDone)));
+}
+
+Routine RizidClubManager::Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone) {
+    const auto reply = co_await Ask<ClubReply>(AddressOf(path), std::move(form));
+    GuiManager::DestroyLastProgress();
+    if (!reply) {
+        Debug::LogWarning(path, ": ", reply.failure);
+        if (reply.error == "Wrong password!") GuiManager::ShowWrongPasswordMessage();
+        else if (reply.wasHeard) GuiManager::ShowCustomMessage(reply.failure);
+        else GuiManager::ShowServerNotRespondingTryLater();
+        co_return;
+    }
+    if (tells && !reply.message.empty()) GuiManager::ShowCustomMessage(reply.message);
+    if (whenDone) whenDone();
+}
+
+void RizidClubManager::JoinClub(const std::string& name, const std::string& password) {
+    if (!HasNetwork()) return;
+    const WebForm form{{"club", name}, {"password", password}, {"name", playerName.Or(ConfigFile::UserId())}};
+    Start("club_join.jsp", form, GuiManager::ShowJoiningClub(), false, [this] { GetClubInfo(); });
+}
+
+void RizidClubManager::LeaveClub() {
+    if (!joinedClub) return;
+    Start("club_leave.jsp", {}, GuiManager::ShowLeavingClub(), false, [this, left = joinedClub->club_info.name] {
+        if (ChatManager::Instance) ChatManager::Instance->LeaveChannel(left);
+        GetClubInfo();
+    });
+}
+
+void RizidClubManager::ToggleLockClub() {
+    if (!IsOwner()) return;
+    const RizidClub& club = joinedClub->club_info;
+    const WebForm form{{"clubID", Text(club.ID)}, {"isPublic", YesOrNo(!club.isPublic)}};
+    Start("club_lock.jsp", form, GuiManager::ShowChangingClubState(), false, [this] { GetClubInfo(); });
+}
+
+namespace {
+
+struct Members {
+    std::vector<std::string> ids;
+
+    static void Describe(Description<Members>& list) { list.Fields<&Members::ids>(); }
+};
+
+} // namespace
+
+void RizidClubManager::ClubKick(const std::vector<std::string>& members) {
+    const std::string record = ToJson(Members{members}), list = record.substr(record.find('['));
+    const WebForm form{{"memberIDs", list.substr(0, list.size() - 1)}}; // without the record's end
+    Start("club_kick.jsp", form, GuiManager::ShowKickingPlayer(), true, [this] { GetClubInfo(); });
+}
+
+void RizidClubManager::Report(ReportType type, const std::string& player, const std::string& chat,
+                              const std::string& description) {
+    if (!HasNetwork()) return;
+    WebForm form{{"type", Text(int(type))}};
+    const auto add = [&](const char* name, const std::string& value) {
+        if (!value.empty()) form.fields.emplace_back(name, value);
+    };
+    add("targetUserID", player);
+    if (joinedClub && type != ReportType::REPORT_CHAT_CONTENT) {
+        add("clubID", Text(joinedClub->club_info.ID));
+        if (joinedClub->club_event) add("eventID", Text(joinedClub->club_event->ID));
+    }
+    add("chatContent", chat);
+    add("description", description);
+    Start("user_report.jsp", form, GuiManager::ShowReportingPlayer(), true);
+}
+
+void RizidClubManager::ChangeName(const std::string& name) {
+    if (joinedClub && !name.empty())
+        StartRoutine(Change("club_member_name.jsp", WithPlayer({{"name", name}}), false, [this] { GetClubInfo(); }));
+}
+
+// ---- The club's event ----
+
+void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
+    if (!ownedClub) return OnCreateEvent.Raise("There is no club");
+    const bool isBetter = ownedClub->club_event.has_value();
+    WebForm form = WithPlayer({{"club", Text(ownedClub->club_info.ID)},
+                               {"type", Text(int(chosenEventType))},
+                               {"title", title},
+                               {"description", ""}});
+    if (isBetter) form.fields.emplace_back("event", Text(ownedClub->club_event->ID));
+    if (picture.width > 0) {
+        form.fileField = "image";
+        form.file = picture.ToPng();
+    }
+    if (isBetter) GuiManager::ShowUpgradingEvent();
+    else GuiManager::ShowCreatingEvent();
+    StartRoutine(SetEvent(isBetter ? "event_upgrade.jsp" : "event_create.jsp", std::move(form)));
+}
+
+Routine RizidClubManager::SetEvent(const char* path, WebForm form) {
+    const auto reply = co_await Ask<EventReply>(AddressOf(path), std::move(form));
+    GuiManager::DestroyLastProgress();
+    if (reply && reply.club_event) chosenEventType = RizidClubEventType::None;
+    OnCreateEvent.Raise(reply && !reply.club_event ? "Unexpected answer" : reply.failure);
+    GetClubInfo();
+}
+
+void RizidClubManager::GetEventResult() { RestartRoutine(LoadEventResult()); }
+
+Routine RizidClubManager::LoadEventResult() {
+    const std::string address = ConfigFile::SERVER_URL() + "get_score_event.jsp";
+    const auto reply = co_await Ask<GetScoreResult>(address, WithPlayer({}));
+    if (!reply) co_return Debug::LogWarning("get_score_event: ", reply.failure);
+    eventResults = reply.scores;
+    std::ranges::stable_sort(eventResults, std::greater(), &GetScorePlayer3::score);
+    OnEventResults.Raise();
+}
