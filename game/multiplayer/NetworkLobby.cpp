@@ -32,6 +32,7 @@ void NetworkLobby::OnCreate() {
     Rooms::refused.Listen(*this, &NetworkLobby::OnRefused);
     Rooms::playerEntered.Listen(*this, &NetworkLobby::OnPlayersChanged);
     Rooms::playerLeft.Listen(*this, &NetworkLobby::OnPlayersChanged);
+    Rooms::playerChanged.Listen(*this, &NetworkLobby::OnPlayerChanged);
     Rooms::masterChanged.Listen(*this, &NetworkLobby::OnMasterChanged);
 }
 

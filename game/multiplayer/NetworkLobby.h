@@ -97,6 +97,9 @@ public:
     static void calculateRoomProperties(RoomProperties& table); // what follows from who is in the room
     static void SetFootballTeam(RoomPlayer& player);            // the smaller one, unless he has one
 
+    /// Who looked on because the room was full drives in the next match when somebody has left.
+    void TakeFreeSeat();
+
     void SetPlayerInfo(const std::string& name, const std::string& state); // of this player, for the others
     void TellPing();                                                       // this player's, likewise
     static int GetPlayerPing(const RoomPlayer& player);
@@ -173,6 +176,7 @@ private:
     void OnDisconnected(RoomFarewell why);
     void OnRefused(RoomRefusal code, const std::string& text);
     void OnPlayersChanged();
+    void OnPlayerChanged(RoomPlayer& player, const RoomProperties& changed);
     void OnMasterChanged(RoomPlayer& master);
 
     static inline std::string latestGuiState;

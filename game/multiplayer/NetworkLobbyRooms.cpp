@@ -134,6 +134,18 @@ static bool HasSeat(const RoomPlayer& player) {
     return driversBefore < RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats);
 }
 
+void NetworkLobby::TakeFreeSeat() {
+    RoomPlayer& me = Client().Me();
+    const auto comesFirst = [&](const auto& entry) {
+        return !PlayerKeys::Watcher.In(entry.second.properties) || entry.first < me.number;
+    };
+    const auto seats = RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats);
+    if (!PlayerKeys::Watcher.In(me.properties) || std::ranges::count_if(Client().players, comesFirst) >= seats) return;
+    Client().Publish(me, {PlayerKeys::Watcher.Is(false), PlayerKeys::Score.Is(0)});
+    GameManager::isWatcher = false;
+    OnPlayersChanged();
+}
+
 void NetworkLobby::OnJoinedRoom() {
     const RoomClient& client = Client();
     MyRoom.Name = client.RoomName();
@@ -185,6 +197,10 @@ void NetworkLobby::OnPlayersChanged() {
     RoomProperties changed;
     calculateRoomProperties(changed);
     Client().Publish(changed);
+}
+
+void NetworkLobby::OnPlayerChanged(RoomPlayer& /*player*/, const RoomProperties& changed) {
+    if (PlayerKeys::Watcher.IsIn(changed)) OnPlayersChanged(); // he took a seat, or left it
 }
 
 void NetworkLobby::OnMasterChanged(RoomPlayer& master) {

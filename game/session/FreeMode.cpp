@@ -1,5 +1,6 @@
 #include "game/session/FreeMode.h"
 
+#include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -24,6 +25,7 @@ void GoToFirstScene::Describe(Description<GoToFirstScene>& button) { button.Mess
 
 void GoToFirstScene::OnPress(bool isPressed) {
     if (!isPressed || std::exchange(isLeaving, true)) return;
+    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->Abandon();
     if (GameSession::instance) GameSession::instance->Leave();
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
 }

@@ -42,6 +42,7 @@ void GameManager::OnPhysicsStep() {
     recordElapsed = 0;
     for (const Ref<NetworkRigidbody>& car : session.cars)
         if (car) session.recordCarState(*car);
+    session.recordBallState();
 }
 
 void GameManager::OnQuit() {

@@ -135,6 +135,7 @@ public:
 
     /// Writes down where the car is. Only while the game is on: not before its start, in a pause or after its end.
     void recordCarState(const NetworkRigidbody& car);
+    void recordBallState(); // where there is one
     void recordTyreHealth();
 
     void OnSaveReplay(); // into the first free place

@@ -10,6 +10,7 @@
 #include "game/cars/physics/CarPhysicsController.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
@@ -104,13 +105,15 @@ void GameSession::KeepPortals() {
 
 // ---- Launches ----
 
-void GameSession::LaunchPress() {
-    auto action = OfPlayer<LaunchButtonAction>(*this);
-    action->Pressed = true;
-    Do(std::move(action));
+static void Launch(GameSession& session, bool isHeld) {
+    auto action = OfPlayer<LaunchButtonAction>(session);
+    action->Pressed = isHeld;
+    session.Do(std::move(action));
+    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->ShowLaunch(isHeld);
 }
 
-void GameSession::LaunchRelease() { Do(OfPlayer<LaunchButtonAction>(*this)); }
+void GameSession::LaunchPress() { Launch(*this, true); }
+void GameSession::LaunchRelease() { Launch(*this, false); }
 
 void GameSession::checkForLaunchControl() {
     constexpr float atRest = 1, patience = 1; // m/s, seconds

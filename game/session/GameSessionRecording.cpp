@@ -57,6 +57,15 @@ void GameSession::recordCarState(const NetworkRigidbody& car) {
     actions.push_back(std::move(state));
 }
 
+/// Also before the start: it lies there already.
+void GameSession::recordBallState() {
+    if (IsReplay || isGameOver || gamePaused || !NetworkBall::MyBall) return;
+    auto state = std::make_shared<BallStateAction>(NetworkBall::MyBall->object);
+    state->TimeStart = CurrentTime;
+    state->TimeEnd = CurrentTime + recordInterval;
+    actions.push_back(std::move(state));
+}
+
 void GameSession::recordTyreHealth() {
     if (!Recordable() || !carControl) return;
     auto state = std::make_shared<TyreHealthAction>(*carControl);

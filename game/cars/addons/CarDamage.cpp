@@ -33,6 +33,10 @@ void CarDamage::OnStart() {
     GameSession::begins.Listen(*this, &CarDamage::BeginAnew);
     Rooms::playerEntered.Listen(*this, &CarDamage::TellNewcomer);
     visuals = object.Get<CarVisuals>();
+}
+
+/// Before the first dent, because number plates come later than the car.
+void CarDamage::FindPanels() {
     const auto isOnWheel = [this](const MeshRenderer& renderer) {
         return visuals && std::ranges::any_of(visuals->m_wheelData, [&](const auto& wheel) {
                    return wheel.pivot &&
@@ -74,6 +78,7 @@ void CarDamage::Dent(Vector3 point, Vector3 push) {
     constexpr std::size_t mostTold = 40;
     dents.emplace_back(point, push);
     if (dents.size() > mostTold) dents.pop_front();
+    if (panels.empty()) FindPanels();
     for (Panel& panel : panels)
         if (panel.renderer) DentPanel(panel, point, push);
 }

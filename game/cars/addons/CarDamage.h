@@ -35,6 +35,7 @@ private:
         MeshPtr whole; // what it looks like without a dent
         bool isDented = false;
     };
+    void FindPanels();
     void TellNewcomer(RoomPlayer& player);
     void DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const;
     bool Straighten(Panel& panel, float step) const; // true when done

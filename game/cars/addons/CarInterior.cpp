@@ -26,7 +26,7 @@ void CarInterior::ShowInterior(Eyes eyes) {
 /// What the driver is after; null when he just drives.
 static Object* Goal() {
     if (ChangeTarget::instance && ChangeTarget::instance->Target) return ChangeTarget::instance->Target.Get();
-    if (FootballGameController::Instance) return NetworkBall::MyBall ? &NetworkBall::MyBall->object : nullptr;
+    if (FootballGameController::IsMatch()) return NetworkBall::MyBall ? &NetworkBall::MyBall->object : nullptr;
     return GameSession::instance ? GameSession::instance->nextCone.Get() : nullptr;
 }
 

@@ -16,7 +16,7 @@ void GetCurrentCameraName::Describe(Description<GetCurrentCameraName>& name) {
 void GetCurrentCameraName::GetCameraName() {
     UILabelAnimated* const label = object.Get<UILabelAnimated>();
     if (!label) return;
-    const bool isMatch = bool(FootballGameController::Instance);
+    const bool isMatch = FootballGameController::IsMatch();
     const char* const names[] = {"Front cam", isMatch ? "Ball cam" : "Cone cam", "Dash cam", "Fixed cam", "Vodod cam"};
     const int view = cameraControl ? cameraControl->m_currCamera : -1;
     const bool isKnown = view >= 0 && view < int(std::size(names));

@@ -2,6 +2,8 @@
 
 #include "game/cars/physics/CarControl.h"
 
+struct RoomPlayer;
+
 /// Lends a car other tyres for a while: in slow motion, on two wheels, and when it burns nitrous oxide. The values it had
 /// come back afterwards.
 class CarPhysicsController : public Component {
@@ -27,6 +29,7 @@ public:
     void OnStart() override;
 
 private:
+    void TellNewcomer(RoomPlayer& player);
     void BurnNitrous(bool burns);
     void changePhysicsState(CarPhysicsState newState);
 

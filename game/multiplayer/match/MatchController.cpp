@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -23,12 +24,13 @@ using Match = InitializeMultiplayerTimeTrialMode;
 static const Register<Match> registerMatch;
 
 void Match::Describe(Description<Match>& match) {
-    match.Fields<&Match::restartCountdown, &Match::restartButton, &Match::likeButton>();
+    match.Fields<&Match::restartCountdown, &Match::restartButton, &Match::likeButton, &Match::tutorials>();
     match.Messages<&Match::coneCollected, &Match::SpawnRaceTimer, &Match::OnResultLike>();
     match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
                       &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore,
                       &Match::gotFootballGoalV2>();
-    match.Calls<&Match::ICollectTheCone2, &Match::IGotLike, &Match::SpawRaceTimerOnline>();
+    match.Calls<&Match::ICollectTheCone2, &Match::IGotLike, &Match::SpawRaceTimerOnline, &Match::LaunchPress,
+                &Match::LaunchRelease>();
 }
 
 void Match::OnCreate() {
@@ -123,6 +125,22 @@ Routine Match::Appear() {
         client.Publish(
             {RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false), RoomKeys::SessionTime.Is(now)});
     session->SessionStart();
+    ShowTutorial();
+}
+
+/// Once in a player's life for each kind of room. The others don't wait until he has read it.
+void Match::ShowTutorial() {
+    constexpr const char* keys[] = {"TutorialFreeMulti", "TutorialWatcherMulti", "TutorialFootballMulti",
+                                    "TutorialMulti"};
+    const std::size_t kind = session->isFreeMode                ? 0
+                             : session->isWatcher               ? 1
+                             : FootballGameController::Instance ? 2
+                                                                : 3;
+    if (kind >= tutorials.size() || PlayerPrefsWrapper::GetInt(keys[kind]) == 1) return;
+    PlayerPrefsWrapper::SetInt(keys[kind], 1);
+    tutorials[kind]->SetActive(true);
+    constexpr float readingTime = 7; // seconds
+    CallLater(readingTime, [panel = tutorials[kind]] { panel->SetActive(false); });
 }
 
 static bool AreAllThere() {
@@ -142,6 +160,7 @@ Routine Match::WaitForPlayers() {
 
 void Match::StartMultiplayerMode() {
     session->UpdateLookAtTarget();
+    if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook2();
     if (!Rooms::Client().IsMaster()) return;
     if (HasCones()) PlaceCone();
     if (FootballGameController::Instance)
@@ -206,10 +225,20 @@ void Match::End() {
                           NetworkLobby::GetPlace(client.Me()), players, session->totalTime);
     }
     if (restartButton) restartButton->SetActive(client.IsMaster());
+    if (session->carControl && Winner() == &client.Me()) session->carControl->setFlagOut(true);
     const Object* const winner = FootballGameController::Instance ? nullptr : CarOf(Winner());
     if (likeButton) likeButton->SetActive(winner && winner != session->playerCar.Get());
     restartCounter = 11;
     if (client.IsMaster()) StartRoutine(AutoRestart());
+}
+
+void Match::Abandon() {
+    const RoomClient& client = Rooms::Client();
+    if (!IsEnabled() || session->isGameOver) return;
+    NetworkLobby::IgnoreRooms.push_back(client.RoomName()); // a quick game leads elsewhere
+    if (FootballGameController::Instance || session->isWatcher) return;
+    GameData::EndGame(GameData::EndGameType::ABANDON, NetworkLobby::GetPlace(Rooms::Client().Me()),
+                      static_cast<int>(client.players.size()), session->totalTime);
 }
 
 void Match::sendRestartGameRPC() { restartCounter = std::min(restartCounter, 3); }
@@ -241,10 +270,14 @@ void Match::UpdateRestartCounter(int seconds) {
 }
 
 void Match::ResetMultiLevelFast() {
-    if (IsEnabled()) session->StartGamePlay();
+    if (!IsEnabled()) return;
+    NetworkLobby::Instance->TakeFreeSeat();
+    session->StartGamePlay();
 }
 
 void Match::ResetMultiLevel(std::string track) {
+    if (!IsEnabled()) return;
     NetworkLobby& lobby = *NetworkLobby::Instance;
-    if (IsEnabled()) lobby.StartRoutine(lobby.LoadLevel(std::move(track)));
+    lobby.TakeFreeSeat();
+    lobby.StartRoutine(lobby.LoadLevel(std::move(track)));
 }

@@ -25,9 +25,10 @@ public:
     /// The one that is being played; null when there is no match, or only a replay of one.
     static InitializeMultiplayerTimeTrialMode* Running();
 
-    Ref<UILabel> restartCountdown; // seconds until the next match, at the end of one
-    Ref<Object> restartButton;     // by which the master begins it sooner
-    Ref<Object> likeButton;        // for the winner
+    Ref<UILabel> restartCountdown;      // seconds until the next match, at the end of one
+    Ref<Object> restartButton;          // by which the master begins it sooner
+    Ref<Object> likeButton;             // for the winner
+    std::vector<Ref<Object>> tutorials; // for driving together, looking on, football and cone battles
 
     // ---- From start to start ----
     Pose randomCarPos() const;   // a free place, from where the player sees the middle of the level
@@ -35,6 +36,7 @@ public:
     Routine WaitForPlayers();    // before the countdown, which is the same for all
     void StartMultiplayerMode(); // Go!
     void End();                  // the time is up: says who has won
+    void Abandon();              // the player goes before that
     void sendRestartGameRPC();   // the master doesn't want to wait
 
     static RoomPlayer* Winner();                    // null when there is no match
@@ -44,12 +46,14 @@ public:
     static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
     static int GoalsOf(FootballTeam team);
-    void SetFootballCarPos();                       // for a kick-off
+    void SetFootballCarPos(); // for a kick-off
+    void ShowTeams();
     void GotFootballGoal(const FootballGoal& goal); // the ball is in it
 
     // ---- Between players ----
     void Like(NetworkRigidbody& car);   // its driver
     void SaveRallyTime(double seconds); // of a climb, for the others' boards
+    void ShowLaunch(bool isHeld);       // the player's car stands at full throttle, or is let go
 
     // ---- Messages ----
     void coneCollected(NetworkRigidbody* car);
@@ -70,6 +74,8 @@ public:
     // ---- Calls from everybody ----
     void ICollectTheCone2(int cones, std::string effect);
     void IGotLike();
+    void LaunchPress() { Launch(true); }
+    void LaunchRelease() { Launch(false); }
     void SpawRaceTimerOnline();
 
     static void Describe(Description<InitializeMultiplayerTimeTrialMode>& match);
@@ -78,7 +84,9 @@ public:
 
 private:
     bool HasCones() const;
+    void Launch(bool isHeld);
     Routine Appear();
+    void ShowTutorial();
     void GiveWay(int toPlayersBelow);
     void KeepClock();
     Routine AutoRestart();

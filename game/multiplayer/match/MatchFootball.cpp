@@ -1,6 +1,8 @@
 // Football: two teams of cars and one ball.
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/physics/CarControl.h"
+#include "game/garage/looks/PrepareRacer.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkBall.h"
@@ -37,6 +39,18 @@ void Match::SetFootballCarPos() {
     Vector3 ahead = FootballGameController::Instance->CenterSpawn->Position() - spot->Position();
     ahead.y = 0;
     car->Teleport(spot->Position(), Quaternion::Look(ahead));
+    ShowTeams();
+}
+
+/// Each driver holds out his team's flag.
+void Match::ShowTeams() {
+    if (session->carControl) session->carControl->setFlagOut(true);
+    for (const auto& [number, player] : Rooms::Client().players) {
+        const Object* const car = CarOf(&player);
+        PrepareRacer* const driver = car ? car->GetInChildren<PrepareRacer>() : nullptr;
+        const FootballTeam team = TeamOf(player);
+        if (driver && team != FootballTeam::None) driver->SetTeamFlag(team == FootballTeam::Red ? "RED" : "BLUE");
+    }
 }
 
 void Match::GotFootballGoal(const FootballGoal& goal) {

@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/Hud.h"
 #include "platform/net/NetworkView.h"
 
@@ -31,6 +32,23 @@ void Match::OnResultLike() {
 void Match::IGotLike() {
     const RoomPlayer* const sender = NetworkView::Caller();
     if (sender && GUIManager::instance) GUIManager::instance->ShowLike(sender->nickname);
+}
+
+// ---- Launches ----
+
+void Match::ShowLaunch(bool isHeld) {
+    NetworkView& view = *object.Get<NetworkView>();
+    if (isHeld) view.Call<&Match::LaunchPress>(Receivers::Others);
+    else view.Call<&Match::LaunchRelease>(Receivers::Others);
+}
+
+void Match::Launch(bool isHeld) {
+    const Object* const car = CarOf(NetworkView::Caller());
+    if (!IsEnabled() || !car) return;
+    auto action = std::make_shared<LaunchButtonAction>();
+    action->CarId = car->Get<NetworkRigidbody>()->sessionId;
+    action->Pressed = isHeld;
+    session->Do(std::move(action));
 }
 
 // ---- Where there is no match ----

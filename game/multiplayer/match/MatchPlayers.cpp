@@ -7,6 +7,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 
@@ -35,6 +36,7 @@ void Match::TakeInCars() {
         action->HelmetTexture = looks.helmet;
         action->TextureInfo = looks.paint;
         session->Do(std::move(action));
+        if (FootballGameController::Instance) ShowTeams();
     }
 }
 
@@ -72,7 +74,9 @@ void Match::WatchMaster() {
     RoomClient& client = Rooms::Client();
     const auto now = static_cast<std::int64_t>(client.ClockSeconds()); // which all share
     client.Publish(client.Me(), {PlayerKeys::ServerTime.Is(now)});
-    const auto age = [now](const RoomPlayer& player) { return now - PlayerKeys::ServerTime.In(player.properties, now); };
+    const auto age = [now](const RoomPlayer& player) {
+        return now - PlayerKeys::ServerTime.In(player.properties, now);
+    };
     const RoomPlayer* const master = client.Master();
     if (!master || client.IsMaster() || age(*master) < silent) return;
     for (const RoomPlayer* const player : NetworkLobby::GetPlayersSortedByServersTimes()) {
@@ -84,10 +88,11 @@ void Match::WatchMaster() {
 
 /// The last one may have gone while everybody waited for him: for the next cone, or the next match.
 void Match::OnMasterChanged(RoomPlayer& master) {
-    if (!IsEnabled() || &master != &Rooms::Client().Me()) return;
+    if (!IsEnabled()) return;
+    StopRoutines("AutoRestart");
+    if (&master != &Rooms::Client().Me()) return;
     if (session->isGameOver) {
         restartCounter = 4;
-        StopRoutines("AutoRestart");
         StartRoutine(AutoRestart());
     } else if (session->gameStarted && session->nextConePickable && HasCones()) {
         if (!session->nextConePickable->IsVisible()) StartRoutine(spawnCone());

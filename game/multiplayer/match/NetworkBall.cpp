@@ -2,6 +2,7 @@
 
 #include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
@@ -55,9 +56,21 @@ void NetworkBall::HearBall(const BallState& news) {
     state = news;
     heard = Time::Now();
     object.SetWorldPose(Pose(news.position));
+    WarnOfDelay();
     if (news.hit <= lastHitBallTime) return;
     lastBallHitted = this;
     lastHitBallTime = news.hit;
+}
+
+/// The master's ball shows how long news take.
+void NetworkBall::WarnOfDelay() const {
+    constexpr std::int32_t late = 1200; // milliseconds, also between two warnings
+    static std::uint32_t warned = 0;    // when it was told last
+    const std::uint32_t now = Rooms::Client().Clock();
+    const bool isMasters = object.Get<NetworkView>()->Owner() == Rooms::Client().Master();
+    if (!isMasters || std::int32_t(now - state.told) < late || std::int32_t(now - warned) < late) return;
+    warned = now;
+    Dialogs::ShowHighDelay();
 }
 
 // ---- Who leads ----
@@ -84,6 +97,7 @@ void NetworkBall::OnContactEnter(const Contact& contact) {
         sound->Play();
     }
     if (!car) return;
+    hasWind |= speed > windFrom;
     if (!car->IsMine) {
         damped = 1;
         return;
@@ -102,9 +116,17 @@ void NetworkBall::OnPhysicsStep() {
     const NetworkBall* const leader = lastBallHitted.Get();
     const bool isLost = !leader || (leader != this && Time::Now() > leader->heard + longestSilence);
     if (isLost && Rooms::Client().IsMaster()) Lead();
+    ShowWind();
     damped -= Time::PhysicsStep;
     object.Get<RigidBody>()->drag = damped > 0 ? 10 : 0.1f;
     if (leader && leader != this && !isLost) Follow(*leader);
+}
+
+/// Behind a ball that a car has hit hard, until it is slow again.
+void NetworkBall::ShowWind() {
+    constexpr float until = 12; // m/s
+    hasWind &= object.Get<RigidBody>()->Velocity().Length() > until;
+    if (Object* const wind = object.FindChild("Wind")) wind->SetActive(hasWind);
 }
 
 void NetworkBall::Follow(const NetworkBall& leader) {

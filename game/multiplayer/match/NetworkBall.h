@@ -38,9 +38,13 @@ private:
     bool IsMine() const { return this == MyBall.Get(); }
     void Lead();
     void Follow(const NetworkBall& leader);
+    void ShowWind();
+    void WarnOfDelay() const;
 
-    BallState state;     // of another player's ball
-    double heard = -1e9; // game time at which it came
-    float damped = 0;    // seconds for which it rolls hard, since somebody else's car touched it
+    BallState state;                      // of another player's ball
+    double heard = -1e9;                  // game time at which it came
+    static constexpr float windFrom = 18; // m/s at which a car has to hit it
+    bool hasWind = false;
+    float damped = 0; // seconds for which it rolls hard, since somebody else's car touched it
     static inline std::uint32_t lastHitBallTime = 0, myLastHitBallTime = 0;
 };

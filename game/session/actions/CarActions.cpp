@@ -5,6 +5,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/FollowCone.h"
+#include "game/world/football/FootballGame.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -264,4 +265,17 @@ void DestroyCarAction::Start(GameSession& session, bool forward) {
     if (!car) return Debug::LogError("unable to find car ", CarId);
     if (session.IsReplay) car->object.SetActive(!forward);
     else car->object.Destroy();
+}
+
+// ---- The ball ----
+
+BallStateAction::BallStateAction(const Object& ball)
+    : Position(ball.Position()), Rotation(DataCompressor::Compress(ball.Rotation())) {
+    const Object* const wind = ball.FindChild("Wind");
+    WindActive = wind && wind->IsActive();
+}
+
+void BallStateAction::Start(GameSession& session, bool /*forward*/) {
+    if (FootballGameController* const pitch = FootballGameController::Instance.Get())
+        pitch->ShowBallAt({Position, DataCompressor::DecompressQuaternion(Rotation)}, session.recordInterval);
 }

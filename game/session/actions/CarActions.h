@@ -154,6 +154,11 @@ public:
     std::int32_t Rotation = 0; // packed
     bool WindActive = false;
 
+    BallStateAction() = default;
+    explicit BallStateAction(const Object& ball);
+
+    void Start(GameSession& session, bool forward) override;
+
     static void Fields(auto& action, auto&& field) {
         field("", action.Position);
         field("", action.Rotation);

@@ -48,6 +48,7 @@ void WatcherGui::LikeClicked() {
 }
 
 void WatcherGui::OnFrame() {
+    if (!GameSession::instance->isWatcher) return object.Destroy(); // he drives in this match
     if (!Target || Input::Take(Key::Space) || Input::Take(Key::RightArrow)) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }

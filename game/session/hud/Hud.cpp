@@ -43,7 +43,7 @@ void GUIManager::showGUI(bool visible) {
     showFpsAnchor(visible);
     showDirector(visible);
     const GameSession& session = *GameSession::instance;
-    const bool isMatch = bool(FootballGameController::Instance);
+    const bool isMatch = FootballGameController::IsMatch();
     ::Show(session.slowmoButton, !NetworkLobby::IsMultiplayer());
     ::Show(session.smokeButton, !isMatch);
     ::Show(session.effectsButton, !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);

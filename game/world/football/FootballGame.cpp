@@ -2,22 +2,51 @@
 
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/Camera.h"
+#include "platform/ui/WorldText.h"
 
 static const Register<FootballGameController> registerMatch;
 static const Register<FootballGoal> registerGoal;
+static const Register<GoalMarker> registerMarker;
+
+using Match = InitializeMultiplayerTimeTrialMode;
 
 void FootballGameController::Describe(Description<FootballGameController>& match) {
-    match.Fields<&FootballGameController::CenterSpawn>();
+    match.Fields<&FootballGameController::CenterSpawn, &FootballGameController::ScoreCards>();
+}
+
+bool FootballGameController::IsMatch() {
+    const GameSession* const session = GameSession::instance.Get();
+    return Instance && session && session->gameMode == GameSession::MultiplayerMode;
+}
+
+/// Where one is after cones, or races, it would only be in the way.
+static bool WantsBall() {
+    constexpr std::string_view others[] = {"time", "race", "path"};
+    return !GameManager::IsFullReplay &&
+           std::ranges::find(others, GameManager::choice.gameLogicType) == std::end(others);
 }
 
 void FootballGameController::OnStart() {
-    Object* const ball = CenterSpawn ? Object::Spawn("SoccerBall", Pose(CenterSpawn->Position())) : nullptr;
+    Object* const ball =
+        CenterSpawn && WantsBall() ? Object::Spawn("SoccerBall", Pose(CenterSpawn->Position())) : nullptr;
     if (ball) NetworkBall::MyBall = ball->Get<NetworkBall>();
+}
+
+void FootballGameController::OnFrame() {
+    for (const Ref<Object>& card : ScoreCards)
+        for (WorldLabel* const number : card->GetAllInChildren<WorldLabel>()) {
+            const bool isRed = number->object.name.starts_with("red");
+            const int goals = Match::GoalsOf(isRed ? FootballTeam::Red : FootballTeam::Blue);
+            number->text = std::to_string(goals);
+        }
 }
 
 void FootballGameController::KickOff() {
@@ -31,6 +60,53 @@ void FootballGameController::KickOff() {
     body.SetAngularVelocity({});
 }
 
+void FootballGameController::ShowBallAt(const Pose& place, float interval) {
+    if (!NetworkBall::MyBall) NetworkBall::MyBall = Object::Spawn("SoccerBall", place)->Get<NetworkBall>();
+    constexpr float farthest = 10; // metres that it can roll meanwhile
+    Object& ball = NetworkBall::MyBall->object;
+    const Vector3 way = place.position - std::exchange(shownAt, place.position);
+    if (way != Vector3()) ball.SetActive(true); // it was hidden while it lay in a goal
+    ball.SetWorldPose(place);
+    ball.Get<RigidBody>()->SetVelocity(way.Length() < farthest ? way / interval : Vector3());
+}
+
+// ---- Where to ----
+
+void GoalMarker::AddTo(DrawList& list) {
+    const Camera* const eye = Camera::Main();
+    const NetworkBall* const ball = NetworkBall::MyBall.Get();
+    const FootballTeam team = FootballGameController::IsMatch() ? Match::MyTeam() : FootballTeam::None;
+    if (!eye || !ball || !ball->object.IsActive() || team == FootballTeam::None) return;
+    const std::vector<FootballGoal*> goals = Object::FindAll<FootballGoal>();
+    const auto target = std::ranges::find_if(goals, [team](const FootballGoal* goal) { return goal->Team != team; });
+    if (target == goals.end()) return;
+
+    Vector3 foot = ball->object.Position();
+    Vector3 way = (*target)->object.Position() - foot;
+    foot.y = way.y = 0;
+    way = way.Normalized();
+    static const TexturePtr plain = Texture::OneColor(Color::White);
+    LooseBatch& batch = list.loose.emplace_back();
+    batch.picture = plain;
+    batch.layer = object.layer;
+
+    constexpr int arrows = 5;
+    constexpr float first = 4, apart = 3.2f, half = 2, broad = 1.2f, overGrass = 0.07f; // metres
+    const Vector3 side = Cross(Vector3::Up, way) * half;
+    const Color color = team == FootballTeam::Red ? Color(0.85f, 0.1f, 0.06f) : Color(0.1f, 0.3f, 0.95f);
+    for (int i = 0; i < arrows; ++i) {
+        const Vector3 tip = foot + way * (first + apart * float(i)) + Vector3::Up * overGrass;
+        const auto corner = [&](float aside, float ahead) {
+            return LooseBatch::Corner{
+                tip + side * aside + way * (ahead - std::abs(aside) * half * 0.8f), {0.5f, 0.5f}, color};
+        };
+        for (const float edge : {-1.0f, 1.0f})
+            batch.AddQuad({corner(edge, 0), corner(0, 0), corner(0, broad), corner(edge, broad)});
+    }
+}
+
+// ---- Goals ----
+
 void FootballGoal::Describe(Description<FootballGoal>& goal) {
     goal.Fields<&FootballGoal::Team, &FootballGoal::disableGoalEffectAfter>();
 }
@@ -39,18 +115,26 @@ void FootballGoal::Describe(Description<FootballGoal>& goal) {
 void FootballGoal::OnTriggerEnter(Collider& other) {
     const NetworkBall* const ball = other.Body() ? other.Body()->object.Get<NetworkBall>() : nullptr;
     if (!ball || ball != NetworkBall::MyBall.Get()) return;
-    if (InitializeMultiplayerTimeTrialMode* const match = InitializeMultiplayerTimeTrialMode::Running())
-        return match->GotFootballGoal(*this);
+    if (Match* const match = Match::Running()) return match->GotFootballGoal(*this);
     GotFootballGoalV2(0);
 }
 
 void FootballGoal::GotFootballGoalV2(float ago) {
     if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false);
     if (AudioSource* const crowd = object.Get<AudioSource>()) crowd->Play();
-    Object::Spawn("effects/ConeMultiTaken", Pose(object.Position()));
+    Object::Spawn("effects/Goal", Pose(object.Position()));
     GameSession::instance->ShowStyleGuiForGoal();
-    CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [] {
+    CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this] {
         FootballGameController::Instance->KickOff();
-        if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->SetFootballCarPos();
+        Match* const match = Match::Running();
+        if (match) match->SetFootballCarPos();
+        if (match && !GameSession::instance->isGameOver) StartRoutine(ShowGo());
     });
+}
+
+Routine FootballGoal::ShowGo() {
+    if (!SessionIntro::Instance) co_return;
+    SessionIntro::Instance->ShowCounterGo();
+    co_await Seconds(1);
+    SessionIntro::Instance->HideCounters();
 }

@@ -1,23 +1,40 @@
 #pragma once
 
+#include "platform/render/Visible.h"
 #include "platform/scene/Only.h"
 
 /// The numbers travel between players.
 enum class FootballTeam { None, Red, Blue };
 
-/// A football match with cars. There is one exactly in football levels.
+/// A pitch for football with cars. There is one exactly in football levels.
 class FootballGameController : public Component {
 public:
     static inline Only<FootballGameController> Instance;
 
-    Ref<Object> CenterSpawn; // where the ball begins
-    int redTeamScore = 0, blueTeamScore = 0;
+    static bool IsMatch(); // two teams play here, and nobody drives alone
+
+    Ref<Object> CenterSpawn;             // where the ball begins
+    std::vector<Ref<Object>> ScoreCards; // with a number called "red…" and one called "blue…" below each
 
     void KickOff(); // with the ball in the middle
+
+    /// For a replay, which knows its place every so many seconds; it rolls on from there.
+    void ShowBallAt(const Pose& place, float interval);
 
     static void Describe(Description<FootballGameController>& match);
     void OnCreate() override { Instance = this; }
     void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Vector3 shownAt; // by a replay
+};
+
+/// Arrows on the grass before the ball, in the colour of the player's team, towards the goal that he has to hit.
+class GoalMarker : public Visible {
+public:
+    static void Describe(Description<GoalMarker>&) {}
+    void AddTo(DrawList& list) override;
 };
 
 /// The inside of a goal. Who plays alone may score, too, but nobody counts.
@@ -31,4 +48,7 @@ public:
 
     static void Describe(Description<FootballGoal>& goal);
     void OnTriggerEnter(Collider& other) override;
+
+private:
+    Routine ShowGo();
 };

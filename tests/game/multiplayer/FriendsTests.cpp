@@ -1,0 +1,92 @@
+#include "game/multiplayer/RoomKeys.h"
+#include "game/multiplayer/match/MatchController.h"
+#include "game/session/GameSession.h"
+#include "game/session/cameras/ChangeTarget.h"
+#include "game/session/hud/Hud.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/GameWithAnn.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
+
+namespace {
+
+/// A match in the harbour that ann leads.
+struct MatchWithAnn : GameWithAnn {
+    explicit MatchWithAnn(const char* roomType = "") {
+        ann.client.Publish(ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
+        GameManager::SetGameLogicType("multiplayer");
+        GameManager::choice.roomType = roomType;
+        Scene::Load("ParkingRizid");
+        REQUIRE(Until([] { return GameSession::instance && GameSession::instance->gameStarted; }));
+        session = GameSession::instance.Get();
+    }
+    ~MatchWithAnn() { GameManager::choice.roomType.clear(); }
+
+    /// Ann's machine calls this one's match.
+    template <auto Method, class... Arguments>
+    void Say(const Arguments&... arguments) {
+        view = 2;
+        Call<Method>(arguments...);
+    }
+
+    GameSession* session = nullptr;
+};
+
+} // namespace
+
+TEST_CASE("a charge that another player has put about the cone blows away who is near it") {
+    MatchWithAnn match;
+    RigidBody& car = *match.session->rigidPlayer->rigidbody();
+    const Vector3 cone = car.object.Position() + Vector3(4, 0, 0);
+    match.Say<&Match::SpawnCone>(cone, Vector3::Up);
+    REQUIRE(match.Until([&] { return match.session->nextCone->Position() == cone; }));
+    match.Say<&Match::ICollectTheCone2>(1, std::string("TNT"));
+    CHECK(match.Until([&] { return car.Velocity().Length() > 3; }));
+    CHECK(PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties) == 1);
+}
+
+TEST_CASE("a driver reads who likes how he drives, and can look at the others' cars") {
+    MatchWithAnn match("Free");
+    const Ref<Object>& like = GUIManager::instance->likesAnimation;
+    match.Say<&Match::IGotLike>();
+    REQUIRE(match.Until([&] { return like->IsActive(); }));
+    CHECK(like->GetInChildren<UILabel>()->text == "ann");
+    CHECK(match.Until([&] { return !like->IsActive(); }));
+
+    NetworkRigidbody& car = match.ShowCar();
+    ChangeTarget& change = *ChangeTarget::instance;
+    change.TargetNext();
+    CHECK((change.Target == &car.object && change.targetName->text == "ann"));
+    change.TargetNext();
+    CHECK((!change.Target && change.targetName->text.empty()));
+    Match::Running()->Like(car);
+    CHECK(match.Until([&] {
+        return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("IGotLike"); });
+    }));
+}
+
+TEST_CASE("the best climb counts among friends") {
+    MatchWithAnn match("Free");
+    const auto best = [] { return PlayerKeys::RallyTime.In(Rooms::Client().Me().properties); };
+    for (const auto& [seconds, counts] : {std::pair(42.4, 42.4), {45.0, 42.4}, {0.0, 42.4}, {40.1, 40.1}}) {
+        Match::Running()->SaveRallyTime(seconds);
+        CHECK(best() == counts);
+    }
+}
+
+TEST_CASE("another player leads when the master's machine hangs, and not before") {
+    MatchWithAnn match;
+    const auto hasSaid = [&](std::int64_t secondsAgo) {
+        const std::int64_t then = static_cast<std::int64_t>(match.ann.client.ClockSeconds()) - secondsAgo;
+        match.ann.client.Publish(match.ann.client.Me(), {PlayerKeys::ServerTime.Is(then)});
+        REQUIRE(
+            match.Until([then] { return PlayerKeys::ServerTime.In(Rooms::Client().Master()->properties) == then; }));
+    };
+    hasSaid(2);
+    match.game.Run(80);
+    CHECK(!Rooms::Client().IsMaster());
+    hasSaid(20);
+    CHECK(match.Until([] { return Rooms::Client().IsMaster(); }));
+}
