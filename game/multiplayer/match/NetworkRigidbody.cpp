@@ -12,6 +12,7 @@
 #include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/PrepareRacer.h"
 #include "game/session/GameSession.h"
+#include "game/world/football/FootballGame.h"
 #include "game/world/level/GraphicsSettings.h"
 #include "game/world/objects/CarResets.h"
 #include "game/world/objects/Tiger.h"
@@ -50,7 +51,9 @@ void NetworkRigidbody::OnStart() {
     object.GetOrAdd<CarSmoke>();
     const GameSession* const session = GameSession::instance.Get();
     const RoomPlayer* const owner = object.Get<NetworkView>()->Owner();
-    if (session && session->isFreeMode && owner) ShowName(owner->nickname); // elsewhere names would hide the cones
+    const bool hidesCones =
+        !session || (!session->isFreeMode && !session->isWatcher && !FootballGameController::Instance);
+    if (owner && !hidesCones) ShowName(owner->nickname);
     if (GravityPull* const upright = object.Get<GravityPull>()) upright->SetEnabled(false); // its owner puts it there
 }
 

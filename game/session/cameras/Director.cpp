@@ -5,6 +5,7 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/Stored.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
@@ -328,7 +329,9 @@ void Director::Chase() {
 void Director::ShowState() {
     const bool isReplay = GameSession::instance && GameSession::instance->IsReplay;
     ShowOneOfTwo(*pauseButton, *playButton, shouldPlay);
-    stepButton->SetActive(!shouldPlay);
+    const bool ownsTime = !NetworkLobby::IsMultiplayer();
+    stepButton->SetActive(!shouldPlay && ownsTime);
+    timeX->object.Parent()->SetActive(ownsTime);
     backStepButton->SetActive(!shouldPlay && isReplay);
     backPlayButton->SetActive(!shouldPlay && isReplay);
     forwardPlayButton->SetActive(!shouldPlay && isReplay);

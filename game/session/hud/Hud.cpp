@@ -77,7 +77,10 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         if (paused) saveInGameGUI();
         else restoreInGameGUI();
     }
-    if (pauseMenu) pauseMenu->SetActive(paused);
+    if (pauseMenu) {
+        pauseMenu->SetActive(paused);
+        pauseMenu->FindChild("Restart")->SetActive(!InitializeMultiplayerTimeTrialMode::Running()); // others play on
+    }
     Object* const settings = paused ? nullptr : Object::Find("UI Root (2D)(settings)");
     if (settings) settings->Destroy();
     if (Object* const main = Object::Find("MAIN")) main->Send("UpdateControlSettings");
