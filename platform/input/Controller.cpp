@@ -4,7 +4,6 @@
 #include "platform/base/Table.h"
 
 #include <SDL2/SDL.h>
-#include <numeric>
 
 namespace {
 
@@ -73,6 +72,8 @@ void Controller::Add(int deviceIndex) {
 void Controller::Remove(int id) {
     std::erase_if(all, [id](const auto& controller) { return controller->id == id; });
 }
+
+void Controller::RemoveAll() { all.clear(); }
 
 Controller* Controller::Find(int id) {
     const auto found = std::ranges::find(all, id, [](const auto& controller) { return controller->id; });

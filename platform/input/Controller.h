@@ -28,7 +28,7 @@ public:
     int AxisCount() const;
     float Axis(int index) const; // -1 to 1
     bool Button(int index) const;
-    int Cross() const; // where its cross of buttons is pressed, as SDL_HAT_UP and so on
+    int Cross() const; // where its cross of buttons is pressed: the sum of 1 (up), 2 (right), 4 (down), 8 (left)
 
     /// Whether the axis has ever moved. Some wheels don't tell before where a pedal is.
     bool HasMoved(int axis) const;
@@ -42,6 +42,7 @@ public:
     // ---- For the window ----
     static void Add(int deviceIndex);
     static void Remove(int id);
+    static void RemoveAll();
     static Controller* Find(int id);
     void NoteMove(int deviceAxis);
     Key MenuKeyOf(int deviceButton) const; // None for most

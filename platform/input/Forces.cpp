@@ -44,24 +44,34 @@ constexpr Recipe Recipes[Forces::KindCount] = {
 
 class HapticForces final : public Forces {
 public:
-    explicit HapticForces(SDL_Haptic* device) : device(device) {
+    explicit HapticForces(SDL_Haptic* device) : device(device), knows(SDL_HapticQuery(device)) {
         effects.fill(-1);
-        if ((SDL_HapticQuery(device) & SDL_HAPTIC_SPRING) != 0)
-            SDL_HapticSetAutocenter(device, 0); // the game has its own
+        if ((knows & SDL_HAPTIC_GAIN) != 0) SDL_HapticSetGain(device, 100);
+        CenterBySelf(0); // the game has its own spring
     }
     ~HapticForces() override { SDL_HapticClose(device); }
 
 private:
     void Send(Kind kind, const std::optional<Force>& force) override {
+        if ((knows & Recipes[kind].type) == 0) {
+            if (kind == Spring) CenterBySelf(force ? force->strength : 0);
+            return;
+        }
         int& effect = effects[kind];
         if (!force) {
             if (effect >= 0) SDL_HapticStopEffect(device, effect);
             return;
         }
         SDL_HapticEffect wanted = Make(Recipes[kind], *force);
-        if (effect < 0) effect = SDL_HapticNewEffect(device, &wanted); // fails where the wheel doesn't know that kind
+        if (effect < 0) effect = SDL_HapticNewEffect(device, &wanted);
         else SDL_HapticUpdateEffect(device, effect, &wanted);
         if (effect >= 0) SDL_HapticRunEffect(device, effect, 1);
+    }
+
+    /// Many wheels know no other spring than the one that is built in, which is a hard one.
+    void CenterBySelf(int strength) {
+        constexpr int softer = 3;
+        if ((knows & SDL_HAPTIC_AUTOCENTER) != 0) SDL_HapticSetAutocenter(device, std::max(strength, 0) / softer);
     }
 
     static SDL_HapticEffect Make(const Recipe& recipe, const Force& force) {
@@ -92,6 +102,7 @@ private:
     }
 
     SDL_Haptic* device;
+    unsigned knows;                     // which kinds of effects
     std::array<int, KindCount> effects; // as the device numbers them; -1 for those it doesn't have yet
 };
 
