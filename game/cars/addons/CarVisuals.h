@@ -17,6 +17,8 @@ public:
         Ref<Object> pivot; // steers and moves up and down
         Ref<Object> mesh;  // turns within it
 
+        std::optional<Vector3> contact; // where it touches the ground
+
     private:
         friend class CarVisuals;
         Ref<CarWheel> wheel;
@@ -25,7 +27,6 @@ public:
         float heat = 0;  // seconds of sliding that the tyre hasn't cooled down from
         float puffs = 0; // that are due
         Trail::End mark;
-        std::optional<Vector3> contact; // in the frame before
     };
     std::array<WheelVisualData, 4> m_wheelData; // FL, FR, RL, RR
 

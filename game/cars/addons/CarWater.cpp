@@ -18,32 +18,50 @@ void CarWater::OnFrame() {
     const RigidBody* const body = object.Get<RigidBody>();
     if (!visuals || !body || visuals->isFar) return;
     constexpr float slowest = 2; // m/s at which water splashes
-    for (std::size_t i = 0; i < isWet.size(); ++i) {
-        const Object* const wheel = visuals->m_wheelData[i].pivot.Get();
-        if (!wheel) continue;
-        constexpr float radius = 0.34f;
-        const Vector3 foot = wheel->Position() - object.Up() * radius, velocity = body->VelocityAt(foot);
-        const float speed = velocity.Length();
-        const bool wasWet = std::exchange(isWet[i], Puddles::IsAt(foot));
-        if (!isWet[i] || speed < slowest) continue;
+    for (std::size_t i = 0; i < tyres.size(); ++i) {
+        Tyre& tyre = tyres[i];
+        const auto& contact = visuals->m_wheelData[i].contact;
+        const bool wasInWater = std::exchange(tyre.isInWater, contact && Puddles::IsAt(*contact));
+        if (!contact) {
+            tyre.track = {};
+            continue;
+        }
+        const Vector3 velocity = body->VelocityAt(*contact);
+        const float way = Distance(std::exchange(tyre.place, *contact), *contact), speed = velocity.Length();
+        if (!tyre.isInWater) {
+            LeaveTrack(tyre, way, velocity);
+            continue;
+        }
+        tyre.wetFor = 16;
+        tyre.track = {};
+        if (speed < slowest) continue;
         if (dirt) dirt->Wash(speed * Time::Delta());
-        const double apart = wasWet ? 0.3 : 0.12; // seconds: it goes on rushing until the car is through
+        const double apart = wasInWater ? 0.3 : 0.12; // seconds: it goes on rushing until the car is through
         if (Time::Now() >= lastSound + apart) {
             static const SoundPtr splash = Audio::Find("cars/splash");
-            Audio::PlayAt(splash, foot, 0.65f * Clamp01(speed / 15), Random::Between(0.85f, 1.15f) * Time::Scale());
+            const float volume = 0.65f * Clamp01(speed / 15);
+            Audio::PlayAt(splash, *contact, volume, Random::Between(0.85f, 1.15f) * Time::Scale());
             lastSound = Time::Now();
         }
-        Splash(i, foot, velocity);
+        Splash(tyre, object.Right() * (i % 2 ? 1.0f : -1.0f), velocity);
     }
 }
 
 /// The faster, the higher and the farther to the side.
-void CarWater::Splash(std::size_t wheel, const Vector3& foot, const Vector3& velocity) {
+void CarWater::Splash(Tyre& tyre, const Vector3& outwards, const Vector3& velocity) const {
     const float speed = std::min(velocity.Length(), 20.0f);
-    const Vector3 outwards = object.Right() * (wheel % 2 ? 1.0f : -1.0f); // the wheels are in pairs, left and right
-    due[wheel] += speed * 5 * std::min(Time::Delta(), 0.1f);
-    for (; due[wheel] >= 1; --due[wheel]) {
+    tyre.due += speed * 5 * std::min(Time::Delta(), 0.1f);
+    for (; tyre.due >= 1; --tyre.due) {
         const Vector3 thrown = outwards * Random::Between(0.1f, 0.32f) + Vector3::Up * Random::Between(0.12f, 0.28f);
-        TyreTraces::Splash(foot + outwards * 0.2f, velocity * Random::Between(0.3f, 0.6f) + thrown * speed);
+        TyreTraces::Splash(tyre.place + outwards * 0.2f, velocity * Random::Between(0.3f, 0.6f) + thrown * speed);
     }
+}
+
+void CarWater::LeaveTrack(Tyre& tyre, float way, const Vector3& velocity) const {
+    constexpr float width = 0.22f, longest = 3; // metres; who was put elsewhere draws no line to there
+    if (way > longest) tyre.wetFor = 0;
+    if (tyre.wetFor <= 0 || velocity.Length() < 0.5f) return;
+    const Vector3 side = Cross(Vector3::Up, velocity).Normalized() * (width / 2);
+    TyreTraces::WetTrack(tyre.track, tyre.place + Vector3::Up * 0.02f, side, std::min(tyre.wetFor / 10, 1.0f));
+    tyre.wetFor -= way;
 }

@@ -12,7 +12,7 @@ void TyreTraces::Ground::Describe(Description<Ground>& ground) {
 }
 
 void TyreTraces::Describe(Description<TyreTraces>& traces) {
-    traces.Fields<&TyreTraces::grounds, &TyreTraces::sparks, &TyreTraces::drops>();
+    traces.Fields<&TyreTraces::grounds, &TyreTraces::sparks, &TyreTraces::drops, &TyreTraces::wetTracks>();
 }
 
 void TyreTraces::OnCreate() {
@@ -66,4 +66,9 @@ void TyreTraces::Spark(const Vector3& place, const Vector3& velocity, float stre
 void TyreTraces::Splash(const Vector3& place, const Vector3& velocity) {
     const TyreTraces* const traces = OfLevel();
     if (traces && traces->drops) traces->drops->Emit(place, velocity);
+}
+
+void TyreTraces::WetTrack(Trail::End& end, const Vector3& middle, const Vector3& side, float strength) {
+    const TyreTraces* const traces = OfLevel();
+    if (traces && traces->wetTracks) traces->wetTracks->Extend(end, middle, side, strength);
 }

@@ -20,6 +20,7 @@ public:
     };
     std::vector<Ground> grounds; // a surface that isn't listed is like the first
     Ref<ParticleSystem> sparks, drops;
+    Ref<Trail> wetTracks;
 
     /// Null in a game without the template "effects/Tyres".
     static const Ground* On(SurfacePtr surface);
@@ -28,6 +29,9 @@ public:
     static void Spark(const Vector3& place, const Vector3& velocity, float strength);
 
     static void Splash(const Vector3& place, const Vector3& velocity); // a little water
+
+    /// What a wet tyre leaves on the road; see Trail.
+    static void WetTrack(Trail::End& end, const Vector3& middle, const Vector3& side, float strength);
 
     static void ClearSmoke();
     static void ClearMarks();
