@@ -55,7 +55,7 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (OvrideDest) DriveTo(OvrideDest->Position());
     else FollowLine();
     Slide(m_CarControl->rigidbody()->Velocity());
-    if (OvrideDest) BackOut();
+    if (OvrideDest || AI.speedLimit > 5) BackOut(); // who waits behind others has time
     if (goesOn && watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
 }
 
@@ -102,7 +102,7 @@ void AI4OrvikVehiclePhysics::Slide(const Vector3& velocity) {
     car.steerInput = std::clamp(car.steerInput + (traits.rizidCounterSteering + 1) / 2 * slip, -1.0f, 1.0f);
 }
 
-/// From a wall in reverse, turning to the cone.
+/// From a wall in reverse, turning to where it wants to go.
 void AI4OrvikVehiclePhysics::BackOut() {
     CarControl& car = *m_CarControl;
     if (wall.IsStuck(car.Speed(), Time::PhysicsStep)) backsFor = 1.6f;
@@ -111,7 +111,8 @@ void AI4OrvikVehiclePhysics::BackOut() {
     car.gearInput = -1;
     car.motorInput = 1;
     car.brakeInput = car.handbrakeInput = 0;
-    car.steerInput = Aside(object.Forward(), OvrideDest->Position() - object.Position()) > 0 ? -1 : 1;
+    const Vector3 goal = OvrideDest ? OvrideDest->Position() : AI.Ahead();
+    car.steerInput = Aside(object.Forward(), goal - object.Position()) > 0 ? -1 : 1;
 }
 
 void AI4OrvikVehiclePhysics::GoOn() {

@@ -49,13 +49,20 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     const float speed = Flat(velocity).Length(), gravity = Physics::gravity.Length();
     const float wanted = MathHelper::GetMaxSpeed(from, to, ahead.maxSpeed, grip, deceleration, gravity);
 
+    constexpr float turningRound = 6; // m/s
     InputParameters input;
-    const float usual = std::min(wanted * Daring(traits), traits.topSpeed) * effort;
-    HoldSpeed(input, speed / std::min(usual, speedLimit));
     const float aim = MathHelper::GetAngle(forward, to - from.position);
+    const bool isTurned = std::abs(aim) > 80; // by others
+    const float usual = isTurned ? turningRound : std::min(wanted * Daring(traits), traits.topSpeed) * effort;
+    HoldSpeed(input, speed / std::min(usual, speedLimit));
     const float turn = std::abs(std::sin(aim * DegreesToRadians));
-    input.steering = std::copysign(std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
+    input.steering = std::copysign(isTurned ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
     return input;
+}
+
+Vector3 ProRacingAI::Ahead() const {
+    constexpr float metres = 15;
+    return line->GetNode(progress.trackPercentage + metres / line->Length()).position;
 }
 
 Pose ProRacingAI::Respawn() const {

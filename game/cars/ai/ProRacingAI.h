@@ -32,6 +32,8 @@ public:
     void SetRacingLine(RacingLine* racingLine, const Vector3& car);
     InputParameters GetInput(const DriverTraits& traits, const Pose& car, const Vector3& velocity);
 
+    Vector3 Ahead() const; // a place on the line a little farther on
+
     /// Where a car that was caught goes on.
     Pose Respawn() const;
 

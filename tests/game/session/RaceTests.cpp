@@ -1,12 +1,16 @@
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/audio/Radio.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
+#include "game/world/race/SpeedCamera.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/Camera.h"
 #include "tests/support/PlayedLevel.h"
+#include "tests/support/WideGround.h"
 
 TEST_CASE("a race counts laps and places, ends for whoever comes home, and starts again on the grid") {
     PlayedLevel level("race");
@@ -61,6 +65,43 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     GameManager::IsFullReplay = false;
 }
 
+TEST_CASE("a speed camera fines and photographs who passes too fast, once, and the race has its own music") {
+    PlayedLevel level("race");
+    TestGame& game = level.game;
+    Scene::Load("track1");
+    game.Run(3);
+    const GameSession& session = *GameSession::instance;
+    RacingSystem& race = *RacingSystem::instance;
+    const AudioSource& music = *RadioChanger::instance->object.Get<AudioSource>();
+    for (int step = 0; step < 50 * 60 && !session.isWayFree; ++step) game.Run();
+    game.Run(2);
+    CHECK(music.clip == Audio::Find(race.racingAudio));
+
+    const SpeedCamera& camera = *Object::Find("SpeedCamera")->Get<SpeedCamera>();
+    const auto pass = [&](float speed) { // km/h
+        const Vector3 before = camera.object.Position() + Vector3(12, 0.6f, 9);
+        session.carControl->MoveTo({before, Quaternion::Euler({0, -90, 0})});
+        session.rigidPlayer->object.Get<RigidBody>()->SetVelocity({-speed / 3.6f, 0, 0});
+        bool isPhotographed = false;
+        for (int step = 0; step < 40; ++step) {
+            game.Run();
+            isPhotographed |= Time::Now() < camera.fined + 0.05;
+        }
+        CHECK_FALSE(camera.camera->object.IsActive());
+        return isPhotographed;
+    };
+    CHECK_FALSE(pass(120));
+    CHECK(race.speedFinesNumber == 0);
+    CHECK(pass(190));
+    CHECK(race.speedFinesNumber == 1);
+    CHECK(Object::Find("Photo")->IsActive());
+
+    RadioChanger::instance->Mute(); // who wants silence has it in the next race, too
+    GameSession::instance->StartGamePlay();
+    for (int step = 0; step < 50 * 60 && !session.isWayFree; ++step) game.Run();
+    CHECK_FALSE(music.IsPlaying());
+}
+
 TEST_CASE("cars that bump into each other neither fly nor stick together") {
     struct {
         std::string how;
@@ -104,5 +145,32 @@ TEST_CASE("cars that bump into each other neither fly nor stick together") {
         const float before = apart.Length();
         game.Run(100);
         CHECK(Distance(cars[0]->Position(), cars[1]->Position()) > before + 2);
+    }
+}
+
+TEST_CASE("an opponent whom others turned round finds back to the course") {
+    for (const float heading : {180.0f, 170.0f, -120.0f, 90.0f}) { // degrees away from the line
+        CAPTURE(heading);
+        TestGame game;
+        Content::Open(CONTENT);
+        MakeWideGround();
+        RacingLine& line = Object::Create("Line").Add<RacingLine>();
+        for (int i = 0; i < 80; ++i) {
+            const float angle = float(i) * 4.5f * DegreesToRadians;
+            line.nodes.emplace_back().position = {std::cos(angle) * 150, 0, std::sin(angle) * 150};
+        }
+        line.ApplyChanges();
+        const RacingLineNode start = line.GetNode(0.3f);
+        Object& car = *Object::Spawn("AICars/Hard/Layla", {start.position + Vector3::Up * 0.1f,
+                                                           start.rotation * Quaternion::Euler({0, heading, 0})});
+        AI4OrvikVehiclePhysics& driver = *car.Get<AI4OrvikVehiclePhysics>();
+        driver.AI.SetRacingLine(&line, car.Position());
+        game.Run(20);
+        driver.applyInput = true;
+        game.Run(50 * 10);
+        const RacingLineNode now = line.GetNode(driver.AI.progress.trackPercentage);
+        CHECK(Dot(car.Forward(), now.rotation * Vector3::Forward) > 0.8f);
+        CHECK(Distance(car.Position(), now.position) < 10);
+        CHECK(driver.AI.progress.Total() > 0.3f);
     }
 }
