@@ -32,7 +32,7 @@ CheckpointManager& CheckpointManager::Instance() {
 }
 
 void CheckpointManager::OnCreate() {
-    if (current) object.Destroy();
+    if (current && current.Get() != this) object.Destroy(); // one is enough
     else current = this;
 }
 
