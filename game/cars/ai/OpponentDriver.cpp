@@ -89,7 +89,16 @@ void AI4OrvikVehiclePhysics::FollowLine() {
     car.motorInput = input.throttle;
     car.brakeInput = input.brake;
     car.steerInput = input.steering;
-    car.handbrakeInput = 0;
+    car.handbrakeInput = Flicks(input.steering) ? 1 : 0;
+    if (car.handbrakeInput > 0) car.steerInput = std::clamp(2 * input.steering, -1.0f, 1.0f);
+}
+
+/// Into a sharp bend he throws the car with a short pull of the handbrake, once.
+bool AI4OrvikVehiclePhysics::Flicks(float steering) {
+    constexpr float sharp = 0.22f, fast = 12, pull = 0.8f, pause = 3; // of the steering, m/s, seconds
+    sinceFlick += Time::PhysicsStep;
+    if (sinceFlick > pause && std::abs(steering) > sharp && m_CarControl->Speed() > fast) sinceFlick = 0;
+    return sinceFlick < pull;
 }
 
 /// A car that slides wants less throttle, and to be steered to where it goes.

@@ -45,10 +45,12 @@ private:
     void Roll();
     void DriveTo(const Vector3& place);
     void FollowLine();
+    bool Flicks(float steering);
     void Slide(const Vector3& velocity);
     void BackOut();
     void GoOn();
 
     StuckWatch watch, wall{.patience = 0.8f};
-    float backsFor = 0; // seconds
+    float backsFor = 0;    // seconds
+    float sinceFlick = 10; // seconds
 };

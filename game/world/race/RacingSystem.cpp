@@ -136,14 +136,17 @@ void RacingSystem::Recount(const GameSession& session) {
     for (Racer& racer : racers) {
         if (!racer.car) continue;
         bool isFirst = true;
-        racer.finishTime = 0;
+        float before = racer.finishTime = 0;
         for (const auto& action : session.actions) {
             const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
             if (!state || state->CarId != racer.car->sessionId || state->TimeStart > session.CurrentTime) continue;
             if (std::exchange(isFirst, false)) racer.progress.Begin(*line, state->Position);
+            const float driven = racer.progress.Total();
             racer.progress.Follow(*line, state->Position);
-            if (racer.progress.lapNumber >= requiredLapNumber && racer.finishTime == 0)
-                racer.finishTime = state->TimeStart;
+            const float time = std::exchange(before, state->TimeStart);
+            if (racer.progress.lapNumber < requiredLapNumber || racer.finishTime > 0) continue;
+            const float share = (float(requiredLapNumber) - driven) / (racer.progress.Total() - driven);
+            racer.finishTime = Lerp(time, state->TimeStart, share); // between two entries
         }
     }
 }

@@ -31,8 +31,13 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK_FALSE(race.isInWrongWay);
 
     session.object.Get<RelayGUIInput>()->enableControls = false;
-    for (int step = 0; step < 50 * 150 && !session.isGameOver; ++step) game.Run();
+    float widest = 0; // slide of an opponent, in degrees
+    for (int step = 0; step < 50 * 150 && !session.isGameOver; ++step) {
+        game.Run();
+        widest = std::max(widest, std::abs(session.cars.back()->object.Get<CarControl>()->SlipAngle()));
+    }
     CHECK(session.isGameOver);
+    CHECK(widest > 12); // they throw their cars into bends
     CHECK(race.lapNumber == 1);
     CHECK(race.GetRanking()[std::size_t(6 - race.order)].name == session.playerName);
     CHECK(session.totalTime > 60);
