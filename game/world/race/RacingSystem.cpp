@@ -31,6 +31,7 @@ void RacingSystem::BeginAnew() {
     racers.clear();
     lapNumber = wrongWayTime = wrongWayFinesNumber = outOfRoadFinesNumber = speedFinesNumber = 0;
     isInWrongWay = isOutOfRoad = false;
+    began = {};
     latestTotal = -1;
     latest = 0;
 }
@@ -39,6 +40,9 @@ void RacingSystem::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
     if (!Current()) return;
     LineUp(*session);
+    if (!began)
+        if (const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session->actions))
+            began = clock->TimeStart;
     PlayMusic(session->isWayFree && !session->isGameOver);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;
@@ -195,11 +199,7 @@ int RacingSystem::FinalScore() const {
     return int(float(points) - 10 * RaceTime());
 }
 
-float RacingSystem::RaceTime() const {
-    const GameSession& session = *GameSession::instance;
-    const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session.actions);
-    return clock ? std::max(session.CurrentTime - clock->TimeStart, 0.0f) : 0;
-}
+float RacingSystem::RaceTime() const { return began ? std::max(GameSession::instance->CurrentTime - *began, 0.0f) : 0; }
 
 std::vector<FollowCone::AIPlayerInfo> RacingSystem::GetRanking() const {
     std::vector<Racer> sorted = racers;

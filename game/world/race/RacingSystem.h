@@ -69,9 +69,10 @@ private:
     void Fine(const CarControl& car, float way);
 
     std::vector<Racer> racers; // as in the session
-    float latest = 0;          // on the session's clock
-    int wrongWayTime = 0;      // steps
-    float latestTotal = -1;    // laps that the player has driven
+    float latest = 0;          // on the session's clock, like the next
+    std::optional<float> began;
+    int wrongWayTime = 0;   // steps
+    float latestTotal = -1; // laps that the player has driven
     bool hasMusic = false;
 
     static constexpr int LookAbout = 4; // steps from one look of a driver at the others to the next
