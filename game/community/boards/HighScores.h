@@ -2,13 +2,14 @@
 
 #include "platform/scene/Object.h"
 
-/// Asks for the best times up the dunes, and those of the hill climbs; ends itself when they are known.
+/// Asks once who was fastest up the dunes, keeps it for the boards at their feet, and ends itself.
 class GetDuneHighscore : public Component {
 public:
-    void OnStart() override { object.Destroy(); }
+    void OnStart() override;
 };
 
+/// The same for the hill climbs.
 class GetRaceHighscore : public Component {
 public:
-    void OnStart() override { object.Destroy(); }
+    void OnStart() override;
 };
