@@ -1,7 +1,9 @@
 #include "game/cars/cameras/MiniMap.h"
 
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/world/football/FootballGame.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UITexture.h"
 
@@ -43,7 +45,9 @@ void MiniMap::OnFrame() {
     const Vector2 half = Vector2(1, 1) * (seen / span / 2), here(0.5f + from.x / span, 0.5f - from.z / span);
     map->part = {here - half, here + half};
     if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(car->Forward())}));
-    if (cone) Mark(*cone, session->nextCone.Get(), place);
+    const NetworkBall* const ball = FootballGameController::IsMatch() ? NetworkBall::MyBall.Get() : nullptr;
+    if (cone) Mark(*cone, ball ? &ball->object : session->nextCone.Get(), place);
+    if (cone && ball) cone->Get<UITexture>()->picture = "icons/soccer-ball";
     auto mark = others.begin();
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)
         if (!other->IsMine && mark != others.end()) Mark(**mark++, &other->object, place);

@@ -13,7 +13,7 @@ public:
     float seen = 150;   // across the map, metres
     Ref<UITexture> map; // a square
     Ref<Object> arrow;  // in its middle
-    Ref<Object> cone;   // where the next one stands; at the map's edge when it is farther away
+    Ref<Object> cone;   // where the next one stands, or the ball is; at the map's edge when it is farther away
     std::vector<Ref<Object>> others; // marks of other players' cars, likewise
 
     static void Describe(Description<MiniMap>& map);

@@ -1,6 +1,9 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/session/actions/CarActions.h"
+#include "platform/physics/RigidBody.h"
+#include "tests/support/PlayedLevel.h"
 #include "tests/support/RunningGame.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -43,6 +46,24 @@ TEST_CASE("a ball rolls ever slower") {
     ball.velocity = {10, 0, 0};
     const std::pair<float, float> cases[] = {{-1, 0}, {0.05f, 0.5f}, {0.12f, 0.5f + 0.45f + 0.162f}, {6, 60}};
     for (const auto& [seconds, way] : cases) CHECK(ball.PositionAfter(seconds).x == doctest::Approx(way));
+}
+
+TEST_CASE("the ball lies in the stadium for who drives freely, and in his replay; not among cones") {
+    for (const char* const mode : {"free", "time"}) {
+        PlayedLevel level(mode);
+        Scene::Load("SoccerRizid");
+        level.game.Run(3);
+        CHECK(bool(NetworkBall::MyBall) == (mode == std::string_view("free")));
+        if (!NetworkBall::MyBall) continue;
+        BallStateAction seen(NetworkBall::MyBall->object);
+        const Vector3 start = seen.Position;
+        for (const float way : {1.0f, 2.0f}) { // metres in each tenth of a second
+            seen.Position = start + Vector3(way, 0, 0);
+            seen.Start(*GameSession::instance, true);
+        }
+        CHECK(NetworkBall::MyBall->object.Position().x == doctest::Approx(start.x + 2));
+        CHECK(NetworkBall::MyBall->object.Get<RigidBody>()->Velocity().x == doctest::Approx(10));
+    }
 }
 
 TEST_CASE("who drives the ball into the other team's goal scores, and kicks off again" * doctest::test_suite("slow")) {
