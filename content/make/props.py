@@ -913,6 +913,12 @@ def mystery_inside():
     return join(parts, "mysteryInside")
 
 
+def glow_ring():
+    """Lies round a place to slide about; it is seen only while somebody does."""
+    light = edge_light("ringLight", (0.05, 0.75, 1))
+    return join([tube("ring", ring_of(radius, 0.05, 64), 0.09, light, 5, closed=True) for radius in (9, 9.6)], "glowRing")
+
+
 PROPS = {
     "cone": cone,
     "barrier": barrier,
@@ -953,6 +959,7 @@ PROPS = {
     "firePot": fire_pot,
     "mysteryOutside": mystery_outside,
     "mysteryInside": mystery_inside,
+    "glowRing": glow_ring,
 }
 
 

@@ -150,7 +150,9 @@ void Program::PrepareLevel() {
     isLevelReady = true;
     if (!options.car.empty()) PlayerPrefsWrapper::SetString("car_body_model", options.car);
     CameraControl* const views = Object::FindFirst<CameraControl>();
-    if (views && GameManager::choice.gameLogicType.empty()) views->object.Add<FreeCamera>();
+    if (!views || !GameManager::choice.gameLogicType.empty()) return;
+    views->object.Add<FreeCamera>();
+    Object::Spawn("PerformanceMenu");
 }
 
 // ---- Inputs ----

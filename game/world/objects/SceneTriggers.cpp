@@ -1,9 +1,14 @@
 #include "game/world/objects/SceneTriggers.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
 
 static const Register<MysteryRoom> registerMysteryRoom;
 static const Register<RoomTrigger> registerRoomTrigger;
+static const Register<ToggleObjectTrigger> registerToggleObjectTrigger;
+static const Register<EnableInDuration> registerEnableInDuration;
 static const Register<EnableByTrigger> registerEnableByTrigger;
 
 // ---- Rooms ----
@@ -41,7 +46,44 @@ void RoomTrigger::OnTriggerExit(Collider& other) {
     if (room && IsPlayers(other)) room->CarExitedRoom(*this);
 }
 
+// ---- Times of the day ----
+
+void EnableInDuration::Describe(Description<EnableInDuration>& part) {
+    part.Fields<&EnableInDuration::go, &EnableInDuration::from, &EnableInDuration::to>();
+}
+
+void EnableInDuration::OnStart() {
+    go->SetActive(false);
+    StartRoutine(Watch());
+}
+
+static float HourOf(std::string_view time) {
+    const std::size_t colon = time.find(':');
+    const auto hours = ReadNumber<int>(Trimmed(time.substr(0, colon)));
+    const auto minutes = colon == time.npos ? std::nullopt : ReadNumber<int>(Trimmed(time.substr(colon + 1)));
+    if (!hours || !minutes) throw std::runtime_error(Text(time, " is no time of day"));
+    return float(*hours) + float(*minutes) / 60;
+}
+
+bool EnableInDuration::IsWithin(std::string_view from, std::string_view to, float hour) {
+    return hour >= HourOf(from) && hour <= HourOf(to);
+}
+
+Routine EnableInDuration::Watch() {
+    constexpr float pause = 3; // seconds
+    const auto hour = [] {
+        const double days = Calendar::LocalNow();
+        return float((days - std::floor(days)) * 24);
+    };
+    while (!IsWithin(from, to, hour())) co_await Seconds(pause);
+    go->SetActive(true);
+}
+
 // ---- Surprises ----
+
+void ToggleObjectTrigger::Describe(Description<ToggleObjectTrigger>& trigger) {
+    trigger.Fields<&ToggleObjectTrigger::seen>();
+}
 
 void EnableByTrigger::Describe(Description<EnableByTrigger>& trigger) {
     trigger.Fields<&EnableByTrigger::gos, &EnableByTrigger::duration>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/render/MeshRenderer.h"
 #include "platform/scene/Object.h"
 
 class RoomTrigger;
@@ -29,6 +30,32 @@ public:
     static void Describe(Description<RoomTrigger>& /*room*/) {}
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+};
+
+/// Shows its object's mesh only while something is there.
+class ToggleObjectTrigger : public Component {
+public:
+    Ref<MeshRenderer> seen;
+
+    static void Describe(Description<ToggleObjectTrigger>& trigger);
+    void OnStart() override { seen->SetEnabled(false); }
+    void OnTriggerEnter(Collider&) override { seen->SetEnabled(true); }
+    void OnTriggerExit(Collider&) override { seen->SetEnabled(false); }
+};
+
+/// Switches an object on when the player's clock comes into a part of the day, for as long as the level lasts.
+class EnableInDuration : public Component {
+public:
+    Ref<Object> go;
+    std::string from, to; // "20:00"; the part ends before midnight
+
+    static void Describe(Description<EnableInDuration>& part);
+    void OnStart() override;
+
+    static bool IsWithin(std::string_view from, std::string_view to, float hour); // throws for what is no time
+
+private:
+    Routine Watch();
 };
 
 /// Switches objects on for a moment when a car drives through.

@@ -1,5 +1,6 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/objects/Adboard.h"
+#include "game/world/objects/SceneTriggers.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestGame.h"
@@ -53,4 +54,19 @@ TEST_CASE("a room opens up for the player who is in it, and for nobody else") {
     car.IsPlayer = true;
     CHECK(isOpenAt(100));
     CHECK_FALSE(isOpenAt(0));
+}
+
+TEST_CASE("parts of the day begin and end with their minutes, and don't reach past midnight") {
+    const struct {
+        const char *from, *to;
+        float hour;
+        bool isWithin;
+    } cases[] = {{"20:00", "22:30", 20, true},      {"20:00", "22:30", 22.5f, true}, {"20:00", "22:30", 22.52f, false},
+                 {"20:00", "22:30", 19.99f, false}, {" 8:05 ", "9:00", 8.1f, true},  {"22:00", "02:00", 23, false}};
+    for (const auto& [from, to, hour, isWithin] : cases) {
+        CAPTURE(from);
+        CAPTURE(hour);
+        CHECK(EnableInDuration::IsWithin(from, to, hour) == isWithin);
+    }
+    CHECK_THROWS(EnableInDuration::IsWithin("evening", "22:00", 21));
 }
