@@ -169,8 +169,9 @@ public:
     void SupplyButtonClicked(); // a crate comes from the sky
     float SupplyShare() const;  // of the time that has passed until he may call the next one
     void TakeSupplies(const Vector3& place);
-    void TogglePortal();     // opens a pair of gates
-    bool HasPortals() const; // his car can, and the game allows it
+    void TogglePortal();       // opens a pair of gates
+    bool HasPortals() const;   // his car can, and the game allows it
+    float PortalShare() const; // of the time that has passed until he may open the next one
     void ToggleSiren();
     void ToggleVanish();
     void ToggleAxle();

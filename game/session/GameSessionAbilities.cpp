@@ -96,11 +96,23 @@ bool GameSession::HasPortals() const {
            (isFreeMode || gameMode == TimetrialMode);
 }
 
+/// In trials they lead to the cone. Without a pause a round would never end.
+float GameSession::PortalShare() const {
+    constexpr float pause = 30; // seconds
+    return isFreeMode ? 1 : Clamp01((CurrentTime - gateOpened) / pause);
+}
+
 void GameSession::KeepPortals() {
+    constexpr float surprise = 60,
+                    slowest = 8; // seconds, m/s; who has never gone through one learns by it what they are
+    if (isFreeMode && !wasGateOffered && CurrentTime > surprise && carControl && carControl->Speed() > slowest) {
+        wasGateOffered = true;
+        if (!NetworkLobby::IsMultiplayer() && !PlayerPrefsWrapper::GetInt("GatePassed")) TogglePortal();
+    }
     if (!portalButton) return;
     const bool isOpen = PortalSpawner::instance && PortalSpawner::instance->portalEnterScript;
     portalButton->object.SetActive(HasPortals() && !IsReplay && !NetworkLobby::IsMultiplayer());
-    portalButton->Show(isOpen ? 0 : 1, isOpen, !isOpen, 1);
+    portalButton->Show(isOpen ? 0 : PortalShare(), isOpen, !isOpen && PortalShare() == 1, 1);
 }
 
 // ---- Launches ----

@@ -181,8 +181,8 @@ void SupplyButtonAction::Start(GameSession& session, bool forward) {
 }
 
 bool PortalButtonAction::IsAllowed(const GameSession& session) const {
-    return session.HasPortals() && session.isWayFree && !session.gamePaused && !session.isGameOver &&
-           !PortalSpawner::instance->portalEnterScript;
+    return session.HasPortals() && session.PortalShare() == 1 && session.isWayFree && !session.gamePaused &&
+           !session.isGameOver && !PortalSpawner::instance->portalEnterScript;
 }
 
 Routine PortalButtonAction::Apply(GameSession& session) {
@@ -193,6 +193,7 @@ Routine PortalButtonAction::Apply(GameSession& session) {
 
 void PortalButtonAction::Start(GameSession& session, bool forward) {
     if (!PortalSpawner::instance) return;
+    if (forward) session.gateOpened = TimeStart;
     if (forward) PortalSpawner::instance->InsertPortal(session, CarId, TimeStart);
     else PortalSpawner::instance->DeletePortal();
 }

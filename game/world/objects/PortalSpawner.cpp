@@ -1,6 +1,7 @@
 #include "game/world/objects/PortalSpawner.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/TimeTrial.h"
@@ -165,6 +166,7 @@ void PortalEnter::OnTriggerEnter(Collider& other) {
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
     if (session.IsReplay || !exit || !car || car != session.rigidPlayer.Get()) return;
+    PlayerPrefsWrapper::SetInt("GatePassed", 1);
     exit->Teleport(*car);
     PortalSpawner::instance->DeletePortal();
 }

@@ -190,9 +190,18 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK(wayToCone().Length() < 24);
     CHECK(Dot(wayToCone().Normalized(), PortalSpawner::instance->portalExitScript->object.Forward()) > 0.9f);
 
-    session.StartGamePlay();
+    PortalSpawner::instance->DeletePortal();
     game.Run(2);
+    session.TogglePortal(); // too early
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
+
+    session.StartGamePlay();
+    game.Run(5);
+    for (int frame = 0; frame < 3000 && !session.gameStarted; ++frame) game.Run();
+    game.Run(30);
+    CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
+    session.TogglePortal();
+    CHECK(PortalSpawner::instance->portalEnterScript);
     GameManager::SetGameLogicType("");
 }
 
