@@ -62,8 +62,7 @@ void Eagle::Fly(const Vector3& over, const Vector3& goal) {
 }
 
 void Eagle::OnTriggerEnter(Collider& other) {
-    const bool isOwnCar = seat && &seat->Root() == &other.object.Root();
-    if (!isOwnCar && Time::Now() > shyUntil && NetworkRigidbody::Of(other)) TakeOff();
+    if (!seat && Time::Now() > shyUntil && NetworkRigidbody::Of(other)) TakeOff();
 }
 
 // ---- How ----

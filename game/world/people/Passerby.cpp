@@ -34,7 +34,7 @@ void Passerby::OnFrame() {
 
 /// Aside, as far and as fast as it takes; none while the car doesn't come too near.
 std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) const {
-    constexpr float inSight = 40, foresight = 1.0f;                 // metres; seconds
+    constexpr float inSight = 40, foresight = 0.65f;                 // metres; seconds
     constexpr float halfLength = 2.6f, safe = 2.4f, farAway = 3.6f; // metres from the line on which the car goes
     const Vector3 way = Flat(object.Position() - car.object.Position()), velocity = Flat(car.rigidbody()->Velocity());
     const float distance = way.Length(), pace = velocity.Length();
@@ -53,7 +53,7 @@ std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) co
         direction = -direction; // across, in front of the car
         metres = farAway + aside.Length();
     }
-    const float seconds = std::clamp(secondsLeft * 0.8f, 0.22f, 0.6f);
+    const float seconds = std::clamp(secondsLeft * 0.85f, 0.2f, 0.55f);
     return Leap{direction, metres / seconds, seconds};
 }
 

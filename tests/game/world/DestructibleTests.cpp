@@ -89,6 +89,29 @@ TEST_CASE("a wall keeps an explosion from what is behind it, unless others throw
     CHECK(pushed(true) < 4.1f);
 }
 
+TEST_CASE("a car that explodes on impact throws the other one, the harder the faster it is") {
+    const auto thrown = [](float speed) {
+        Yard yard;
+        Object& other = *Object::Spawn("StreetComet", Pose({0, 0.1f, 6}));
+        Object& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}));
+        auto& exploder = car.Add<CarExploder>();
+        exploder.ranges = {{5, "effects/CarCrash", 1000, 1}, {8, "effects/CarCrash", 20000, 1}};
+        yard.game.Run(20);
+        car.Get<RigidBody>()->SetVelocity({0, 0, speed});
+        float fastest = 0;
+        bool exploded = false;
+        for (int i = 0; i < 60; ++i) {
+            yard.game.Run();
+            fastest = std::max(fastest, other.Get<RigidBody>()->Velocity().Length());
+            exploded |= bool(Object::Find("CarCrash"));
+        }
+        CHECK(exploded);
+        return fastest;
+    };
+    CHECK(thrown(4) < 6);
+    CHECK(thrown(30) > 15);
+}
+
 TEST_CASE("a machine gun empties its clip and goes on with the next") {
     Yard yard;
     Object& target = *Object::Spawn("world/Shed", Pose({0, 0, 20}));
