@@ -24,7 +24,7 @@ void Passerby::OnFrame() {
     if (leap.seconds > 0) return;
     recovering -= Time::Delta();
     if (recovering > 0) {
-        FaceTo(offender - object.Position(), 360);
+        if (offender) FaceTo(offender->Position() - object.Position(), 360);
         if (recovering < 1.6f) Show("scold");
     } else if (way.empty()) Show("idle");
     else Stroll();
@@ -62,7 +62,7 @@ void Passerby::LookOut() {
         const std::optional<Leap> way = WayOutOf(*car);
         if (!way) continue;
         leap = *way;
-        offender = car->object.Position();
+        offender = car->object;
         object.SetRotation(Quaternion::Look(leap.direction));
         if (anim) anim->Stop();
         return Show("leap");

@@ -32,7 +32,7 @@ private:
     Ref<Walker> walker;
     Ref<Animation> anim;
     Leap leap;
-    Vector3 offender;     // where the car was that he had to flee
+    Ref<Object> offender; // the car that he had to flee
     float recovering = 0; // seconds until he goes on
     float stuck = 0;      // seconds
     std::size_t next = 0; // of the places
