@@ -15,7 +15,7 @@ WOOD = [(0.50, 0.31, 0.15), (0.43, 0.26, 0.12), (0.56, 0.36, 0.19)]
 
 
 def plank(size, at, number):
-    return box(f"plank_{number}", size, paint(f"plank{number % 3}", WOOD[number % 3], 0.85), at, 0.008, 1)
+    return box(f"plank_{number}", size, paint(f"plank{number % 3}", WOOD[number % 3], 0.85), at)
 
 
 def crate():
