@@ -88,6 +88,7 @@ Routine NetworkLobby::ConnectTo(std::string region) {
     co_await Until([&client] { return client.State() != RoomState::Disconnecting; });
     co_await RenewPass();
     if (pass.empty() || !RequireConnection()) co_return;
+    connectedRegion = region;
     const auto known = std::ranges::find(regions, region, &Region::code);
     const bool isElsewhere = known != regions.end() && !known->address.empty();
     client.Connect(isElsewhere ? known->address : roomServer, {GameConfig::bundleIdentifier(), serviceVersion(), pass});
@@ -117,11 +118,13 @@ Routine NetworkLobby::RenewPass() {
     Rooms::Client().Renew(pass);
 }
 
-Routine NetworkLobby::ReachLobby() {
+Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     co_await Until([] { return !FindingBestRegion; });
     co_await RenewPass();
-    for (RoomClient& client = Rooms::Client(); client.State() != RoomState::InLobby;) {
-        if (RequireConnection()) Connect();
+    RoomClient& client = Rooms::Client();
+    if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
+    while (client.State() != RoomState::InLobby) {
+        if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion);
         else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
     }

@@ -45,10 +45,14 @@ public:
     static void Connect(const std::string& region); // takes a while; the state is Rooms::Client().State()
     void Disconnect() { Rooms::Client().Disconnect(); }
 
-    /// Connects if need be, until the player is in the lobby. Who is in a room has to leave it first.
-    Routine ReachLobby();
+    /// Connects if need be, until the player is in the lobby: that region's, or any. Who is in a room has to leave it
+    /// first.
+    Routine ReachLobby(std::string wantedRegion = "");
 
-    static inline OpenRooms LobbyRooms; // as long as he is in the lobby
+    /// Follows the rooms of all regions for as long as it runs (NetworkLobbyWeb.cpp).
+    static Routine DoFetchingWebRooms();
+
+    static inline OpenRooms LobbyRooms; // as long as he is in the lobby, or follows those of all regions
     static inline Event<> OnRoomListCallback;
 
     static inline Event<> OnJoinRoomCallback, OnLeftRoomCallback;
@@ -181,6 +185,7 @@ private:
 
     static inline std::string latestGuiState;
     std::string pass, roomServer; // with which, and where, the rooms let him in
+    std::string connectedRegion;  // latest
     double passRenewed = -1e9;    // real time
     RoutineHandle connecting, stateRoutine;
 };

@@ -41,6 +41,8 @@ constexpr RoomKey<std::string> PlayerName{"playerName"}, Country{"Country"}, Pla
 constexpr RoomKey<std::string> Ping{"Ping"}, ServiceVersion{"serviceVersion"};
 constexpr RoomKey<double> Version{"version"};
 
+constexpr RoomKey<std::string> Region{"Region"}; // only in the list of all regions' rooms
+
 /// Those that the list of rooms shows.
 inline const std::vector<std::string> Listed = {
     "playerName",   "gameTrack",      "Ping",          "gameIsPlaying", "sessionTime", "sessionIsBlocked",

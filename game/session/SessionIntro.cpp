@@ -8,12 +8,14 @@
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/LocalizeContainer.h"
+#include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/input/Controller.h"
 #include "platform/input/Input.h"
+#include "platform/net/Rooms.h"
 #include "platform/physics/Physics.h"
 #include "platform/ui/UICamera.h"
 
@@ -160,13 +162,24 @@ void SessionIntro::StopFlyBy() {
     if (!GameSession::instance->IsReplay) StartRoutine(Countdown());
 }
 
+/// In such a match all drivers see as much as each other.
+static bool IsProMatch() {
+    return InitializeMultiplayerTimeTrialMode::Running() && RoomKeys::ProMode.In(Rooms::Client().room.properties);
+}
+
 void SessionIntro::EnableCamera() {
-    const GameSession& session = *GameSession::instance;
+    GameSession& session = *GameSession::instance;
     if (!session.cameraControl) return;
     session.cameraControl->Target = session.playerCar;
     session.cameraControl->UpdateTarget();
     session.cameraControl->SetEnabled(true);
     session.cameraControl->SwitchToDefaultCam();
+    session.isProMode = IsProMatch() && !session.isWatcher;
+    if (RelayMoga* const pad = session.object.Get<RelayMoga>()) pad->isPro = session.isProMode;
+    if (!session.isProMode) return;
+    session.cameraControl->SwitchToDashCam();
+    session.cameraControl->didSwitched = true; // and stays there
+    Show(CameraButton, false);
 }
 
 /// Who steps on the throttle has read enough, too.

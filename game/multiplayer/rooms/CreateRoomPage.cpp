@@ -1,5 +1,6 @@
 #include "game/multiplayer/rooms/CreateRoomPage.h"
 
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
@@ -12,7 +13,7 @@ static const Register<CreateRoomPage> registerCreateRoomPage;
 
 void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
     using P = CreateRoomPage;
-    page.Fields<&P::kinds, &P::steps, &P::world, &P::place, &P::privateGame, &P::password>();
+    page.Fields<&P::kinds, &P::steps, &P::world, &P::place, &P::privateGame, &P::cycleMaps, &P::proMode, &P::password>();
     page.Messages<&P::ChooseKind, &P::NextPlace, &P::EarlierPlace, &P::OnPrivateGame, &P::OnApply>();
 }
 
@@ -39,6 +40,7 @@ void CreateRoomPage::Show(int newKind) {
     const auto same = std::ranges::find(places, before);
     chosen = same == places.end() ? 0 : std::size_t(same - places.begin());
     steps->SetActive(places.size() > 1);
+    cycleMaps->object.Parent()->SetActive(places.size() > 1);
     Step(0);
 }
 
@@ -57,6 +59,8 @@ void CreateRoomPage::OnApply() {
     constexpr std::size_t shortest = 3;
     const bool isPrivate = privateGame->isChecked;
     if (isPrivate && Trimmed(password->text).size() < shortest) return void(Dialogs::ShowWrongPasswordLength());
+    PlayerPrefsWrapper::SetString("room_cycle_maps", cycleMaps->isChecked && places.size() > 1 ? "true" : "false");
+    NetworkLobby::isPro = proMode->isChecked;
     RestartRoutine(Create(places[chosen]->name, isPrivate ? password->text : ""));
 }
 

@@ -12,7 +12,7 @@ public:
     Ref<Object> steps; // lead to other places
     Ref<UITexture> world;
     Ref<UILabel> place;
-    Ref<UICheckbox> privateGame;
+    Ref<UICheckbox> privateGame, cycleMaps, proMode;
     Ref<UIInput> password;
 
     // ---- Messages of the controls ----

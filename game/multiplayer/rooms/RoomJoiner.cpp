@@ -35,7 +35,7 @@ void RoomJoiner::Check(const std::string& password) {
 
 Routine RoomJoiner::Enter(std::string password) {
     Rooms::Client().LeaveRoom();
-    co_await NetworkLobby::Instance->ReachLobby();
+    co_await NetworkLobby::Instance->ReachLobby(RoomKeys::Region.In(room.properties));
     Dialogs::DestroyLastProgress();
     NetworkLobby::FillPlayerProperties();
     Rooms::Client().JoinRoom(room.name, password);

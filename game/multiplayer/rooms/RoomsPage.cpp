@@ -23,7 +23,7 @@ void RoomsPage::OnStart() {
     filter->hint = Translations::Get("Search");
     NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
     Refresh();
-    StartRoutine(StayInLobby());
+    StartRoutine(NetworkLobby::UseWebRooms ? NetworkLobby::DoFetchingWebRooms() : StayInLobby());
 }
 
 /// Connections get lost, and who was refused by a room is in no lobby.
@@ -45,7 +45,7 @@ RoomRow* RoomsPage::Chosen() const {
 void RoomsPage::Refresh() {
     const std::string chosen = Chosen() ? Chosen()->room.name : "";
     rooms = NetworkLobby::LobbyRooms.Sorted(filter->text);
-    const bool isThere = Rooms::Client().State() == RoomState::InLobby;
+    const bool isThere = NetworkLobby::UseWebRooms || Rooms::Client().State() == RoomState::InLobby;
     empty->object.SetActive(rooms.empty());
     empty->text = Translations::Get(isThere ? "No open rooms" : "Connecting");
     list->DoFilling(int(rooms.size()));

@@ -1,0 +1,30 @@
+#include "benchmarks/Possessions.h"
+
+#include "platform/audio/Speakers.h"
+#include "platform/base/Kept.h"
+#include "platform/scene/World.h"
+
+#include <malloc.h>
+#include <span>
+
+Possessions Possessions::Now() {
+    KeptContent::BeginScene(); // nobody wants the last level any more
+    KeptContent::ForgetUnused();
+    const struct mallinfo2 memory = mallinfo2();
+    const World& world = World::Current();
+    return {world.objects.size(), world.routines.Count(), Speakers::Count(), (memory.uordblks + memory.hblkhd) / 1024};
+}
+
+std::string Possessions::WhatGrows(const std::vector<Possessions>& visits) {
+    const std::size_t some = visits.size() / 3;
+    if (some < 4) return "";
+    const std::pair<const char*, std::size_t Possessions::*> kinds[] = {{"objects", &Possessions::objects},
+                                                                        {"routines", &Possessions::routines},
+                                                                        {"sounds", &Possessions::sounds},
+                                                                        {"memory", &Possessions::kilobytes}};
+    for (const auto& [name, kind] : kinds) {
+        const auto first = std::span(visits).first(some), last = std::span(visits).last(some);
+        if (std::ranges::min(last, {}, kind).*kind * 100 > std::ranges::max(first, {}, kind).*kind * 101) return name;
+    }
+    return "";
+}

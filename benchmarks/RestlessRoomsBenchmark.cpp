@@ -1,0 +1,243 @@
+#include "benchmarks/Benchmark.h"
+#include "benchmarks/Possessions.h"
+#include "game/backend/gamedata/GameData.h"
+#include "game/multiplayer/QuickPlay.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/program/LocalServices.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/Hud.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/garage/GarageScenes.h"
+#include "game/ui/loading/LevelLoader.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/session/FreeMode.h"
+#include "platform/base/Content.h"
+#include "platform/base/Random.h"
+#include "platform/device/Account.h"
+#include "platform/input/Input.h"
+#include "platform/net/NetworkView.h"
+#include "platform/scene/GameLoop.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+#include "tests/support/ConeDriver.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/Wanderer.h"
+
+#include <cstdio>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+// Six whole games on one machine play with each other as restless people do: they look for a game, join one from the list,
+// open rooms, drive, leave, start again, and lose their connection. It fails when one of them logs an error, sees a car
+// that nobody drives, misses one that somebody drives, or keeps more and more of anything:
+//
+//     benchmark "six restless players, an hour"
+//     benchmark "six restless players, minutes"     five
+
+namespace {
+
+class RestlessGuest {
+public:
+    explicit RestlessGuest(int number) : name("guest" + std::to_string(number)) {
+        Account::id = "player-" + name;
+        Account::name = name;
+        Debug::SetSink([this](Debug::Level level, std::string_view line) {
+            if (level == Debug::Level::Error) Complain(line);
+        });
+        Random::Seed(std::uint32_t(number));
+        UICamera::screenSize = {1280, 720};
+        services.Start();
+        services.WaitUntilReady();
+        GameManager::Instance();
+        Object::Spawn("StartUp");
+        ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
+    }
+    ~RestlessGuest() {
+        Rooms::End();
+        GameData::DestroyAll();
+    }
+
+    bool Play(double seconds) {
+        const double end = Time::RealNow() + seconds;
+        Run(Random::Between(3, 8));
+        while (Time::RealNow() < end) {
+            if (!IsGarage(Scene::Name())) GoBack();
+            after.push_back(Possessions::Now());
+            Say("in the garage");
+            FindGame();
+            for (int things = 1 + Random::Below(4); things > 0 && !IsGarage(Scene::Name()); --things) Fidget();
+        }
+        if (const std::string more = Possessions::WhatGrows(after); !more.empty()) Complain("more and more " + more);
+        return isContent;
+    }
+
+private:
+    void FindGame() {
+        const OnlineGame& game = OnlineGames::All()[std::size_t(Random::Below(int(OnlineGames::All().size())))];
+        const auto rooms = NetworkLobby::LobbyRooms.Sorted();
+        const int wish = Random::Below(4);
+        if (wish == 0) {
+            GuiManager::SetGui("single_player_gui");
+            GuiManager::PushGui("online_rooms", "single_player_gui");
+            Run(4);
+            const auto open = NetworkLobby::LobbyRooms.Sorted();
+            Say(Text("sees ", open.size(), " rooms"));
+            if (!open.empty()) RoomJoiner::Join(open[std::size_t(Random::Below(int(open.size())))]);
+            Run(6);
+        } else if (wish == 1) {
+            GuiManager::SetGui("single_player_gui");
+            GuiManager::PushGui("online_CreateGame", "single_player_gui");
+            Run(1);
+            if (Object* const page = Object::Find("online_CreateGame")) page->Send("OnApply");
+            Run(Random::Between(4, 12));
+        } else {
+            Say("looks for " + game.name);
+            GuiManager::ClearGui();
+            NetworkLobby::Instance->StartQuickPlay(game);
+        }
+        const double end = Time::RealNow() + 45;
+        while (IsGarage(Scene::Name()) && Time::RealNow() < end) {
+            if (Object* const room = Object::Find("online_multiplayer_players"); room && Random::Chance(0.5f))
+                room->Send("GetReady");
+            Run(1);
+            if (wish < 2 && !Rooms::AreWeInside()) return;
+        }
+        if (IsGarage(Scene::Name())) Complain("finds no game in 45 seconds");
+    }
+
+    void Fidget() {
+        if (GameSession* const session = GameSession::instance.Get(); session && session->playerCar) {
+            if (Random::Chance(0.5f)) session->playerCar->GetOrAdd<ConeDriver>();
+            else session->playerCar->GetOrAdd<Wanderer>();
+        }
+        Run(Random::Between(5, 40));
+        if (IsGarage(Scene::Name())) return;
+        switch (Random::Below(5)) {
+            case 0:
+                Say("leaves the room");
+                Rooms::Client().LeaveRoom();
+                break;
+            case 1:
+                Say("starts again");
+                if (GUIManager::instance) GUIManager::instance->Restart();
+                break;
+            case 2:
+                Say("loses the connection");
+                std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
+                break;
+            default: break;
+        }
+        Run(3);
+    }
+
+    void GoBack() {
+        Say("goes back");
+        Object::Create("exit").Add<GoToFirstScene>().OnPress(true);
+        const double end = Time::RealNow() + 40;
+        while (!IsGarage(Scene::Name()) && Time::RealNow() < end) Run(0);
+        if (!IsGarage(Scene::Name())) Complain("never comes back to the garage");
+        Run(3); // until the shutter is open
+    }
+
+    void Run(float seconds) {
+        const double end = Time::RealNow() + seconds;
+        do {
+            loop.RunFrame(1 / 60.0f);
+            LookAround();
+            nextFrame = std::max(nextFrame, Clock::now() - std::chrono::milliseconds(500)) + std::chrono::microseconds(16667);
+            std::this_thread::sleep_until(nextFrame);
+        } while (Time::RealNow() < end);
+    }
+
+    // ---- What he sees of the others ----
+
+    /// Both take a moment: cars come after their drivers, and go with them.
+    void LookAround() {
+        std::string wrong;
+        if (InitializeMultiplayerTimeTrialMode::Running() && Rooms::AreWeInside()) {
+            for (const NetworkRigidbody* car : NetworkRigidbody::all)
+                if (!car->IsMine && !car->object.Get<NetworkView>()->Owner()) wrong = "nobody drives " + car->CarName;
+            for (const auto& [number, player] : Rooms::Client().players) {
+                const bool drives = PlayerKeys::LevelIsLoaded.In(player.properties) &&
+                                    !PlayerKeys::Watcher.In(player.properties);
+                if (drives && !InitializeMultiplayerTimeTrialMode::CarOf(&player)) wrong = player.nickname + " has no car";
+            }
+        }
+        if (std::exchange(wrongNow, wrong) != wrong) wrongSince = Time::RealNow();
+        if (wrong.empty() || Time::RealNow() < wrongSince + 10) return;
+        Complain(wrong);
+        wrongSince = 1e18;
+    }
+
+    void Say(const std::string& what) const {
+        std::printf("%5.0f s  %s %s  (%s, %s, %zu players, %zu KB)\n", Time::RealNow(), name.c_str(), what.c_str(),
+                    Scene::Name().c_str(), Rooms::Client().RoomName().c_str(), Rooms::Client().players.size(),
+                    after.empty() ? 0 : after.back().kilobytes);
+        std::fflush(stdout);
+    }
+    void Complain(std::string_view what) {
+        isContent = false;
+        Say("COMPLAINS: " + std::string(what));
+    }
+
+    static GameSettings Settings() {
+        Content::Open(CONTENT);
+        GameSettings settings;
+        settings.readInput = [] { Input::BeginFrame(); };
+        settings.fixedFrame = 1 / 60.0f;
+        return settings;
+    }
+
+    const std::string name;
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point nextFrame; // others can't play faster than the clock on the wall
+    LocalServices services;
+    GameLoop loop{Settings()};
+    bool isContent = true;
+    std::string wrongNow;
+    double wrongSince = 0;
+    std::vector<Possessions> after; // each visit to the garage
+};
+
+double PlayTogether(double seconds) {
+    std::printf("\n");
+    std::fflush(stdout);
+    const TestFolder folder;
+    std::vector<pid_t> games;
+    for (int number = 1; number <= 6; ++number) {
+        const pid_t game = fork();
+        if (game != 0) {
+            games.push_back(game);
+            continue;
+        }
+        bool isContent = false;
+        try {
+            isContent = RestlessGuest(number).Play(seconds);
+        } catch (const std::exception& error) {
+            std::printf("guest%d ends: %s\n", number, error.what());
+        }
+        std::fflush(stdout);
+        _exit(isContent ? 0 : 1);
+    }
+    int unhappy = 0;
+    for (const pid_t game : games) {
+        int status = 0;
+        waitpid(game, &status, 0);
+        unhappy += status != 0;
+    }
+    if (unhappy > 0) throw std::runtime_error(std::to_string(unhappy) + " of the players complain");
+    return seconds * 1000;
+}
+
+} // namespace
+
+static const Benchmark restless[] = {
+    {"six restless players, an hour", [] { return PlayTogether(3600); }},
+    {"six restless players, minutes", [] { return PlayTogether(300); }},
+};
