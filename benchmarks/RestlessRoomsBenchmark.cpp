@@ -1,20 +1,20 @@
 #include "benchmarks/Benchmark.h"
 #include "benchmarks/Possessions.h"
 #include "game/backend/gamedata/GameData.h"
-#include "game/multiplayer/QuickPlay.h"
+#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/program/LocalServices.h"
+#include "game/session/FreeMode.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/Hud.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/garage/GarageScenes.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/session/FreeMode.h"
 #include "platform/base/Content.h"
 #include "platform/base/Random.h"
 #include "platform/device/Account.h"
@@ -48,7 +48,9 @@ public:
         Account::id = "player-" + name;
         Account::name = name;
         Debug::SetSink([this](Debug::Level level, std::string_view line) {
-            if (level == Debug::Level::Error) Complain(line);
+            const bool isUsual =
+                line == "Game data uploader error : Empty File"; // two at a time: nothing is left for one
+            if (level == Debug::Level::Error && !isUsual) Complain(line);
         });
         Random::Seed(std::uint32_t(number));
         UICamera::screenSize = {1280, 720};
@@ -119,19 +121,19 @@ private:
         Run(Random::Between(5, 40));
         if (IsGarage(Scene::Name())) return;
         switch (Random::Below(5)) {
-            case 0:
-                Say("leaves the room");
-                Rooms::Client().LeaveRoom();
-                break;
-            case 1:
-                Say("starts again");
-                if (GUIManager::instance) GUIManager::instance->Restart();
-                break;
-            case 2:
-                Say("loses the connection");
-                std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
-                break;
-            default: break;
+        case 0:
+            Say("leaves the room");
+            Rooms::Client().LeaveRoom();
+            break;
+        case 1:
+            Say("starts again");
+            if (GUIManager::instance) GUIManager::instance->Restart();
+            break;
+        case 2:
+            Say("loses the connection");
+            std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
+            break;
+        default: break;
         }
         Run(3);
     }
@@ -150,7 +152,8 @@ private:
         do {
             loop.RunFrame(1 / 60.0f);
             LookAround();
-            nextFrame = std::max(nextFrame, Clock::now() - std::chrono::milliseconds(500)) + std::chrono::microseconds(16667);
+            nextFrame =
+                std::max(nextFrame, Clock::now() - std::chrono::milliseconds(500)) + std::chrono::microseconds(16667);
             std::this_thread::sleep_until(nextFrame);
         } while (Time::RealNow() < end);
     }
@@ -164,9 +167,10 @@ private:
             for (const NetworkRigidbody* car : NetworkRigidbody::all)
                 if (!car->IsMine && !car->object.Get<NetworkView>()->Owner()) wrong = "nobody drives " + car->CarName;
             for (const auto& [number, player] : Rooms::Client().players) {
-                const bool drives = PlayerKeys::LevelIsLoaded.In(player.properties) &&
-                                    !PlayerKeys::Watcher.In(player.properties);
-                if (drives && !InitializeMultiplayerTimeTrialMode::CarOf(&player)) wrong = player.nickname + " has no car";
+                const bool drives =
+                    PlayerKeys::LevelIsLoaded.In(player.properties) && !PlayerKeys::Watcher.In(player.properties);
+                if (drives && !InitializeMultiplayerTimeTrialMode::CarOf(&player))
+                    wrong = player.nickname + " has no car";
             }
         }
         if (std::exchange(wrongNow, wrong) != wrong) wrongSince = Time::RealNow();

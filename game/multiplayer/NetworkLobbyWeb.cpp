@@ -39,15 +39,15 @@ Routine NetworkLobby::DoFetchingWebRooms() {
         const WebReply reply = co_await WebRequest(address, form);
         if (!reply.error.empty()) Debug::LogError("get_game_list: ", reply.error);
         else try {
-            const auto read = [text = reply.body] { return ReadRooms(text); };
-            const std::vector<RoomListing> rooms = co_await InBackground(read);
-            LobbyRooms.Clear();
-            LobbyRooms.Update(rooms);
-            Debug::Log("WebRooms count == ", rooms.size());
-            OnRoomListCallback.Raise();
-        } catch (const std::exception& error) { // the last list stays
-            Debug::LogError("Failed to deserialize rooms: ", error.what());
-        }
+                const auto read = [text = reply.body] { return ReadRooms(text); };
+                const std::vector<RoomListing> rooms = co_await InBackground(read);
+                LobbyRooms.Clear();
+                LobbyRooms.Update(rooms);
+                Debug::Log("WebRooms count == ", rooms.size());
+                OnRoomListCallback.Raise();
+            } catch (const std::exception& error) { // the last list stays
+                Debug::LogError("Failed to deserialize rooms: ", error.what());
+            }
         co_await RealSeconds(1);
     }
 }

@@ -13,7 +13,8 @@ static const Register<CreateRoomPage> registerCreateRoomPage;
 
 void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
     using P = CreateRoomPage;
-    page.Fields<&P::kinds, &P::steps, &P::world, &P::place, &P::privateGame, &P::cycleMaps, &P::proMode, &P::password>();
+    page.Fields<&P::kinds, &P::steps, &P::world, &P::place, &P::privateGame, &P::cycleMaps, &P::proMode,
+                &P::password>();
     page.Messages<&P::ChooseKind, &P::NextPlace, &P::EarlierPlace, &P::OnPrivateGame, &P::OnApply>();
 }
 
