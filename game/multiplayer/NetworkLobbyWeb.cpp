@@ -29,7 +29,7 @@ static std::vector<RoomListing> ReadRooms(const std::string& reply) {
 Routine NetworkLobby::DoFetchingWebRooms() {
     LobbyRooms.Clear();
     Debug::Log("wait rooms ...");
-    const std::string address = ConfigFile::WEBROOMS_DOMAIN() + "/TolvaneRooms/rooms/get_game_list.jsp";
+    const std::string address = "http://" + ConfigFile::WEBROOMS_DOMAIN() + "/TolvaneRooms/rooms/get_game_list.jsp";
     const WebForm form{{"userId", ConfigFile::UserId()},
                        {"multiplayerVersion", Text(int(version))},
                        {"serviceVersion", serviceVersion()},

@@ -3,8 +3,11 @@
 #include "platform/base/Content.h"
 #include "platform/device/Network.h"
 #include "platform/net/Broadcast.h"
+#include "platform/ui/UILabel.h"
 #include "tests/support/Folders.h"
 #include "tests/support/HappensSoon.h"
+#include "tests/support/TestGame.h"
+#include "tests/support/TestServer.h"
 
 #include <doctest/doctest.h>
 #include <unistd.h>
@@ -172,4 +175,31 @@ TEST_CASE("games on one machine hear what is broadcast") {
     };
     CHECK(hears(ann));
     CHECK(hears(bob));
+}
+
+TEST_CASE("the rooms of all regions are followed over HTTP; what can't be read changes nothing") {
+    std::atomic<int> asked = 0;
+    const TestServer server([&](const std::string& request) {
+        const bool isRight = request.starts_with("POST /TolvaneRooms/rooms/get_game_list.jsp");
+        return TestServer::Page(++asked == 2 || !isRight ? "{\"error\":\"soon\"}"
+                                                         : R"([{"ActorNr":2,"GameId":"yard","Region":"us",
+            "CreateOptions":{"MaxPlayers":6,"CustomProperties":{"version":3,"room_password":"yes","Full":false}}}])");
+    });
+    const std::string before = std::exchange(ConfigFile::localServices, server.Address(""));
+    {
+        TestGame game;
+        Content::Open(CONTENT);
+        const double version = std::exchange(NetworkLobby::version, 3);
+        Object::Create("page").Add<UILabel>().StartRoutine(NetworkLobby::DoFetchingWebRooms());
+        CHECK(HappensSoon([&] { return game.Run(), asked == 3; }));
+        CHECK(game.Logged("Failed to deserialize rooms"));
+        const std::vector<RoomListing> rooms = NetworkLobby::LobbyRooms.Sorted();
+        REQUIRE(rooms.size() == 1);
+        CHECK(rooms[0].name == "yard");
+        CHECK((rooms[0].players == 2 && rooms[0].seats == 6 && rooms[0].isLocked));
+        CHECK(RoomKeys::Region.In(rooms[0].properties) == "us");
+        CHECK(OpenRooms::ObstacleTo(rooms[0]).empty());
+        NetworkLobby::version = version;
+    }
+    ConfigFile::localServices = before;
 }
