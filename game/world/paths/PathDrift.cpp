@@ -7,6 +7,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/session/hud/Signpost.h"
+#include "game/world/paths/FlameTrails.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Colors.h"
 
@@ -161,8 +162,27 @@ void PathDrift::OnFrame() {
     const bool isDriven = Painted() && run.state == PathRun::Driving;
     if (signpost && isDriven) signpost->Hide();
     else if (signpost) signpost->LeadTo(Start().position, "Drift path");
+    LightTrails();
     AudioSource& fire = *object.Get<AudioSource>();
     fire.volume = MoveTowards(fire.volume, isDriven ? FireAt(run.driven.size() - 1) : 0, Time::Delta() * 2);
+}
+
+/// Who slides as he should draws with fire.
+void PathDrift::LightTrails() {
+    constexpr float apart = 0.5f, leap = 10, least = 0.35f; // metres; of the fire's height
+    PlayerPathMeshFlame* const trails = PlayerPathMeshFlame::Instance.Get();
+    const bool isDriven = Painted() && run.state == PathRun::Driving;
+    if (!trails || !isDriven || FireAt(run.driven.size() - 1) < least) return lit.reset();
+    const Object& car = GameSession::instance->rigidPlayer->object;
+    const float gone = lit ? Distance(*lit, car.Position()) : leap;
+    if (gone < apart) return;
+    const int count = int(trails->Flames().size()), first = gone < leap ? std::max(count - 2, 0) : count;
+    for (const int wheel : {0, 1}) {
+        Vector3 place = car.ToWorld({wheel == 0 ? -0.75f : 0.75f, 0, -1.4f});
+        place.y = lines[run.driven.size() - 1].from.y + 0.05f;
+        trails->FireItUp(first + wheel, place);
+    }
+    lit = car.Position();
 }
 
 /// Only the outer edge of bends burns, never between the driver's eye and the car.

@@ -41,6 +41,7 @@ private:
     void Recount(const GameSession& session);
     void Finish(GameSession& session);
     float FireAt(std::size_t line) const; // 0 to 1
+    void LightTrails();
     void AddPaint(DrawList& list) const;
     void AddFlames(DrawList& list) const;
 
@@ -48,7 +49,8 @@ private:
     Ref<Signpost> signpost;
     std::vector<DriftPath::Line> lines;
     PathRun run;
-    float latest = 0; // on the session's clock
+    float latest = 0;           // on the session's clock
+    std::optional<Vector3> lit; // where the car last lit the trails behind its rear wheels; none while it doesn't
 };
 
 /// The path in numbers: points and seconds, and what to do before its start and beside it.

@@ -4,8 +4,10 @@
 #include "game/session/GameSession.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/world/paths/FlameTrails.h"
 #include "game/world/paths/PathDrift.h"
 #include "platform/base/Random.h"
+#include "platform/render/DrawList.h"
 #include "platform/scene/Scene.h"
 #include "tests/support/PathPlayer.h"
 #include "tests/support/PlayedLevel.h"
@@ -138,6 +140,31 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     CHECK(PathDrift::instance->Run().state == PathRun::Finished);
     CHECK(std::abs(PathDrift::instance->Points() - points) <= 3);
     GameManager::IsFullReplay = false;
+}
+
+TEST_CASE("free flames burn down where they were lit") {
+    TestGame game;
+    Content::Open(CONTENT);
+    auto& trails = Object::Create("trails").Add<PlayerPathMeshFlame>();
+    trails.life = 1;
+    const auto quads = [&] {
+        DrawList list;
+        trails.AddTo(list);
+        return list.loose.empty() ? 0 : int(list.loose[0].corners.size()) / 6;
+    };
+    game.Run();
+    trails.FireItUp(0, {0, 0, 0});
+    CHECK(quads() == 0); // a flame is a line
+    game.Run(25);
+    trails.FireItUp(0, {0, 0, 1});
+    trails.FireItUp(0, {0, 0, 2});
+    trails.FireItUp(1, {9, 0, 0});
+    CHECK(quads() == 4); // two walls for each part of the line
+    game.Run(30);
+    CHECK(trails.Flames().size() == 2);
+    CHECK(quads() == 2);
+    game.Run(25);
+    CHECK(trails.Flames().empty());
 }
 
 TEST_CASE("who drives freely finds the first path, and may drive it as often as he likes") {
