@@ -17,6 +17,7 @@
 
 static const Register<CounterPlate> registerCounterPlate;
 static const Register<RoomForPedals> registerRoomForPedals;
+static const Register<RoomForAbilities> registerRoomForAbilities;
 static const Register<GameSummary> registerGameSummary;
 
 void CounterPlate::Describe(Description<CounterPlate>& counter) {
@@ -52,6 +53,14 @@ void RoomForPedals::OnFrame() {
     const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
     area.from = area.to = area.pivot = isMoved ? corner : usualCorner;
     area.offset = isMoved ? offset : usualOffset;
+}
+
+void RoomForAbilities::OnFrame() {
+    constexpr float reach = 160, height = 88; // from the middle to their end; of the abilities
+    UIArea& area = *object.Get<UIArea>();
+    const float end = area.Box().Size().x + abilities->offset.x - abilities->size.x; // of the free part
+    const bool isCovered = abilities->from.y == 1 && end < area.Box().Size().x / 2 + reach;
+    area.offset.y = isCovered ? -height : 0;
 }
 
 void GameSummary::Describe(Description<GameSummary>& summary) {

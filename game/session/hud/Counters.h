@@ -33,6 +33,15 @@ private:
     Vector2 usualCorner, usualOffset;
 };
 
+/// Moves the counters down where the abilities stand at the top, too, and reach as far as them.
+class RoomForAbilities : public Component {
+public:
+    Ref<UIArea> abilities;
+
+    static void Describe(Description<RoomForAbilities>& room) { room.Fields<&RoomForAbilities::abilities>(); }
+    void OnFrame() override;
+};
+
 /// What is played and how far it is, in the pause and at the end. A game without a goal shows only how long it has lasted.
 class GameSummary : public Component {
 public:

@@ -46,10 +46,6 @@ void PortalMirror::Describe(Description<PortalMirror>& gate) {
     gate.Fields<&PortalMirror::destinationPortal, &PortalMirror::camera, &PortalMirror::sheet>();
 }
 
-void PortalMirror::OnCreate() { GameSession::begins.Listen(*this, &PortalMirror::BeginAnew); }
-
-void PortalMirror::BeginAnew() { object.SetActive(GameSession::instance->isFreeMode); }
-
 void PortalMirror::OnStart() {
     if (!destinationPortal) return Debug::LogError("the gate ", object.Path(), " leads nowhere");
     ShowView(*sheet, *destinationPortal->camera);
@@ -87,10 +83,6 @@ void PortalManager::TeleportCar(NetworkRigidbody& car) {
 }
 
 void Portal::Describe(Description<Portal>& gate) { gate.Fields<&Portal::camera, &Portal::sheet>(); }
-
-void Portal::OnCreate() { GameSession::begins.Listen(*this, &Portal::BeginAnew); }
-
-void Portal::BeginAnew() { object.SetActive(GameSession::instance->isFreeMode); }
 
 void Portal::OnStart() { ShowView(*sheet, *camera); }
 

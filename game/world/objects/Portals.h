@@ -13,8 +13,7 @@ bool IsInSight(const MeshRenderer& sheet);             // the view behind it cos
 void SendOn(NetworkRigidbody& car, const Pose& place); // it drives on from there at half its speed
 
 /// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives into
-/// it comes out there at half its speed. They stand there only while one drives freely: in a trial their light would be taken
-/// for a cone's.
+/// it comes out there at half its speed.
 class PortalMirror : public Component {
 public:
     Ref<PortalMirror> destinationPortal;
@@ -22,13 +21,9 @@ public:
     Ref<MeshRenderer> sheet;
 
     static void Describe(Description<PortalMirror>& gate);
-    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
-
-private:
-    void BeginAnew();
 };
 
 /// Has the places to which a level's single gates send cars, and sends each car to the next one.
@@ -53,13 +48,9 @@ public:
     Ref<MeshRenderer> sheet;
 
     static void Describe(Description<Portal>& gate);
-    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
-
-private:
-    void BeginAnew();
 };
 
 /// Switches something on when the player comes near a gate.

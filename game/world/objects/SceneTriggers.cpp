@@ -1,15 +1,21 @@
 #include "game/world/objects/SceneTriggers.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 
+static const Register<OnlyWhenRoaming> registerOnlyWhenRoaming;
 static const Register<MysteryRoom> registerMysteryRoom;
 static const Register<RoomTrigger> registerRoomTrigger;
 static const Register<ToggleObjectTrigger> registerToggleObjectTrigger;
 static const Register<EnableInDuration> registerEnableInDuration;
 static const Register<EnableByTrigger> registerEnableByTrigger;
+
+void OnlyWhenRoaming::OnCreate() { GameSession::begins.Listen(*this, &OnlyWhenRoaming::BeginAnew); }
+
+void OnlyWhenRoaming::BeginAnew() { object.SetActive(GameSession::instance->isFreeMode); }
 
 // ---- Rooms ----
 

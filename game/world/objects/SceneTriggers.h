@@ -7,6 +7,16 @@ class RoomTrigger;
 
 // Parts of a level that answer to cars that pass.
 
+/// Is there only while one drives freely. In a trial it would be in the way, or its light would be taken for a cone's.
+class OnlyWhenRoaming : public Component {
+public:
+    static void Describe(Description<OnlyWhenRoaming>& /*object*/) {}
+    void OnCreate() override;
+
+private:
+    void BeginAnew();
+};
+
 /// Looks one way from outside, and another way to the player who is inside, so that his view follows him in.
 class MysteryRoom : public Component {
 public:
