@@ -19,6 +19,7 @@ void ConeWorth::OnEnable() {
     const bool hasCones = !isPath && GameManager::choice.gameLogicType != "race";
     for (const char* const count : {"Taken", "TakenText"})
         if (Object* const shown = object.Parent()->FindChild(count)) shown->SetActive(hasCones);
+    if (Object* const picture = object.Parent()->FindChild("PathPicture")) picture->SetActive(isPath);
     const DriftPath* const path = isPath ? DriftPaths::GetDataOf(item) : nullptr;
     if (!path && (!cone || !hasCones || GameManager::choice.gameMode == "Vantrel")) return;
     LocalizeContainer& text = *object.Get<LocalizeContainer>();
