@@ -3,7 +3,6 @@
 #include "platform/scene/Object.h"
 #include "platform/scene/Time.h"
 
-class AudioSource;
 class ParticleSystem;
 class Visible;
 struct Contact;

@@ -1,10 +1,14 @@
 #include "game/world/objects/Tiger.h"
 
 #include "game/core/storage/CheckedPreferences.h"
+#include "game/garage/looks/CarLooks.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/animation/Animation.h"
 #include "platform/render/Model.h"
+#include "tests/support/GameWithAnn.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/WideGround.h"
 
 namespace {
 
@@ -89,4 +93,18 @@ TEST_CASE("servers can hide the tiger") {
     game.Run();
     CHECK_FALSE(tiger->IsActive());
     EncryptedPlayerPrefs::SetString("ShowTiger", "true");
+}
+
+TEST_CASE("others in a room see a tiger's reaction, and only those who have one") {
+    GameWithAnn both;
+    MakeWideGround();
+    NetworkRigidbody& body = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
+    both.game.Run();
+    body.ShowToOthers("LandCruiser", CarLooks::OfPlayer(body.CarName));
+    body.object.FindChild("WindowLeft")->Send("OnPress", true);
+    CHECK(both.Until([&] {
+        return std::ranges::any_of(both.ann.heard,
+                                   [](const std::string& line) { return line.starts_with("syncTigerEvent"); });
+    }));
+    Object::Spawn("StreetComet", Pose({9, 0.1f, 0}))->Get<NetworkRigidbody>()->syncTigerEvent("left_window_clicked");
 }
