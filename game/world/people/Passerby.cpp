@@ -2,6 +2,7 @@
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/animation/Animation.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/physics/Walker.h"
@@ -34,7 +35,7 @@ void Passerby::OnFrame() {
 
 /// Aside, as far and as fast as it takes; none while the car doesn't come too near.
 std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) const {
-    constexpr float inSight = 40, foresight = 0.65f;                 // metres; seconds
+    constexpr float inSight = 40, foresight = 0.65f;                // metres; seconds
     constexpr float halfLength = 2.6f, safe = 2.4f, farAway = 3.6f; // metres from the line on which the car goes
     const Vector3 way = Flat(object.Position() - car.object.Position()), velocity = Flat(car.rigidbody()->Velocity());
     const float distance = way.Length(), pace = velocity.Length();
@@ -65,6 +66,7 @@ void Passerby::LookOut() {
         offender = car->object;
         object.SetRotation(Quaternion::Look(leap.direction));
         if (anim) anim->Stop();
+        if (AudioSource* const robe = object.Get<AudioSource>()) robe->Play();
         return Show("leap");
     }
 }
@@ -73,7 +75,9 @@ void Passerby::Fly() {
     constexpr float gettingUp = 2.4f; // seconds, with some words for the driver
     walker->Move(leap.direction * (leap.speed * Time::Delta()) - Vector3::Up * (4 * Time::Delta()));
     leap.seconds -= Time::Delta();
-    if (leap.seconds <= 0) recovering = gettingUp;
+    if (leap.seconds > 0) return;
+    recovering = gettingUp;
+    if (!way.empty()) next = (next + 1) % way.size(); // the car may stand in his way
 }
 
 // ---- Walks ----

@@ -1,5 +1,6 @@
 #include "game/world/objects/Destructibles.h"
 
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/objects/Explosions.h"
 #include "game/world/objects/Weapons.h"
 #include "platform/physics/Collider.h"
@@ -42,6 +43,26 @@ TEST_CASE("a crate breaks when it is hit hard, and leaves splinters") {
         CHECK(bool(crate) != breaks);
         CHECK(bool(Object::Find("CrateBroken")) == breaks);
     }
+}
+
+TEST_CASE("broken crates are replaced when nobody has been near for a while") {
+    Yard yard;
+    Object::Spawn("world/Crates", Pose({0, 3, 0})); // a little above the ground
+    Object& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, -20}));
+    yard.game.Run(60);
+    const auto crates = [] { return Object::FindAll<CrateDamageHandler>().size(); };
+    REQUIRE(crates() == 6); // the stack stands
+    car.Get<RigidBody>()->SetVelocity({0, 0, 25});
+    yard.game.Run(100);
+    const std::size_t left = crates();
+    CHECK(left < 6);
+    yard.game.Run(30 * 50);
+    CHECK(crates() == left);
+    car.Get<NetworkRigidbody>()->Teleport({0, 0.1f, 200}, {});
+    yard.game.Run(10 * 50);
+    CHECK(crates() == left);
+    yard.game.Run(15 * 50);
+    CHECK(crates() == 6);
 }
 
 TEST_CASE("an explosion throws things, sets barrels on fire, and they explode in their turn") {
