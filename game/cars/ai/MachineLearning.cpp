@@ -124,6 +124,7 @@ Routine MachineLearning::ExecuteTrial() {
     driver->applyInput = true;
     while (manager.GetCurrentLap(car) < manager.laps) {
         co_await PhysicsStep();
+        driver->object.Get<CarControl>()->OnFrame(); // turns the wheels; frames are far apart when time flies
         currentTime = manager.GetTotalTime(car).value_or(0);
         if (currentTime > previousTime) co_return;
         if (!HasFailed()) continue;
