@@ -36,7 +36,7 @@ void Signpost::OnLateFrame() {
     object.Get<UIPanel>()->alpha = isNeeded ? 1 : 0;
     if (!isNeeded) return;
     const float metres = Distance(GameSession::instance->rigidPlayer->object.Position(), goal);
-    label->text = Translations::Get(text) + "  " + std::to_string(std::lround(metres / 10) * 10) + " m";
+    label->text = Text(Translations::Get(text), "  ", std::lround(metres / 10) * 10, " ", Translations::Get("metres"));
     Place();
 }
 
