@@ -96,6 +96,9 @@ void NetworkBall::OnContactEnter(const Contact& contact) {
         sound->volume = car ? std::min(speed / 20, 1.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
         sound->Play();
     }
+    constexpr float hard = 8; // m/s
+    const bool isWall = std::abs(contact.points[0].normal.y) < 0.5f;
+    if (!car && isWall && speed > hard) Object::Spawn("effects/BallHit", Pose(contact.points[0].position));
     if (!car) return;
     hasWind |= speed > windFrom;
     if (!car->IsMine) {

@@ -5,7 +5,6 @@
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
-#include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/Pickable.h"
@@ -30,7 +29,6 @@ NetworkRigidbody* WatcherGui::Car() const { return Target ? Target->Get<NetworkR
 void WatcherGui::TogglePlayPause() {
     std::vector<Object*> all;
     if (Object* const cone = GameSession::instance->nextCone.Get()) all.push_back(cone);
-    if (NetworkBall::MyBall) all.push_back(&NetworkBall::MyBall->object);
     for (const NetworkRigidbody* const car : NetworkRigidbody::all) all.push_back(&car->object);
     if (all.empty()) return;
     const auto watched = std::ranges::find(all, Target.Get());
@@ -41,8 +39,7 @@ void WatcherGui::TogglePlayPause() {
 void WatcherGui::Watch(Object* target) {
     Target = target;
     const NetworkView* const view = Car() ? target->Get<NetworkView>() : nullptr;
-    const char* const thing = NetworkBall::MyBall ? "Football" : "Cones";
-    if (TargetLabel) TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get(thing);
+    if (TargetLabel) TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get("Cones");
 }
 
 void WatcherGui::LikeClicked() {

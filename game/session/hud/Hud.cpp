@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/PhotoMode.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayControls.h"
@@ -22,7 +23,8 @@ void GUIManager::Describe(Description<GUIManager>& display) {
 
 /// Settings and other screens lie on the world, not on the menu that they were opened from.
 void GUIManager::OnFrame() {
-    if (UICamera* const view = object.Get<UICamera>()) view->SetEnabled(!GuiManager::HasScreen());
+    if (UICamera* const view = object.Get<UICamera>())
+        view->SetEnabled(!GuiManager::HasScreen() && !HideGuiButton::IsHidden());
 }
 
 // ---- While the game goes on ----
