@@ -90,3 +90,14 @@ TEST_CASE("another player leads when the master's machine hangs, and not before"
     hasSaid(20);
     CHECK(match.Until([] { return Rooms::Client().IsMaster(); }));
 }
+
+TEST_CASE("a footballer can leave while the others' balls are still there") {
+    GameWithAnn both;
+    const int ball = both.ann.client.NewView();
+    both.ann.client.Create(ball, "BallOfOthers", {});
+    REQUIRE(both.Until([&] { return NetworkView::Find(ball); }));
+    Rooms::Client().Disconnect();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // longer than between two states
+    Rooms::Send();
+    CHECK(both.Until([&] { return !NetworkView::Find(ball); }));
+}
