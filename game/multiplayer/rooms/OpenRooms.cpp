@@ -40,6 +40,11 @@ std::vector<RoomListing> OpenRooms::Sorted(const std::string& hostsFilter) const
     return sorted;
 }
 
+const RoomListing* OpenRooms::Find(const std::string& name) const {
+    const auto found = rooms.find(name);
+    return found == rooms.end() ? nullptr : &found->second;
+}
+
 std::string OpenRooms::ObstacleTo(const RoomListing& room) {
     const double version = RoomKeys::Version.In(room.properties);
     if (version < NetworkLobby::version) return "GameIsOldVersion";

@@ -13,6 +13,8 @@ public:
     /// in his name.
     std::vector<RoomListing> Sorted(const std::string& hostsFilter = "") const;
 
+    const RoomListing* Find(const std::string& name) const; // null: there is none
+
     /// Why the player can't join it, by the name of the dialog and text that say so; empty when he can.
     static std::string ObstacleTo(const RoomListing& room);
 

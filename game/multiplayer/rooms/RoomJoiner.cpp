@@ -17,11 +17,28 @@ void RoomJoiner::OnCreate() {
     NetworkLobby::OnJoinRoomFailedCallback.Listen(*this, &RoomJoiner::OnRefused);
 }
 
-void RoomJoiner::Join(const RoomListing& room) {
+void RoomJoiner::Join(const RoomListing& room) { Object::Create("RoomJoiner").Add<RoomJoiner>().Begin(room); }
+
+void RoomJoiner::Join(const std::string& room) {
     RoomJoiner& joiner = Object::Create("RoomJoiner").Add<RoomJoiner>();
-    joiner.room = room;
-    if (room.isLocked) Dialogs::ShowEnterPasswordMessage(&joiner.object);
-    else joiner.Check("");
+    joiner.StartRoutine(joiner.Find(room));
+}
+
+/// The lobby tells of its rooms soon after one has come in.
+Routine RoomJoiner::Find(std::string name) {
+    Rooms::Client().LeaveRoom();
+    co_await NetworkLobby::Instance->ReachLobby();
+    for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
+    Dialogs::DestroyLastProgress();
+    if (const RoomListing* const found = NetworkLobby::LobbyRooms.Find(name)) co_return Begin(*found);
+    Dialogs::CannotFindRoom();
+    object.Destroy();
+}
+
+void RoomJoiner::Begin(const RoomListing& found) {
+    room = found;
+    if (room.isLocked) Dialogs::ShowEnterPasswordMessage(&object);
+    else Check("");
 }
 
 void RoomJoiner::OnPasswordSubmit(std::string typed) { Check(typed); }
@@ -45,7 +62,13 @@ Routine RoomJoiner::Enter(std::string password) {
 void RoomJoiner::OnJoined() {
     const bool hasBegun = PlayerKeys::GameStarted.In(Rooms::Client().Master()->properties);
     if (hasBegun) GuiManager::ClearGui();
-    else GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
+    else {
+        if (!GuiManager::peek_gui("single_player_gui")) { // he comes from a friend, and not through the menus
+            GuiManager::SetGui("single_player_gui");
+            GuiManager::PushGui("online_multiplayer_menu", "single_player_gui");
+        }
+        GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
+    }
     object.Destroy();
 }
 

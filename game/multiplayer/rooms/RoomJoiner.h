@@ -8,6 +8,7 @@
 class RoomJoiner final : public Component {
 public:
     static void Join(const RoomListing& room);
+    static void Join(const std::string& room); // of which only the name is known, as friends tell it
 
     // ---- Messages of the question for the password ----
     void OnPasswordSubmit(std::string typed);
@@ -17,6 +18,8 @@ public:
     void OnCreate() override;
 
 private:
+    void Begin(const RoomListing& found);
+    Routine Find(std::string name);
     void Check(const std::string& password);
     Routine Enter(std::string password);
     void OnJoined();

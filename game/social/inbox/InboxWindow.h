@@ -1,13 +1,49 @@
 #pragma once
 
+#include "game/social/messaging/Friend.h"
 #include "game/ui/screens/InFront.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
 
-/// The window with messages and friends.
-class InboxUIHandler : public InFront {
+/// The window with messages, friends and news. Each tab has a list; whom or what the player chooses there is shown beside
+/// it.
+class InboxUIHandler final : public InFront {
 public:
     static inline Only<InboxUIHandler> instance;
 
+    /// Opens it where something new is, or says why that can't be.
+    static void Show();
+    static bool isVisible() { return instance && instance->object.IsActive(); }
+
+    Ref<Tab> inboxButton, friendsReqButton, newsButton, globalChatButton;
+    Ref<Object> chatRoom, newsDetails; // beside the lists
+
+    void OpenChat(const FriendPtr& other);
+    void OpenNews(const std::string& createTime);
+    void Reset(); // closes both
+
+    // ---- Messages of its buttons ----
+    void OnTabSelect();
     void OnClose() { object.SetActive(false); }
+
+    bool IsScreen() const override { return true; }
+    bool StepBack() override; // out of what is open beside the list first
     void OnClearGui() override { OnClose(); }
+
+    static void Describe(Description<InboxUIHandler>& window);
+    void OnCreate() override { instance = this; }
+    void OnDisable() override;
+
+private:
+    void Refresh();
+
+    Ref<Tab> lastTabSelected; // by the player
+};
+
+/// Opens the inbox.
+class InboxButton final : public Component {
+public:
+    void OnClick() { InboxUIHandler::Show(); }
+
+    static void Describe(Description<InboxButton>& button) { button.Messages<&InboxButton::OnClick>(); }
 };

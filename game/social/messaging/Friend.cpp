@@ -99,12 +99,17 @@ std::string Friend::lastNewMsgTime() {
     return last ? last->time : "0";
 }
 
+std::int64_t Friend::LatestTime() {
+    const std::string key = NameFor(friendID) + ".txt";
+    const auto kept = isLoaded ? std::nullopt : ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(key));
+    if (kept) return *kept;
+    const IMMessage* const last = LastMessage();
+    return last ? TimeOf(*last) : 0;
+}
+
 int Friend::CountUnread(bool onlyWarnings) {
     const std::int64_t read = ReadNumber<std::int64_t>(readTime).value_or(0);
-    const std::string key = NameFor(friendID) + ".txt";
-    const bool hasNew =
-        isLoaded || ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(key)).value_or(INT64_MAX) > read;
-    if (!hasNew) return 0; // so a list of many friends needn't read all that they wrote
+    if (LatestTime() <= read) return 0;
     Load();
     const auto isUnread = [&](const IMMessage& message) {
         return !SamePlayer(message.userID, ConfigFile::UserId()) && (!onlyWarnings || message.type == "banWarning");

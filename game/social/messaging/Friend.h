@@ -30,6 +30,7 @@ public:
     const std::vector<IMMessage>& Messages(); // the oldest first
     const IMMessage* LastMessage();           // null: none
     std::string lastNewMsgTime();             // "0": none
+    std::int64_t LatestTime(); // the same for lists of many friends, who needn't read all that they wrote
 
     int UnReadMessageCount();
     int UnReadWarningCount(); // those from moderators

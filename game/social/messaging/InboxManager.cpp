@@ -162,7 +162,7 @@ void InboxManager::SortFriends(std::vector<FriendPtr>& friends) {
 
 void InboxManager::DeleteFriend(const std::string& id) {
     Ask(id, IMFriendStates::STATUS_STRANGER);
-    if (const FriendPtr known = GetFriendById(id)) known->RemoveLocalData();
+    DeleteFriendChat(id);
 }
 
 // ---- Messages ----
@@ -190,9 +190,12 @@ void InboxManager::MarkAsRead(const std::string& friendId) {
     Notify(false);
 }
 
-void InboxManager::DeleteFriendChat(const std::string& friendId, const std::string& upTo) {
-    Send(IMFriendMessagesDelete{friendId, upTo});
-    if (const FriendPtr known = GetFriendById(friendId)) known->RemoveLocalData();
+void InboxManager::DeleteFriendChat(const std::string& friendId) {
+    const FriendPtr known = GetFriendById(friendId);
+    if (!known || !Send(IMFriendMessagesDelete{friendId, known->lastNewMsgTime()})) return;
+    known->RemoveLocalData();
+    OnReceiveIMFriends.Raise({known});
+    Notify(false);
 }
 
 // ---- News and settings ----

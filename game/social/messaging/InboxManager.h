@@ -39,7 +39,7 @@ public:
     bool SendIMessage(const std::string& to, const std::string& toName, std::string_view message,
                       const std::string& type = "");
     void MarkAsRead(const std::string& friendId);
-    void DeleteFriendChat(const std::string& friendId, const std::string& upTo);
+    void DeleteFriendChat(const std::string& friendId); // all that they wrote
 
     // ---- News ----
     std::vector<IMNews> latestNews; // the newest first

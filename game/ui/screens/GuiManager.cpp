@@ -87,7 +87,8 @@ int GuiManager::ElementsCount() {
 }
 
 bool GuiManager::HasScreen() {
-    return std::ranges::any_of(gui_stack, [](const auto& element) { return !element->name.starts_with(dialogFolder); });
+    const auto isScreen = [](const auto& element) { return !element->name.starts_with(dialogFolder); };
+    return std::ranges::any_of(gui_stack, isScreen) || std::ranges::any_of(InFront::All(), &InFront::IsScreen);
 }
 
 // ---- Closing ----

@@ -40,7 +40,7 @@ public:
     static void StepBack(); // the same for a key, which a dialog answers first
 
     static int ElementsCount();                                     // screens at the top, covered ones included
-    static bool IsOpen() { return ElementsCount() > 0 || lastMsg; } // a screen or a dialog, which wants the keys
+    static bool IsOpen() { return ElementsCount() > 0 || lastMsg || HasScreen(); } // or a dialog, which wants the keys
     static bool HasScreen();                                        // one that is no dialog
 
     /// The open element of that name, or the one in front; null when there is none.

@@ -20,6 +20,9 @@ public:
     /// Whether the player has to answer it first: then stepping back means nothing that lies behind.
     virtual bool IsQuestion() const { return false; }
 
+    /// Whether it fills the screen, as GuiManager's screens do: what lies behind makes room for it.
+    virtual bool IsScreen() const { return false; }
+
     /// All screens are being closed.
     virtual void OnClearGui() {}
 

@@ -28,13 +28,14 @@ void BetterList::Drag(float distance) {
     Update();
 }
 
-void BetterList::Reveal(const Object& inRow) {
+float BetterList::Reveal(const Object& inRow) {
     const auto& rows = object.Children();
     const Object* shown = &inRow;
     while (shown && shown->Parent() != &object) shown = shown->Parent();
-    if (!shown) return;
+    if (!shown) return -offset;
     CellScroll::Reveal(index - 1 + int(std::ranges::find(rows, shown) - rows.begin()));
     Update();
+    return -offset;
 }
 
 void BetterList::Update() {
@@ -101,14 +102,13 @@ void BetterListDragView::OnDrag(Vector2 moved) {
 
 void BetterListDragView::OnScroll(float notches) {
     if (!list) return;
-    way -= notches * 1.5f * list->cellSize;
+    way -= notches * list->NotchLength();
     speed = 0;
 }
 
 void BetterListDragView::OnReveal(Object* item) {
     if (!list || !item) return;
-    list->Reveal(*item);
-    way = -list->offset;
+    way = list->Reveal(*item);
     speed = 0;
 }
 

@@ -3,6 +3,14 @@
 #include "game/ui/widgets/CellScroll.h"
 #include "platform/ui/UIWidget.h"
 
+/// Rows that a BetterListDragView moves. Lengths are screen units.
+class ScrolledRows : public Component {
+public:
+    virtual void Drag(float distance) = 0;        // upwards
+    virtual float Reveal(const Object& inRow) = 0; // returns how far to go on softly until it is seen whole
+    virtual float NotchLength() const = 0;         // of the wheel
+};
+
 /// Shows thousands of entries with a handful of rows. Its object's children are the rows: two more than are seen at
 /// once, for one waits above and one below. The page that owns the list fills them whenever the list has moved:
 ///
@@ -11,7 +19,7 @@
 ///     }
 ///
 /// and calls DoFilling() when its entries have changed. The template "ui/LongList" is a list with all that belongs to it.
-class BetterList final : public Component, public CellScroll {
+class BetterList final : public ScrolledRows, public CellScroll {
 public:
     std::string row;               // the template that its rows are made from
     Ref<Object> UpdateItemsTarget; // the page: hears "UpdateItems" with the index of the first entry that is seen
@@ -19,8 +27,9 @@ public:
     void DoFilling(int totalItems);
     void FillRows(const std::function<void(Object& row, int entry)>& fill) const; // rows without an entry are hidden
 
-    void Drag(float distance); // upwards
-    void Reveal(const Object& inRow);
+    void Drag(float distance) override;
+    float Reveal(const Object& inRow) override;
+    float NotchLength() const override { return 1.5f * cellSize; }
 
     static void Describe(Description<BetterList>& list);
     void OnCreate() override;
@@ -36,7 +45,7 @@ private:
 /// focus.
 class BetterListDragView final : public UITouch {
 public:
-    Ref<BetterList> list;
+    Ref<ScrolledRows> list;
 
     BetterListDragView() { takesFocus = false; }
     static void Describe(Description<BetterListDragView>& view);

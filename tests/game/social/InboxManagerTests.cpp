@@ -79,7 +79,7 @@ TEST_CASE("what friends write is kept, also when the game was killed while it wr
     CHECK(ann.RunUntil([&] { return Said(*ann.inbox.GetFriendById("bob")) == "one two three four "; }));
     CHECK(ann.inbox.totalUnreadMsgsCount() == 1);
     CHECK(Said(*std::make_unique<Friend>("bob", "Bob")) == "one two three four ");
-    ann.inbox.DeleteFriendChat("bob", ann.inbox.GetFriendById("bob")->lastNewMsgTime());
+    ann.inbox.DeleteFriendChat("bob");
     CHECK(!std::filesystem::exists(file));
 }
 

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// Times as people read them, in their own time zone. They are given in milliseconds since 1970.
+
+std::string DateText(std::int64_t time); // "December 24, 2026", as the player's language has it
+std::string TimeText(std::int64_t time); // "21:40"; with the date when that isn't today

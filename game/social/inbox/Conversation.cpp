@@ -1,0 +1,211 @@
+#include "game/social/inbox/Conversation.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/TextTools.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<InboxChatRoom> registerRoom;
+static const Register<MessageBubble> registerBubble;
+
+void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
+    using R = InboxChatRoom;
+    room.Fields<&R::face, &R::chatNameLabel, &R::statusON, &R::notConnectedLabel, &R::chatView, &R::view, &R::userInput,
+                &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
+                &R::menu, &R::deleteFriendButton, &R::muteFriendButton, &R::notifFriendButton>();
+    room.Messages<&R::DoSend, &R::DoPlay, &R::ToggleMenu, &R::DoAddFriend, &R::_DoAddFriendOK, &R::DoAccept,
+                  &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend, &R::_DoBlockFriendOK, &R::DoDeleteChat,
+                  &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe>();
+}
+
+void InboxChatRoom::OnCreate() {
+    Instance = this;
+    chatView->fill = [this](Object& row, int entry) { return ShowMessage(row, entry); };
+}
+
+void InboxChatRoom::OnEnable() {
+    using I = InboxManager;
+    I::OnReceiveIMMessages.Listen(*this, &InboxChatRoom::OnMessages);
+    I::OnReceiveIMFriends.Listen(*this, &InboxChatRoom::OnFriends);
+    userInput->hint = Translations::Get("Write a message");
+    userInput->SetText("");
+    menu->SetActive(false);
+}
+
+void InboxChatRoom::OnDisable() {
+    using I = InboxManager;
+    I::OnReceiveIMMessages.StopListening(*this);
+    I::OnReceiveIMFriends.StopListening(*this);
+    other = nullptr;
+}
+
+void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
+    other = newOther;
+    chatNameLabel->text = other->name;
+    face->Show(other->friendID);
+    chatView->Show(int(other->Messages().size()));
+    InboxManager::instance->MarkAsRead(other->friendID);
+    UpdateStatus();
+    UICamera::Select(&userInput->object);
+}
+
+void InboxChatRoom::Close() { InboxUIHandler::instance->Reset(); }
+
+// ---- What happens meanwhile ----
+
+void InboxChatRoom::OnMessages() { update = true; }
+
+/// Whoever has written to a stranger knows him from then on.
+void InboxChatRoom::OnFriends(std::vector<FriendPtr> changed) {
+    for (const FriendPtr& one : changed)
+        if (other && one->friendID == other->friendID) other = one, update = true;
+}
+
+void InboxChatRoom::OnFrame() {
+    if (!other) return;
+    if (std::exchange(update, false)) {
+        if (other->isBlocked()) {
+            InboxManager::instance->DeleteFriendChat(other->friendID);
+            return Close();
+        }
+        chatView->Extend(int(other->Messages().size()));
+        InboxManager::instance->MarkAsRead(other->friendID);
+    }
+    UpdateStatus();
+    constexpr float page = 5; // notches
+    if (Input::Take(Key::PageUp)) view->OnScroll(page);
+    if (Input::Take(Key::PageDown)) view->OnScroll(-page);
+}
+
+void InboxChatRoom::UpdateStatus() {
+    const bool isUsable = InboxManager::instance->IsAlive();
+    notConnectedLabel->SetActive(!isUsable);
+    sendButton->isEnabled = isUsable;
+    statusON->SetActive(other->isOnline);
+    addFriendButton->SetActive(isUsable && other->canSendFriendRequest());
+    acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
+    pendingFriendRequest->SetActive(other->isFriendRequestPending());
+    playWithMeButton->SetActive(other->isOnline && !other->roomID.empty() && IsGarage(Scene::Name()));
+    deleteFriendButton->SetActive(other->isFriend());
+    muteFriendButton->text = Translations::Get(other->isMute ? "Unmute" : "Mute");
+    notifFriendButton->text = Translations::Get(other->isNotification ? "Don't notify me" : "Notify me");
+}
+
+// ---- Messages ----
+
+void InboxChatRoom::DoSend() {
+    if (InboxManager::instance->SendIMessage(other->friendID, other->name, userInput->text)) userInput->SetText("");
+    UICamera::Select(&userInput->object);
+}
+
+/// The time stands below the last one of those that came close together.
+float InboxChatRoom::ShowMessage(Object& row, int entry) {
+    constexpr std::int64_t Pause = 5 * 60'000;
+    const std::vector<IMMessage>& messages = other->Messages();
+    if (entry >= int(messages.size())) return 1; // they were deleted just now
+    const IMMessage& message = messages[std::size_t(entry)];
+    const IMMessage* const next = entry + 1 < int(messages.size()) ? &message + 1 : nullptr;
+    const bool isLast = !next || next->userID != message.userID || TimeOf(*next) - TimeOf(message) > Pause;
+    const float room = chatView->window->Box().Size().x;
+    return row.Get<MessageBubble>()->Show(message, isLast ? TimeText(TimeOf(message)) : "", room * 0.76f);
+}
+
+void MessageBubble::Describe(Description<MessageBubble>& row) {
+    using B = MessageBubble;
+    row.Fields<&B::bubble, &B::ground, &B::text, &B::time>();
+}
+
+float MessageBubble::Show(const IMMessage& message, const std::string& when, float widest) {
+    constexpr float aside = 32, around = 18, timeHeight = 22, gap = 8;
+    const bool isMine = SamePlayer(message.userID, ConfigFile::UserId());
+    const bool isWarning = message.type == "banWarning";
+    ground->color = ColorNamed(isWarning ? "brake" : isMine ? "plate" : "tarmac");
+    text->color = ColorNamed(isMine || isWarning ? "ink" : "plate");
+
+    // Lines begin where the message's own language begins them.
+    const bool beginsRight = UTILES::IsArabic(message.message) != UIArea::rightToLeft;
+    text->pivot = beginsRight ? UIPivot::Right : UIPivot::Left;
+    UIArea& place = *text->object.Get<UIArea>();
+    place.from.x = place.to.x = beginsRight ? 1 : 0;
+    place.offset.x = beginsRight ? -aside / 2 : aside / 2;
+
+    text->text = message.message;
+    text->lineWidth = widest - aside;
+    time->text = when;
+    const float below = when.empty() ? 0 : timeHeight;
+    const Vector2 size = text->TextSize() + Vector2(aside, around);
+    const float side = isMine ? 1 : 0;
+    bubble->from.x = bubble->to.x = bubble->pivot.x = side;
+    bubble->size = size;
+    bubble->offset.y = below;
+    time->pivot = isMine ? UIPivot::BottomRight : UIPivot::BottomLeft;
+    UIArea& timePlace = *time->object.Get<UIArea>();
+    timePlace.from.x = timePlace.to.x = side;
+    return size.y + below + gap;
+}
+
+// ---- Friendship ----
+
+void InboxChatRoom::ToggleMenu() { menu->SetActive(!menu->IsActiveItself()); }
+
+bool InboxChatRoom::CloseMenu() {
+    const bool wasOpen = menu->IsActiveItself();
+    menu->SetActive(false);
+    return wasOpen;
+}
+
+void InboxChatRoom::DoAddFriend() { Dialogs::ShowAddFriendMessage(&object, other->name); }
+void InboxChatRoom::DoAccept() { InboxManager::instance->AcceptFriendRequest(other->friendID); }
+
+void InboxChatRoom::_DoAddFriendOK() {
+    if (other) InboxManager::instance->AddFriend(other->friendID);
+}
+
+void InboxChatRoom::DoDeleteFriend() {
+    CloseMenu();
+    Dialogs::ShowDeleteFriendMessage(&object, other->name);
+}
+
+void InboxChatRoom::_DoDeleteFriendOk() {
+    if (!other) return;
+    InboxManager::instance->DeleteFriend(other->friendID);
+    Close();
+}
+
+void InboxChatRoom::DoBlockFriend() {
+    CloseMenu();
+    Dialogs::ShowBlockFriendMessage(&object, other->name);
+}
+
+/// The conversation closes once the servers have blocked him.
+void InboxChatRoom::_DoBlockFriendOK() {
+    if (other) InboxManager::instance->BlockFriend(other->friendID);
+}
+
+void InboxChatRoom::DoDeleteChat() {
+    CloseMenu();
+    Dialogs::ShowDeleteChatMessage(&object, other->name);
+}
+
+void InboxChatRoom::_DoDelete() {
+    if (!other) return;
+    InboxManager::instance->DeleteFriendChat(other->friendID);
+    Close();
+}
+
+void InboxChatRoom::DoMuteFriend() { InboxManager::instance->MuteFriend(other->friendID, !other->isMute); }
+
+void InboxChatRoom::DoNotifyMe() {
+    InboxManager::instance->SetNotificationForFriend(other->friendID, !other->isNotification);
+}
+
+void InboxChatRoom::DoPlay() { RoomJoiner::Join(other->roomID); }

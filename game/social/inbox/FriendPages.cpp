@@ -1,0 +1,46 @@
+#include "game/social/inbox/FriendPages.h"
+
+#include "game/social/inbox/FriendRow.h"
+#include "game/social/messaging/InboxManager.h"
+
+static const Register<InboxPage> registerInbox;
+static const Register<FriendsPage> registerFriends;
+static const Register<BlockListPage> registerBlocked;
+
+void InboxHandler::OnEnable() {
+    using I = InboxManager;
+    I::OnReceiveIMFriends.Listen(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriendOnline.Listen(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriendMute.Listen(*this, &InboxHandler::Update);
+    I::OnNewNotification.Listen(*this, &InboxHandler::Update);
+    Refresh();
+}
+
+void InboxHandler::OnDisable() {
+    using I = InboxManager;
+    I::OnReceiveIMFriends.StopListening(*this);
+    I::OnReceiveIMFriendOnline.StopListening(*this);
+    I::OnReceiveIMFriendMute.StopListening(*this);
+    I::OnNewNotification.StopListening(*this);
+}
+
+void InboxHandler::OnFrame() {
+    if (std::exchange(update, false)) Refresh();
+}
+
+void InboxHandler::Refresh() {
+    friends.clear();
+    std::ranges::copy_if(InboxManager::instance->allIMFriends, std::back_inserter(friends),
+                         [this](const FriendPtr& one) { return Shows(*one); });
+    InboxManager::SortFriends(friends);
+    std::map<const Friend*, std::int64_t> latest;
+    for (const FriendPtr& one : friends) latest[one.get()] = one->LatestTime();
+    std::ranges::stable_sort(friends, std::greater(),
+                             [&](const FriendPtr& one) { return std::pair(ComesFirst(*one), latest[one.get()]); });
+    if (NoFriends) NoFriends->SetActive(friends.empty());
+    betterList->DoFilling(int(friends.size()));
+}
+
+void InboxHandler::UpdateItems(int) {
+    betterList->FillRows([this](Object& row, int entry) { row.Get<InboxItem>()->Setup(friends[std::size_t(entry)]); });
+}

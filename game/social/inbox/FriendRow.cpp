@@ -1,0 +1,78 @@
+#include "game/social/inbox/FriendRow.h"
+
+#include "game/social/inbox/Conversation.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
+
+static const Register<InboxItem> registerItem;
+static const Register<SearchItem> registerFound;
+
+void InboxItem::Describe(Description<InboxItem>& row) {
+    using I = InboxItem;
+    row.Fields<&I::face, &I::nameLabel, &I::shortMsg, &I::unreadCount, &I::ground, &I::flag, &I::marks, &I::unreadBg, &I::warning,
+               &I::statusON, &I::mute_icon, &I::acceptButton, &I::refuseButton, &I::unblockButton>();
+    row.Messages<&I::OnPress, &I::OnClick, &I::OnAccept, &I::OnDelete, &I::Unblock>();
+}
+
+/// What all rows with players show. That of whoever is open beside the list is white.
+template <class Row>
+static void ShowPlayer(Row& row, const std::string& id, const std::string& name) {
+    row.nameLabel->text = name;
+    row.face->Show(id);
+    constexpr float gap = 24; // to the middle of the flag
+    row.flag->offset.x = row.nameLabel->object.template Get<UIArea>()->offset.x + row.nameLabel->TextSize().x + gap;
+    const bool isChosen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == id;
+    row.ground->color = ColorNamed(isChosen ? "plate" : "row");
+    row.nameLabel->color = ColorNamed(isChosen ? "ink" : "plate");
+}
+
+void InboxItem::Setup(const FriendPtr& newWho) {
+    who = newWho;
+    ShowPlayer(*this, who->friendID, who->name);
+
+    const IMMessage* const last = who->LastMessage();
+    shortMsg->text = last ? last->shortMessage : "";
+    const int unread = who->UnReadMessageCount();
+    unreadCount->text = Text(unread);
+    unreadBg->SetActive(unread > 0);
+    warning->SetActive(who->UnReadWarningCount() > 0);
+    statusON->SetActive(who->isOnline);
+    mute_icon->SetActive(who->isMute);
+    marks->SetActive(!who->isFriendRequestReceived() && !who->isBlocked());
+    acceptButton->SetActive(who->isFriendRequestReceived());
+    refuseButton->SetActive(who->isFriendRequestReceived());
+    unblockButton->SetActive(who->isBlocked());
+}
+
+void InboxItem::OnPress(bool down) {
+    if (down) pressed = who;
+}
+
+void InboxItem::OnClick() {
+    if (!pressed->isBlocked()) InboxUIHandler::instance->OpenChat(pressed);
+}
+
+void InboxItem::OnAccept() { InboxManager::instance->AcceptFriendRequest(who->friendID); }
+void InboxItem::OnDelete() { InboxManager::instance->DeleteFriendRequest(who->friendID); }
+void InboxItem::Unblock() { InboxManager::instance->UnBlockFriend(who->friendID); }
+
+// ---- Found by a search ----
+
+void SearchItem::Describe(Description<SearchItem>& row) {
+    using S = SearchItem;
+    row.Fields<&S::face, &S::nameLabel, &S::ground, &S::flag>();
+    row.Messages<&S::OnClick>();
+}
+
+void SearchItem::Setup(const IMUserSearch& newUser) {
+    user = newUser;
+    ShowPlayer(*this, user.id, user.name);
+}
+
+void SearchItem::OnClick() {
+    const FriendPtr known = InboxManager::instance->GetFriendById(user.id);
+    if (known && known->isBlocked()) Dialogs::ShowUserIsBlockedMessage(nullptr, user.name);
+    else InboxUIHandler::instance->OpenChat(known ? known : std::make_shared<Friend>(user.id, user.name));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+/// What the player wants of his inbox: who sees that he is there, what he is told of while he is away, and how new messages
+/// sound.
+class SettingsPage final : public Component {
+public:
+    Ref<Object> onlineStates, pushStates; // below each a button for every value, in their order
+    Ref<UILabel> sound;
+
+    // ---- Messages of the buttons ----
+    void SetOnlineStatus();
+    void SetPushState();
+    void GoNext() { ChangeSound(1); }
+    void GoBack() { ChangeSound(-1); }
+
+    static void Describe(Description<SettingsPage>& page);
+    void OnEnable() override { Refresh(); }
+
+private:
+    void Refresh();
+    void ChangeSound(int by);
+};

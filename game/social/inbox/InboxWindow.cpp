@@ -1,0 +1,85 @@
+#include "game/social/inbox/InboxWindow.h"
+
+#include "game/social/inbox/Conversation.h"
+#include "game/social/inbox/NewsPages.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UIControls.h"
+
+static const Register<InboxUIHandler> registerWindow;
+static const Register<InboxButton> registerButton;
+
+void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
+    using W = InboxUIHandler;
+    window.Fields<&W::inboxButton, &W::friendsReqButton, &W::newsButton, &W::globalChatButton, &W::chatRoom,
+                  &W::newsDetails>();
+    window.Messages<&W::OnTabSelect, &W::OnClose>();
+}
+
+void InboxUIHandler::Show() {
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
+    if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
+    if (PlayerConfig::isBanned)
+        return void(Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(),
+                                            PlayerConfig::banType));
+    if (isVisible()) instance->lastTabSelected = nullptr;
+    else GuiManager::ClearGui();
+    if (!instance) Object::Spawn("inbox/Inbox");
+    if (!instance) return;
+    instance->object.SetActive(true);
+    instance->Refresh();
+}
+
+/// Where something waits for the player, unless he has chosen.
+void InboxUIHandler::Refresh() {
+    const InboxManager& inbox = *InboxManager::instance;
+    const Ref<Tab>& usual = globalChatButton ? globalChatButton : inboxButton;
+    const Ref<Tab>& tab = lastTabSelected                  ? lastTabSelected
+                          : inbox.totalUnreadMsgsCount()   ? inboxButton
+                          : inbox.totalRequestsCount()     ? friendsReqButton
+                          : inbox.totalUnreadNewsCount()   ? newsButton
+                                                           : usual;
+    Reset();
+    tab->OnClick();
+}
+
+void InboxUIHandler::OnTabSelect() {
+    lastTabSelected = UIControl::Sender()->object.Get<Tab>();
+    Reset();
+}
+
+// ---- Beside the lists ----
+
+void InboxUIHandler::OpenChat(const FriendPtr& other) {
+    Reset();
+    chatRoom->SetActive(true);
+    chatRoom->Get<InboxChatRoom>()->LoadChat(other);
+    object.SendDown("Update"); // his row is white
+}
+
+void InboxUIHandler::OpenNews(const std::string& createTime) {
+    Reset();
+    newsDetails->SetActive(true);
+    newsDetails->Get<NewsDetails>()->Setup(createTime);
+    InboxManager::instance->MarkNewsAsRead(createTime);
+}
+
+void InboxUIHandler::Reset() {
+    chatRoom->SetActive(false);
+    newsDetails->SetActive(false);
+    object.SendDown("Update");
+}
+
+bool InboxUIHandler::StepBack() {
+    if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
+    if (chatRoom->IsActive() && chatRoom->Get<InboxChatRoom>()->CloseMenu()) return true;
+    if (chatRoom->IsActive() || newsDetails->IsActive()) Reset();
+    else OnClose();
+    return true;
+}
+
+void InboxUIHandler::OnDisable() {
+    InFront::OnDisable();
+    Reset();
+}

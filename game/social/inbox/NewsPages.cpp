@@ -1,0 +1,118 @@
+#include "game/social/inbox/NewsPages.h"
+
+#include "game/backend/DownloadManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/social/messaging/InboxManager.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
+#include "platform/device/Device.h"
+#include "platform/scene/Time.h"
+
+static const Register<NewsPage> registerPage;
+static const Register<NewsItem> registerItem;
+static const Register<NewsDetails> registerDetails;
+
+static std::string DateOf(const IMNews& news) {
+    return DateText(ReadNumber<std::int64_t>(news.createTime).value_or(0));
+}
+
+/// Shows a picture as soon as it is there, if the widget is still meant to show that one.
+static void Fetch(const std::string& address, Component& owner, const Ref<UITextureDynamic>& widget,
+                  const std::string& wanted) {
+    if (address.empty() || !DownloadManager::instance) return;
+    DownloadManager::instance->Download(ConfigFile::AddressOf(address), owner,
+                                        [widget, &wanted, address](const TexturePtr& picture) {
+                                            if (!picture || wanted != address) return;
+                                            widget->SetTexture(picture);
+                                            widget->object.SetActive(true);
+                                        });
+}
+
+// ---- The list ----
+
+void NewsPage::Describe(Description<NewsPage>& page) {
+    page.Fields<&NewsPage::betterList, &NewsPage::empty>();
+    page.Messages<&NewsPage::UpdateItems, &NewsPage::Update>();
+}
+
+void NewsPage::OnEnable() {
+    InboxManager::OnReceiveIMNews.Listen(*this, &NewsPage::Update);
+    Update();
+}
+
+void NewsPage::OnDisable() { InboxManager::OnReceiveIMNews.StopListening(*this); }
+
+void NewsPage::Update() {
+    const auto& news = InboxManager::instance->latestNews;
+    empty->SetActive(news.empty());
+    betterList->DoFilling(int(news.size()));
+}
+
+void NewsPage::UpdateItems(int) {
+    betterList->FillRows([](Object& row, int entry) {
+        row.Get<NewsItem>()->Setup(InboxManager::instance->latestNews[std::size_t(entry)]);
+    });
+}
+
+void NewsItem::Describe(Description<NewsItem>& row) {
+    row.Fields<&NewsItem::icon, &NewsItem::unreadBg, &NewsItem::subject, &NewsItem::time>();
+    row.Messages<&NewsItem::OnPress, &NewsItem::OnClick>();
+}
+
+void NewsItem::Setup(const IMNews& news) {
+    shown = news.createTime;
+    subject->text = news.header;
+    time->text = DateOf(news);
+    unreadBg->SetActive(!news.read);
+    if (std::exchange(iconAddress, news.icon) == news.icon) return;
+    icon->SetFile("icons/envelope-simple");
+    Fetch(news.icon, *this, icon, iconAddress);
+}
+
+void NewsItem::OnPress(bool down) {
+    if (down) pressed = shown;
+}
+
+void NewsItem::OnClick() { InboxUIHandler::instance->OpenNews(pressed); }
+
+// ---- One of them ----
+
+void NewsDetails::Describe(Description<NewsDetails>& page) {
+    using D = NewsDetails;
+    page.Fields<&D::image, &D::subject, &D::details, &D::time, &D::linkLabel, &D::button, &D::viewCamera,
+                &D::scrollTextLength>();
+    page.Messages<&D::OnView>();
+}
+
+void NewsDetails::Setup(const std::string& createTime) {
+    const auto& all = InboxManager::instance->latestNews;
+    const auto found = std::ranges::find(all, createTime, &IMNews::createTime);
+    if (found == all.end()) return;
+    news = *found;
+    subject->text = news.header;
+    details->text = news.detail;
+    time->text = DateOf(news);
+    button->SetActive(!news.link.empty());
+    linkLabel->text = news.linkLabel.empty() ? Translations::Get("Read more") : news.linkLabel;
+    image->object.SetActive(false);
+    Fetch(news.image, *this, image, news.image);
+    viewCamera->StayHere();
+    viewCamera->object.SetLocalPosition({});
+    scrollsByItself = ToUtf16(news.detail).size() > scrollTextLength;
+    opened = Time::RealNow();
+}
+
+/// Until the player takes over.
+void NewsDetails::OnFrame() {
+    constexpr float speed = 14; // screen units a second
+    constexpr double pause = 5; // seconds to read the beginning
+    if (viewCamera->IsMoving()) scrollsByItself = false;
+    if (!scrollsByItself || Time::RealNow() < opened + pause) return;
+    Object& view = viewCamera->object;
+    view.SetLocalPosition(view.LocalPosition() - Vector3(0, speed * Time::RealDelta(), 0));
+}
+
+void NewsDetails::OnView() { Device::OpenAddress(news.link); }

@@ -1,0 +1,94 @@
+#include "game/social/inbox/NotificationCounters.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "platform/audio/Audio.h"
+#include "platform/scene/Time.h"
+
+static const Register<ShowCount> registerCount;
+static const Register<ShowInboxCount> registerInboxCount;
+
+static void ShowNumber(Object& badge, UILabel& label, int count) {
+    badge.SetActive(count > 0);
+    label.text = count > 99 ? "99+" : Text(count);
+}
+
+// ---- Of one kind ----
+
+void ShowCount::Describe(Description<ShowCount>& count) {
+    count.Fields<&ShowCount::of, &ShowCount::notif, &ShowCount::notif_label>();
+}
+
+void ShowCount::OnEnable() {
+    InboxManager::OnNewNotification.Listen(*this, &ShowCount::Update);
+    Update();
+}
+
+void ShowCount::OnDisable() { InboxManager::OnNewNotification.StopListening(*this); }
+
+void ShowCount::Update() {
+    if (!InboxManager::instance) return;
+    const InboxManager& inbox = *InboxManager::instance;
+    const int count = of == Of::Requests   ? inbox.totalRequestsCount()
+                      : of == Of::Messages ? inbox.totalUnreadMsgsCount()
+                                           : inbox.totalUnreadNewsCount();
+    ShowNumber(*notif, *notif_label, count);
+}
+
+// ---- Of all ----
+
+void ShowInboxCount::Describe(Description<ShowInboxCount>& count) {
+    using C = ShowInboxCount;
+    count.Fields<&C::notif, &C::warningNotif, &C::notif_label>();
+    count.Messages<&C::OnClick>();
+}
+
+void ShowInboxCount::OnEnable() {
+    InboxManager::OnNewNotification.Listen(*this, &ShowInboxCount::OnNotification);
+    Update(InboxManager::instance ? InboxManager::instance->totalNotificationCount() : 0, false);
+}
+
+void ShowInboxCount::OnDisable() { InboxManager::OnNewNotification.StopListening(*this); }
+
+void ShowInboxCount::OnClick() {
+    isWarned = false;
+    warningNotif->SetActive(false);
+}
+
+/// Many at once ring once, when the last one is there.
+void ShowInboxCount::OnNotification(int count, bool isNew, std::vector<IMMessage> messages) {
+    for (const IMMessage& message : messages)
+        isWarned |= message.type == "banWarning" && !SamePlayer(message.userID, ConfigFile::UserId());
+    StopRoutine(waiting);
+    waiting = CallLater(0.5f, [this, count, isNew] { Update(count, isNew); });
+}
+
+void ShowInboxCount::Update(int count, bool isNew) {
+    ShowNumber(*notif, *notif_label, count);
+    isWarned = isWarned && count > 0;
+    warningNotif->SetActive(isWarned);
+    if (!isNew || count <= 0) return;
+    NotificationSound::Play();
+    constexpr float swelling = 0.3f; // of its size
+    Tween(0.35f, [this](float part) {
+        const float size = 1 + swelling * std::sin(part * std::numbers::pi_v<float>);
+        notif->SetLocalScale({size, size, 1});
+    });
+}
+
+// ---- The sound ----
+
+static constexpr Stored<std::string> chosenSound{"InboxNotificationSound", "horn"};
+
+const std::vector<std::string>& NotificationSound::All() {
+    static const std::vector<std::string> names{"horn", "bell", "spanner", "whistle", "tyre"};
+    return names;
+}
+
+std::string NotificationSound::Chosen() {
+    const std::string name = chosenSound;
+    return std::ranges::count(All(), name) ? name : All().front();
+}
+
+void NotificationSound::Choose(const std::string& name) { chosenSound = name; }
+void NotificationSound::Play() { Audio::PlayOnce(Audio::Find("messages/" + Chosen())); }

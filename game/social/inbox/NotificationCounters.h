@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/social/messaging/InboxManager.h"
+#include "platform/ui/UILabel.h"
+
+/// How much waits for the player behind a tab of the inbox. It shows nothing when that is nothing.
+class ShowCount final : public Component {
+public:
+    enum class Of { Requests, Messages, News } of = Of::Messages;
+    Ref<Object> notif;
+    Ref<UILabel> notif_label;
+
+    static void Describe(Description<ShowCount>& count);
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Update();
+};
+
+/// How much waits for the player in the whole inbox, on the button that opens it. It rings for what has just come, and
+/// has a mark of its own for a moderator's warning.
+class ShowInboxCount final : public Component {
+public:
+    Ref<Object> notif, warningNotif;
+    Ref<UILabel> notif_label;
+
+    void OnClick(); // on the button
+
+    static void Describe(Description<ShowInboxCount>& count);
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);
+    void Update(int count, bool isNew);
+
+    RoutineHandle waiting;
+    bool isWarned = false;
+};
+
+/// What rings for new messages.
+struct NotificationSound {
+    static const std::vector<std::string>& All(); // their names
+    static std::string Chosen();
+    static void Choose(const std::string& name);
+    static void Play();
+};

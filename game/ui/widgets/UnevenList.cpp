@@ -1,0 +1,68 @@
+#include "game/ui/widgets/UnevenList.h"
+
+static const Register<UnevenList> registerList;
+
+void UnevenList::Describe(Description<UnevenList>& list) {
+    list.Fields<&UnevenList::row, &UnevenList::rowsCount, &UnevenList::window>();
+}
+
+void UnevenList::OnCreate() {
+    for (int i = 0; i < rowsCount; ++i) Object::Spawn(row, &object)->SetActive(false);
+}
+
+/// Neighbours never share one, and an entry keeps its own while it moves.
+Object& UnevenList::RowOf(int entry) const { return *object.Children()[std::size_t(entry % rowsCount)]; }
+
+void UnevenList::Show(int entries) {
+    count = entries;
+    last = count - 1;
+    hidden = 0;
+    Arrange();
+}
+
+void UnevenList::Extend(int entries) {
+    if (IsAtEnd()) return Show(entries);
+    count = entries;
+    Arrange();
+}
+
+void UnevenList::Drag(float distance) {
+    hidden -= distance;
+    Arrange();
+}
+
+/// The window is measured when it is first drawn, and may change its size later.
+void UnevenList::OnFrame() {
+    if (window && std::exchange(windowSize, window->Box().Size()) != window->Box().Size()) Arrange();
+}
+
+/// The lowest entry is the one that the edge crosses.
+void UnevenList::Settle() {
+    while (hidden < 0 && last < count - 1) hidden += HeightOf(++last);
+    hidden = std::max(hidden, 0.0f);
+    for (float height; last > 0 && hidden >= (height = HeightOf(last)); --last) hidden -= height;
+}
+
+void UnevenList::Arrange() {
+    const float room = window ? window->Box().Size().y : 0;
+    if (!fill || room <= 0) return;
+    int above = last; // the lowest entry that lies above the window
+    for (bool isSettled = false; !isSettled;) {
+        Settle();
+        float top = -hidden;
+        for (above = last; above >= 0 && above > last - rowsCount && top < room; --above) {
+            Object& shown = RowOf(above);
+            const float height = fill(shown, above);
+            if (UIArea* const area = shown.Get<UIArea>()) area->offset.y = top;
+            top += height;
+        }
+        // Above the first one there is nothing to see, unless there are only a few.
+        constexpr float slack = 0.5f;
+        isSettled = above >= 0 || top >= room - slack || IsAtEnd();
+        if (!isSettled) hidden -= room - top;
+    }
+    for (int i = 0; i < rowsCount; ++i) {
+        const int behindLast = (last - i + rowsCount) % rowsCount;
+        object.Children()[std::size_t(i)]->SetActive(behindLast < last - above);
+    }
+}
