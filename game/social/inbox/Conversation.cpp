@@ -51,7 +51,7 @@ void InboxChatRoom::OnDisable() {
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
     chatNameLabel->text = other->name;
-    face->Show(other->friendID);
+    face->Show(other->friendID, other->name);
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);
     UpdateStatus();

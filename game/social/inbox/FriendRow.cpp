@@ -11,8 +11,8 @@ static const Register<SearchItem> registerFound;
 
 void InboxItem::Describe(Description<InboxItem>& row) {
     using I = InboxItem;
-    row.Fields<&I::face, &I::nameLabel, &I::shortMsg, &I::unreadCount, &I::ground, &I::flag, &I::marks, &I::unreadBg, &I::warning,
-               &I::statusON, &I::mute_icon, &I::acceptButton, &I::refuseButton, &I::unblockButton>();
+    row.Fields<&I::face, &I::nameLabel, &I::shortMsg, &I::unreadCount, &I::ground, &I::flag, &I::marks, &I::unreadBg,
+               &I::warning, &I::statusON, &I::mute_icon, &I::acceptButton, &I::refuseButton, &I::unblockButton>();
     row.Messages<&I::OnPress, &I::OnClick, &I::OnAccept, &I::OnDelete, &I::Unblock>();
 }
 
@@ -20,7 +20,7 @@ void InboxItem::Describe(Description<InboxItem>& row) {
 template <class Row>
 static void ShowPlayer(Row& row, const std::string& id, const std::string& name) {
     row.nameLabel->text = name;
-    row.face->Show(id);
+    row.face->Show(id, name);
     constexpr float gap = 24; // to the middle of the flag
     row.flag->offset.x = row.nameLabel->object.template Get<UIArea>()->offset.x + row.nameLabel->TextSize().x + gap;
     const bool isChosen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == id;

@@ -21,8 +21,8 @@ void InboxUIHandler::Show() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
     if (PlayerConfig::isBanned)
-        return void(Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(),
-                                            PlayerConfig::banType));
+        return void(
+            Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
     if (isVisible()) instance->lastTabSelected = nullptr;
     else GuiManager::ClearGui();
     if (!instance) Object::Spawn("inbox/Inbox");
@@ -35,11 +35,11 @@ void InboxUIHandler::Show() {
 void InboxUIHandler::Refresh() {
     const InboxManager& inbox = *InboxManager::instance;
     const Ref<Tab>& usual = globalChatButton ? globalChatButton : inboxButton;
-    const Ref<Tab>& tab = lastTabSelected                  ? lastTabSelected
-                          : inbox.totalUnreadMsgsCount()   ? inboxButton
-                          : inbox.totalRequestsCount()     ? friendsReqButton
-                          : inbox.totalUnreadNewsCount()   ? newsButton
-                                                           : usual;
+    const Ref<Tab>& tab = lastTabSelected                ? lastTabSelected
+                          : inbox.totalUnreadMsgsCount() ? inboxButton
+                          : inbox.totalRequestsCount()   ? friendsReqButton
+                          : inbox.totalUnreadNewsCount() ? newsButton
+                                                         : usual;
     Reset();
     tab->OnClick();
 }

@@ -28,8 +28,8 @@ private:
     Routine SendBans();
     void Refresh();
 
-    PlayerInspect player;  // as the services have him
-    PlayerInspect wanted;  // as the moderator wants him
+    PlayerInspect player; // as the services have him
+    PlayerInspect wanted; // as the moderator wants him
     std::string pmBanReason;
     std::int64_t pmBanPeriod = 0; // days
 };

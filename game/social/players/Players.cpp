@@ -5,6 +5,8 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/startup/NetworkChecker.h"
+#include "platform/base/Colors.h"
+#include "platform/base/Unicode.h"
 #include "platform/ui/UILabel.h"
 
 static const Register<Players> registerPlayers;
@@ -68,13 +70,14 @@ Routine Players::Ask(std::string id) {
 
 void PlayerFace::Describe(Description<PlayerFace>& face) {
     using F = PlayerFace;
-    face.Fields<&F::picture, &F::flag, &F::nameLabel>();
+    face.Fields<&F::picture, &F::flag, &F::nameLabel, &F::letter, &F::ground>();
 }
 
 void PlayerFace::OnCreate() { Players::OnFound.Listen(*this, &PlayerFace::OnFound); }
 
-void PlayerFace::Show(const std::string& player) {
+void PlayerFace::Show(const std::string& player, const std::string& name) {
     id = player;
+    knownName = name;
     Refresh();
 }
 
@@ -82,12 +85,23 @@ void PlayerFace::OnFound(std::string found) {
     if (found == id) Refresh();
 }
 
+/// In capitals, if it has any.
+static std::string FirstLetter(const std::string& name) {
+    std::string first = Shortened(name, 1);
+    if (first.empty()) first = Shortened(name, 2); // a sign that takes two units
+    if (first.size() == 1) first[0] = static_cast<char>(std::toupper(first[0]));
+    return first;
+}
+
 void PlayerFace::Refresh() {
-    const PlayerLooks looks = Players::Instance ? Players::Instance->LookUp(id) : PlayerLooks();
+    PlayerLooks looks = Players::Instance ? Players::Instance->LookUp(id) : PlayerLooks();
+    if (looks.name.empty()) looks.name = knownName;
     if (picture) {
         if (looks.picture) picture->SetTexture(looks.picture);
-        else picture->SetFile("Profile");
+        else picture->SetFile(letter ? "" : "Profile");
     }
+    if (letter) letter->text = looks.picture ? "" : FirstLetter(looks.name);
+    if (ground) ground->color = ColorNamed(Text("face", std::hash<std::string>()(id) % 5));
     if (flag) flag->SetFile(FlagOf(looks.country));
     if (nameLabel && !looks.name.empty()) nameLabel->text = looks.name;
 }

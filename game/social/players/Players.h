@@ -46,12 +46,17 @@ private:
 /// which says whose:
 ///
 ///     face->Show(club.members[entry].id);
+///
+/// The template "ui/Face" has one.
 class PlayerFace final : public Component {
 public:
     Ref<UITextureDynamic> picture, flag;
     Ref<UILabel> nameLabel;
+    Ref<UILabel> letter;  // his first one, in place of a picture
+    Ref<UIWidget> ground; // behind it, in a colour of his own
 
-    void Show(const std::string& player);
+    /// The name is the one to show as long as the servers haven't said it.
+    void Show(const std::string& player, const std::string& name = "");
     const std::string& Id() const { return id; }
 
     static void Describe(Description<PlayerFace>& face);
@@ -61,7 +66,7 @@ private:
     void OnFound(std::string found);
     void Refresh();
 
-    std::string id;
+    std::string id, knownName;
 };
 
 /// The flag's file; the unknown country's for an empty or a strange code.

@@ -39,9 +39,9 @@ public:
     static void OnEscape(); // one step back, whatever that means where the player is
     static void StepBack(); // the same for a key, which a dialog answers first
 
-    static int ElementsCount();                                     // screens at the top, covered ones included
+    static int ElementsCount(); // screens at the top, covered ones included
     static bool IsOpen() { return ElementsCount() > 0 || lastMsg || HasScreen(); } // or a dialog, which wants the keys
-    static bool HasScreen();                                        // one that is no dialog
+    static bool HasScreen();                                                       // one that is no dialog
 
     /// The open element of that name, or the one in front; null when there is none.
     static GuiElement* peek_gui(const std::string& name = {});

@@ -6,7 +6,7 @@
 /// Rows that a BetterListDragView moves. Lengths are screen units.
 class ScrolledRows : public Component {
 public:
-    virtual void Drag(float distance) = 0;        // upwards
+    virtual void Drag(float distance) = 0;         // upwards
     virtual float Reveal(const Object& inRow) = 0; // returns how far to go on softly until it is seen whole
     virtual float NotchLength() const = 0;         // of the wheel
 };

@@ -18,7 +18,7 @@ public:
     /// Returns the row's height in screen units, with the gap to the next one.
     std::function<float(Object& row, int entry)> fill;
 
-    void Show(int entries); // and go to the last one
+    void Show(int entries);   // and go to the last one
     void Extend(int entries); // some were added at the end
 
     bool IsAtEnd() const { return last == count - 1 && hidden == 0; }
