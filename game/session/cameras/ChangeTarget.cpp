@@ -48,6 +48,7 @@ void ChangeTarget::SwitchToNormal() {
 }
 
 void ChangeTarget::OnFrame() {
-    button->SetActive(!GameSession::instance->isWatcher && !OthersCars().empty());
+    const GameSession& session = *GameSession::instance;
+    button->SetActive(!session.isWatcher && !session.isProMode && !OthersCars().empty());
     if (!Target && !targetName->text.empty()) SwitchToNormal(); // he has left
 }
