@@ -24,6 +24,8 @@ TRACKS = {
     "SandDuneDriftNight": ("LandCruiser", "-6 1.2 92 -60 14 34", 1.0, "4.6 1.3 6.0 2.0 1.7 0 52"),
 }
 
+BOARDS = ("SkiVarnoRizid", "SandDuneDrift", "AircraftCarrier", "track1")  # shown beside the city's roads, too, but smaller
+
 
 def photograph(scene, car, inputs, target, size=(1280, 720)):
     """Keeps what the game shows at the last of the inputs, which is a view; they count from when the scene is there."""
@@ -46,6 +48,9 @@ def take(track):
     inputs = ["1 key Return down", "1.1 key Return up"]
     inputs += [f"{START} {what}" for what in (f"place {place}", "brake 0", "throttle 1", f"steer {[*steer, 0.5][0]}")]
     photograph(track, car, [*inputs, f"{START + seconds} view {view}"], f"tracks/{track}")
+    if track in BOARDS:
+        card = Image.open(folders.PICTURES / f"tracks/{track}.jpg")
+        card.resize((640, 360), Image.LANCZOS).save(folders.PICTURES / f"boards/{track}.jpg", quality=88, optimize=True)
 
 
 if __name__ == "__main__":
