@@ -66,6 +66,35 @@ TEST_CASE("a climb is timed from gate to gate, and ends beside the way") {
     CHECK(best.starts_with("Noura  "));
 }
 
+TEST_CASE("a climb waits in a pause, and ends with its game and its level") {
+    const TestFolder folder;
+    TestGame game;
+    GameSession& session = Roam(game, "SandDuneDrift");
+    const Object& start = *Object::Find("duneStart");
+    const auto begin = [&] {
+        for (const float z : {-1.0f, 1.0f}) {
+            session.rigidPlayer->Teleport(start.ToWorld({0, 0, z}), start.Rotation());
+            game.Run();
+        }
+        CHECK(TimedClimb::IsOn());
+    };
+    begin();
+    const std::string time = session.styleGui->label->text;
+    session.SetPaused(true);
+    game.Run(100);
+    CHECK(session.styleGui->label->text == time);
+    session.SetPaused(false);
+    CHECK(TimedClimb::IsOn());
+    session.StartGamePlay();
+    game.Run(2);
+    CHECK_FALSE(TimedClimb::IsOn());
+    for (int frame = 0; frame < 1000 && !session.gameStarted; ++frame) game.Run();
+    begin();
+    Scene::Load("EmptyScene");
+    game.Run(2);
+    CHECK_FALSE(TimedClimb::IsOn());
+}
+
 TEST_CASE("each climb can be driven by who keeps to its way, and a replay shows its time") {
     using Way = std::vector<Vector3>;
     const struct {

@@ -107,8 +107,9 @@ static void StartLevel(Object& screen, const DifficultyData& difficulty) {
 void TrackButton::Confirm(const TrackData& track) {
     PlayerPrefsWrapper::SetString("gameTrack", track.name);
     PlayerPrefsWrapper::SetInt("multiplayerMaxPlayers", track.maxPlayers);
-    // Driving freely is neither easy nor hard.
-    if (GameManager::choice.gameLogicType == "free") StartLevel(object.Root(), *DifficultyListData::GetDataAt(0));
+    // Driving freely is neither easy nor hard, but the path that one finds there is.
+    const std::string& path = PathProgress::Newest().name;
+    if (GameManager::choice.gameLogicType == "free") StartLevel(object.Root(), *DifficultyListData::GetDataOf(path));
     else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
 }
 

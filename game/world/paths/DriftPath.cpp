@@ -125,3 +125,9 @@ const DriftPath* PathProgress::After(const DriftPath& path) {
     const std::vector<DriftPath>& all = DriftPaths::All();
     return &path == &all.back() ? nullptr : &path + 1;
 }
+
+const DriftPath& PathProgress::Newest() {
+    const DriftPath* newest = &DriftPaths::All().front();
+    for (const DriftPath* next = newest; next && IsOpen(*next); next = After(*next)) newest = next;
+    return *newest;
+}

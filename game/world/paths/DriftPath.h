@@ -58,4 +58,5 @@ void Unlock(const DriftPath& path);
 int Best(const DriftPath& path);
 bool Keep(const DriftPath& path, int points);  // whether they are his best
 const DriftPath* After(const DriftPath& path); // null after the last one
+const DriftPath& Newest();                     // of those that are open
 } // namespace PathProgress

@@ -119,6 +119,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     CHECK(points >= first.goal);
     CHECK(PathProgress::Best(first) == points);
     CHECK(PathProgress::IsOpen(second));
+    CHECK(&PathProgress::Newest() == &second);
     CHECK_FALSE(PathProgress::IsOpen(*PathProgress::After(second)));
 
     GameSessionData replay;
