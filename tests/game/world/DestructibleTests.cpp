@@ -3,6 +3,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/objects/Explosions.h"
 #include "game/world/objects/Weapons.h"
+#include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/TestFolder.h"
@@ -91,6 +92,7 @@ TEST_CASE("an explosion throws things, sets barrels on fire, and they explode in
 TEST_CASE("a wall keeps an explosion from what is behind it, unless others throw it back") {
     const auto pushed = [](bool hasWall) {
         Yard yard;
+        Random::Seed(1); // the blast is made of rays in any direction
         Object& ball = Object::Create("ball");
         ball.SetPosition({0, 0.5f, 4});
         ball.Add<SphereCollider>();
