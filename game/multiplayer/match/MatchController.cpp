@@ -125,22 +125,24 @@ Routine Match::Appear() {
         client.Publish(
             {RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false), RoomKeys::SessionTime.Is(now)});
     session->SessionStart();
-    ShowTutorial();
+    StartRoutine(ShowTutorial());
 }
 
 /// Once in a player's life for each kind of room. The others don't wait until he has read it.
-void Match::ShowTutorial() {
+Routine Match::ShowTutorial() {
     constexpr const char* keys[] = {"TutorialFreeMulti", "TutorialWatcherMulti", "TutorialFootballMulti",
                                     "TutorialMulti"};
     const std::size_t kind = session->isFreeMode                ? 0
                              : session->isWatcher               ? 1
                              : FootballGameController::Instance ? 2
                                                                 : 3;
-    if (kind >= tutorials.size() || PlayerPrefsWrapper::GetInt(keys[kind]) == 1) return;
+    if (kind >= tutorials.size() || PlayerPrefsWrapper::GetInt(keys[kind]) == 1) co_return;
     PlayerPrefsWrapper::SetInt(keys[kind], 1);
+    constexpr double readingTime = 7; // seconds
+    const double end = Time::RealNow() + readingTime;
     tutorials[kind]->SetActive(true);
-    constexpr float readingTime = 7; // seconds
-    CallLater(readingTime, [panel = tutorials[kind]] { panel->SetActive(false); });
+    co_await Until([this, end] { return session->gamePaused || Time::RealNow() > end; });
+    tutorials[kind]->SetActive(false);
 }
 
 static bool AreAllThere() {

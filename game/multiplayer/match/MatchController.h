@@ -86,7 +86,7 @@ private:
     bool HasCones() const;
     void Launch(bool isHeld);
     Routine Appear();
-    void ShowTutorial();
+    Routine ShowTutorial();
     void GiveWay(int toPlayersBelow);
     void KeepClock();
     Routine AutoRestart();
