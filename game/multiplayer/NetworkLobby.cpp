@@ -5,6 +5,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/garage/GarageScenes.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/MatchLoader.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Network.h"
@@ -109,6 +110,8 @@ Routine NetworkLobby::RenewPass() {
     if (!reply) {
         Debug::LogWarning("get_pass: ", reply.failure);
         if (reply.wasHeard) OnCustomAuthenticationFailedCallback.Raise(reply.failure);
+        if (reply.wasHeard && !FindingBestRegion) // the player is waiting for it
+            CallLater(0, [this] { ShutOut("NotAdmitted"); });
         co_await RealSeconds(2); // whoever wants to go on asks again then
         co_return;
     }
@@ -140,12 +143,26 @@ void NetworkLobby::OnRoomList(const std::vector<RoomListing>& changed) {
     OnRoomListCallback.Raise();
 }
 
+/// Whoever tries to reach the others gives up. The reason is a dialog's name.
+void NetworkLobby::ShutOut(const std::string& reason) {
+    if (!IsGarage(Scene::Name())) return;
+    StopRoutines("QuickPlay");
+    StopRoutines("OpenRoom");
+    ProgressLoadingMultiLevel::DoDestroy();
+    Dialogs::DestroyLastProgress();
+    Dialogs::ShowLabelMesasge(reason);
+    OnShutOut.Raise();
+}
+
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
     MyRoom = {};
     passRenewed = -1e9; // the next server may have another address
     Rooms::Client().Me().properties.clear();
     if (why != RoomFarewell::Left && IsInMatch()) StartRoutine(LeaveLostMatch());
     OnDisconnectedCallback.Raise(why);
+    if (why == RoomFarewell::NotProven) ShutOut("NotAdmitted");
+    if (why == RoomFarewell::OtherVersion) ShutOut("UpdateToJoin");
+    if (why == RoomFarewell::Replaced) ShutOut("PlaysElsewhere");
 }
 
 // ---- What the hub is doing ----

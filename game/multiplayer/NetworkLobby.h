@@ -59,6 +59,7 @@ public:
     static inline Event<RoomFarewell> OnDisconnectedCallback;
     static inline Event<RoomRefusal, std::string> OnCreateRoomFailedCallback, OnJoinRoomFailedCallback;
     static inline Event<std::string> OnCustomAuthenticationFailedCallback;
+    static inline Event<> OnShutOut; // trying again wouldn't help; the player has been told why
 
     // ---- Regions (NetworkLobbyRegions.cpp) ----
     struct Region {
@@ -178,6 +179,7 @@ private:
     void OnJoinedRoom();
     void OnLeftRoom();
     void OnDisconnected(RoomFarewell why);
+    void ShutOut(const std::string& reason);
     void OnRefused(RoomRefusal code, const std::string& text);
     void OnPlayersChanged();
     void OnPlayerChanged(RoomPlayer& player, const RoomProperties& changed);

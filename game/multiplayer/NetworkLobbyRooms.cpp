@@ -87,6 +87,12 @@ void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
     RoomKeys::HasClub.Set(table, hasClub);
     RoomKeys::Full.Set(table, count >= RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats));
     RoomKeys::PlayersCount.Set(table, count);
+
+    auto player = Client().players.begin(); // "pid1", "pid2", … tell servers who is there
+    for (int seat = 1; seat <= Client().room.seats; ++seat) {
+        const bool isTaken = player != Client().players.end();
+        table["pid" + std::to_string(seat)] = isTaken ? PlayerKeys::ID.In((player++)->second.properties) : "null";
+    }
 }
 
 // ---- Into a room and out ----

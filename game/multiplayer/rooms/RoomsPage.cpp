@@ -4,7 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
-#include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Content.h"
 #include "platform/ui/UICamera.h"
@@ -22,9 +22,13 @@ void RoomsPage::Describe(Description<RoomsPage>& page) {
 void RoomsPage::OnStart() {
     filter->hint = Translations::Get("Search");
     NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomsPage::OnDisconnected);
+    NetworkLobby::OnShutOut.Listen(*this, &RoomsPage::Close);
     Refresh();
     StartRoutine(NetworkLobby::UseWebRooms ? NetworkLobby::DoFetchingWebRooms() : StayInLobby());
 }
+
+void RoomsPage::Close() { GuiManager::Pop(); }
 
 /// Connections get lost, and who was refused by a room is in no lobby.
 Routine RoomsPage::StayInLobby() {

@@ -24,6 +24,8 @@ public:
 private:
     Routine StayInLobby();
     void Refresh();
+    void OnDisconnected(RoomFarewell) { Refresh(); }
+    void Close();
     RoomRow* Chosen() const;
 
     std::vector<RoomListing> rooms;
