@@ -124,9 +124,8 @@ public:
     /// find him (QuickPlay.cpp).
     void StartQuickPlay(const OnlineGame& game);
 
-    /// In a room whose match hasn't begun everybody says when he is ready. From the master's word on it begins when all
-    /// are, or at the end of a count.
-    void GetReady() { NextState("DoStartGame"); }
+    /// In a room whose match hasn't begun everybody says when he is ready, by the state "DoStartGame". From the master's
+    /// word on it begins when all are, or at the end of a count.
     static bool IsReady(const RoomPlayer& player);
     static bool allPlayersAreReadyToStart();
     int serverCounter = -1; // seconds that are left; -1: nobody counts

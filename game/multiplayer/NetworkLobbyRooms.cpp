@@ -214,7 +214,8 @@ void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
     RoomProperties changed = OfMaster();
     calculateRoomProperties(changed);
     Client().Publish(changed);
-    if (PlayerKeys::ReadyToStart.In(master.properties) && !PlayerKeys::GameStarted.In(master.properties)) GetReady();
+    if (PlayerKeys::ReadyToStart.In(master.properties) && !PlayerKeys::GameStarted.In(master.properties))
+        NextState("DoStartGame"); // he counts from now on
 }
 
 // ---- The players ----

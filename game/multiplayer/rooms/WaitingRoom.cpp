@@ -3,6 +3,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
+#include "game/ui/screens/Command.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Colors.h"
@@ -46,7 +47,7 @@ void WaitingRoom::OnFrame() {
     counter->color = ColorNamed(left < 6 ? "brake" : "lagoon");
 }
 
-void WaitingRoom::GetReady() { NetworkLobby::Instance->GetReady(); }
+void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(RoomKeys::GameTrack.In(Rooms::Client().room.properties)); }
 
 /// The master has sent him away, or the connection is gone.
 void WaitingRoom::OnLeft() {
