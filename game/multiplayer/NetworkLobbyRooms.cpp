@@ -210,6 +210,7 @@ void NetworkLobby::OnPlayerChanged(RoomPlayer& /*player*/, const RoomProperties&
 }
 
 void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
+    serverCounter = -1; // nobody counts until the new one is ready
     if (&master != &Client().Me()) return;
     RoomProperties changed = OfMaster();
     calculateRoomProperties(changed);
