@@ -233,6 +233,7 @@ double PlayTogether(double seconds) {
     for (const pid_t game : games) {
         int status = 0;
         waitpid(game, &status, 0);
+        if (WIFSIGNALED(status)) std::printf("a game has crashed\n");
         unhappy += status != 0;
     }
     if (unhappy > 0) throw std::runtime_error(std::to_string(unhappy) + " of the players complain");
