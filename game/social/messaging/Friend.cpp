@@ -72,8 +72,10 @@ void Friend::SaveNewMessages(const std::vector<IMMessage>& received) {
         added.push_back(message);
     }
     if (added.empty()) return;
+    Sort(added);
+    const bool isNewer = messages.empty() || TimeOf(messages.back()) < TimeOf(added.front());
     messages.insert(messages.end(), added.begin(), added.end());
-    Sort(messages);
+    if (!isNewer) Sort(messages);
     // The line break in front ends a line that was torn.
     Files::Append(Files::ForUser(NameFor(friendID), ".txt"), '\n' + lines);
     PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", lastNewMsgTime());
@@ -100,9 +102,9 @@ std::string Friend::lastNewMsgTime() {
 }
 
 std::int64_t Friend::LatestTime() {
-    const std::string key = NameFor(friendID) + ".txt";
-    const auto kept = isLoaded ? std::nullopt : ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(key));
-    if (kept) return *kept;
+    if (!isLoaded && !storedTime)
+        storedTime = ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(NameFor(friendID) + ".txt"));
+    if (!isLoaded && storedTime) return *storedTime;
     const IMMessage* const last = LastMessage();
     return last ? TimeOf(*last) : 0;
 }

@@ -45,6 +45,7 @@ private:
 
     std::vector<IMMessage> messages; // once they are loaded
     bool isLoaded = false;
+    std::optional<std::int64_t> storedTime; // of the last one, before they are
 };
 using FriendPtr = std::shared_ptr<Friend>;
 

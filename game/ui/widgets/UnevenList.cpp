@@ -7,7 +7,8 @@ void UnevenList::Describe(Description<UnevenList>& list) {
 }
 
 void UnevenList::OnCreate() {
-    for (int i = 0; i < rowsCount; ++i) Object::Spawn(row, &object)->SetActive(false);
+    while (!row.empty() && int(object.Children().size()) < rowsCount)
+        if (!Object::Spawn(row, &object)) break;
 }
 
 /// Neighbours never share one, and an entry keeps its own while it moves.

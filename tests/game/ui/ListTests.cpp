@@ -1,5 +1,6 @@
 #include "game/ui/widgets/EndlessList.h"
 #include "game/ui/widgets/RecycledList.h"
+#include "game/ui/widgets/UnevenList.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/TestScreen.h"
@@ -195,4 +196,72 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
         screen.game.Run(60);
         CHECK(shown.TextAt(bottom) == "22"); // at once, after 0.4 s and then every 0.08 s
     }
+}
+
+// ---- Rows of different heights ----
+
+namespace {
+
+/// A talk whose messages are 50, 60, 70, 50, … high, in a window of 440.
+struct Talk {
+    explicit Talk(int count) {
+        for (int i = 0; i < list->rowsCount; ++i) Object::Create("Row", &list->object).Add<UIArea>();
+        list->fill = [this](Object& row, int entry) {
+            shown[&row] = entry;
+            return 50 + 10 * float(entry % 3);
+        };
+        screen.game.Run();
+        list->Show(count);
+        screen.game.Run();
+    }
+
+    /// The entry at a height above the window's lower edge; -1: none.
+    int EntryAt(float y) {
+        for (Object* row : list->object.Children()) {
+            const float below = row->Get<UIArea>()->offset.y;
+            if (row->IsActive() && below <= y && y < below + 50 + 10 * float(shown[row] % 3)) return shown[row];
+        }
+        return -1;
+    }
+
+    TestScreen screen;
+    std::map<const Object*, int> shown;
+    Object& page = *Object::Spawn("ui/Page");
+    UnevenList* list = Object::Spawn("ui/UnevenList", &page)->GetInChildren<UnevenList>();
+};
+
+} // namespace
+
+TEST_CASE("a talk begins at its end, and nothing moves under the eyes of who reads further up") {
+    Talk talk(100);
+    CHECK(talk.EntryAt(1) == 99);
+    CHECK(talk.EntryAt(51) == 98);
+    talk.list->Extend(101);
+    CHECK(talk.EntryAt(1) == 100);
+
+    talk.list->Drag(-200);
+    const int reading = talk.EntryAt(100);
+    CHECK(reading < 99);
+    talk.list->Extend(150);
+    CHECK(talk.EntryAt(100) == reading);
+    CHECK(!talk.list->IsAtEnd());
+
+    talk.list->Drag(-1e6f);
+    CHECK(talk.EntryAt(439) == 0);
+    CHECK(talk.EntryAt(1) > 0);
+    talk.list->Drag(1e6f);
+    CHECK(talk.EntryAt(1) == 149);
+    CHECK(talk.list->IsAtEnd());
+}
+
+TEST_CASE("a short talk stands at the lower edge, however it is dragged") {
+    Talk talk(2);
+    for (const float way : {0.0f, -300.0f, 300.0f}) {
+        talk.list->Drag(way);
+        CHECK(talk.EntryAt(1) == 1);
+        CHECK(talk.EntryAt(61) == 0);
+        CHECK(talk.EntryAt(200) == -1);
+    }
+    talk.list->Show(0);
+    CHECK(talk.EntryAt(1) == -1);
 }

@@ -1,0 +1,158 @@
+#include "game/core/storage/Stored.h"
+#include "game/social/inbox/Conversation.h"
+#include "game/social/inbox/FriendPages.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/social/inbox/ModerationPanel.h"
+#include "game/social/inbox/NotificationCounters.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/GuiManager.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/Talker.h"
+#include "tests/support/TestScreen.h"
+
+using enum IMFriendStates;
+
+namespace {
+
+/// Ann's game, which knows her friends already and needs no servers.
+struct AnnsInbox {
+    AnnsInbox() {
+        ConfigFile::SetUserId("ann");
+        ConfigFile::IOSUnderReview = true; // nobody has to sign in
+        InboxManager::instance = &client;
+    }
+    ~AnnsInbox() {
+        GuiManager::ClearGui();
+        PlayerConfig::Reset();
+        ConfigFile::IOSUnderReview = false;
+    }
+
+    FriendPtr Know(const std::string& id, IMFriendStates status, const std::string& hasWritten = "") {
+        const FriendPtr known = client.allIMFriends.emplace_back(std::make_shared<Friend>(id, id));
+        known->status = status;
+        if (!hasWritten.empty())
+            known->SaveNewMessages({{.time = hasWritten, .userID = id, .to = "ann", .message = "hi"}});
+        return known;
+    }
+    void Change(const FriendPtr& known, IMFriendStates status) {
+        known->status = status;
+        InboxManager::OnReceiveIMFriends.Raise({known});
+        screen.game.Run(2);
+    }
+
+    static std::string OpenTab() {
+        for (const Tab* tab : Object::FindAll<Tab>())
+            if (tab->activateObjects[0]->IsActive()) return tab->object.name;
+        return "";
+    }
+    template <class Page>
+    static std::string Shown() {
+        std::string names;
+        for (const FriendPtr& one : Object::FindFirst<Page>()->friends) names += one->friendID + ' ';
+        return names;
+    }
+
+    const NewMachine machine;
+    TestScreen screen;
+    InboxManager& client = Object::Create("Client").Add<InboxManager>();
+};
+
+} // namespace
+
+TEST_CASE("the inbox opens where something new is") {
+    struct {
+        bool hasMessage, isAsked, hasNews;
+        const char* tab;
+    } const cases[] = {
+        {true, true, true, "Messages"},
+        {false, true, true, "Friends"},
+        {false, false, true, "News"},
+        {false, false, false, "Messages"},
+    };
+    for (const auto& now : cases) {
+        AnnsInbox inbox;
+        if (now.hasMessage) inbox.Know("bob", STATUS_SEND_ACCEPTED, "5");
+        if (now.isAsked) inbox.Know("carol", STATUS_RECEIVE_REQUEST);
+        if (now.hasNews) inbox.client.latestNews = {{.createTime = "7", .header = "A new beach"}};
+        InboxUIHandler::Show();
+        inbox.screen.game.Run(2);
+        CHECK(AnnsInbox::OpenTab() == now.tab);
+        GuiManager::OnEscape();
+        CHECK(!InboxUIHandler::isVisible());
+    }
+}
+
+TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
+    AnnsInbox inbox;
+    const FriendPtr bob = inbox.Know("bob", STATUS_SEND_ACCEPTED, "100");
+    inbox.Know("carol", STATUS_RECEIVE_ACCEPTED, "99");
+    inbox.Know("dave", STATUS_RECEIVE_REQUEST);
+    inbox.Know("eve", STATUS_IGNORED, "7");
+    inbox.Know("frank", STATUS_STRANGER, "1000");
+    InboxUIHandler::Show();
+    CHECK(AnnsInbox::Shown<InboxPage>() == "frank bob carol ");
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    CHECK(AnnsInbox::Shown<FriendsPage>() == "dave bob carol ");
+    inbox.Change(bob, STATUS_STRANGER);
+    CHECK(AnnsInbox::Shown<FriendsPage>() == "dave carol ");
+    inbox.Change(bob, STATUS_IGNORED);
+    InboxUIHandler::instance->object.FindChild("Tabs/Settings")->Get<Tab>()->OnClick();
+    CHECK(AnnsInbox::Shown<BlockListPage>() == "bob eve ");
+}
+
+TEST_CASE("a ban closes the inbox and keeps it closed") {
+    AnnsInbox inbox;
+    InboxUIHandler::Show();
+    PlayerConfig::isBanned = true;
+    InboxUIHandler::Show();
+    CHECK(Dialogs::lastMsg);
+    GuiManager::ClearGui();
+    InboxUIHandler::Show();
+    CHECK(!InboxUIHandler::isVisible());
+}
+
+TEST_CASE("what two players write to each other shows at once, and is read where the talk is open") {
+    const NewMachine machine;
+    RunningServices services(machine.folder.path);
+    const auto player = [&](const std::string& id) {
+        const IMLogin login{.userID = id, .token = "secret of " + id};
+        auto talker = std::make_unique<Talker>(services.Port(), "/TolvaneIM/im", login);
+        talker->Hear<IMResponeFriends>();
+        return talker;
+    };
+    player("ann");
+    const auto bob = player("bob");
+    bob->Say(IMMessage{.name = "Bob", .to = "ann", .message = "one"});
+    bob->Hear<IMMessage>();
+
+    StartedGame ann("ann", services.Address());
+    UICamera::screenSize = {1280, 720};
+    ConfigFile::SetUserId("ann");
+    playerName = "Ann";
+    Account::SignIn();
+    ConfigFile::UserToken() = "secret of ann";
+    InboxManager& client = Object::Create("Client").Add<InboxManager>();
+    InboxManager::instance = &client;
+    CHECK(ann.RunUntil([&] { return client.totalUnreadMsgsCount() == 1; }));
+
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->OpenChat(client.GetFriendById("bob"));
+    InboxChatRoom& talk = *InboxChatRoom::Instance;
+    CHECK(client.totalUnreadMsgsCount() == 0);
+    bob->Say(IMMessage{.name = "Bob", .to = "ann", .message = "two"});
+    const auto messages = [&] { return client.GetFriendById("bob")->Messages().size(); };
+    CHECK(ann.RunUntil([&] { return messages() == 2 && client.totalUnreadMsgsCount() == 0; }));
+
+    talk.userInput->SetText("  three \n");
+    talk.DoSend();
+    CHECK(talk.userInput->text == "");
+    CHECK(bob->Hear<IMMessage>().message == "two"); // his own comes back to him
+    CHECK(bob->Hear<IMMessage>().message == "three");
+    CHECK(ann.RunUntil([&] { return messages() == 3; }));
+
+    talk._DoBlockFriendOK();
+    CHECK(ann.RunUntil([&] { return !talk.object.IsActive(); }));
+    CHECK(messages() == 0);
+    GuiManager::ClearGui();
+}
