@@ -121,7 +121,7 @@ void UIInput::OnLateFrame() {
     const std::size_t shown =
         isPassword ? std::size_t(CountLetters(std::string_view(text).substr(0, caretByte))) : caretByte;
     const float letters = label->object.LocalScale().x;
-    const Vector2 pivot = label->PivotShare(), size = label->RelativeSize();
+    const Vector2 pivot = label->PivotShare(), size = showsHint ? Vector2(0, 1) : label->RelativeSize();
     const Vector2 place = (label->PlaceOf(shown) + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
     UIArea* const area = label->object.Get<UIArea>();
     const UIArea* const field = label->object.Parent()->Get<UIArea>();

@@ -64,7 +64,8 @@ Vector2 UILabel::TextSize() const { return Scale(RelativeSize(), {object.LocalSc
 
 Vector2 UILabel::PlaceOf(std::size_t byte) const {
     LayOut();
-    return LayOutText(*font, std::string_view(text).substr(0, byte), shown.options).end;
+    const Vector2 end = LayOutText(*font, std::string_view(text).substr(0, byte), shown.options).end;
+    return {block.beginsRight ? block.size.x - end.x : end.x, end.y};
 }
 
 void UILabel::OnFill(Canvas& canvas) const {

@@ -26,6 +26,7 @@ static void ShowPlayer(Row& row, const std::string& id, const std::string& name)
     const bool isChosen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == id;
     row.ground->color = ColorNamed(isChosen ? "plate" : "row");
     row.nameLabel->color = ColorNamed(isChosen ? "ink" : "plate");
+    if constexpr (requires { row.shortMsg; }) row.shortMsg->color = ColorNamed(isChosen ? "kerb" : "haze");
 }
 
 void InboxItem::Setup(const FriendPtr& newWho) {
