@@ -31,7 +31,7 @@ std::string InspectPlayer(const Form& form, Services& services) {
     const std::string id = InspectedBy(form, services);
     const auto player = services.store.Find<StoredPlayer>(id);
     const Bans bans = BansOf(id, services);
-    PlayerInspect reply{.name = player.name, .playerId = id, .reviewBan = bans.review, .avatarBan = bans.avatar};
+    PlayerInspect reply{.name = player.name, .playerId = id, .countryCode = player.country, .reviewBan = bans.review, .avatarBan = bans.avatar};
     reply.giftBan = bans.gift;
     reply.pmBan = bans.AreMessagesForbidden();
     if (reply.pmBan) {

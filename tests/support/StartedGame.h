@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Account.h"
 #include "platform/device/Preferences.h"
@@ -17,6 +18,7 @@ inline void ForgetSignIn() {
     GameData::DestroyAll();
     Account::SignOut();
     ConfigFile::UserToken().clear();
+    PlayerConfig::Reset();
     GVariable::reply = {};
     NetworkChecker::StartedOffline = false;
 }

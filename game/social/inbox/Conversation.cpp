@@ -1,5 +1,6 @@
 #include "game/social/inbox/Conversation.h"
 
+#include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/TextTools.h"
@@ -7,6 +8,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/inbox/InboxWindow.h"
+#include "game/social/inbox/ModerationPanel.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
@@ -21,10 +23,10 @@ void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
     using R = InboxChatRoom;
     room.Fields<&R::face, &R::chatNameLabel, &R::statusON, &R::notConnectedLabel, &R::chatView, &R::view, &R::userInput,
                 &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
-                &R::menu, &R::deleteFriendButton, &R::muteFriendButton, &R::notifFriendButton>();
+                &R::menu, &R::deleteFriendButton, &R::inspectButton, &R::muteFriendButton, &R::notifFriendButton>();
     room.Messages<&R::DoSend, &R::DoPlay, &R::ToggleMenu, &R::DoAddFriend, &R::_DoAddFriendOK, &R::DoAccept,
                   &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend, &R::_DoBlockFriendOK, &R::DoDeleteChat,
-                  &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe>();
+                  &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe, &R::Inspect>();
 }
 
 void InboxChatRoom::OnCreate() {
@@ -96,6 +98,7 @@ void InboxChatRoom::UpdateStatus() {
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
     playWithMeButton->SetActive(other->isOnline && !other->roomID.empty() && IsGarage(Scene::Name()));
     deleteFriendButton->SetActive(other->isFriend());
+    inspectButton->SetActive(BadgesSystem::isAdmin);
     muteFriendButton->text = Translations::Get(other->isMute ? "Unmute" : "Mute");
     notifFriendButton->text = Translations::Get(other->isNotification ? "Don't notify me" : "Notify me");
 }
@@ -206,6 +209,11 @@ void InboxChatRoom::DoMuteFriend() { InboxManager::instance->MuteFriend(other->f
 
 void InboxChatRoom::DoNotifyMe() {
     InboxManager::instance->SetNotificationForFriend(other->friendID, !other->isNotification);
+}
+
+void InboxChatRoom::Inspect() {
+    CloseMenu();
+    AdminPanel::Open(other->friendID);
 }
 
 void InboxChatRoom::DoPlay() { RoomJoiner::Join(other->roomID); }

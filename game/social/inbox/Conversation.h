@@ -20,7 +20,7 @@ public:
     Ref<UIControl> sendButton;
 
     Ref<Object> addFriendButton, acceptButton, pendingFriendRequest, playWithMeButton;
-    Ref<Object> menu, deleteFriendButton;
+    Ref<Object> menu, deleteFriendButton, inspectButton;
     Ref<UILabel> muteFriendButton, notifFriendButton; // their texts
 
     void LoadChat(const FriendPtr& other);
@@ -42,6 +42,7 @@ public:
     void _DoDelete();
     void DoMuteFriend();
     void DoNotifyMe();
+    void Inspect(); // for moderators
 
     static void Describe(Description<InboxChatRoom>& room);
     void OnCreate() override;

@@ -16,22 +16,26 @@ void InboxItem::Describe(Description<InboxItem>& row) {
     row.Messages<&I::OnPress, &I::OnClick, &I::OnAccept, &I::OnDelete, &I::Unblock>();
 }
 
-/// What all rows with players show. That of whoever is open beside the list is white.
+void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChosen) {
+    ground.color = ColorNamed(isChosen ? "plate" : "row");
+    name.color = ColorNamed(isChosen ? "ink" : "plate");
+    if (below) below->color = ColorNamed(isChosen ? "kerb" : "haze");
+}
+
+/// What all rows with players show.
 template <class Row>
-static void ShowPlayer(Row& row, const std::string& id, const std::string& name) {
+static void ShowPlayer(Row& row, const std::string& id, const std::string& name, UILabel* below = nullptr) {
     row.nameLabel->text = name;
     row.face->Show(id, name);
     constexpr float gap = 24; // to the middle of the flag
     row.flag->offset.x = row.nameLabel->object.template Get<UIArea>()->offset.x + row.nameLabel->TextSize().x + gap;
     const bool isChosen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == id;
-    row.ground->color = ColorNamed(isChosen ? "plate" : "row");
-    row.nameLabel->color = ColorNamed(isChosen ? "ink" : "plate");
-    if constexpr (requires { row.shortMsg; }) row.shortMsg->color = ColorNamed(isChosen ? "kerb" : "haze");
+    ShowChosenRow(*row.ground, *row.nameLabel, below, isChosen);
 }
 
 void InboxItem::Setup(const FriendPtr& newWho) {
     who = newWho;
-    ShowPlayer(*this, who->friendID, who->name);
+    ShowPlayer(*this, who->friendID, who->name, shortMsg.Get());
 
     const IMMessage* const last = who->LastMessage();
     shortMsg->text = last ? last->shortMessage : "";

@@ -63,6 +63,7 @@ void InboxUIHandler::OpenNews(const std::string& createTime) {
     newsDetails->SetActive(true);
     newsDetails->Get<NewsDetails>()->Setup(createTime);
     InboxManager::instance->MarkNewsAsRead(createTime);
+    object.SendDown("Update");
 }
 
 void InboxUIHandler::Reset() {

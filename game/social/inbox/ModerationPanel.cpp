@@ -56,11 +56,15 @@ Routine AdminPanel::Load(std::string id) {
 
 /// Without a player there is nothing to see or to press.
 void AdminPanel::Refresh() {
-    name->text = player.name;
-    playerId->text = player.playerId;
-    country->text = player.countryCode;
-    ip->text = player.ip;
-    device->text = player.device;
+    const auto show = [](UILabel& label, const std::string& text) {
+        label.text = text;
+        label.object.Parent()->SetActive(!text.empty());
+    };
+    show(*name, player.name);
+    show(*playerId, player.playerId);
+    show(*country, player.countryCode);
+    show(*ip, player.ip);
+    show(*device, player.device);
     buttons->SetActive(!player.playerId.empty());
     for (std::size_t i = 0; i < std::size(Bans); ++i)
         UIPlate::ShowChosen(*buttons->Children()[i], wanted.*Bans[i].field);
@@ -71,7 +75,7 @@ void AdminPanel::Refresh() {
 void AdminPanel::Flip(bool PlayerInspect::*ban) {
     wanted.*ban = !(wanted.*ban);
     Refresh();
-    RestartRoutine(SendBans());
+    if (!sending.IsRunning()) sending = StartRoutine(SendBans());
 }
 
 void AdminPanel::OnPMBan() {
@@ -85,8 +89,26 @@ void AdminPanel::OnPMBan() {
     });
 }
 
-/// What differs from what the services have, so a change that didn't reach them goes along with the next one.
+/// Tells what differs from what the services have, one request after the other. A change that doesn't reach them goes
+/// along with the next one.
 Routine AdminPanel::SendBans() {
+    const auto isSettled = [this] {
+        return std::ranges::all_of(Bans, [this](const Ban& ban) { return wanted.*ban.field == player.*ban.field; });
+    };
+    Dialogs::ShowPleaseWait();
+    while (!isSettled()) {
+        const PlayerInspect sent = wanted;
+        const WebForm form = Changes();
+        const std::string address = ConfigFile::InAppVerificationServer() + "player_inspect_action.jsp";
+        const auto reply = co_await Ask<Done>(address, form);
+        if (!reply) Debug::LogError("player_inspect_action: ", reply.failure);
+        if (!reply) break;
+        player = sent;
+    }
+    Dialogs::DestroyLastProgress();
+}
+
+WebForm AdminPanel::Changes() const {
     WebForm form = About(player.playerId);
     for (const Ban& ban : Bans) {
         const bool isOn = wanted.*ban.field;
@@ -99,13 +121,7 @@ Routine AdminPanel::SendBans() {
         form.fields.push_back({"period", Text(pmBanPeriod * Day)});
         form.fields.push_back({"reason", Lower(pmBanReason)});
     }
-    Dialogs::ShowPleaseWait();
-    const PlayerInspect sent = wanted;
-    const std::string address = ConfigFile::InAppVerificationServer() + "player_inspect_action.jsp";
-    const auto reply = co_await Ask<Done>(address, form);
-    Dialogs::DestroyLastProgress();
-    if (!reply) co_return Debug::LogError("player_inspect_action: ", reply.failure);
-    player = sent;
+    return form;
 }
 
 void AdminPanel::OnWarning() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Messaging.h"
+#include "platform/net/Web.h"
 #include "platform/ui/UILabel.h"
 
 /// Where moderators see who a player is, and forbid or allow him things. The services check that they may.
@@ -26,10 +27,12 @@ private:
     void Flip(bool PlayerInspect::*ban);
     Routine Load(std::string id);
     Routine SendBans();
+    WebForm Changes() const;
     void Refresh();
 
     PlayerInspect player; // as the services have him
     PlayerInspect wanted; // as the moderator wants him
+    RoutineHandle sending;
     std::string pmBanReason;
     std::int64_t pmBanPeriod = 0; // days
 };

@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
+#include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "platform/base/Numbers.h"
@@ -58,7 +59,7 @@ void NewsPage::UpdateItems(int) {
 }
 
 void NewsItem::Describe(Description<NewsItem>& row) {
-    row.Fields<&NewsItem::icon, &NewsItem::unreadBg, &NewsItem::subject, &NewsItem::time>();
+    row.Fields<&NewsItem::icon, &NewsItem::unreadBg, &NewsItem::subject, &NewsItem::time, &NewsItem::ground>();
     row.Messages<&NewsItem::OnPress, &NewsItem::OnClick>();
 }
 
@@ -67,8 +68,10 @@ void NewsItem::Setup(const IMNews& news) {
     subject->text = news.header;
     time->text = DateOf(news);
     unreadBg->SetActive(!news.read);
+    const bool isOpen = NewsDetails::Instance && NewsDetails::Instance->IsShown(shown);
+    ShowChosenRow(*ground, *subject, time.Get(), isOpen);
     if (std::exchange(iconAddress, news.icon) == news.icon) return;
-    icon->SetFile("icons/envelope-simple");
+    icon->SetFile("icons/newspaper");
     Fetch(news.icon, *this, icon, iconAddress);
 }
 

@@ -3,6 +3,7 @@
 #include "game/backend/messages/Messaging.h"
 #include "game/ui/UITextureDynamic.h"
 #include "game/ui/widgets/RecycledList.h"
+#include "platform/scene/Only.h"
 #include "platform/ui/UIDraggableCamera.h"
 #include "platform/ui/UILabel.h"
 
@@ -25,6 +26,7 @@ public:
     Ref<UITextureDynamic> icon;
     Ref<Object> unreadBg;
     Ref<UILabel> subject, time;
+    Ref<UIWidget> ground;
 
     void Setup(const IMNews& news);
     void OnPress(bool down);
@@ -33,13 +35,15 @@ public:
     static void Describe(Description<NewsItem>& row);
 
 private:
-    std::string shown, pressed; // by their times, which are their ids
-    std::string iconAddress;
+    std::string shown, pressed;       // by their times, which are their ids
+    std::string iconAddress = "none"; // of what `icon` shows
 };
 
 /// One of them, whole. A long text scrolls by itself.
 class NewsDetails final : public Component {
 public:
+    static inline Only<NewsDetails> Instance;
+
     Ref<UITextureDynamic> image;
     Ref<UILabel> subject, details, time, linkLabel;
     Ref<Object> button;
@@ -47,9 +51,11 @@ public:
     std::size_t scrollTextLength = 600; // 16-bit units; longer ones do
 
     void Setup(const std::string& createTime);
+    bool IsShown(const std::string& createTime) const { return object.IsActive() && news.createTime == createTime; }
     void OnView(); // the page that it leads to
 
     static void Describe(Description<NewsDetails>& page);
+    void OnCreate() override { Instance = this; }
     void OnFrame() override;
 
 private:

@@ -24,7 +24,6 @@ struct AnnsInbox {
     }
     ~AnnsInbox() {
         GuiManager::ClearGui();
-        PlayerConfig::Reset();
         ConfigFile::IOSUnderReview = false;
     }
 
@@ -77,7 +76,7 @@ TEST_CASE("the inbox opens where something new is") {
         if (now.hasNews) inbox.client.latestNews = {{.createTime = "7", .header = "A new beach"}};
         InboxUIHandler::Show();
         inbox.screen.game.Run(2);
-        CHECK(AnnsInbox::OpenTab() == now.tab);
+        CHECK(AnnsInbox::OpenTab() == std::string(now.tab));
         GuiManager::OnEscape();
         CHECK(!InboxUIHandler::isVisible());
     }
@@ -112,47 +111,78 @@ TEST_CASE("a ban closes the inbox and keeps it closed") {
     CHECK(!InboxUIHandler::isVisible());
 }
 
-TEST_CASE("what two players write to each other shows at once, and is read where the talk is open") {
-    const NewMachine machine;
-    RunningServices services(machine.folder.path);
-    const auto player = [&](const std::string& id) {
+namespace {
+
+/// Ann's game among the services, to which others have come.
+struct OnlineAnn {
+    OnlineAnn() {
+        Come("ann");
+        UICamera::screenSize = {1280, 720};
+        ConfigFile::SetUserId("ann");
+        playerName = "Ann";
+        Account::SignIn();
+        ConfigFile::UserToken() = "secret of ann";
+        InboxManager::instance = &client;
+        CHECK(game.RunUntil([&] { return client.IsAlive(); }));
+    }
+    ~OnlineAnn() { GuiManager::ClearGui(); }
+
+    std::unique_ptr<Talker> Come(const std::string& id) {
         const IMLogin login{.userID = id, .token = "secret of " + id};
         auto talker = std::make_unique<Talker>(services.Port(), "/TolvaneIM/im", login);
         talker->Hear<IMResponeFriends>();
         return talker;
-    };
-    player("ann");
-    const auto bob = player("bob");
+    }
+
+    const NewMachine machine;
+    RunningServices services{machine.folder.path};
+    StartedGame game{"ann", services.Address()};
+    InboxManager& client = Object::Create("Client").Add<InboxManager>();
+};
+
+} // namespace
+
+TEST_CASE("what two players write to each other shows at once, and is read where the talk is open") {
+    OnlineAnn ann;
+    const auto bob = ann.Come("bob");
     bob->Say(IMMessage{.name = "Bob", .to = "ann", .message = "one"});
     bob->Hear<IMMessage>();
-
-    StartedGame ann("ann", services.Address());
-    UICamera::screenSize = {1280, 720};
-    ConfigFile::SetUserId("ann");
-    playerName = "Ann";
-    Account::SignIn();
-    ConfigFile::UserToken() = "secret of ann";
-    InboxManager& client = Object::Create("Client").Add<InboxManager>();
-    InboxManager::instance = &client;
-    CHECK(ann.RunUntil([&] { return client.totalUnreadMsgsCount() == 1; }));
+    CHECK(ann.game.RunUntil([&] { return ann.client.totalUnreadMsgsCount() == 1; }));
 
     InboxUIHandler::Show();
-    InboxUIHandler::instance->OpenChat(client.GetFriendById("bob"));
+    InboxUIHandler::instance->OpenChat(ann.client.GetFriendById("bob"));
     InboxChatRoom& talk = *InboxChatRoom::Instance;
-    CHECK(client.totalUnreadMsgsCount() == 0);
+    CHECK(ann.client.totalUnreadMsgsCount() == 0);
     bob->Say(IMMessage{.name = "Bob", .to = "ann", .message = "two"});
-    const auto messages = [&] { return client.GetFriendById("bob")->Messages().size(); };
-    CHECK(ann.RunUntil([&] { return messages() == 2 && client.totalUnreadMsgsCount() == 0; }));
+    const auto messages = [&] { return ann.client.GetFriendById("bob")->Messages().size(); };
+    CHECK(ann.game.RunUntil([&] { return messages() == 2 && ann.client.totalUnreadMsgsCount() == 0; }));
 
     talk.userInput->SetText("  three \n");
     talk.DoSend();
     CHECK(talk.userInput->text == "");
     CHECK(bob->Hear<IMMessage>().message == "two"); // his own comes back to him
     CHECK(bob->Hear<IMMessage>().message == "three");
-    CHECK(ann.RunUntil([&] { return messages() == 3; }));
+    CHECK(ann.game.RunUntil([&] { return messages() == 3; }));
 
     talk._DoBlockFriendOK();
-    CHECK(ann.RunUntil([&] { return !talk.object.IsActive(); }));
+    CHECK(ann.game.RunUntil([&] { return !talk.object.IsActive(); }));
     CHECK(messages() == 0);
-    GuiManager::ClearGui();
+}
+
+TEST_CASE("a moderator forbids and allows, and only what he changes") {
+    OnlineAnn ann;
+    ann.services.services.loop.Post([&] { ann.services.services.moderators = {"ann"}; });
+    const auto bob = ann.Come("bob");
+    AdminPanel::Open("bob");
+    AdminPanel& panel = *Object::FindFirst<AdminPanel>();
+    CHECK(ann.game.RunUntil([&] { return panel.playerId->text == "bob"; }));
+    panel.OnGiftingBan();
+    const auto first = bob->Hear<IMUpdateBanInfo>();
+    CHECK((first.giftBan && !first.pmBan && !first.reviewBan && !first.avatarBan));
+    panel.OnReviewBan();
+    panel.OnGiftingBan(); // before anybody has answered
+    CHECK(ann.game.RunUntil([&] { return !Dialogs::lastProgress; }));
+    IMUpdateBanInfo last = first;
+    while (last.giftBan) last = bob->Hear<IMUpdateBanInfo>(); // an empty one when none comes
+    CHECK((last.reviewBan && !last.giftBan));
 }
