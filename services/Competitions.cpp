@@ -31,12 +31,6 @@ std::vector<GetScorePlayer3> TopOf(int week, Services& services) {
     return top;
 }
 
-std::vector<std::string> Prizes() {
-    std::vector<std::string> prizes = CarsToWin();
-    prizes.insert(prizes.end(), {"nos_20", "smoke_20"});
-    return prizes;
-}
-
 CompetitionInfoDetail DetailOf(int week) {
     const std::int64_t start = (week * 7ll - 3) * Day; // a Monday
     return {.ID = week,
@@ -44,7 +38,7 @@ CompetitionInfoDetail DetailOf(int week) {
             .Start = Text(start),
             .End = Text(start + 7 * Day),
             .NumberOfWinners = Winners,
-            .Rewards = Prizes(),
+            .Rewards = GrandPrizes(),
             .Message = "You were among the best of the week"};
 }
 
@@ -61,7 +55,7 @@ void EndCompetitions(Services& services) {
         if (isNew) competition.top = top;
     });
     for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i) {
-        const Reward best{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = CarsToWin()};
+        const Reward best{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = GrandPrizes()};
         const Reward good{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = {"nos_20", "smoke_20"}};
         GiveReward(top[i].guid, Text("competition ", last), i == 0 ? best : good, services);
     }

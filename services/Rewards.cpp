@@ -47,6 +47,11 @@ const std::vector<std::string>& CarsToWin() {
     return cars;
 }
 
+const std::vector<std::string>& GrandPrizes() {
+    static const std::vector<std::string> prizes{"windracer", "nos_40", "smoke_40"};
+    return prizes;
+}
+
 void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services) {
     const std::string id = IdOf(player, occasion);
     if (!services.store.Find<StoredReward>(id).player.empty()) return;
@@ -68,7 +73,7 @@ void RewardExperience(const std::string& player, int before, int now, Services& 
         {1, "FreeReward", "Your first drive!", {"nos_5", "smoke_5", "effect_5"}},
         {1'000, "Score", "1,000 XP", {"nos_10", "smoke_10", "effect_10"}},
         {3'000, "Score", "3,000 XP", {"nos_20", "smoke_20", "effect_20"}},
-        {6'000, "Score", "6,000 XP: choose a car", CarsToWin()},
+        {6'000, "Score", "6,000 XP", GrandPrizes()},
     };
     for (const auto& [xp, type, message, products] : milestones)
         if (before < xp && now >= xp)
@@ -84,37 +89,38 @@ static void RewardDay(const StoredDays& days, Services& services) {
     };
     give("Daily", "Welcome back!", {"nos_3", "smoke_3", "effect_3"});
     if (days.consecutiveDays % DaysOfAWeek == 0) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
-    if (days.rewardDays == DaysForACar) give("Daily", "Thirty days: choose a car", CarsToWin());
+    if (days.rewardDays == DaysForACar) give("Daily", "Thirty days!", GrandPrizes());
 }
 
-/// Counted once a day, by this machine's clock.
+/// Counted once a day, by this machine's clock. On his first one nothing is given yet for coming back.
 std::string GetDailyXp(const Form& form, Services& services) {
     const std::string account = AccountOf(Needed(form, "userID"));
     LetIn(account, FieldOf(form, "accessToken"), services);
     const int today = Period::Current().day;
-    bool isFirst = false;
+    bool isNewDay = false, hasComeBack = false;
     StoredDays days;
     services.store.Together([&] {
         days = services.store.Change<StoredDays>(account, [&](StoredDays& changed) {
-            isFirst = changed.last < today;
-            if (!isFirst) return;
+            isNewDay = changed.last < today;
+            hasComeBack = isNewDay && changed.last > 0;
+            if (!isNewDay) return;
             changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays + 1 : 1;
             changed.rewardDays = changed.rewardDays % DaysForACar + 1;
             changed.last = today;
         });
-        if (!isFirst) return;
+        if (!hasComeBack) return;
         AddExperience(account, DailyXP, services);
         RewardDay(days, services);
     });
     DailyXpReply reply;
     reply.RewardDays = days.rewardDays;
     reply.ConsecutiveDays = days.consecutiveDays;
-    reply.RewardXP = isFirst ? DailyXP : 0;
-    if (isFirst) reply.Text = Text("Daily visit: +", DailyXP, " XP");
+    reply.RewardXP = hasComeBack ? DailyXP : 0;
+    if (hasComeBack) reply.Text = Text("Daily visit: +", DailyXP, " XP");
     return ToJson(reply);
 }
 
-std::string GetDailyRewards(const Form&, Services&) { return ToJson(DailyRewardsReturn{CarsToWin(), ""}); }
+std::string GetDailyRewards(const Form&, Services&) { return ToJson(DailyRewardsReturn{GrandPrizes(), ""}); }
 
 // ---- Claiming ----
 

@@ -10,5 +10,8 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
 /// What experience alone brings: the first drive, and the milestones.
 void RewardExperience(const std::string& player, int before, int now, Services& services);
 
-/// Cars that can be won, by their ids.
+/// Cars that can be given away, by their ids.
 const std::vector<std::string>& CarsToWin();
+
+/// The car that can be won, and what those may choose who have it.
+const std::vector<std::string>& GrandPrizes();

@@ -33,7 +33,7 @@ static const char* WayToGet(const CarInformations& car) {
         const char* text;
     };
     constexpr Way ways[] = {
-        {&CarInformations::rewardCar, "A reward for players who come back every week. Rewards are still to come."},
+        {&CarInformations::rewardCar, "Win it with 6,000 XP, on your thirtieth day, or as the best of a week."},
         {&CarInformations::orvanisCar, "This car comes with the garage in the tower."},
         {&CarInformations::airplaneGarageCar, "This car comes with the garage at the airport."},
         {&CarInformations::soccerGarageCar, "This car comes with the garage in the stadium."},

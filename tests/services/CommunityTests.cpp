@@ -113,10 +113,38 @@ TEST_CASE("a reward is claimed once, whoever asks and however often") {
     CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]").empty());
     CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
     CHECK(open().empty());
+}
 
-    CHECK(services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann").RewardXP == 50);
-    CHECK(services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann").RewardXP == 0);
-    CHECK(open().size() == 1);
+TEST_CASE("who comes back on another day gets something, once, and nothing for a day that he has had") {
+    Asked services;
+    const auto comeBack = [&] { return services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann"); };
+    const auto open = [&] {
+        return services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.size();
+    };
+    struct StoredDays { // as the services keep them
+        std::string id;
+        int rewardDays = 0, consecutiveDays = 0, last = 0;
+
+        static void Describe(Description<StoredDays>& days) {
+            days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
+        }
+    };
+    const auto setLast = [&](int daysAgo) {
+        services.services.store.Change<StoredDays>(
+            "ann", [&](StoredDays& days) { days.last = Period::Current().day - daysAgo; });
+    };
+    CHECK(comeBack().RewardXP == 0); // he has only just come
+    CHECK(open() == 0);
+    setLast(1);
+    const DailyXpReply second = comeBack();
+    CHECK(second.RewardXP == 50);
+    CHECK(second.ConsecutiveDays == 2);
+    CHECK(comeBack().RewardXP == 0);
+    CHECK(open() == 1);
+    setLast(-1); // the clock was ahead yesterday
+    CHECK(comeBack().RewardXP == 0);
+    setLast(2);
+    CHECK(comeBack().ConsecutiveDays == 1);
 }
 
 TEST_CASE("a car goes from one player to another once, and back when it is refused") {

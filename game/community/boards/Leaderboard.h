@@ -1,16 +1,79 @@
 #pragma once
 
+#include "game/backend/messages/Boards.h"
+#include "game/community/boards/LeaderboardRow.h"
 #include "platform/scene/Only.h"
 
-/// The list of the best. The older one shows cones only.
-class LeaderBoardView : public Component {
+/// The window with the eleven boards: the ten best on each, and where the player stands himself. It asks the servers again
+/// and again, and opens with what they said last.
+class LeaderBoardView2 final : public Component {
 public:
-    static inline Only<LeaderBoardView> instance;
+    static inline Only<LeaderBoardView2> instance;
+    static inline bool Visible = false;
 
-    void HideRows(bool /*hide*/) {}
+    enum class LeaderboardType {
+        Overall,
+        Country,
+        Daily,
+        Weekly,
+        Monthly,
+        Easy,
+        Medium,
+        Hard,
+        Competition,
+        Likes,
+        Goals
+    };
+
+    bool ingame = false;  // over a level, which nobody leaves for a room by accident; its arrow keys are the car's
+    Ref<Object> tabs;     // whose children are the boards' tabs
+    Ref<Object> rows;     // whose children are the ten rows
+    Ref<UILabel> empty;   // says why there is nobody
+    Ref<UILabel> caption; // what the player's own value is
+    Ref<UILabel> rankLabel, xpLabel, competitionTimeLabel;
+
+    LeaderboardType LType() const { return lType; }
+    void SetLType(LeaderboardType type);
+
+    void checkChange(); // rooms opened or closed, or somebody went into one
+    void OnReveal(Object* focus);
+
+    static void Describe(Description<LeaderBoardView2>& view);
+    void OnEnable() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    Routine Poll();
+    void Fill();
+    void ShowOwn();
+    void ShowRows();
+    void WatchPlayers();
+    void Step(int by);
+    void FocusTab();
+
+    LeaderboardType lType = LeaderboardType::Daily;
+    std::optional<ScoreReplay> replay; // none: nothing is known yet
+    std::vector<std::string> friends;  // whose presence this window follows
 };
 
-class LeaderBoardView2 : public Component {
+/// Opens one of its boards.
+class leaderBoardDifficultyButton2 final : public Component {
 public:
-    static inline bool Visible = false;
+    LeaderBoardView2::LeaderboardType lType = LeaderBoardView2::LeaderboardType::Daily;
+
+    void OnClick();
+
+    static void Describe(Description<leaderBoardDifficultyButton2>& tab);
+};
+
+/// Opens the window, and closes it again.
+class MultiplayerLeaderboard2 final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<MultiplayerLeaderboard2>& button) {
+        button.Messages<&MultiplayerLeaderboard2::OnClick>();
+    }
 };

@@ -1,11 +1,73 @@
 #pragma once
 
+#include "game/community/rewards/MergedRewards.h"
+#include "game/community/rewards/PrizeCards.h"
 #include "platform/scene/Only.h"
+#include "platform/ui/UIGauges.h"
+#include "platform/ui/UILabel.h"
 
-/// Looks for rewards that wait for the player.
-class RewardsChecker : public Component {
+/// Looks in the garage for what the player has won, and offers it to him as soon as nothing else keeps him busy.
+class RewardsChecker final : public Component {
 public:
     static inline Only<RewardsChecker> instance;
 
-    Ref<Object> carsGrid; // of the garage
+    Ref<Object> checkRewardsButton; // there while something waits for him
+
+    std::vector<MergedReward> Rewards; // the first one is offered next
+
+    void CheckMyRewards(); // the button
+    void ShowClaim();      // opens the screen for the first one, or ends the search
+    void OnOK();           // he has read that something went wrong
+
+    static bool IHaveCar(const std::string& carId);
+
+    static void Describe(Description<RewardsChecker>& checker);
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+
+private:
+    Routine getMyRewards(bool clickedByUser);
+};
+
+/// Says how much experience the player gets for coming back today.
+class DailyXPReward final : public Component {
+public:
+    static inline Only<DailyXPReward> instance;
+
+    Ref<Object> panel;
+    Ref<UILabel> Label;
+
+    void Show(const DailyXpReply& reply);
+    void Close();
+
+    static void Describe(Description<DailyXPReward>& reward);
+    void OnCreate() override { instance = this; }
+};
+
+/// On how many days he has come back; thirty bring a car.
+class RewardMeter final : public Component {
+public:
+    static inline Only<RewardMeter> instance;
+
+    Ref<UILabel> pbLabel_MonthlyReturn;
+    Ref<UIBar> pbGui_MonthlyReturn;
+
+    void Refresh();
+    void OnClick();
+
+    static void Describe(Description<RewardMeter>& meter);
+    void OnCreate() override { instance = this; }
+    void OnStart() override { Refresh(); }
+};
+
+/// Shows the cars that he can choose from then.
+class GetMonthlyReturnCars final : public Component {
+public:
+    Ref<PrizeCards> cars;
+
+    static void Describe(Description<GetMonthlyReturnCars>& page);
+    void OnStart() override;
+
+private:
+    Routine Load();
 };

@@ -18,17 +18,27 @@ static std::string Write(const std::tm& time, const char* form) {
 }
 
 /// Each language has its own order: "{month} {day}, {year}".
-std::string DateText(std::int64_t time) {
-    const std::tm parts = InParts(time);
-    std::string text = Translations::Get("DateText");
-    const std::pair<std::string_view, std::string> words[] = {
-        {"{month}", Translations::Get("Month " + Write(parts, "%m"))},
-        {"{day}", Write(parts, "%d")},
-        {"{year}", Write(parts, "%Y")},
-    };
+static std::string InLanguage(std::string_view key,
+                              std::initializer_list<std::pair<std::string_view, std::string>> words) {
+    std::string text = Translations::Get(key);
     for (const auto& [mark, word] : words)
         if (const std::size_t at = text.find(mark); at != std::string::npos) text.replace(at, mark.size(), word);
     return text;
+}
+
+std::string DateText(std::int64_t time) {
+    const std::tm parts = InParts(time);
+    return InLanguage("DateText", {{"{month}", Translations::Get("Month " + Write(parts, "%m"))},
+                                   {"{day}", Write(parts, "%d")},
+                                   {"{year}", Write(parts, "%Y")}});
+}
+
+std::string CountdownText(std::int64_t left) {
+    const std::int64_t seconds = left / 1000;
+    return InLanguage("CountdownText", {{"{days}", std::to_string(seconds / 86400)},
+                                        {"{hours}", std::to_string(seconds / 3600 % 24)},
+                                        {"{minutes}", std::to_string(seconds / 60 % 60)},
+                                        {"{seconds}", std::to_string(seconds % 60)}});
 }
 
 std::string TimeText(std::int64_t time) {

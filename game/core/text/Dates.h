@@ -7,3 +7,5 @@
 
 std::string DateText(std::int64_t time); // "December 24, 2026", as the player's language has it
 std::string TimeText(std::int64_t time); // "21:40"; with the date when that isn't today
+
+std::string CountdownText(std::int64_t left); // milliseconds: "1d 2h 3m 4s"

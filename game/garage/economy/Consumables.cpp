@@ -16,6 +16,12 @@ static const Register<ConsumableCount> registerCount;
 static const Register<ColorButton> registerColorButton;
 static const Register<EffectButton> registerEffectButton;
 
+void Consumables::Earn(const Consumable& consumable, int count) {
+    const std::string profile = PlayerPrefsWrapper::GetCurrentProfile();
+    PlayerPrefsWrapper::ChangeNewest(profile, {consumable.earned.key},
+                                     [&] { consumable.earned = consumable.earned + count; });
+}
+
 void Consumables::Book(const std::string& profile, const std::string& session, const Uses& uses) {
     if (uses.nos <= 0 && uses.smoke <= 0 && uses.effect <= 0) return;
     using Player = PlayerPrefsWrapper;

@@ -24,6 +24,9 @@ struct Uses {
     int nos = 0, smoke = 0, effect = 0;
 };
 
+/// The player has won so many.
+void Earn(const Consumable& consumable, int count);
+
 /// Books what a player used up in one session: once, however often it is told, and never more than he had.
 void Book(const std::string& profile, const std::string& session, const Uses& uses);
 

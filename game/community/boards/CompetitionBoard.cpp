@@ -1,0 +1,90 @@
+#include "game/community/boards/CompetitionBoard.h"
+
+#include "game/community/boards/Competitions.h"
+#include "game/community/boards/LeaderboardRow.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "platform/base/Numbers.h"
+
+static const Register<CompetitionBoard> registerBoard;
+
+void CompetitionBoard::Winner::Describe(Description<Winner>& winner) {
+    winner.Fields<&Winner::image, &Winner::flag, &Winner::label>();
+}
+
+void CompetitionBoard::Describe(Description<CompetitionBoard>& board) {
+    using B = CompetitionBoard;
+    board.Fields<&B::list, &B::infoLabel, &B::rankLabel, &B::xpLabel, &B::empty, &B::prizes, &B::cars, &B::winnersPanel,
+                 &B::winners, &B::prevButton, &B::nextButton>();
+    board.Messages<&B::UpdateItems, &B::PrevButtonClicked, &B::NextButtonClicked>();
+}
+
+static bool Exists(const CompetitionReply& reply) { return reply.Detail.Start != "-1"; }
+
+void CompetitionBoard::OnStart() {
+    Current = CompetitionManager::lastSuccees.value_or(CompetitionReply());
+    AllCompetitionID = Current.list;
+    const int id = Current.Detail.ID;
+    if (Exists(Current) && !std::ranges::count(AllCompetitionID, id)) AllCompetitionID.push_back(id);
+    Show();
+    if (!AllCompetitionID.empty()) StartRoutine(Follow(AllCompetitionID.back()));
+}
+
+/// As long as it runs, for the others drive on.
+Routine CompetitionBoard::Follow(int id) {
+    do {
+        const WebForm form = WithPlayer({{"list", "0"}, {"version", "2"}, {"id", Text(id)}});
+        const auto reply = co_await Ask<CompetitionReply>(ConfigFile::SERVER_URL() + "get_competition_2.jsp", form);
+        if (reply) {
+            Current = reply;
+            Show();
+        } else Debug::LogError("get_competition_2: ", reply.failure);
+        co_await RealSeconds(5);
+    } while (Current.Detail.ID != id || IsRunning());
+}
+
+void CompetitionBoard::Step(int by) {
+    const auto now = std::ranges::find(AllCompetitionID, Current.Detail.ID) - AllCompetitionID.begin();
+    const auto next = std::size_t(now + by);
+    if (next < AllCompetitionID.size()) RestartRoutine(Follow(AllCompetitionID[next]));
+}
+
+bool CompetitionBoard::IsRunning() const {
+    const auto now = ReadNumber<std::int64_t>(Current.Now), end = ReadNumber<std::int64_t>(Current.Detail.End);
+    return now && end && *now <= *end;
+}
+
+void CompetitionBoard::Show() {
+    const bool isRunning = IsRunning();
+    rankLabel->text = Current.Rank > 0 ? Text('#', Current.Rank) : "-";
+    xpLabel->text = Text(Current.Score, " XP");
+    empty->SetActive(Current.Top.empty());
+    prizes->SetActive(isRunning);
+    winnersPanel->SetActive(!isRunning && !Current.Top.empty());
+    if (isRunning) cars->Show(Current.Detail.Rewards);
+    for (std::size_t i = 0; i < winners.size(); ++i) {
+        const Winner& winner = winners[i];
+        winner.label->object.Parent()->SetActive(i < Current.Top.size());
+        if (i >= Current.Top.size()) continue;
+        const GetScorePlayer3& player = Current.Top[i];
+        winner.image->Show(player.guid, player.name);
+        winner.flag->SetFile(FlagOf(player.country_code));
+        winner.label->text = player.name;
+    }
+    prevButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.front());
+    nextButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.back());
+    list->DoFilling(int(Current.Top.size()));
+}
+
+void CompetitionBoard::UpdateItems(int) {
+    list->FillRows([this](Object& row, int entry) {
+        const GetScorePlayer3& player = Current.Top[std::size_t(entry)];
+        row.Get<LeaderBoardItemIcon>()->Show(
+            {entry + 1, player.guid, player.name, player.country_code, Text(player.score, " XP")});
+    });
+}
+
+void CompetitionBoard::OnFrame() {
+    infoLabel->text = IsRunning() ? CompetitionManager::updateCompetitionTime() : Translations::Get("Finished");
+}

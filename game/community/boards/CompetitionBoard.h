@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/backend/messages/Rewards.h"
+#include "game/community/rewards/PrizeCards.h"
+#include "game/social/players/Players.h"
+#include "game/ui/widgets/RecycledList.h"
+#include "platform/ui/UILabel.h"
+
+/// One competition: who leads it and what the best can win, or who has won it. The ended ones are a step back.
+class CompetitionBoard final : public Component {
+public:
+    struct Winner {
+        Ref<PlayerFace> image;
+        Ref<UITextureDynamic> flag;
+        Ref<UILabel> label;
+
+        static void Describe(Description<Winner>& winner);
+    };
+
+    Ref<BetterList> list;
+    Ref<UILabel> infoLabel, rankLabel, xpLabel;
+    Ref<Object> empty;        // nobody has won experience in it
+    Ref<Object> prizes;       // while it runs
+    Ref<PrizeCards> cars;     // there: what can be won
+    Ref<Object> winnersPanel; // when it is over
+    std::vector<Winner> winners;
+    Ref<Object> prevButton, nextButton;
+
+    void UpdateItems(int firstSeen);
+    void PrevButtonClicked() { Step(-1); }
+    void NextButtonClicked() { Step(1); }
+
+    static void Describe(Description<CompetitionBoard>& board);
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Routine Follow(int id);
+    void Step(int by);
+    void Show();
+    bool IsRunning() const;
+
+    std::vector<int> AllCompetitionID; // the oldest first
+    CompetitionReply Current;
+};

@@ -1,0 +1,60 @@
+#include "game/community/boards/Competitions.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+
+static const Register<CompetitionManager> registerManager;
+
+void CompetitionManager::Describe(Description<CompetitionManager>& manager) {
+    manager.Fields<&CompetitionManager::infoLabel, &CompetitionManager::rankLabel>();
+    manager.Messages<&CompetitionManager::OnClick>();
+}
+
+std::string CompetitionTime(std::int64_t start, std::int64_t end, std::int64_t now) {
+    if (now < start) return Translations::Get("Starts in:") + ' ' + CountdownText(start - now);
+    return now < end ? CountdownText(end - now) : Translations::Get("Results");
+}
+
+static std::int64_t TimeIn(const std::string& text) { return ReadNumber<std::int64_t>(text).value_or(-1); }
+
+std::int64_t CompetitionManager::ServerTime() { return Calendar::Milliseconds() + serverTimeDiffrent; }
+
+std::string CompetitionManager::updateCompetitionTime() {
+    if (!lastSuccees) return "";
+    const CompetitionInfoDetail& running = lastSuccees->Detail;
+    return CompetitionTime(TimeIn(running.Start), TimeIn(running.End), ServerTime());
+}
+
+void CompetitionManager::OnEnable() { StartRoutine(Poll()); }
+
+Routine CompetitionManager::Poll() {
+    static constexpr Stored<std::string, EncryptedPlayerPrefs> kept{"get_competition_2"};
+    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+    while (true) {
+        const WebForm form = WithPlayer({{"list", "1"}, {"version", "2"}});
+        const auto reply = co_await Ask<CompetitionReply>(ConfigFile::SERVER_URL() + "get_competition_2.jsp", form);
+        if (reply) {
+            lastSuccees = reply;
+            serverTimeDiffrent = TimeIn(reply.Now) - Calendar::Milliseconds();
+            kept = ToJson<CompetitionReply>(reply);
+        } else Debug::LogError("get_competition_2: ", reply.failure);
+        co_await RealSeconds(60);
+    }
+}
+
+void CompetitionManager::OnFrame() {
+    infoLabel->text = lastSuccees ? updateCompetitionTime() : Translations::Get("Competition");
+    rankLabel->text = lastSuccees && lastSuccees->Rank > 0 ? Text('#', lastSuccees->Rank) : "";
+}
+
+void CompetitionManager::OnClick() {
+    if (lastSuccees) GuiManager::SetGui("CompetitionBoard");
+}

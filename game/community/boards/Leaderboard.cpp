@@ -1,0 +1,218 @@
+#include "game/community/boards/Leaderboard.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/community/boards/Competitions.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/PlayerRecords.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/CameraRotate.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<LeaderBoardView2> registerView;
+static const Register<leaderBoardDifficultyButton2> registerTab;
+static const Register<MultiplayerLeaderboard2> registerButton;
+
+namespace {
+
+using Reply = ScoreReplay;
+
+/// What one board shows, in the order of LeaderboardType.
+struct Board {
+    Reply::Scores Reply::*scores;
+    int Reply::*rank = nullptr;         // the player's own
+    int PlayerTotals::*value = nullptr; // likewise
+    const char* unit = "XP";
+    const char* caption = "In all"; // of his value
+    const char* ownUnit = unit;
+};
+
+using T = PlayerTotals;
+constexpr Board Boards[] = {
+    {&Reply::overall_scores, &Reply::rank, &T::MYXP},
+    {&Reply::country_scores, &Reply::country_rank, &T::MYXP},
+    {&Reply::day_scores, &Reply::day_rank, &T::day_xp, "XP", "Today"},
+    {&Reply::week_scores, &Reply::week_rank, &T::week_xp, "XP", "This week"},
+    {&Reply::month_scores, &Reply::month_rank, &T::month_xp, "XP", "This month"},
+    {&Reply::easy_scores, &Reply::easy_rank, &T::ConeEasyCount, "cones"},
+    {&Reply::medium_scores, &Reply::medium_rank, &T::ConeMediumCount, "cones"},
+    {&Reply::hard_scores, &Reply::hard_rank, &T::ConeHardCount, "cones"},
+    {&Reply::competition_scores, &Reply::competition_rank, &T::week_xp, "XP", "Competition"},
+    {&Reply::like_scores, &Reply::like_rank, &T::MYXP, "likes", "In all", "XP"},
+    {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "goals"},
+};
+
+/// What the servers said last, for the next time.
+constexpr Stored<std::string> lastReply{"DownloadedScoresText"};
+
+std::string WithUnit(int value, const char* unit) { return Text(value, ' ', Translations::Get(unit)); }
+
+/// The one in which a player drives now; null when there is none.
+const RoomListing* RoomOf(const std::string& player) {
+    if (!ChatManager::Instance) return nullptr;
+    const ChatManager::MemberStatus now = ChatManager::Instance->GetMemberStatus(player);
+    const bool isDriving = now.status == ChatManager::Playing && !now.message.empty();
+    const RoomListing* const room = isDriving ? NetworkLobby::LobbyRooms.Find(now.message) : nullptr;
+    return room && RoomKeys::GameIsPlaying.In(room->properties) ? room : nullptr;
+}
+
+} // namespace
+
+void LeaderBoardView2::Describe(Description<LeaderBoardView2>& view) {
+    using V = LeaderBoardView2;
+    view.Fields<&V::ingame, &V::tabs, &V::rows, &V::empty, &V::caption, &V::rankLabel, &V::xpLabel,
+                &V::competitionTimeLabel>();
+    view.Messages<&V::OnReveal>();
+}
+
+void LeaderBoardView2::OnEnable() {
+    instance = this;
+    Visible = true;
+    NetworkLobby::OnRoomListCallback.Listen(*this, &LeaderBoardView2::checkChange);
+    ChatManager::OnMemberStatus.Listen(*this, &LeaderBoardView2::checkChange);
+}
+
+void LeaderBoardView2::OnStart() {
+    if (const std::string known = lastReply; !known.empty()) replay = FromJson<ScoreReplay>(known);
+    if (!replay) GuiManager::ShowLoadingTopPlayers();
+    Fill();
+    FocusTab();
+    StartRoutine(Poll());
+    if (!ingame) StartRoutine(NetworkLobby::DoFetchingWebRooms());
+}
+
+void LeaderBoardView2::OnDisable() {
+    Visible = false;
+    GuiManager::DestroyLastProgress();
+    NetworkLobby::OnRoomListCallback.StopListening(*this);
+    ChatManager::OnMemberStatus.StopListening(*this);
+    if (ChatManager::Instance) ChatManager::Instance->StopWatching(friends);
+    friends.clear();
+}
+
+// ---- What is known ----
+
+Routine LeaderBoardView2::Poll() {
+    std::string shown = lastReply;
+    while (true) {
+        const WebForm form{
+            {"guid", PlayerPrefsWrapper::GetString("GUI")}, {"userID", ConfigFile::UserId()}, {"version", "3"}};
+        const auto reply = co_await Ask<ScoreReplay>(ConfigFile::SERVER_URL() + "GetScore5", form);
+        GuiManager::DestroyLastProgress();
+        if (!reply) {
+            Debug::LogError("GetScore5: ", reply.failure);
+            if (!replay) empty->text = Translations::Get("ServerNotRespondingTryLater");
+        } else if (const std::string text = ToJson<ScoreReplay>(reply); !replay || text != shown) {
+            lastReply = shown = text;
+            replay = reply;
+            Fill();
+        }
+        co_await RealSeconds(10);
+    }
+}
+
+void LeaderBoardView2::checkChange() {
+    if (replay) ShowRows();
+}
+
+/// Whoever stands on a board may be driving somewhere.
+void LeaderBoardView2::WatchPlayers() {
+    if (!ChatManager::Instance) return;
+    std::vector<std::string> added;
+    for (const Board& board : Boards)
+        for (const ScoreRecord& record : (*replay).*board.scores) {
+            const std::string player = GetFirstPartId(record.guid);
+            if (std::ranges::count(friends, player)) continue;
+            friends.push_back(player);
+            added.push_back(player);
+        }
+    if (!added.empty()) ChatManager::Instance->Watch(added);
+}
+
+// ---- What is shown ----
+
+void LeaderBoardView2::SetLType(LeaderboardType type) {
+    lType = type;
+    Fill();
+}
+
+void LeaderBoardView2::Fill() {
+    for (const auto* tab : tabs->GetAllInChildren<leaderBoardDifficultyButton2>())
+        UIPlate::ShowChosen(tab->object, tab->lType == lType);
+    competitionTimeLabel->object.SetActive(lType == LeaderboardType::Competition);
+    ShowOwn();
+    ShowRows();
+    if (replay) WatchPlayers();
+}
+
+void LeaderBoardView2::ShowOwn() {
+    const Board& board = Boards[std::size_t(lType)];
+    const int rank = replay ? (*replay).*board.rank : 0;
+    rankLabel->text = rank > 0 ? Text('#', rank) : "-";
+    caption->text = Translations::Get(board.caption);
+    xpLabel->text = WithUnit(GameData::Current().*board.value, board.ownUnit);
+}
+
+void LeaderBoardView2::ShowRows() {
+    const Board& board = Boards[std::size_t(lType)];
+    const ScoreReplay::Scores scores = replay ? (*replay).*board.scores : ScoreReplay::Scores();
+    const auto& children = rows->Children();
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        children[i]->SetActive(i < scores.size());
+        if (i >= scores.size()) continue;
+        const ScoreRecord& record = scores[i];
+        LeaderBoardItemIcon& row = *children[i]->Get<LeaderBoardItemIcon>();
+        const std::string player = GetFirstPartId(record.guid);
+        row.Show({int(i) + 1, player, record.name, record.country_code, WithUnit(record.score, board.unit)});
+        row.joinWatchButton->SetRoom(RoomOf(player));
+    }
+    empty->object.SetActive(scores.empty());
+    if (replay) empty->text = Translations::Get("Nobody stands here yet. Be the first!");
+}
+
+void LeaderBoardView2::OnFrame() {
+    competitionTimeLabel->text = CompetitionManager::updateCompetitionTime();
+    if (ingame) return;
+    if (Input::Take(Key::RightArrow) || Input::Take(Key::JoystickButton14)) Step(1);
+    if (Input::Take(Key::LeftArrow) || Input::Take(Key::JoystickButton13)) Step(-1);
+}
+
+/// After the last board comes the first.
+void LeaderBoardView2::Step(int by) {
+    const int count = int(std::size(Boards));
+    SetLType(LeaderboardType((int(lType) + by + count) % count));
+    FocusTab();
+}
+
+void LeaderBoardView2::FocusTab() {
+    for (const auto* tab : tabs->GetAllInChildren<leaderBoardDifficultyButton2>())
+        if (tab->lType == lType) UICamera::Select(&tab->object);
+}
+
+/// Keys that go along the tabs open them.
+void LeaderBoardView2::OnReveal(Object* focus) {
+    const Object* const before = UICamera::Selected();
+    const bool wasOnTab = before && before->Get<leaderBoardDifficultyButton2>();
+    if (const auto* tab = focus->Get<leaderBoardDifficultyButton2>(); tab && wasOnTab) SetLType(tab->lType);
+}
+
+void leaderBoardDifficultyButton2::Describe(Description<leaderBoardDifficultyButton2>& tab) {
+    tab.Fields<&leaderBoardDifficultyButton2::lType>();
+    tab.Messages<&leaderBoardDifficultyButton2::OnClick>();
+}
+
+void leaderBoardDifficultyButton2::OnClick() { LeaderBoardView2::instance->SetLType(lType); }
+
+void MultiplayerLeaderboard2::OnClick() {
+    if (LeaderBoardView2::Visible) return GuiManager::OnEscape();
+    GuiManager::SetGui(IsGarage(Scene::Name()) ? "DedarOvurBoard" : "DedarOvurBoard_ingame");
+    if (CameraRotate::instance) CameraRotate::instance->DisableRotating = 1000;
+}

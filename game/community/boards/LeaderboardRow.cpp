@@ -1,0 +1,28 @@
+#include "game/community/boards/LeaderboardRow.h"
+
+#include "game/core/ConfigFile.h"
+#include "platform/base/Colors.h"
+#include "platform/base/Unicode.h"
+
+static const Register<LeaderBoardItemIcon> registerRow;
+
+void LeaderBoardItemIcon::Describe(Description<LeaderBoardItemIcon>& row) {
+    using R = LeaderBoardItemIcon;
+    row.Fields<&R::face, &R::flag, &R::idLabel, &R::playerlabel, &R::scoreLabel, &R::ground, &R::joinWatchButton>();
+}
+
+void LeaderBoardItemIcon::Show(const Entry& entry) {
+    const bool isOwn = entry.id == ConfigFile::UserId();
+    face->Show(entry.id, entry.name);
+    flag->SetFile(FlagOf(entry.country));
+    idLabel->text = Text(entry.place);
+    playerlabel->text = Shortened(entry.name, MaxNameLength);
+    scoreLabel->text = entry.score;
+
+    constexpr const char* medals[] = {"gold", "silver", "bronze"};
+    const Color text = ColorNamed(isOwn ? "ink" : "plate");
+    const bool hasMedal = !isOwn && entry.place <= int(std::size(medals));
+    ground->color = ColorNamed(isOwn ? "plate" : "row");
+    idLabel->color = hasMedal ? ColorNamed(medals[entry.place - 1]) : text;
+    playerlabel->color = scoreLabel->color = text;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/multiplayer/rooms/JoinWatchButton.h"
+#include "game/social/players/Players.h"
+#include "platform/ui/UILabel.h"
+
+/// One of the best on a board. The player's own row is white.
+class LeaderBoardItemIcon final : public Component {
+public:
+    Ref<PlayerFace> face;
+    Ref<UITextureDynamic> flag;
+    Ref<UILabel> idLabel, playerlabel, scoreLabel;
+    Ref<UIWidget> ground;
+    Ref<JoinWatchButton> joinWatchButton; // if there is one
+
+    static constexpr std::size_t MaxNameLength = 15;
+
+    struct Entry {
+        int place; // from 1 on
+        std::string id, name, country, score;
+    };
+    void Show(const Entry& entry);
+
+    static void Describe(Description<LeaderBoardItemIcon>& row);
+};

@@ -1,0 +1,123 @@
+#include "game/community/rewards/DailyRewards.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/InFront.h"
+
+static const Register<RewardsChecker> registerChecker;
+static const Register<DailyXPReward> registerDaily;
+static const Register<RewardMeter> registerMeter;
+static const Register<GetMonthlyReturnCars> registerCars;
+
+static constexpr Stored<int> rewardDays{"RewardDays"}, consecutiveDays{"ConsecutiveDays"};
+static constexpr int DaysForACar = 30;
+
+// ---- What waits for him ----
+
+void RewardsChecker::Describe(Description<RewardsChecker>& checker) {
+    checker.Fields<&RewardsChecker::checkRewardsButton>();
+    checker.Messages<&RewardsChecker::CheckMyRewards, &RewardsChecker::OnOK>();
+}
+
+void RewardsChecker::OnStart() {
+    checkRewardsButton->SetActive(false);
+    StartRoutine(getMyRewards(false));
+}
+
+void RewardsChecker::CheckMyRewards() {
+    checkRewardsButton->SetActive(false);
+    RestartRoutine(getMyRewards(true));
+}
+
+void RewardsChecker::OnOK() { checkRewardsButton->SetActive(true); }
+
+bool RewardsChecker::IHaveCar(const std::string& carId) {
+    const CarInformations* const car = InstantiateCars::Find(WithoutEdition(carId));
+    return car && !car->IsLocked();
+}
+
+static bool IsBusy() { return GuiManager::IsOpen() || InFront::Latest(); }
+
+Routine RewardsChecker::getMyRewards(bool clickedByUser) {
+    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+    co_await Until([] { return !GameData::Current().Uploading(); }); // his last drive may have won him something
+    const WebForm form = WithPlayer({{"version", "2"}});
+    const auto day = co_await Ask<DailyXpReply>(ConfigFile::SERVER_URL() + "get_daily_xp.jsp", form);
+    if (day) {
+        rewardDays = day.RewardDays;
+        consecutiveDays = day.ConsecutiveDays;
+        if (RewardMeter::instance) RewardMeter::instance->Refresh();
+        if (DailyXPReward::instance) DailyXPReward::instance->Show(day);
+    } else Debug::LogError("get_daily_xp: ", day.failure);
+    if (!clickedByUser) co_await RealSeconds(2); // he has just come in
+
+    auto won = co_await Ask<RewardsReplay>(ConfigFile::InAppVerificationServer() + "get_rewards.jsp", form);
+    if (!won) {
+        Debug::LogError("get_rewards: ", won.failure);
+        if (clickedByUser) GuiManager::ShowFailedToGetRewards();
+        co_return;
+    }
+    if (won.WinRewards.empty()) co_return;
+    std::vector<std::string>& first = won.WinRewards[0].Rewards;
+    while (!first.empty() && IHaveCar(first[0])) first.erase(first.begin());
+    Rewards = GroupRewards(won.WinRewards);
+    checkRewardsButton->SetActive(true);
+    if (!clickedByUser) co_await Until([] { return !IsBusy(); });
+    ShowClaim();
+}
+
+void RewardsChecker::ShowClaim() {
+    checkRewardsButton->SetActive(false);
+    if (!Rewards.empty()) GuiManager::SetGui("claim_reward");
+}
+
+// ---- For each day ----
+
+void DailyXPReward::Describe(Description<DailyXPReward>& reward) {
+    reward.Fields<&DailyXPReward::panel, &DailyXPReward::Label>();
+    reward.Messages<&DailyXPReward::Close>();
+}
+
+void DailyXPReward::Show(const DailyXpReply& reply) {
+    if (reply.RewardXP <= 0) return;
+    Scoring(GameData::Current()).addXP(reply.RewardXP); // the servers have done so, too
+    if (!reply.Text.empty()) Label->text = Translations::Get(reply.Text);
+    panel->SetActive(true);
+    SendLater("Close", 6);
+}
+
+void DailyXPReward::Close() { panel->SetActive(false); }
+
+// ---- For many days ----
+
+void RewardMeter::Describe(Description<RewardMeter>& meter) {
+    meter.Fields<&RewardMeter::pbLabel_MonthlyReturn, &RewardMeter::pbGui_MonthlyReturn>();
+    meter.Messages<&RewardMeter::OnClick>();
+}
+
+void RewardMeter::Refresh() {
+    pbLabel_MonthlyReturn->text = Text(rewardDays.Get(), '/', DaysForACar);
+    pbGui_MonthlyReturn->value = float(rewardDays) / DaysForACar;
+}
+
+void RewardMeter::OnClick() { GuiManager::SetGui("ProfileCarsGui"); }
+
+void GetMonthlyReturnCars::Describe(Description<GetMonthlyReturnCars>& page) {
+    page.Fields<&GetMonthlyReturnCars::cars>();
+}
+
+void GetMonthlyReturnCars::OnStart() { StartRoutine(Load()); }
+
+Routine GetMonthlyReturnCars::Load() {
+    const WebForm form = WithPlayer({});
+    const std::string address = ConfigFile::InAppVerificationServer() + "get_daily_rewards.jsp";
+    const auto offered = co_await Ask<DailyRewardsReturn>(address, form);
+    if (!offered) co_return Debug::LogError("get_daily_rewards: ", offered.failure);
+    cars->Show(offered.Rewards);
+}

@@ -1,0 +1,38 @@
+#include "game/community/rewards/PrizeCards.h"
+
+#include "game/community/rewards/MergedRewards.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/InstantiateCars.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<PrizeCards> registerCards;
+
+std::string PrizeCards::NameOf(const std::string& product, int count) {
+    if (const auto portion = PortionOf(product))
+        return Text(count > 0 ? count : portion->count, ' ', Translations::Get(portion->name));
+    const CarInformations* const car = InstantiateCars::Find(WithoutEdition(product));
+    return car ? Translations::Get(car->carName) : product;
+}
+
+/// A car fills its card; anything else has an icon in the middle.
+static void ShowWhole(Object& picture, bool isIcon, float cardHeight) {
+    UIArea& area = *picture.Get<UIArea>();
+    area.from = isIcon ? Vector2(0.5f, 0.5f) : Vector2(0, 0);
+    area.to = isIcon ? Vector2(0.5f, 0.5f) : Vector2(1, 1);
+    if (isIcon) picture.SetLocalScale(Vector3(1, 1, 0) * (0.4f * cardHeight) + Vector3::Forward);
+}
+
+void PrizeCards::Show(const std::vector<std::string>& products, int count) {
+    constexpr float gap = 14; // screen units
+    const auto& cards = object.Children();
+    const std::size_t shown = std::min(products.size(), cards.size());
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->SetActive(i < shown);
+        if (i >= shown) continue;
+        cards[i]->Get<CarButton>()->SetCar(products[i]);
+        cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(products[i], count);
+        UIArea& area = *cards[i]->Get<UIArea>();
+        area.offset.x = (float(i) - float(shown - 1) / 2) * (area.size.x + gap);
+        ShowWhole(*cards[i]->FindChild("Picture"), PortionOf(products[i]).has_value(), area.size.y);
+    }
+}

@@ -1,0 +1,105 @@
+#include "game/community/boards/Leaderboard.h"
+
+#include "game/community/boards/Competitions.h"
+#include "game/community/rewards/DailyRewards.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+#include "services/Players.h"
+#include "services/Rewards.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+/// Ann in her garage.
+struct AnnsGarage : StartedGame {
+    explicit AnnsGarage(const RunningServices& services) : StartedGame("ann", services.Address()) {
+        UICamera::screenSize = {1280, 720};
+        PlayerPrefsWrapper::SelectProfile("ann");
+        ConfigFile::SetUserId("ann");
+        playerName = "Ann";
+        Account::SignIn();
+        ConfigFile::UserToken() = "secret of ann";
+        Scene::Load("MainmenuGarage");
+        game.Run(3);
+    }
+    ~AnnsGarage() { GuiManager::ClearGui(); }
+
+    void Press(Key key) {
+        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+            const InputEvent event{.kind = kind, .key = key};
+            Input::BeginFrame();
+            Input::Handle(event, UICamera::Handle(event));
+            game.Run();
+        }
+        Input::BeginFrame();
+    }
+    static std::string Shown(const char* row, const char* part) {
+        const Object* const shown = Object::Find(Text("Rows/", row, '/', part));
+        return shown ? shown->Get<UILabel>()->text : "";
+    }
+};
+
+void HasWon(RunningServices& services, const std::string& id, int experience, int cones) {
+    services.store.Change<StoredPlayer>(id, [&](StoredPlayer& player) {
+        player.name = id + " with a long name";
+        player.country = "ES";
+        player.lastWon = Period::Current();
+        player.totals.MYXP = player.totals.day_xp = player.totals.week_xp = experience;
+        player.totals.ConeEasyCount = cones;
+    });
+}
+
+} // namespace
+
+TEST_CASE("players find each other and themselves on all boards") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    HasWon(services, "bob", 9000, 3);
+    HasWon(services, "ann", 8000, 900);
+    AnnsGarage ann(services);
+    ann.game.Run();
+    Object::Find("Pages/Leaderboard")->Send("OnClick");
+    REQUIRE(ann.RunUntil([&] { return ann.Shown("1", "Value") == "9000 XP"; }));
+    CHECK(ann.Shown("1", "Label") == "bob with a long");
+    CHECK(Object::Find("Place/Value")->Get<UILabel>()->text == "#2");
+    CHECK(!Object::Find("Rows/1/Join"));
+
+    LeaderBoardView2& boards = *LeaderBoardView2::instance;
+    ann.Press(Key::LeftArrow);
+    CHECK(boards.LType() == LeaderBoardView2::LeaderboardType::Country);
+    for (int i = 0; i < 4; ++i) ann.Press(Key::RightArrow);
+    CHECK(boards.LType() == LeaderBoardView2::LeaderboardType::Easy);
+    CHECK(ann.Shown("1", "Value") == "900 cones");
+    boards.SetLType(LeaderBoardView2::LeaderboardType::Overall);
+    ann.Press(Key::LeftArrow);
+    CHECK(boards.LType() == LeaderBoardView2::LeaderboardType::Goals);
+
+    GuiManager::OnEscape();
+    CHECK(!LeaderBoardView2::Visible);
+}
+
+TEST_CASE("what a player has won waits for him in the garage, and he gets it once") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    HasWon(services, "ann", 1, 0);
+    GiveReward("ann", "one", {.Type = "Score", .Message = "6,000 XP", .Rewards = {"windracer"}}, services.services);
+    AnnsGarage ann(services);
+    REQUIRE(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
+    ann.game.Run(2);
+    CHECK(!RewardsChecker::IHaveCar("windracer"));
+    Object::Find("Things/1")->Send("OnClick");
+    ann.game.Run();
+    GuiManager::peek_gui("claim_reward")->guiObj->Send("OnYes");
+    REQUIRE(ann.RunUntil([] { return RewardsChecker::IHaveCar("windracer"); }));
+    ann.game.Run();
+    CHECK(!GuiManager::peek_gui("claim_reward"));
+    CHECK(RewardsChecker::instance->Rewards.empty());
+}
