@@ -30,7 +30,11 @@ float& VolumeOf(Audio::Group group) { return groupVolumes[static_cast<std::size_
 struct Device {
     ALCdevice* device;
     ALCcontext* context;
-    std::map<std::pair<const Sound*, bool>, ALuint> buffers; // by sound, and whether it is mixed down to one channel
+    struct Buffer {
+        std::weak_ptr<const Sound> sound;
+        ALuint number = 0;
+    };
+    std::map<std::pair<const Sound*, bool>, Buffer> buffers; // by sound, and whether it is mixed down to one channel
 
     ~Device() {
         alcMakeContextCurrent(nullptr);
@@ -51,10 +55,22 @@ Sound::Samples MixDown(const Sound::Samples& stereo) {
     return mono;
 }
 
-ALuint BufferOf(const Sound& sound, bool inWorld) {
+/// Those of music that nobody plays any more.
+void DropOldBuffers() {
+    std::erase_if(device->buffers, [](const auto& entry) {
+        if (!entry.second.sound.expired()) return false;
+        alDeleteBuffers(1, &entry.second.number);
+        return true;
+    });
+}
+
+ALuint BufferOf(const SoundPtr& played, bool inWorld) {
+    const Sound& sound = *played;
     const bool mixDown = inWorld && sound.channels == 2;
-    ALuint& buffer = device->buffers[{&sound, mixDown}];
-    if (buffer != 0) return buffer;
+    const auto known = device->buffers.find({&sound, mixDown});
+    if (known != device->buffers.end() && !known->second.sound.expired()) return known->second.number;
+    DropOldBuffers();
+    ALuint& buffer = (device->buffers[{&sound, mixDown}] = {played}).number;
     const Sound::Samples& decoded = *sound.Decoded();
     const Sound::Samples mixed = mixDown ? MixDown(decoded) : Sound::Samples();
     const Sound::Samples& samples = mixDown ? mixed : decoded;
@@ -107,7 +123,8 @@ void Follow(Playback& playback, float seconds) {
     Direct(playback);
     if (!std::exchange(playback.hasJumped, false)) return;
     alSourceRewind(playback.voice);
-    alSourcei(playback.voice, AL_BUFFER, static_cast<ALint>(BufferOf(*playback.sound, playback.inWorld)));
+    alSourcei(playback.voice, AL_BUFFER, 0); // so that the old one may go
+    alSourcei(playback.voice, AL_BUFFER, static_cast<ALint>(BufferOf(playback.sound, playback.inWorld)));
     alSourcef(playback.voice, AL_SEC_OFFSET, playback.position);
     alSourcePlay(playback.voice);
 }
@@ -167,8 +184,12 @@ void Speakers::Silence(Playback& playback) {
 // ---- Playing ----
 
 SoundPtr Audio::Find(std::string_view name) {
+    constexpr float LongestKept = 30; // seconds; a piece of music takes many megabytes while it is played
     static std::map<std::string, SoundPtr, std::less<>> known;
+    static std::map<std::string, std::weak_ptr<const Sound>, std::less<>> played;
     if (const auto found = known.find(name); found != known.end()) return found->second;
+    if (const auto found = played.find(name); found != played.end())
+        if (SoundPtr sound = found->second.lock()) return sound;
     SoundPtr sound;
     if (const std::filesystem::path file = Content::Find(Content::Kind::Sound, name); !file.empty()) {
         try {
@@ -177,7 +198,9 @@ SoundPtr Audio::Find(std::string_view name) {
             Debug::LogError("can't load a sound: ", error.what());
         }
     }
-    return known[std::string(name)] = sound;
+    if (sound && sound->length > LongestKept) played[std::string(name)] = sound;
+    else known[std::string(name)] = sound;
+    return sound;
 }
 
 void Audio::PlayAt(const SoundPtr& sound, const Vector3& point, float volume, float pitch, float farthest,

@@ -1,5 +1,7 @@
 #include "platform/audio/Sound.h"
 
+#include "platform/base/MainThread.h"
+
 #include <stdexcept>
 #include <vorbis/vorbisfile.h>
 
@@ -42,7 +44,12 @@ Sound::Sound(std::string givenName, const std::filesystem::path& file) : name(st
 }
 
 const Sound::Samples* Sound::Decoded() const {
-    if (!samples.valid()) samples = std::async(std::launch::async, Decode, file).share();
+    if (!samples.valid()) {
+        // Not by std::async: nobody waits for the rest of a sound that he has let go of.
+        const auto decoded = std::make_shared<std::promise<Samples>>();
+        samples = decoded->get_future().share();
+        Workers::Run([decoded, file = file] { decoded->set_value(Decode(file)); });
+    }
     return samples.wait_for(std::chrono::seconds(0)) == std::future_status::ready ? &samples.get() : nullptr;
 }
 

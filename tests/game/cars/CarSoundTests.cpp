@@ -224,7 +224,8 @@ TEST_CASE("music and engine are both heard") {
         CAPTURE(track);
         Object* const radio = Object::Spawn("Radio");
         radio->Get<RadioChanger>()->audios = {track};
-        Audio::Find(track)->WaitUntilDecoded();
+        const SoundPtr tune = Audio::Find(track);
+        tune->WaitUntilDecoded();
         float music = 0;
         for (float passed = 0; passed < 30; passed += Time::PhysicsStep) { // the beginning is quieter
             drive.game.Run();
