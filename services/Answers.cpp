@@ -19,7 +19,6 @@ constexpr char Done[] = R"({"message":"","error":""})";
 constexpr char DoneCapital[] = R"({"Message":"","Error":""})";
 constexpr char NoEvents[] = R"({"Events":[]})";
 constexpr char NoGames[] = R"({"data":[]})";
-constexpr char NoWords[] = R"({"is_new":false})";
 constexpr char NoSeason[] = "false";
 constexpr char HeartBeat[] = R"({"refresh":60,"error":""})";
 constexpr char Here[] = "here";
@@ -88,7 +87,8 @@ constexpr Path Paths[] = {
     {"/TolvaneBoards/picture.php", GetPictureFile},
 
     {"/TolvaneReview/add_report.jsp", Always<Done>},
-    {"/TolvaneReview/get_word_filter.jsp", Always<NoWords>},
+    {"/TolvaneReview/get_word_filter.jsp", GetWordFilter},
+    {"/TolvaneReview/post_word_filter.jsp", PostWordFilter},
     {"/Tolvane/post_crash.jsp", Always<DoneCapital>},
     {"/Tolvane/on_ramadan.jsp", Always<NoSeason>},
     {"/Tolvane/get_schedule_event.jsp", Always<NoEvents>},

@@ -46,6 +46,8 @@ std::string AddReview(const Form& form, Services& services);
 // Support.cpp: what players and those who run the services tell each other
 std::string GetNews(const Form& form, Services& services);
 std::string PostNews(const Form& form, Services& services);
+std::string GetWordFilter(const Form& form, Services& services);
+std::string PostWordFilter(const Form& form, Services& services);
 std::string PostSupport(const Form& form, Services& services);
 std::string GetUnreadSupport(const Form& form, Services& services);
 std::string AnswerSupport(const Form& form, Services& services);

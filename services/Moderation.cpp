@@ -19,11 +19,16 @@ bool IsModerator(const std::string& player, const Services& services) {
     return services.moderators.contains(AccountOf(player));
 }
 
-/// The player of whom a moderator asks; throws Refusal for everybody else.
-static std::string InspectedBy(const Form& form, Services& services) {
+std::string ModeratorIn(const Form& form, Services& services) {
     const std::string& moderator = Needed(form, "userID");
     LetIn(moderator, FieldOf(form, "accessToken"), services);
     if (!IsModerator(moderator, services)) throw Refusal(403, "only moderators may do that");
+    return moderator;
+}
+
+/// The player of whom a moderator asks.
+static std::string InspectedBy(const Form& form, Services& services) {
+    ModeratorIn(form, services);
     return AccountOf(Needed(form, "playerID"));
 }
 

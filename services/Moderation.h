@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Messaging.h"
+#include "services/Form.h"
 #include "services/Services.h"
 
 /// What moderators have forbidden a player.
@@ -23,3 +24,6 @@ Bans BansOf(const std::string& player, Services& services);
 
 /// Whoever runs the services names the moderators when he starts them.
 bool IsModerator(const std::string& player, const Services& services);
+
+/// The moderator who asks; throws Refusal for everybody else.
+std::string ModeratorIn(const Form& form, Services& services);

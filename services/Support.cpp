@@ -1,14 +1,16 @@
+#include "game/backend/messages/Chat.h"
 #include "game/backend/messages/News.h"
 #include "game/backend/messages/StartUp.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
+#include "platform/base/Words.h"
 #include "services/Answers.h"
 #include "services/Messaging.h"
 #include "services/Moderation.h"
 #include "services/Players.h"
 
-// What runs across the screen, and what players and those who run the services write to each other.
+// What runs across the screen, words that nobody says, and what players and those who run the services write to each other.
 
 namespace {
 
@@ -31,6 +33,20 @@ struct SupportTalk {
     std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(last).value_or(0)}}; }
 };
 
+struct OpenTalks {
+    std::vector<std::string> players; // their ids
+    std::vector<SupportTalk> talks;   // of each
+
+    static void Describe(Description<OpenTalks>& list) { list.Fields<&OpenTalks::players, &OpenTalks::talks>(); }
+};
+
+struct StoredWords {
+    std::string id, since = "0";
+    std::map<std::string, std::string> words;
+
+    static void Describe(Description<StoredWords>& list) { list.Fields<&StoredWords::since, &StoredWords::words>(); }
+};
+
 constexpr std::size_t MostMessages = 500; // of one talk
 constexpr char Welcome[] = "Welcome to Tolvane!\nDrift round a cone to take it: the closer, the better\n"
                            "Friends on your network? Open the rooms and drive together";
@@ -44,9 +60,7 @@ std::string GetNews(const Form&, Services& services) {
 
 /// With `news` it sets what runs across everybody's screen, with `header` it publishes news for the inbox.
 std::string PostNews(const Form& form, Services& services) {
-    const std::string& moderator = Needed(form, "userID");
-    LetIn(moderator, FieldOf(form, "accessToken"), services);
-    if (!IsModerator(moderator, services)) throw Refusal(403, "only moderators may do that");
+    ModeratorIn(form, services);
     if (form.contains("news"))
         services.store.Change<StoredTicker>("ticker",
                                             [&](StoredTicker& ticker) { ticker.news = FieldOf(form, "news"); });
@@ -58,6 +72,30 @@ std::string PostNews(const Form& form, Services& services) {
                      .link = FieldOf(form, "link"),
                      .linkLabel = FieldOf(form, "linkLabel")},
                     services);
+    return ToJson(Done());
+}
+
+std::string GetWordFilter(const Form& form, Services& services) {
+    const auto list = services.store.Find<StoredWords>("words");
+    if (FieldOf(form, "time") == list.since) return ToJson(WordFilter());
+    return ToJson(WordFilter{true, list.since, list.words});
+}
+
+/// The whole list: "word=other word", a line each. Without another word there are stars.
+std::string PostWordFilter(const Form& form, Services& services) {
+    ModeratorIn(form, services);
+    std::map<std::string, std::string> words;
+    for (const std::string_view line : SplitText(FieldOf(form, "words"), "\n")) {
+        const std::size_t sign = std::min(line.find('='), line.size());
+        const std::string word = Lower(Trimmed(line.substr(0, sign)));
+        if (word.empty()) continue;
+        const std::string_view instead = Trimmed(line.substr(std::min(sign + 1, line.size())));
+        words[word] = instead.empty() ? "***" : instead;
+    }
+    services.store.Change<StoredWords>("words", [&](StoredWords& list) {
+        list.since = Text(Calendar::Milliseconds());
+        list.words = words;
+    });
     return ToJson(Done());
 }
 
@@ -86,11 +124,17 @@ std::string GetUnreadSupport(const Form& form, Services& services) {
     return ToJson(UnreadReply{"", int(talk.messages.size()) - talk.read, 30});
 }
 
-/// For who runs the services: answers the player `to`, or tells whose questions came last.
+/// For who runs the services: answers the player `to`. Without a message it shows what he wrote, or without a player who
+/// wrote last.
 std::string AnswerSupport(const Form& form, Services& services) {
-    const std::string& moderator = Needed(form, "userID");
-    LetIn(moderator, FieldOf(form, "accessToken"), services);
-    if (!IsModerator(moderator, services)) throw Refusal(403, "only moderators may do that");
+    const std::string moderator = ModeratorIn(form, services);
+    if (!form.contains("message")) {
+        OpenTalks reply;
+        if (form.contains("to")) reply.talks = {services.store.Find<SupportTalk>(AccountOf(FieldOf(form, "to")))};
+        else reply.talks = services.store.List<SupportTalk>({.list = "all", .most = 20, .lastFirst = true});
+        for (const SupportTalk& talk : reply.talks) reply.players.push_back(talk.id);
+        return ToJson(reply);
+    }
     const std::string name = services.store.Find<StoredPlayer>(AccountOf(moderator)).name;
     services.store.Change<SupportTalk>(AccountOf(Needed(form, "to")), [&](SupportTalk& talk) {
         talk.last = Text(Calendar::Milliseconds());

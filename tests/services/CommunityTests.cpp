@@ -1,4 +1,5 @@
 #include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Chat.h"
 #include "game/backend/messages/Gifts.h"
 #include "game/backend/messages/News.h"
 #include "game/backend/messages/Profile.h"
@@ -240,4 +241,37 @@ TEST_CASE("players write to those who run the services, and hear from them") {
     CHECK(heard[0].Message == "In the garage.");
     CHECK(!heard[0].AdminName.empty());
     CHECK(services.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 0);
+}
+
+TEST_CASE("who runs the services lists words that nobody says, reads what players ask and answers them") {
+    Asked asked;
+    asked.services.moderators = {"mia"};
+    const auto wordsSince = [&](const std::string& time) {
+        return asked.Ask<WordFilter>("/TolvaneReview/get_word_filter.jsp", "bob", {{"time", time}});
+    };
+    const std::string post = "/TolvaneReview/post_word_filter.jsp", answer = "/TolvaneInfo/answer_support.jsp";
+    CHECK(!wordsSince("0").is_new);
+    CHECK_THROWS_AS(asked.Ask<Done>(post, "bob", {{"words", "mia"}}), Refusal);
+    asked.Ask<Done>(post, "mia", {{"words", " Bad = nice \nworse\n=\n"}});
+    const WordFilter filter = wordsSince("0");
+    CHECK(filter.is_new);
+    CHECK(filter.filter_list == std::map<std::string, std::string>{{"bad", "nice"}, {"worse", "***"}});
+    CHECK(!wordsSince(filter.update_time).is_new);
+
+    asked.Ask<SupportRespond>("/TolvaneInfo/PostSupport", "bob", {{"message", "My car is gone"}, {"from", "0"}});
+    const auto talks = [&](const Form& form) {
+        const Form mia{{"userID", "mia"}, {"accessToken", "secret of mia"}};
+        Form all = form;
+        all.insert(mia.begin(), mia.end());
+        return AnswerTo(answer, all, asked.services);
+    };
+    CHECK(talks({}).find("My car is gone") != std::string::npos);
+    CHECK(talks({{"to", "bob"}}).find("My car is gone") != std::string::npos);
+    CHECK_THROWS_AS(asked.Ask<Done>(answer, "bob", {}), Refusal);
+    asked.Ask<Done>(answer, "mia", {{"to", "bob"}, {"message", "Look behind you"}});
+    CHECK(asked.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "bob").Unread == 1);
+    const auto reply = asked.Ask<SupportRespond>("/TolvaneInfo/PostSupport", "bob", {{"from", "1"}});
+    REQUIRE(reply.Messages.size() == 1);
+    CHECK(reply.Messages[0].Message == "Look behind you");
+    CHECK(asked.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "bob").Unread == 0);
 }

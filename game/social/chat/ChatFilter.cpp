@@ -1,5 +1,6 @@
 #include "game/social/chat/ChatFilter.h"
 
+#include "game/backend/messages/Chat.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
@@ -14,22 +15,12 @@ static constexpr Stored<std::string, Preferences> listTime{"filter_list_timestam
 
 namespace {
 
-struct Filter {
-    bool is_new = false; // newer than the one that the game has
-    std::string update_time;
-    std::map<std::string, std::string> filter_list;
-
-    static void Describe(Description<Filter>& filter) {
-        filter.Fields<&Filter::is_new, &Filter::update_time, &Filter::filter_list>();
-    }
-};
-
 std::filesystem::path Cache() { return Files::Data() / "filter_list.txt"; }
 
-std::optional<Filter> ReadCache() {
+std::optional<WordFilter> ReadCache() {
     const auto text = Files::Read(Cache());
     const auto json = text ? FromBase64(*text) : std::nullopt;
-    return json ? FromJson<Filter>(*json) : std::nullopt;
+    return json ? FromJson<WordFilter>(*json) : std::nullopt;
 }
 
 } // namespace
@@ -45,14 +36,14 @@ Routine ChatFilter::Download() {
     const std::string address = ConfigFile::REVIEW_SERVER_URL() + "get_word_filter.jsp";
     while (true) {
         co_await Until(NetworkChecker::CheckInternetConnection);
-        const auto reply = co_await Ask<Filter>(address, form);
+        const auto reply = co_await Ask<WordFilter>(address, form);
         if (!reply.wasHeard) {
             co_await RealSeconds(5);
             continue;
         }
         if (!reply || !reply.is_new) co_return;
         filter = reply.filter_list;
-        Files::Replace(Cache(), ToBase64(ToJson<Filter>(reply)));
+        Files::Replace(Cache(), ToBase64(ToJson<WordFilter>(reply)));
         listTime = reply.update_time;
         co_return;
     }
