@@ -12,12 +12,8 @@ void UITextureDynamic::Describe(Description<UITextureDynamic>& texture) {
 
 UITexture& UITextureDynamic::Texture() const { return object.GetOrAdd<UITexture>(); }
 
-static std::string_view FolderOf(LanguageCode language) {
-    return language == LanguageCode::AR ? "AR/" : language == LanguageCode::ES ? "ES/" : "EN/";
-}
-
 std::string UITextureDynamic::FoundFile() const {
-    const std::string name = localize ? ::Text(FolderOf(Translations::CurrentLanguage()), file) : file;
+    const std::string name = localize ? ::Text(Translations::GetShortName(Translations::CurrentLanguage()), '/', file) : file;
     for (const std::string& known : {name, defaultFile})
         if (Content::Has(Content::Kind::Picture, known)) return known;
     return {};

@@ -137,6 +137,10 @@ std::string_view Translations::GetReadableName(LanguageCode language) {
     }
 }
 
+std::string_view Translations::GetShortName(LanguageCode language) {
+    return language == LanguageCode::AR ? "AR" : language == LanguageCode::ES ? "ES" : "EN";
+}
+
 void ReadValue(const Json& json, TextKey& key, Object*) {
     ReadValue(json, key.key, nullptr);
     if (!key.key.empty() && !Translations::Has(key.key)) Debug::LogError("there is no text \"", key.key, '"');

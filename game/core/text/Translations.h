@@ -26,6 +26,7 @@ public:
     static void SwitchLanguageTo(LanguageCode language);
 
     static std::string_view GetReadableName(LanguageCode language); // in English, for servers
+    static std::string_view GetShortName(LanguageCode language);    // "EN", for servers and folders
 };
 
 /// A field of a template that names a text; the check of the content finds misspelt ones.

@@ -40,7 +40,7 @@ static void Show(const Ref<ProgressButton>& button, bool visible) {
 
 void GUIManager::showGUI(bool visible) {
     for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
-                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map"})
+                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map", "News"})
         Show(group, visible);
     showFpsAnchor(visible);
     showDirector(visible);
