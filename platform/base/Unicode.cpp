@@ -74,3 +74,9 @@ std::string Shortened(std::string_view utf8, std::size_t units) {
     text.resize(splitsPair ? units - 1 : units);
     return ToUtf8(text);
 }
+
+std::string OneLine(std::string_view text) {
+    std::string line = ToUtf8(ToUtf16(text));
+    std::erase_if(line, [](unsigned char letter) { return letter < ' ' || letter == 127; });
+    return line;
+}

@@ -13,3 +13,6 @@ std::string ToUtf8(std::u16string_view utf16);
 
 /// The beginning of a text, at most so many 16-bit units long and never ending within a character.
 std::string Shortened(std::string_view utf8, std::size_t units);
+
+/// A text from outside as one that can be shown in a line: valid, and without control characters.
+std::string OneLine(std::string_view text);

@@ -1,6 +1,7 @@
 #include "game/core/text/Dates.h"
 
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Calendar.h"
 
 #include <ctime>
@@ -45,4 +46,14 @@ std::string TimeText(std::int64_t time) {
     const std::tm then = InParts(time), now = InParts(Calendar::Milliseconds());
     const bool isToday = then.tm_year == now.tm_year && then.tm_yday == now.tm_yday;
     return Write(then, isToday ? "%H:%M" : "%d/%m/%Y %H:%M");
+}
+
+std::string AgeText(std::int64_t time, bool withSeconds) {
+    constexpr std::pair<int, const char*> units[] = {{360 * 86'400, "Y"}, {30 * 86'400, "M"}, {86'400, "D"},
+                                                     {3600, "h"},         {60, "m"},          {1, "s"}};
+    const std::int64_t seconds = (NetworkLobby::ServerTime() - time) / 1000;
+    for (const auto& [length, unit] : units)
+        if (seconds >= length && (length > 1 || withSeconds))
+            return Translations::Get(Text("_s", seconds / length, "s_ _tUnit ", unit, "t_"));
+    return Translations::Get("Now");
 }

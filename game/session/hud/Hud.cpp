@@ -44,6 +44,7 @@ void GUIManager::showGUI(bool visible) {
         Show(group, visible);
     showFpsAnchor(visible);
     showDirector(visible);
+    Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
     const bool isMatch = FootballGameController::IsMatch();
     ::Show(session.slowmoButton, !NetworkLobby::IsMultiplayer());
@@ -56,6 +57,7 @@ void GUIManager::showGUI(bool visible) {
 void GUIManager::showWatcherGUI(bool visible) {
     if (visible && !WatcherGui::instance) Object::Spawn("WatcherGui");
     Show("Speedometer", visible);
+    Show("Chat", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
     ::Show(GameSession::instance->sirenButton, false);

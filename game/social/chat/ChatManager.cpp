@@ -7,6 +7,7 @@
 #include "game/social/chat/ChatFilter.h"
 #include "game/social/messaging/Friend.h"
 #include "game/startup/NetworkChecker.h"
+#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
 
@@ -32,8 +33,19 @@ std::string ChatManager::MyName() {
 // ---- The connection ----
 
 void ChatManager::OnStart() {
-    NetworkLobby::OnJoinRoomCallback.Listen(*this, &ChatManager::TellStatus);
-    NetworkLobby::OnLeftRoomCallback.Listen(*this, &ChatManager::TellStatus);
+    NetworkLobby::OnJoinRoomCallback.Listen(*this, &ChatManager::FollowRoom);
+    NetworkLobby::OnLeftRoomCallback.Listen(*this, &ChatManager::FollowRoom);
+}
+
+/// Whoever is in a room hears what is said there.
+void ChatManager::FollowRoom() {
+    const std::string room = Rooms::Client().RoomName();
+    if (room != roomChannel) {
+        LeaveChannel(std::exchange(roomChannel, room));
+        isAnnounced = false;
+        JoinChannel(room);
+    }
+    TellStatus();
 }
 
 void ChatManager::OnFrame() {
@@ -103,7 +115,7 @@ void ChatManager::JoinChannel(const std::string& name) {
 }
 
 void ChatManager::LeaveChannel(const std::string& name) {
-    if (wanted.erase(name) == 0) return;
+    if (name == GlobalChannel || name == MyCountry() || wanted.erase(name) == 0) return;
     joined.erase(name);
     lines.erase(name);
     Send(ChatUnsubscribe{{name}});
@@ -116,6 +128,8 @@ void ChatManager::Hear(const ChatSubscribed& reply) {
         if (!reply.results[i] || !wanted.contains(channel)) continue;
         lines.erase(channel);
         joined.insert(channel);
+        if (channel == roomChannel && !std::exchange(isAnnounced, true))
+            Publish(channel, ChatCode::Line, {.Message = JoinNotice});
         OnSubscribeChannel.Raise(channel);
     }
 }
@@ -125,13 +139,15 @@ void ChatManager::Hear(const ChatLines& said) {
     std::deque<ChatMessage>& kept = lines[said.channel];
     std::vector<ChatMessage> added;
     for (const ChatLine& line : said.lines) {
-        const auto message = FromJson<ChatMessage>(line.text);
+        auto message = FromJson<ChatMessage>(line.text);
         // The service knows who really spoke.
         if (!message || message->SenderId != line.sender) continue;
+        message->Message = Shortened(OneLine(message->Message), 500);
+        message->SenderName = Shortened(OneLine(message->SenderName), 50);
         kept.push_back(*message);
         if (!muted.contains(line.sender)) added.push_back(*message);
     }
-    if (kept.size() > KeptLines) kept.erase(kept.begin(), kept.end() - KeptLines);
+    if (kept.size() > 2 * KeptLines) kept.erase(kept.begin(), kept.end() - KeptLines);
     if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
 }
 

@@ -61,7 +61,7 @@ public:
     void OnDestroy() override { socket.reset(); }
 
 private:
-    static constexpr std::size_t KeptLines = 2000; // of each channel
+    static constexpr std::size_t KeptLines = 10'000; // of each channel, at least
 
     template <class Record>
     void Send(const Record& record) {
@@ -69,6 +69,7 @@ private:
     }
     bool Publish(const std::string& channel, ChatCode code, ChatMessage message);
     void Connect();
+    void FollowRoom();
     void TellStatus();
 
     friend struct ChatRecord;
@@ -88,6 +89,8 @@ private:
     std::map<std::string, MemberStatus> members;          // those whom somebody watches
     std::map<std::string, int> watchers;                  // how many want to know of each
     std::set<std::string> muted;
+    std::string roomChannel; // of the room that the player is in
+    bool isAnnounced = false; // the others there have read that he came
     std::string lastText;
     double lastSent = -1e9;
 };

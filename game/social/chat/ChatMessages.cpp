@@ -1,0 +1,17 @@
+#include "game/social/chat/ChatMessages.h"
+
+#include "game/core/text/Translations.h"
+#include "game/social/chat/ChatManager.h"
+
+std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
+    if (line.Message == JoinNotice) return Translations::Get("has joined the room!");
+    if (!line.IsInvitation()) return line.Message;
+    const bool isMine = line.SenderId == ChatManager::MyId();
+    const char* const key = isMine     ? "You invited {name} to play with you."
+                            : isInRoom ? "{name} invited you, go to garage chat"
+                            : canJoin  ? "{name} invited you to play"
+                                       : "{name} invited you... please wait";
+    std::string text = Translations::Get(key);
+    constexpr std::string_view mark = "{name}";
+    return text.replace(text.find(mark), mark.size(), isMine ? line.ReceiverName : line.SenderName);
+}

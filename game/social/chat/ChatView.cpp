@@ -1,0 +1,189 @@
+#include "game/social/chat/ChatView.h"
+
+#include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Dates.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
+#include "platform/net/Rooms.h"
+
+static const Register<ChatView> registerView;
+static const Register<ChatIcon> registerIcon;
+
+static bool IsMine(const ChatMessage& line) { return line.SenderId == ChatManager::MyId(); }
+
+/// The room that an invitation leads to; empty when the player can't go there.
+static std::string RoomToJoin(const ChatMessage& invitation) {
+    if (!invitation.IsInvitation() || IsMine(invitation) || Rooms::AreWeInside()) return "";
+    const auto host = ChatManager::Instance->GetMemberStatus(invitation.SenderId);
+    return host.status == ChatManager::Playing ? host.message : "";
+}
+
+// ---- The list ----
+
+void ChatView::Describe(Description<ChatView>& view) {
+    using V = ChatView;
+    view.Fields<&V::list>();
+    view.Messages<&V::_DoReportOK, &V::_DoMuteOK, &V::_DoInviteOK, &V::_DoJoinOK, &V::OnOK>();
+}
+
+void ChatView::OnCreate() {
+    list->fill = [this](Object& row, int entry) { return ShowLine(row, entry); };
+}
+
+void ChatView::OnEnable() {
+    ChatManager::OnReceiveChatMessage.Listen(*this, &ChatView::OnLines);
+    ChatManager::OnMemberStatus.Listen(*this, &ChatView::Refresh);
+}
+
+void ChatView::OnDisable() {
+    ChatManager::OnReceiveChatMessage.StopListening(*this);
+    ChatManager::OnMemberStatus.StopListening(*this);
+    if (ChatManager::Instance) ChatManager::Instance->StopWatching(hosts);
+    hosts.clear();
+}
+
+void ChatView::LoadChat(const std::string& newChannel) {
+    channel = newChannel;
+    lines.clear();
+    Add(ChatManager::Instance->Lines(channel));
+    list->Show(int(lines.size()));
+}
+
+void ChatView::OnLines(std::string from, std::vector<ChatMessage> added) {
+    if (from == channel) Add(added);
+}
+
+/// An invitation is for the two players whom it names.
+void ChatView::Add(const std::vector<ChatMessage>& added) {
+    for (const ChatMessage& line : added) {
+        const bool isMine = IsMine(line);
+        if (!line.ReceiverId.empty() && !isMine && line.ReceiverId != ChatManager::MyId()) continue;
+        lines.push_back(line);
+        if (!line.IsInvitation() || isMine || std::ranges::count(hosts, line.SenderId)) continue;
+        hosts.push_back(line.SenderId);
+        ChatManager::Instance->Watch({line.SenderId});
+    }
+    isNew = true;
+}
+
+/// However many have come, they are laid out once a frame; how long ago they came changes by itself.
+void ChatView::OnFrame() {
+    constexpr double EachTime = 30; // seconds
+    if (!isNew && Time::RealNow() < shown + EachTime) return;
+    isNew = false;
+    shown = Time::RealNow();
+    list->Extend(int(lines.size()));
+}
+
+float ChatView::ShowLine(Object& row, int entry) {
+    constexpr std::int64_t Pause = 5 * 60'000;
+    if (entry >= int(lines.size())) return 1;
+    const ChatMessage& line = lines[std::size_t(entry)];
+    const auto belongsTo = [&](int other) {
+        if (other < 0 || other >= int(lines.size())) return false;
+        const ChatMessage& beside = lines[std::size_t(other)];
+        return beside.SenderId == line.SenderId &&
+               std::abs(beside.TimeInMilliseconds() - line.TimeInMilliseconds()) < Pause;
+    };
+    return row.Get<ChatIcon>()->Show(
+        line, {!belongsTo(entry - 1), !belongsTo(entry + 1), list->window->Box().Size().x, action});
+}
+
+// ---- What the player does about a line ----
+
+void ChatView::Ask(const ChatMessage& line) {
+    asked = line;
+    const FriendPtr known = InboxManager::instance->GetFriendById(line.SenderId);
+    switch (action) {
+    case ChatAction::Mute: Dialogs::ShowMuteMessage(&object, line.SenderName); break;
+    case ChatAction::Invite: Dialogs::ShowInviteMessage(&object, line.SenderName); break;
+    case ChatAction::Report: Dialogs::ShowReportMessage(&object); break;
+    case ChatAction::Message:
+        if (known && known->isBlocked()) Dialogs::ShowUserIsBlockedMessage(&object, line.SenderName);
+        else Dialogs::ShowPrivateMessage(&object, "", line.SenderName);
+    }
+}
+
+void ChatView::OnOK(std::string text) {
+    InboxManager::instance->SendIMessage(asked.SenderId, asked.SenderName, text);
+}
+
+void ChatView::_DoMuteOK() {
+    ChatManager::Instance->DoMute(asked.SenderId);
+    LoadChat(channel);
+}
+
+void ChatView::_DoInviteOK() { ChatManager::Instance->DoInvite(channel, asked.SenderId, asked.SenderName); }
+
+/// With what was said around it, so that a moderator can judge.
+void ChatView::_DoReportOK() {
+    std::string talk;
+    for (const ChatMessage& said : lines) talk += Text(said.SenderName, ": ", said.Message, '\n');
+    constexpr std::size_t longest = 4000;
+    if (talk.size() > longest) talk.erase(0, talk.size() - longest);
+    RizidClubManager::instance->Report(ReportType::REPORT_CHAT_CONTENT, asked.SenderId, talk, asked.Message);
+}
+
+void ChatView::AskToJoin(const ChatMessage& invitation) {
+    asked = invitation;
+    Dialogs::ShowJoinMessage(&object, asked.SenderName);
+}
+
+void ChatView::_DoJoinOK() {
+    const std::string room = RoomToJoin(asked);
+    if (room.empty()) Dialogs::CannotFindRoom();
+    else RoomJoiner::Join(room);
+}
+
+// ---- A line ----
+
+void ChatIcon::Describe(Description<ChatIcon>& row) {
+    using I = ChatIcon;
+    row.Fields<&I::bubble, &I::face, &I::messageName, &I::badge, &I::button, &I::join, &I::icon>();
+    row.Messages<&I::OnAction, &I::DoJoin>();
+}
+
+float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
+    constexpr float besideFace = 46, nameHeight = 22, gap = 8;
+    constexpr const char* icons[] = {"envelope-simple", "speaker-x", "user-plus", "flag"};
+    line = newLine;
+    const bool isMine = IsMine(line), showsName = looks.isFirst && !isMine;
+    const std::string room = RoomToJoin(line);
+    const std::int64_t time = line.TimeInMilliseconds();
+
+    const IMMessage message{.userID = isMine ? ConfigFile::UserId() : line.SenderId,
+                            .message = TextOf(line, !room.empty(), Rooms::AreWeInside())};
+    const float height =
+        bubble->Show(message, looks.isLast && time > 0 ? AgeText(time) : "", looks.room * 0.8f - besideFace);
+    const float inset = isMine ? 0 : besideFace;
+    bubble->bubble->offset.x = bubble->time->object.Get<UIArea>()->offset.x = inset;
+    if (line.IsInvitation() && !isMine) bubble->ground->color = ColorNamed("kerb");
+
+    face->object.SetActive(showsName);
+    messageName->object.SetActive(showsName);
+    badge->object.SetActive(showsName && !line.badge.empty());
+    if (showsName) {
+        face->Show(line.SenderId, line.SenderName);
+        face->object.Get<UIArea>()->offset.y = height + nameHeight - gap;
+        messageName->text = line.SenderName;
+        messageName->object.Get<UIArea>()->offset.y = height + nameHeight / 2 - gap;
+        badge->SetFile(line.badge);
+        badge->object.Get<UIArea>()->offset = {besideFace + messageName->TextSize().x + 18,
+                                               height + nameHeight / 2 - gap};
+    }
+
+    const Vector2 beside(inset + bubble->bubble->size.x + gap,
+                         bubble->bubble->offset.y + bubble->bubble->size.y / 2);
+    join->object.SetActive(!room.empty());
+    join->offset = beside;
+    // One for each player does, but what he is reported for counts.
+    const bool canAct = !isMine && room.empty() && (looks.isLast || looks.action == ChatAction::Report);
+    button->object.SetActive(canAct);
+    button->offset = beside;
+    icon->picture = Text("icons/", icons[int(looks.action)]);
+    return height + (showsName ? nameHeight : 0);
+}

@@ -1,0 +1,90 @@
+#include "game/social/chat/ChatViewer.h"
+
+#include "game/cars/input/XInput.h"
+#include "game/core/text/Translations.h"
+#include "game/social/chat/ChatManager.h"
+#include "platform/net/Rooms.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<ChatViewer> registerViewer;
+
+static constexpr double ShownFor = 10; // seconds
+
+void ChatViewer::Describe(Description<ChatViewer>& viewer) {
+    using V = ChatViewer;
+    viewer.Fields<&V::rows, &V::openButton, &V::writing, &V::userInput>();
+    viewer.Messages<&V::Open, &V::DoSendInGame>();
+}
+
+void ChatViewer::OnEnable() {
+    InFront::OnEnable();
+    ChatManager::OnReceiveChatMessage.Listen(*this, &ChatViewer::OnLines);
+    userInput->hint = Translations::Get("Write a message");
+    StepBack();
+}
+
+void ChatViewer::OnDisable() {
+    InFront::OnDisable();
+    ChatManager::OnReceiveChatMessage.StopListening(*this);
+    isOpen = false;
+}
+
+void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
+    if (channel != Rooms::Client().RoomName()) return;
+    for (const ChatMessage& line : added) said.insert(said.begin(), {line, Time::RealNow()});
+    if (said.size() > rows->Children().size()) said.resize(rows->Children().size());
+}
+
+// ---- Writing ----
+
+void ChatViewer::Open() {
+    isOpen = true;
+    userInput->SetText("");
+    writing->SetActive(true);
+    openButton->SetActive(false);
+    UICamera::Select(&userInput->object);
+}
+
+bool ChatViewer::StepBack() {
+    isOpen = false;
+    writing->SetActive(false);
+    openButton->SetActive(true);
+    return true;
+}
+
+void ChatViewer::DoSendInGame() {
+    ChatManager::Instance->DoSend(Rooms::Client().RoomName(), userInput->text);
+    UICamera::Select(nullptr);
+    StepBack();
+}
+
+/// Escape and a press beside it take the focus from the line.
+void ChatViewer::OnFrame() {
+    if (!isOpen && XInput::WentDown("Chat")) Open();
+    const Object* focus = UICamera::Selected();
+    while (focus && focus != &object) focus = focus->Parent();
+    if (isOpen && !focus) StepBack();
+    ShowLines();
+}
+
+// ---- Reading ----
+
+void ChatViewer::ShowLines() {
+    constexpr float gap = 4, around = 12;
+    float top = 0;
+    std::size_t entry = 0;
+    for (Object* row : rows->Children()) {
+        const bool isShown = entry < said.size() && (isOpen || Time::RealNow() < said[entry].heard + ShownFor);
+        row->SetActive(isShown);
+        if (!isShown) continue;
+        const ChatMessage& line = said[entry++].line;
+        UILabel& label = *row->GetInChildren<UILabel>();
+        const bool isNotice = line.Message == JoinNotice;
+        label.text = Text(line.SenderName, isNotice ? " " : ": ", TextOf(line));
+        UIArea& area = *row->Get<UIArea>();
+        area.size = label.TextSize() + Vector2(around * 1.5f, around / 1.5f);
+        area.offset.y = top;
+        top += area.size.y + gap;
+    }
+}

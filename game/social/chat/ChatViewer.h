@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/social/chat/ChatMessages.h"
+#include "game/ui/screens/InFront.h"
+#include "platform/ui/UIInput.h"
+
+/// What is said in the room while one drives there: the last lines, for some seconds each. A key opens a line to write
+/// in; the car keeps all other keys until then, and gets them back as soon as that line is sent or left.
+class ChatViewer final : public InFront {
+public:
+    Ref<Object> rows; // one for each line that is seen, the latest first
+    Ref<Object> openButton, writing; // one of them is there
+    Ref<UIInput> userInput;
+
+    void Open();
+    void DoSendInGame();
+
+    bool WantsKeys() const override { return isOpen; }
+    bool IsQuestion() const override { return true; }
+    bool StepBack() override;
+
+    static void Describe(Description<ChatViewer>& viewer);
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void OnLines(std::string channel, std::vector<ChatMessage> added);
+    void ShowLines();
+
+    struct Said {
+        ChatMessage line;
+        double heard; // real time
+    };
+    std::vector<Said> said; // the latest first
+    bool isOpen = false;
+};
