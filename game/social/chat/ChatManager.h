@@ -89,7 +89,7 @@ private:
     std::map<std::string, MemberStatus> members;          // those whom somebody watches
     std::map<std::string, int> watchers;                  // how many want to know of each
     std::set<std::string> muted;
-    std::string roomChannel; // of the room that the player is in
+    std::string roomChannel;  // of the room that the player is in
     bool isAnnounced = false; // the others there have read that he came
     std::string lastText;
     double lastSent = -1e9;

@@ -23,8 +23,8 @@ static constexpr Stored<int, EncryptedPlayerPrefs> knowsMute{"mute_friends_is_us
 void ChatRoom::Describe(Description<ChatRoom>& page) {
     using R = ChatRoom;
     page.Fields<&R::roomType, &R::chatView, &R::view, &R::userInput, &R::sendButton, &R::currentChatLabel,
-                &R::notConnectedLabel, &R::flag, &R::globalButton, &R::localButton, &R::clubButton, &R::gameButton, &R::pmBtn,
-                &R::muteBtn, &R::inviteButton, &R::reportBtn>();
+                &R::notConnectedLabel, &R::flag, &R::globalButton, &R::localButton, &R::clubButton, &R::gameButton,
+                &R::pmBtn, &R::muteBtn, &R::inviteButton, &R::reportBtn>();
     page.Messages<&R::DoSend, &R::OnGlobal, &R::OnLocal, &R::OnClub, &R::OnGame, &R::ShowPM, &R::ShowMute,
                   &R::ShowInvite, &R::ShowReport>();
 }

@@ -108,9 +108,7 @@ void ChatView::Ask(const ChatMessage& line) {
     }
 }
 
-void ChatView::OnOK(std::string text) {
-    InboxManager::instance->SendIMessage(asked.SenderId, asked.SenderName, text);
-}
+void ChatView::OnOK(std::string text) { InboxManager::instance->SendIMessage(asked.SenderId, asked.SenderName, text); }
 
 void ChatView::_DoMuteOK() {
     ChatManager::Instance->DoMute(asked.SenderId);
@@ -176,8 +174,7 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
                                                height + nameHeight / 2 - gap};
     }
 
-    const Vector2 beside(inset + bubble->bubble->size.x + gap,
-                         bubble->bubble->offset.y + bubble->bubble->size.y / 2);
+    const Vector2 beside(inset + bubble->bubble->size.x + gap, bubble->bubble->offset.y + bubble->bubble->size.y / 2);
     join->object.SetActive(!room.empty());
     join->offset = beside;
     // One for each player does, but what he is reported for counts.

@@ -38,7 +38,7 @@ private:
     std::string channel;
     std::vector<ChatMessage> lines;
     std::vector<std::string> hosts; // who invite the player, and whose rooms one wants to know
-    ChatMessage asked; // what a question is about
+    ChatMessage asked;              // what a question is about
     bool isNew = false;
     double shown = 0; // real time
 };

@@ -8,7 +8,7 @@
 /// in; the car keeps all other keys until then, and gets them back as soon as that line is sent or left.
 class ChatViewer final : public InFront {
 public:
-    Ref<Object> rows; // one for each line that is seen, the latest first
+    Ref<Object> rows;                // one for each line that is seen, the latest first
     Ref<Object> openButton, writing; // one of them is there
     Ref<UIInput> userInput;
 

@@ -1,0 +1,128 @@
+#include "game/social/chat/ChatRoom.h"
+
+#include "game/cars/input/XInput.h"
+#include "game/community/clubs/ClubManager.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Dates.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/social/chat/ChatViewer.h"
+#include "game/social/messaging/InboxManager.h"
+#include "platform/ui/UICamera.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/Talker.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+/// Ann's game, and bob, who says what another one would.
+struct AnnAndBob {
+    AnnAndBob() {
+        PlayerPrefsWrapper::SelectProfile("ann");
+        ConfigFile::SetUserId("ann");
+        playerName = "Ann";
+        ConfigFile::UserToken() = "secret of ann";
+        Object& always = Object::Create("Always");
+        always.Add<InboxManager>();
+        always.Add<RizidClubManager>();
+        always.Add<Players>();
+        chat = &always.Add<ChatManager>();
+        REQUIRE(ann.RunUntil([&] { return chat->IsIn("Global"); }));
+        bob.Hear<ChatWelcome>();
+        bob.Say(ChatSubscribe{{"Global"}, -1});
+        bob.Hear<ChatSubscribed>();
+    }
+
+    void Say(ChatMessage line) {
+        line.SenderId = "bob";
+        line.SenderName = "Bob";
+        line.Time = Text(NetworkLobby::ServerTime());
+        bob.Say(ChatPublish{"Global", {.text = ToJson(line)}});
+    }
+    void Press(Key key) {
+        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+            UICamera::Handle({.kind = kind, .key = key});
+        ann.game.Run();
+    }
+
+    /// What the page shows, from top to bottom.
+    static std::string Seen(const Object& page) {
+        std::map<float, std::string, std::greater<>> rows;
+        for (const ChatIcon* row : page.GetAllInChildren<ChatIcon>(Object::Include::OnlyActive))
+            rows[row->object.Get<UIArea>()->offset.y] = row->bubble->text->text;
+        std::string all;
+        for (const auto& [place, text] : rows) all += text + '|';
+        return all;
+    }
+
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services{folder.path};
+    StartedGame ann{"ann", services.Address()};
+    Talker bob{services.Port(), "/TolvaneIM/chat", ChatLogin{"bob", "secret of bob"}};
+    ChatManager* chat;
+};
+
+} // namespace
+
+TEST_CASE("the chat shows what everybody says and who invites the player, and sends what he writes") {
+    AnnAndBob both;
+    Object& page = *Object::Spawn("chat/Window");
+    const auto shows = [&](const std::string& lines) {
+        return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
+    };
+    both.Say({.Message = "hello"});
+    both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "carl"});
+    both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann"});
+    both.Say({.Message = std::string(3000, 'x') + "\n\x01"});
+    const std::string before = "hello|Bob invited you... please wait|", last = std::string(500, 'x') + '|';
+    CHECK(shows(before + last));
+    both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
+    CHECK(shows("hello|Bob invited you to play|" + last));
+
+    UICamera::Handle({.kind = InputEvent::Kind::Text, .text = "hi Bob"});
+    both.Press(Key::Return);
+    std::string heard;
+    while (heard != "hi Bob") heard = FromJson<ChatMessage>(both.bob.Hear<ChatLines>().lines.at(0).text)->Message;
+    CHECK(shows("hello|Bob invited you to play|" + last + "hi Bob|"));
+
+    ChatView& view = *page.GetInChildren<ChatView>();
+    view.action = ChatAction::Mute;
+    view.Ask({.SenderId = "bob", .SenderName = "Bob"});
+    view._DoMuteOK();
+    CHECK(shows("hi Bob|"));
+}
+
+TEST_CASE("who writes while he drives has all keys for it, and the car gets them back at once") {
+    AnnAndBob both;
+    Object& page = *Object::Spawn("ui/Page");
+    ChatViewer& viewer = *Object::Spawn("chat/Viewer", &page)->Get<ChatViewer>();
+    both.ann.game.Run();
+    CHECK(XInput::AreTheCars());
+    for (const Key leaves : {Key::Return, Key::Escape}) {
+        viewer.Open();
+        both.ann.game.Run();
+        CHECK(!XInput::AreTheCars());
+        UICamera::Handle({.kind = InputEvent::Kind::Text, .text = "wasd"});
+        CHECK(viewer.userInput->text == "wasd");
+        both.Press(leaves);
+        CHECK(XInput::AreTheCars());
+        CHECK(!viewer.userInput->object.IsActive());
+    }
+}
+
+TEST_CASE("how long ago something was said") {
+    TestGame game;
+    Content::Open(CONTENT);
+    constexpr std::int64_t now = 1'800'000'000'000;
+    NetworkLobby::SetServerTime(Text(now));
+    const std::tuple<std::int64_t, const char*, const char*> cases[] = {
+        {-5, "Now", "Now"},       {0, "Now", "Now"},        {59, "Now", "59 s"},          {60, "1 m", "1 m"},
+        {3600, "1 h", "1 h"},     {172'800, "2 D", "2 D"},  {31'103'999, "11 M", "11 M"}, {31'104'000, "1 Y", "1 Y"},
+    };
+    for (const auto& [seconds, inMinutes, exactly] : cases) {
+        CHECK(AgeText(now - seconds * 1000 - 100) == inMinutes);
+        CHECK(AgeText(now - seconds * 1000 - 100, true) == exactly);
+    }
+}

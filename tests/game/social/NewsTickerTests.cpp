@@ -1,0 +1,36 @@
+#include "game/social/news/NewsTicker.h"
+
+#include "platform/ui/UICamera.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TemporaryFolder.h"
+
+TEST_CASE("news run by one after another, and can be pushed back") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    StartedGame ann("ann", services.Address());
+    Object& page = *Object::Spawn("ui/Page");
+    Object& bar = *Object::Spawn("pages/NewsTicker", {.parent = &page, .prepare = [](Object& made) {
+                                                          UILabelNews& news = made.Add<UILabelNews>();
+                                                          news.label = made.FindChild("Line")->Get<UILabel>();
+                                                          news.window = made.Get<UIArea>();
+                                                          news.ScrollSpeed = 4000;
+                                                      }});
+    UILabelNews& news = *bar.Get<UILabelNews>();
+    const auto shows = [&](const std::string& start) {
+        return ann.RunUntil([&] { return news.label->text.starts_with(start); });
+    };
+    CHECK(shows("Welcome"));
+    CHECK(shows("Drift"));
+    news.ScrollSpeed = 0;
+    news.OnPress(true);
+    news.OnDrag({300, 0}); // English runs to the left
+    ann.game.Run();
+    news.OnPress(false);
+    CHECK(shows("Welcome"));
+    news.ScrollSpeed = 4000;
+    CHECK(shows("Drift"));
+    CHECK(shows("Friends"));
+    CHECK(shows("Welcome"));
+}
