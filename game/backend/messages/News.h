@@ -18,8 +18,8 @@ struct NewsRespond {
 };
 
 struct SupportMessage {
-    std::string Message, Time; // milliseconds since 1970
-    std::string AdminName;     // who answered; empty: the player wrote it
+    std::string Message{}, Time{}; // milliseconds since 1970
+    std::string AdminName{};       // who answered; empty: the player wrote it
 
     static void Describe(Description<SupportMessage>& message) {
         message.Fields<&SupportMessage::Message, &SupportMessage::Time, &SupportMessage::AdminName>();

@@ -44,7 +44,7 @@ Routine NewsTicker::Download() {
         const auto reply = co_await Ask<NewsRespond>(ConfigFile::InformationServer() + feed.address, form);
         feed.answered = Time::RealNow();
         if (!reply) {
-            Debug::LogError(ConfigFile::InformationServer(), feed.address, " : ", reply.failure);
+            Debug::Log(ConfigFile::InformationServer(), feed.address, " : ", reply.failure);
             continue;
         }
         if (reply.NextUpdate >= 1) feed.interval = float(reply.NextUpdate);

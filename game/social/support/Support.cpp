@@ -1,0 +1,112 @@
+#include "game/social/support/Support.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
+#include "game/social/inbox/Conversation.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<SupportChatView> registerView;
+static const Register<SupportChatChecker> registerChecker;
+
+void SupportChatView::Describe(Description<SupportChatView>& page) {
+    using V = SupportChatView;
+    page.Fields<&V::list, &V::userInput, &V::hint>();
+    page.Messages<&V::DoSend>();
+}
+
+void SupportChatView::OnCreate() {
+    instance = this;
+    list->fill = [this](Object& row, int entry) { return ShowMessage(row, entry); };
+}
+
+void SupportChatView::OnEnable() {
+    userInput->hint = Translations::Get("Write a message");
+    UICamera::Select(&userInput->object);
+    StartRoutine(Talk());
+}
+
+void SupportChatView::DoSend() {
+    const std::string text(Trimmed(userInput->text));
+    if (text.empty()) return;
+    unsent.push_back(text);
+    userInput->SetText("");
+    nextUpdate = 0;
+    list->Show(int(supportMessages.size() + unsent.size()));
+}
+
+Routine SupportChatView::Talk() {
+    constexpr Stored<std::string> email{"playerEmail", "NoEmail!!"};
+    while (true) {
+        co_await Until([this] { return Time::RealNow() > nextUpdate && NetworkChecker::CheckInternetConnection(); });
+        const std::string text = unsent.empty() ? "" : unsent.front();
+        WebForm form = WithPlayer({{"playerName", playerName.Or("NoName!!")},
+                                   {"playerEmail", email},
+                                   {"from", Text(supportMessages.size())}});
+        if (!text.empty()) form.fields.emplace_back("message", text);
+        const auto reply = co_await Ask<SupportRespond>(ConfigFile::InformationServer() + "PostSupport", form);
+        if (reply) {
+            if (!text.empty()) unsent.pop_front();
+            Receive(reply);
+        } else Debug::Log("support error ", reply.failure);
+        nextUpdate = reply && !unsent.empty() ? 0 : Time::RealNow() + interval;
+    }
+}
+
+void SupportChatView::Receive(const SupportRespond& reply) {
+    if (reply.NextUpdate >= 1) interval = float(reply.NextUpdate);
+    if (reply.Reset) supportMessages.clear();
+    supportMessages.insert(supportMessages.end(), reply.Messages.begin(), reply.Messages.end());
+    const int count = int(supportMessages.size() + unsent.size());
+    if (reply.Reset || !reply.Messages.empty()) list->Show(count);
+    else list->Extend(count); // they are a little older now
+}
+
+float SupportChatView::ShowMessage(Object& row, int entry) {
+    const std::size_t number = std::size_t(entry), known = supportMessages.size();
+    if (number >= known + unsent.size()) return 1;
+    const SupportMessage message =
+        number < known ? supportMessages[number] : SupportMessage{.Message = unsent[number - known]};
+    const auto time = ReadNumber<std::int64_t>(message.Time);
+    const std::string when = time ? AgeText(*time, true) : "";
+    const bool isMine = message.AdminName.empty();
+    return row.Get<MessageBubble>()->Show(
+        {.userID = isMine ? ConfigFile::UserId() : "support", .message = message.Message},
+        isMine ? when : message.AdminName + " · " + when, list->window->Box().Size().x * 0.76f);
+}
+
+// ---- The badge ----
+
+void SupportChatChecker::Describe(Description<SupportChatChecker>& badge) {
+    badge.Fields<&SupportChatChecker::guiObject, &SupportChatChecker::chatCountLabel>();
+}
+
+void SupportChatChecker::OnEnable() {
+    guiObject->SetActive(false);
+    StartRoutine(Ask());
+}
+
+/// Who talks reads the answers as they come.
+void SupportChatChecker::OnFrame() {
+    if (SupportChatView::instance) guiObject->SetActive(false);
+}
+
+Routine SupportChatChecker::Ask() {
+    float interval = 5; // seconds
+    while (true) {
+        co_await Until([] { return !SupportChatView::instance && NetworkChecker::CheckInternetConnection(); });
+        const WebForm form{{"userID", ConfigFile::UserId()}};
+        const auto reply = co_await ::Ask<UnreadReply>(ConfigFile::InformationServer() + "UnreadSupport", form);
+        if (reply) {
+            chatCountLabel->text = Text(reply.Unread);
+            guiObject->SetActive(reply.Unread != 0);
+            if (reply.NextUpdate >= 1) interval = float(reply.NextUpdate);
+        } else Debug::Log("support error ", reply.failure);
+        co_await RealSeconds(interval);
+    }
+}
