@@ -1,4 +1,6 @@
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/Stored.h"
+#include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/FriendPages.h"
 #include "game/social/inbox/InboxWindow.h"
@@ -21,6 +23,8 @@ struct AnnsInbox {
         ConfigFile::SetUserId("ann");
         ConfigFile::IOSUnderReview = true; // nobody has to sign in
         InboxManager::instance = &client;
+        client.object.Add<ChatManager>();
+        client.object.Add<RizidClubManager>();
     }
     ~AnnsInbox() {
         GuiManager::ClearGui();
@@ -67,7 +71,7 @@ TEST_CASE("the inbox opens where something new is") {
         {true, true, true, "Messages"},
         {false, true, true, "Friends"},
         {false, false, true, "News"},
-        {false, false, false, "Messages"},
+        {false, false, false, "Chat"},
     };
     for (const auto& now : cases) {
         AnnsInbox inbox;
@@ -123,6 +127,8 @@ struct OnlineAnn {
         Account::SignIn();
         ConfigFile::UserToken() = "secret of ann";
         InboxManager::instance = &client;
+        client.object.Add<ChatManager>();
+        client.object.Add<RizidClubManager>();
         CHECK(game.RunUntil([&] { return client.IsAlive(); }));
     }
     ~OnlineAnn() { GuiManager::ClearGui(); }
