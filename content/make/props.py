@@ -829,6 +829,10 @@ def adboard():
         box("walk", (width, 0.7, 0.06), steel(), (0, -0.42, foot - 0.32), 0.01, 1),
         tube("rail", [(-width / 2, -0.75, foot + 0.1), (width / 2, -0.75, foot + 0.1)], 0.025, steel(), 6),
     ]
+    for z in np.linspace(foot + 0.5, foot + height - 0.5, 4):
+        parts.append(box("girder", (width - 0.3, 0.12, 0.16), steel(), (0, 0.42, z)))
+    for x in np.linspace(-width / 2 + 0.3, width / 2 - 0.3, 7):
+        parts.append(box("rib", (0.12, 0.10, height - 0.3), steel(), (x, 0.40, middle)))
     for x in (-2.9, 2.9):
         parts.append(cylinder("post", 0.19, foot + 1.6, steel(), (x, 0.42, (foot + 1.6) / 2), 12))
         parts.append(box("base", (0.9, 0.9, 0.35), paint("adboardBase", (0.36, 0.35, 0.33), 0.9), (x, 0.42, 0.12), 0.04, 2))
@@ -872,25 +876,29 @@ ROOM, ROOM_HEIGHT, ROOM_DOOR = 15, 7.6, 5.5  # half its width, its height, half 
 
 
 def mystery_outside():
-    """A black hall that nobody can see into, with a door at either end."""
-    shell = paint("roomShell", (0.012, 0.012, 0.018), 0.15, glow=(0.01, 0.01, 0.03), glow_strength=0.3)
-    edge, top = edge_light("roomEdge", (0.55, 0.12, 1)), ROOM_HEIGHT
-    beside, side = (ROOM + ROOM_DOOR) / 2, ROOM - ROOM_DOOR
-    parts = [box("roof", (2 * ROOM + 0.4, 2 * ROOM + 0.4, 0.3), shell, (0, 0, top))]
-    parts += [box("wall", (0.4, 2 * ROOM, top), shell, (x, 0, top / 2)) for x in (-ROOM, ROOM)]
+    """A hall of red stone that nobody can see into, with a gate between two towers at either end."""
+    stone, shade = kit.ground_material("rock", "rock"), paint("roomShade", (0.02, 0.014, 0.012), 0.9)
+    light, top, d = edge_light("roomEdge", (0.05, 0.75, 1)), ROOM_HEIGHT, ROOM_DOOR
+    beside, side = (ROOM + d) / 2, ROOM - d
+    walls = [box("wall", (0.8, 2 * ROOM, top), stone, (x, 0, top / 2)) for x in (-ROOM, ROOM)]
+    walls += [box("pillar", (1.7, 1.5, top), stone, (x, y, top / 2), taper=0.8) for x in (-ROOM, ROOM) for y in (-10, -5, 0, 5, 10)]
+    walls += [box("tooth", (0.8, 1.3, 0.9), stone, (x, y, top + 0.4)) for x in (-ROOM, ROOM) for y in np.arange(-13.5, 14, 3)]
+    parts = [box("roof", (2 * ROOM, 2 * ROOM, 0.3), shade, (0, 0, top - 0.6))]
     for y in (-ROOM, ROOM):
-        parts += [box("front", (side, 0.4, top), shell, (x, y, top / 2)) for x in (-beside, beside)]
-        parts.append(box("lintel", (2 * ROOM_DOOR, 0.4, top - 4.6), shell, (0, y, (top + 4.6) / 2)))
-        d = ROOM_DOOR
-        parts.append(tube("frame", [(-d, y, 0), (-d, y, 4.6), (d, y, 4.6), (d, y, 0)], 0.13, edge, 6))
-        mark = lettering("?", 2.3, (0, y + math.copysign(0.25, y), 6.1), edge)
-        mark.rotation_euler.z += math.pi if y > 0 else 0
-        parts.append(mark)
-    w = ROOM + 0.2
-    corners = [(-w, -w), (w, -w), (w, w), (-w, w)]
-    parts += [tube("edge", [(*corner, 0), (*corner, top + 0.1)], 0.09, edge, 6) for corner in corners]
-    parts.append(tube("edge", [(*corner, top + 0.15) for corner in corners], 0.09, edge, 6, closed=True))
-    return join(parts, "mysteryOutside")
+        out = math.copysign(1, y)
+        for x in (-1, 1):
+            walls.append(box("front", (side, 0.8, top), stone, (x * beside, y, top / 2)))
+            walls.append(box("tower", (4.2, 2.8, 10.5), stone, (x * (d + 2.1), y, 5.25), taper=0.78))
+            walls.append(box("crown", (3.9, 2.8, 0.7), stone, (x * (d + 2.1), y, 10.7)))
+            walls += [box("tooth", (1.3, 0.8, 0.9), stone, (x * place, y, top + 0.4)) for place in (11, 14)]
+        walls.append(box("lintel", (2 * d + 1.6, 1.6, 4.4), stone, (0, y, 6.8)))
+        parts.append(box("ceiling", (2 * d, 1.7, 0.05), shade, (0, y, 4.6)))
+        face = y + out * 0.86
+        parts.append(tube("frame", [(-d + 0.15, face, 0), (-d + 0.15, face, 4.5), (d - 0.15, face, 4.5), (d - 0.15, face, 0)], 0.1, light, 6))
+        parts.append(lettering("?", 4.2, (0, face, 6.9), light, math.pi if y > 0 else 0))
+    for wall in walls:
+        kit.box_uv(wall, 0.12)
+    return join(walls + parts, "mysteryOutside")
 
 
 def mystery_inside():

@@ -13,22 +13,23 @@ void Signpost::Describe(Description<Signpost>& signpost) { signpost.Fields<&Sign
 Signpost* Signpost::Add() {
     Object* const place = Object::FindAnywhere("Signposts");
     Object* const made = place ? Object::Spawn("world/Signpost", place) : nullptr;
-    if (!made) return nullptr;
-    Signpost& signpost = *made->Get<Signpost>();
-    signpost.row = int(place->Children().size()) - 1;
-    return &signpost;
+    return made ? made->Get<Signpost>() : nullptr;
 }
 
-void Signpost::LeadTo(const Vector3& place, std::string key) {
+void Signpost::LeadTo(const Vector3& place, std::string key, bool isKnown) {
     goal = place;
     text = std::move(key);
+    wasThere = isKnown;
 }
 
 bool Signpost::IsNeeded() const {
-    constexpr float near = 25; // metres; there one sees it oneself
+    constexpr float near = 25, reminds = 200; // metres; nearer one sees it oneself
     const GameSession* const session = GameSession::instance.Get();
-    return !text.empty() && session && session->isFreeMode && session->isWayFree && !session->IsReplay &&
-           session->rigidPlayer && Distance(session->rigidPlayer->object.Position(), goal) > near;
+    if (text.empty() || !session || !session->isFreeMode || !session->isWayFree || session->IsReplay ||
+        !session->rigidPlayer)
+        return false;
+    const float metres = Distance(session->rigidPlayer->object.Position(), goal);
+    return metres > near && (!wasThere || metres < reminds);
 }
 
 void Signpost::OnLateFrame() {
@@ -40,8 +41,22 @@ void Signpost::OnLateFrame() {
     Place();
 }
 
+/// Above those that were there before.
+Vector2 Signpost::ClearOfOthers(Vector2 offset) const {
+    constexpr float apart = 34; // screen units
+    const float width = object.Get<UIArea>()->Box().Size().x;
+    for (const Object* const sign : object.Parent()->Children()) {
+        if (sign == &object) break;
+        const UIArea& other = *sign->Get<UIArea>();
+        const Vector2 between = offset - other.offset;
+        const bool isCovered = std::abs(between.x) < (width + other.Box().Size().x) / 2 && std::abs(between.y) < apart;
+        if (isCovered && sign->Get<UIPanel>()->alpha > 0) offset.y = other.offset.y + apart;
+    }
+    return offset;
+}
+
 void Signpost::Place() {
-    constexpr float fromEdge = 34, fromMiddle = 20, lowest = 10, highest = 155, apart = 34; // screen units
+    constexpr float fromEdge = 34, fromMiddle = 20, lowest = 10, highest = 155; // screen units
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;
@@ -50,8 +65,8 @@ void Signpost::Place() {
     const float farthest = screen->ViewSize().x / 2 - fromEdge - own.Box().Size().x / 2;
     Vector3 seen = object.Parent()->ToLocal(screen->ToWorld({pixel.x, pixel.y}));
     const bool isAside = pixel.z <= 0 || std::abs(seen.x) > farthest;
-    if (isAside) seen = {way.x < 0 ? -farthest : farthest, fromMiddle - apart * float(row), 0};
-    object.Get<UIArea>()->offset = {seen.x, std::clamp(seen.y, lowest, highest)};
+    if (isAside) seen = {way.x < 0 ? -farthest : farthest, fromMiddle, 0};
+    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, std::clamp(seen.y, lowest, highest)});
     const float side = own.Box().Size().x / 2 + 10;
     const Vector2 beside(way.x < 0 ? -side : side, 0), below(0, -20);
     arrow->Get<UIArea>()->offset = isAside ? beside : below;

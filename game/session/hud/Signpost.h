@@ -12,7 +12,8 @@ public:
     /// Null where the level's display has no room for them.
     static Signpost* Add();
 
-    void LeadTo(const Vector3& place, std::string key); // a text of the game
+    /// The key is a text of the game. Who has been there needs it only where he comes near.
+    void LeadTo(const Vector3& place, std::string key, bool isKnown = false);
     void Hide() { text.clear(); }
 
     static void Describe(Description<Signpost>& signpost);
@@ -21,8 +22,9 @@ public:
 private:
     bool IsNeeded() const;
     void Place();
+    Vector2 ClearOfOthers(Vector2 offset) const;
 
     Vector3 goal;
     std::string text;
-    int row = 0; // from the top, where several stand at the same edge
+    bool wasThere = false;
 };

@@ -101,7 +101,7 @@ void TimedClimb::OnFrame() {
     if (!signpost) return;
     if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
     else if (IsOn()) signpost->Hide();
-    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word);
+    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word, PlayerPrefsWrapper::GetInt(ScoreKey() + "Climbed"));
 }
 
 void TimedClimb::OnPhysicsStep() {
@@ -134,6 +134,7 @@ void TimedClimb::AscendFinished() {
     }
     ShowBest(playerName, seconds);
     CallLater(untilBest, [this] { ReadBest(); });
+    PlayerPrefsWrapper::SetInt(ScoreKey() + "Climbed", 1);
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
     if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->SaveRallyTime(seconds);
     GameSession::instance->ShowEvent(Fixed(seconds, 1), Of().icon, isBest ? "Best time" : Of().word, 4);

@@ -161,7 +161,7 @@ float PathDrift::FireAt(std::size_t line) const {
 void PathDrift::OnFrame() {
     const bool isDriven = Painted() && run.state == PathRun::Driving;
     if (signpost && isDriven) signpost->Hide();
-    else if (signpost) signpost->LeadTo(Start().position, "Drift path");
+    else if (signpost) signpost->LeadTo(Start().position, "Drift path", PathProgress::Best(Path()) > 0);
     LightTrails();
     AudioSource& fire = *object.Get<AudioSource>();
     fire.volume = MoveTowards(fire.volume, isDriven ? FireAt(run.driven.size() - 1) : 0, Time::Delta() * 2);
