@@ -17,9 +17,7 @@ std::string Always(const Form&, Services&) {
 
 constexpr char Done[] = R"({"message":"","error":""})";
 constexpr char DoneCapital[] = R"({"Message":"","Error":""})";
-constexpr char NoEvents[] = R"({"Events":[]})";
 constexpr char NoGames[] = R"({"data":[]})";
-constexpr char NoSeason[] = "false";
 constexpr char HeartBeat[] = R"({"refresh":60,"error":""})";
 constexpr char Here[] = "here";
 constexpr char AppConfig[] = R"({"Configs":[{"Name":"ShowInGameHelp","Value":"true"}],"Error":""})";
@@ -89,9 +87,9 @@ constexpr Path Paths[] = {
     {"/TolvaneReview/add_report.jsp", Always<Done>},
     {"/TolvaneReview/get_word_filter.jsp", GetWordFilter},
     {"/TolvaneReview/post_word_filter.jsp", PostWordFilter},
-    {"/Tolvane/post_crash.jsp", Always<DoneCapital>},
-    {"/Tolvane/on_ramadan.jsp", Always<NoSeason>},
-    {"/Tolvane/get_schedule_event.jsp", Always<NoEvents>},
+    {"/TolvaneInfo/post_crash.jsp", PostCrash},
+    {"/TolvaneInfo/on_ramadan.jsp", IsItRamadan},
+    {"/TolvaneIAP/get_schedule_event.jsp", GetSchedule},
     {"/Tolvane/heart_beat.jsp", Always<HeartBeat>},
     {"/TolvaneAds/new_run.jsp", Always<Here>},
     {"/more_games/getmoregames", Always<NoGames>},

@@ -43,6 +43,13 @@ std::string PinBadge(const Form& form, Services& services);
 std::string GetReviews(const Form& form, Services& services);
 std::string AddReview(const Form& form, Services& services);
 
+// Seasons.cpp: what is celebrated
+std::string IsItRamadan(const Form& form, Services& services);
+std::string GetSchedule(const Form& form, Services& services);
+
+// Crashes.cpp
+std::string PostCrash(const Form& form, Services& services);
+
 // Support.cpp: what players and those who run the services tell each other
 std::string GetNews(const Form& form, Services& services);
 std::string PostNews(const Form& form, Services& services);

@@ -927,7 +927,37 @@ def glow_ring():
     return join([tube("ring", ring_of(radius, 0.05, 64), 0.09, light, 5, closed=True) for radius in (9, 9.6)], "glowRing")
 
 
+def lantern():
+    """Hangs on a chain, 2.6 m high with it; six panes of coloured glass in a golden frame."""
+    gold = paint("lanternGold", (0.75, 0.45, 0.10), 0.3, 0.9)
+    panes = [
+        paint(name, color, 0.2, glow=color, glow_strength=strength)
+        for name, color, strength in (("lanternAmber", (1, 0.55, 0.12), 3), ("lanternBlue", (0.1, 0.45, 1), 2.4))
+    ]
+    corner = lambda number, radius, height: (
+        radius * math.cos(math.pi * number / 3),
+        radius * math.sin(math.pi * number / 3),
+        height,
+    )
+    parts = []
+    for number in range(6):
+        sides = [(0.20, 0.16), (0.30, 0.72)]  # radius and height, below and above
+        frame = [corner(number, radius, height) for radius, height in [(0.05, 0.02)] + sides + [(0.10, 1.02)]]
+        parts.append(tube("rib", frame, 0.016, gold, 5))
+        for radius, height in sides:
+            parts.append(tube("ring", [corner(number, radius, height), corner(number + 1, radius, height)], 0.016, gold, 5))
+        low, high = ((radius * 0.97, height) for radius, height in sides)
+        quad = [corner(number, *low), corner(number + 1, *low), corner(number + 1, *high), corner(number, *high)]
+        parts.append(kit.mesh_object("pane", quad, [(0, 1, 2, 3)], [panes[number % 2]]))
+    cap = [(0.31, 0.72), (0.30, 0.76), (0.16, 0.92), (0.15, 1.00), (0.09, 1.10), (0.03, 1.22), (0, 1.24)]
+    parts.append(lathe("cap", cap, gold, 6))
+    parts.append(lathe("foot", [(0, 0), (0.06, 0.01), (0.10, 0.08), (0.20, 0.16), (0, 0.17)], gold, 6))
+    parts.append(tube("chain", [(0, 0, 1.2), (0, 0, 2.6)], 0.012, gold, 5))
+    return join(parts, "lantern")
+
+
 PROPS = {
+    "lantern": lantern,
     "cone": cone,
     "barrier": barrier,
     "barrierRed": plastic_barrier,

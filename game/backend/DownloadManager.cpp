@@ -5,12 +5,14 @@
 static const Register<DownloadManager> registerDownloadManager;
 
 static constexpr int MostAtOnce = 5, MostTries = 3;
+static constexpr double TimeToForgive = 60; // seconds
 
 void DownloadManager::Download(const std::string& address, const Component& listener, Done onDone) {
-    const auto [place, isNew] = tasks.try_emplace(address);
-    if (place->second.isDone) return onDone(place->second.picture);
-    place->second.listeners.push_back({listener, std::move(onDone)});
-    if (!isNew) return;
+    Task& task = tasks[address];
+    const bool isBadForNow = task.done > 0 && Time::RealNow() < task.done + TimeToForgive;
+    if (task.picture || isBadForNow) return onDone(task.picture);
+    task.listeners.push_back({listener, std::move(onDone)});
+    if (task.listeners.size() > 1) return; // it's on its way
     waiting.push_back(address);
     StartNext();
 }
@@ -35,7 +37,7 @@ Routine DownloadManager::Fetch(std::string address) {
     StartNext();
     Task& task = tasks[address];
     task.picture = picture;
-    task.isDone = true;
+    task.done = Time::RealNow();
     for (const Listener& listener : std::exchange(task.listeners, {}))
         if (listener.who) listener.onDone(picture);
 }

@@ -8,7 +8,7 @@
 #include <map>
 
 /// Fetches pictures from servers. Each address is asked once in a run, five at a time, and three times when it fails; who
-/// asks for it again gets the same picture.
+/// asks for it again gets the same picture. One that couldn't be had is tried again a minute later at the earliest.
 class DownloadManager final : public Component {
 public:
     static inline Only<DownloadManager> instance;
@@ -26,7 +26,7 @@ private:
         Done onDone;
     };
     struct Task {
-        bool isDone = false;
+        double done = 0; // when, in real time; 0: not yet
         TexturePtr picture;
         std::vector<Listener> listeners;
     };

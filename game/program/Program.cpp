@@ -23,6 +23,7 @@
 #include "platform/base/Files.h"
 #include "platform/base/Random.h"
 #include "platform/device/Account.h"
+#include "platform/device/CrashReports.h"
 #include "platform/device/DeviceSettings.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
@@ -51,6 +52,9 @@ Program::Program(const Options& given) : options(given) {
     if (!options.inputs.empty()) script.emplace(options.inputs);
     if (options.seed || !options.HasSteadyFrames()) Random::Seed(options.seed.value_or(std::random_device()()));
     if (!options.data.empty()) Files::SetFolder(options.data);
+#ifndef __SANITIZE_ADDRESS__ // which tells more
+    CrashReports::Write(Files::Data() / "crashes");
+#endif
     PictureQuality::fixed = options.quality;
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;

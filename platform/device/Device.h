@@ -23,6 +23,9 @@ public:
     /// of another kind: what servers and other players send must not start anything else.
     static bool OpenAddress(const std::string& address);
 
+    /// A short message beside whatever the player does, where the desktop has such.
+    static void Notify(const std::string& title, const std::string& text);
+
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 

@@ -1,0 +1,39 @@
+#include "game/backend/CrashReportUpload.h"
+
+#include "game/backend/messages/StartUp.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/startup/RemoteVariables.h"
+#include "platform/base/Debug.h"
+#include "platform/device/CrashReports.h"
+#include "platform/device/Device.h"
+
+static const Register<CrashReportUpload> registerCrashReportUpload;
+
+Routine CrashReportUpload::WaitForServers() {
+    co_await Until([] { return GVariable::reply.Variables.has_value(); });
+    if (GVariable::Get("CrashUpload") == "true") UploadToServers();
+}
+
+void CrashReportUpload::UploadToServers() { RestartRoutine(Upload()); }
+
+Routine CrashReportUpload::Upload() {
+    const std::string address = ConfigFile::InformationServer() + "post_crash.jsp";
+    for (const CrashReports::Report& report : CrashReports::FromEarlierRuns()) {
+        if (!report.text.empty()) {
+            const WebForm form{{"userID", ConfigFile::UserId()},
+                               {"device_type", Device::Model()},
+                               {"text", report.text},
+                               {"time", report.time},
+                               {"platform", Device::System()},
+                               {"buildVersion", GameConfig::bundleVersion()},
+                               {"engineVersion", GameConfig::bundleVersion()}};
+            const auto reply = co_await Ask<PostCrashReply>(address, form);
+            if (!reply) {
+                Debug::LogWarning("CrashReportUpload : ", reply.failure); // the next run tries again
+                continue;
+            }
+        }
+        CrashReports::Remove(report);
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/backend/messages/Seasons.h"
+#include "platform/scene/Object.h"
+
+/// Asks the servers at each start what is celebrated these days. Things of the season then stand in the scenes that are
+/// loaded from now on.
+class RamadanManager final : public Component {
+public:
+    static bool IsSeason();                      // whether it is Ramadan
+    static bool HasEvent(std::string_view name); // that is under way
+
+    static void Describe(Description<RamadanManager>&) {}
+    void OnStart() override { StartRoutine(AskServers()); }
+
+private:
+    Routine AskServers();
+};
+
+/// Shows its object, and others with it, only while something is celebrated, or only while it isn't.
+class RamadanEnabled final : public Component {
+public:
+    bool Enable = true;
+    std::string OnEvent; // an event's name; empty: the season
+    std::vector<Ref<Object>> ApplyTo;
+
+    void StartEventLogic();
+
+    static void Describe(Description<RamadanEnabled>& thing);
+    void OnCreate() override { StartEventLogic(); }
+};
+
+/// Those that are under way at that time, in days since the start of 1899-12-30 by the player's clock.
+std::vector<std::string> EventsAt(double now, const ScheduleReply& schedule);

@@ -1,0 +1,56 @@
+#include "game/backend/Reminders.h"
+#include "game/backend/Seasons.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Content.h"
+#include "tests/support/Folders.h"
+
+#include <chrono>
+#include <doctest/doctest.h>
+
+using namespace std::chrono;
+
+static double At(year_month_day date, double hour) {
+    return Calendar::FromMilliseconds(duration_cast<milliseconds>(sys_days(date).time_since_epoch()).count()) +
+           hour / 24;
+}
+
+TEST_CASE("what is celebrated comes and goes by its schedule") {
+    using Event = ScheduledEvent;
+    constexpr double Hour = 1;
+    const struct {
+        int repeat;
+        year_month_day start;
+        double hour, duration;
+        year_month_day day;
+        double now;
+        bool isOn;
+    } cases[] = {
+        {Event::Never, 2026y / 3 / 20, 0, 72 * Hour, 2026y / 3 / 22, 12, true},
+        {Event::Never, 2026y / 3 / 20, 0, 72 * Hour, 2026y / 3 / 23, 1, false},
+        {Event::Yearly, 2020y / 3 / 10, 20, 24 * Hour, 2026y / 3 / 11, 19, true},
+        {Event::Yearly, 2020y / 3 / 10, 20, 24 * Hour, 2026y / 3 / 10, 19, false},
+        {Event::Yearly, 2020y / 2 / 29, 0, 24 * Hour, 2026y / 2 / 28, 12, false}, // there is no such day
+        {Event::Monthly, 2026y / 1 / 31, 0, 24 * Hour, 2026y / 4 / 30, 12, false},
+        {Event::Weekly, 2026y / 1 / 3, 20, 4 * Hour, 2026y / 5 / 5, 21, true},
+        {Event::Weekly, 2026y / 1 / 3, 20, 4 * Hour, 2026y / 5 / 12, 21, false},
+    };
+    for (const auto& row : cases) {
+        CAPTURE(row.repeat);
+        CAPTURE(row.now);
+        const auto text = [](double value) { return std::to_string(static_cast<long long>(value)); };
+        ScheduleReply schedule;
+        schedule.Events = {Event{"party",
+                                 true,
+                                 {row.repeat, text(double(Calendar::ToMilliseconds(At(row.start, row.hour)))),
+                                  text(row.duration * 3'600'000)}}};
+        CHECK((EventsAt(At(row.day, row.now), schedule).size() == 1) == row.isOn);
+    }
+}
+
+TEST_CASE("players are reminded once, on the right evening") {
+    Content::Open(CONTENT);
+    const year_month_day monday = 2026y / 12 / 28;
+    CHECK(RemindersBetween(At(monday, 19.9), At(monday, 20.1)).size() == 1);
+    CHECK(RemindersBetween(At(monday, 20.1), At(monday, 20.2)).empty());
+    CHECK(RemindersBetween(At(2026y / 12 / 29, 19.9), At(2026y / 12 / 29, 20.1)).empty());
+}
