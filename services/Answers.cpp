@@ -16,7 +16,6 @@ std::string Always(const Form&, Services&) {
 }
 
 constexpr char Done[] = R"({"message":"","error":""})";
-constexpr char DoneCapital[] = R"({"Message":"","Error":""})";
 constexpr char NoGames[] = R"({"data":[]})";
 constexpr char HeartBeat[] = R"({"refresh":60,"error":""})";
 constexpr char Here[] = "here";
