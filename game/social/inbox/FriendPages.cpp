@@ -2,6 +2,7 @@
 
 #include "game/social/inbox/FriendRow.h"
 #include "game/social/messaging/InboxManager.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<InboxPage> registerInbox;
 static const Register<FriendsPage> registerFriends;
@@ -14,6 +15,7 @@ void InboxHandler::OnEnable() {
     I::OnReceiveIMFriendMute.Listen(*this, &InboxHandler::Update);
     I::OnNewNotification.Listen(*this, &InboxHandler::Update);
     Refresh();
+    if (!friends.empty() && !UICamera::Selected()) UICamera::Select(betterList->object.Children()[1]); // the first seen
 }
 
 void InboxHandler::OnDisable() {

@@ -5,6 +5,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 
 static const Register<InboxUIHandler> registerWindow;
@@ -25,6 +26,7 @@ void InboxUIHandler::Show() {
             Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
     if (isVisible()) instance->lastTabSelected = nullptr;
     else GuiManager::ClearGui();
+    UICamera::Select(nullptr); // keys begin in the list
     if (!instance) Object::Spawn("inbox/Inbox");
     if (!instance) return;
     instance->object.SetActive(true);
@@ -82,5 +84,5 @@ bool InboxUIHandler::StepBack() {
 
 void InboxUIHandler::OnDisable() {
     InFront::OnDisable();
-    Reset();
+    if (chatRoom && newsDetails) Reset(); // else all of it is going
 }
