@@ -211,7 +211,7 @@ std::string PostGameData(const Form& form, Services& services) {
     };
     const auto player = services.store.Change<StoredPlayer>(AccountOf(Needed(form, "user")), count);
     const int now = player.totals.MYXP;
-    RewardExperience(player.id, before, now, services);
+    RewardDriving(player, before, services);
     CountForClub(player.id, now - before, services);
     for (const std::string& id : liked)
         if (!id.empty()) Like(id, player.id, services);

@@ -63,21 +63,24 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
     });
 }
 
-void RewardExperience(const std::string& player, int before, int now, Services& services) {
+void RewardDriving(const StoredPlayer& player, int before, Services& services) {
+    const int now = player.totals.MYXP;
     const struct {
         int xp;
         const char* type;
         const char* message;
         std::vector<std::string> products;
     } milestones[] = {
-        {1, "FreeReward", "Your first drive!", {"nos_5", "smoke_5", "effect_5"}},
         {1'000, "Score", "1,000 XP", {"nos_10", "smoke_10", "effect_10"}},
         {3'000, "Score", "3,000 XP", {"nos_20", "smoke_20", "effect_20"}},
         {6'000, "Score", "6,000 XP", GrandPrizes()},
     };
     for (const auto& [xp, type, message, products] : milestones)
         if (before < xp && now >= xp)
-            GiveReward(player, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
+            GiveReward(player.id, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
+    const Reward first{
+        .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
+    if (now > 0 || !player.cars.empty()) GiveReward(player.id, "first drive", first, services);
 }
 
 // ---- Days ----

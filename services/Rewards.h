@@ -1,14 +1,14 @@
 #pragma once
 
 #include "game/backend/messages/Rewards.h"
-#include "services/Services.h"
+#include "services/Players.h"
 
 /// Lets the player win something, which his game offers him in the garage. The occasion is the player's own, as in
 /// "competition 2861": whatever gives it twice gives it once.
 void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services);
 
-/// What experience alone brings: the first drive, and the milestones.
-void RewardExperience(const std::string& player, int before, int now, Services& services);
+/// What driving alone brings: something for the first drive, and for the milestones between his experience before and now.
+void RewardDriving(const StoredPlayer& player, int before, Services& services);
 
 /// Cars that can be given away, by their ids.
 const std::vector<std::string>& CarsToWin();

@@ -15,6 +15,8 @@
 #include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>
+#include <future>
+#include <latch>
 
 namespace {
 
@@ -114,6 +116,38 @@ TEST_CASE("a reward is claimed once, whoever asks and however often") {
     CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]").empty());
     CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
     CHECK(open().empty());
+}
+
+TEST_CASE("two processes that claim a reward at the same moment get it once") {
+    Asked one;
+    one.Drive("ann", 1);
+    Services other(one.folder.path / "services.sqlite");
+    const Reward won = one.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.at(0);
+    const auto claim = [&](Services& services) {
+        const Form form{{"userID", "ann"},
+                        {"accessToken", "secret of ann"},
+                        {"competitionIDs", Text('[', won.ID, ']')},
+                        {"products", Text("[\"", won.Rewards[0], "\"]")}};
+        return FromJson<CompetitionClaimReplay>(AnswerTo("/TolvaneIAP/claim_reward.jsp", form, services))->Error;
+    };
+    std::latch start(2);
+    const auto atOnce = [&](Services& services) {
+        start.arrive_and_wait();
+        return claim(services);
+    };
+    auto first = std::async(std::launch::async, [&] { return atOnce(one.services); });
+    const std::string second = atOnce(other);
+    CHECK(first.get().empty() != second.empty());
+}
+
+TEST_CASE("who drives for the first time gets something, even if he takes no cone") {
+    Asked services;
+    BinaryWriter file;
+    GameRecord{.type = RecordType::SessionStartedV2, .Time = 1, .text = "StreetComet"}.Write(file);
+    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "ann"}});
+    const auto won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    REQUIRE(won.size() == 1);
+    CHECK(won[0].Message == "Your first drive!");
 }
 
 TEST_CASE("who comes back on another day gets something, once, and nothing for a day that he has had") {

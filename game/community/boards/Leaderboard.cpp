@@ -53,7 +53,11 @@ constexpr Board Boards[] = {
 /// What the servers said last, for the next time.
 constexpr Stored<std::string> lastReply{"DownloadedScoresText"};
 
-std::string WithUnit(int value, const char* unit) { return Text(value, ' ', Translations::Get(unit)); }
+/// "1 cone", "2 cones".
+std::string WithUnit(int value, std::string unit) {
+    if (value == 1 && unit.ends_with('s')) unit.pop_back();
+    return Text(value, ' ', Translations::Get(unit));
+}
 
 /// The one in which a player drives now; null when there is none.
 const RoomListing* RoomOf(const std::string& player) {

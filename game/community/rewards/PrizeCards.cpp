@@ -4,6 +4,7 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
 
 static const Register<PrizeCards> registerCards;
 
@@ -29,7 +30,9 @@ void PrizeCards::Show(const std::vector<std::string>& products, int count) {
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->SetActive(i < shown);
         if (i >= shown) continue;
-        cards[i]->Get<CarButton>()->SetCar(products[i]);
+        CarButton& card = *cards[i]->Get<CarButton>();
+        card.SetCar(products[i]);
+        card.icon->color = Color::White; // also of a car that he doesn't have yet: it tempts him
         cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(products[i], count);
         UIArea& area = *cards[i]->Get<UIArea>();
         area.offset.x = (float(i) - float(shown - 1) / 2) * (area.size.x + gap);
