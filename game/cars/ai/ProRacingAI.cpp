@@ -7,7 +7,8 @@
 void DriverTraits::Describe(Description<DriverTraits>& traits) {
     using T = DriverTraits;
     traits.Fields<&T::speed, &T::topSpeed, &T::aggressiveness, &T::anticipation, &T::steeringSensibility,
-                  &T::rizidThreshold, &T::rizidCounterSteering, &T::mistakes>();
+                  &T::trackLimitsSteering, &T::trackLimitsBraking, &T::rizidThreshold, &T::rizidCounterSteering,
+                  &T::mistakes>();
 }
 
 void ProRacingAI::SetRacingLine(RacingLine* racingLine, const Vector3& car) {
@@ -57,7 +58,22 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     HoldSpeed(input, speed / std::min(usual, speedLimit));
     const float turn = std::abs(std::sin(aim * DegreesToRadians));
     input.steering = std::copysign(isTurned ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
+    if (!isTurned) KeepOnRoad(input, traits, car.position);
     return input;
+}
+
+/// Near an edge he steers back to the road, with less throttle, the more the nearer he is to the wall beyond.
+void ProRacingAI::KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car) const {
+    constexpr float near = 0.75f, free = 1.25f; // share of the way to the edge; metres about the line
+    const RacingLineNode here = line->GetNode(progress.trackPercentage);
+    const float right = Dot(car - here.position, here.rotation * Vector3::Right), offset = std::abs(right);
+    const float edge = near * (right > 0 ? here.rightBorderDistance : here.leftBorderDistance);
+    const float wall = near * (right > 0 ? here.rightWallDistance : here.leftWallDistance);
+    if (offset <= std::max(edge, free)) return;
+    const float share = Clamp01((offset - edge) / std::max(wall - edge, 0.1f));
+    input.throttle *= 1 - traits.trackLimitsBraking * 0.1f * share;
+    input.brake *= 1 + traits.trackLimitsBraking * 0.1f * share;
+    input.steering -= std::copysign(traits.trackLimitsSteering * share, right);
 }
 
 Vector3 ProRacingAI::Ahead() const {

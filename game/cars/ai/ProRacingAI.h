@@ -9,8 +9,9 @@ struct DriverTraits {
     float aggressiveness = 1; // how late he brakes
     float anticipation = 1;   // how far he looks ahead
     float steeringSensibility = 1;
-    float mistakes = 0;        // that he makes in a minute: he brakes too late
-    float rizidThreshold = 20; // degrees of slip from which he counter-steers
+    float trackLimitsSteering = 1, trackLimitsBraking = 1; // how he comes back from the road's edges
+    float mistakes = 0;                                    // that he makes in a minute: he brakes too late
+    float rizidThreshold = 20;                             // degrees of slip from which he counter-steers
     float rizidCounterSteering = 1;
 
     static void Describe(Description<DriverTraits>& traits);
@@ -39,6 +40,7 @@ public:
 
 private:
     float Daring(const DriverTraits& traits);
+    void KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car) const;
 
     float carelessFor = 0; // seconds
 };

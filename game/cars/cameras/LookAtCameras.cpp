@@ -101,6 +101,12 @@ void CamSmoothLookAt::FindClearPlace() {
     }
 }
 
+void CamSmoothLookAt::WaitAt(const Vector3& place) {
+    chosenZoom = -14;
+    wantedPlace = place;
+    object.SetWorldPose({place, Quaternion::Look(target->Position() - place)});
+}
+
 void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;

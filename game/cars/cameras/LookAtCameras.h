@@ -52,6 +52,9 @@ public:
     /// Goes round the target to where no wall hides it, unless it stands well already.
     void FindClearPlace();
 
+    /// Waits there for the target, which fills more of the picture than usual.
+    void WaitAt(const Vector3& place);
+
     static void Describe(Description<CamSmoothLookAt>& view);
     void OnEnable() override;
     void OnLateFrame() override;

@@ -50,7 +50,7 @@ void MiniMap::OnFrame() {
     if (cone && ball) cone->Get<UITexture>()->picture = "icons/soccer-ball";
     auto mark = others.begin();
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)
-        if (!other->IsMine && mark != others.end()) Mark(**mark++, &other->object, place);
+        if (&other->object != car && mark != others.end()) Mark(**mark++, &other->object, place);
     for (; mark != others.end(); ++mark) Mark(**mark, nullptr, place);
 }
 

@@ -28,6 +28,17 @@ static Lines LinesOf(const std::vector<FollowCone::AIPlayerInfo>& ranking) {
     return lines;
 }
 
+/// The others read how many seconds they are behind the first.
+static Lines LinesOf(const RacingSystem& race) {
+    Lines lines;
+    for (const RacingSystem::Standing& driver : race.GetRanking())
+        lines.push_back({.name = driver.name, .value = "+" + Fixed(driver.behind, 1), .isPlayer = driver.isPlayer});
+    std::ranges::reverse(lines);
+    for (int place = 1; RankBoard::Line & line : lines) line.name = Text(place++, "  ", line.name);
+    if (!lines.empty()) lines.front().value.clear();
+    return lines;
+}
+
 // ---- Among players ----
 
 static std::string BadgeOf(const RoomPlayer& player) {
@@ -105,7 +116,7 @@ static Lines ClimbLines() {
 static Lines LinesOf(const GameSession& session) {
     if (session.isVantrel && session.rigidPlayer)
         return LinesOf(FollowCone::GetRanking(session.playerName, session.rigidPlayer->coneCollected));
-    if (const RacingSystem* const race = RacingSystem::Current()) return LinesOf(race->GetRanking());
+    if (const RacingSystem* const race = RacingSystem::Current()) return LinesOf(*race);
     if (!Match::Running()) return {};
     if (session.isFreeMode) return ClimbLines();
     return FootballGameController::Instance ? TeamLines() : ConeLines();

@@ -2,6 +2,8 @@
 
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Traffic.h"
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/LookAtCameras.h"
 #include "game/core/audio/Radio.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -14,7 +16,7 @@
 static const Register<RacingSystem> registerRacingSystem;
 
 void RacingSystem::Describe(Description<RacingSystem>& race) {
-    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid,
+    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid, &RacingSystem::confetti,
                 &RacingSystem::racingAudio>();
 }
 
@@ -33,7 +35,9 @@ void RacingSystem::BeginAnew() {
     isInWrongWay = isOutOfRoad = false;
     began = {};
     latestTotal = -1;
-    latest = 0;
+    latest = newPlace = 0;
+    toldOrder = 0;
+    confetti->SetActive(false);
 }
 
 void RacingSystem::OnPhysicsStep() {
@@ -61,6 +65,7 @@ void RacingSystem::OnPhysicsStep() {
     KeepTogether(*session);
     const int driven = lapNumber;
     WatchPlayer(*session);
+    TellPlace(*session);
     if (lapNumber > std::max(driven, 0) && lapNumber == requiredLapNumber - 1 && !jumped)
         session->ShowEvent(GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(RaceTime())), "race",
                            "Last lap", 3);
@@ -160,9 +165,18 @@ void RacingSystem::Finish(Racer& racer, GameSession& session) {
     if (racer.car != session.rigidPlayer) return;
     WatchPlayer(session);
     constexpr int podium = 3;
+    confetti->SetActive(order <= podium);
     AudioSource* const cheers = object.Get<AudioSource>();
     if (cheers && order <= podium) cheers->Play();
     session.ShowGameOver();
+    if (session.cameraControl)
+        session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(racer.progress.trackPercentage));
+}
+
+/// Where one sees cars come home.
+Vector3 RacingSystem::BesideRoad(float finish) const {
+    constexpr float beyond = 42, aside = 4, height = 1.3f; // metres
+    return line->GetNode(finish + beyond / line->Length()).Beside(aside) + Vector3::Up * height;
 }
 
 void RacingSystem::WatchPlayer(const GameSession& session) {
@@ -175,6 +189,16 @@ void RacingSystem::WatchPlayer(const GameSession& session) {
 
     const float now = player->progress.Total();
     if (session.carControl) Fine(*session.carControl, now - std::exchange(latestTotal, now));
+}
+
+/// Who passes somebody, and stays in front for a moment, reads so.
+void RacingSystem::TellPlace(GameSession& session) {
+    constexpr float moment = 0.7f; // seconds
+    newPlace = order == toldOrder ? 0 : newPlace + Time::PhysicsStep;
+    if (newPlace < moment) return;
+    const int before = std::exchange(toldOrder, order);
+    if (order < before)
+        session.ShowEvent(Text(order, "/", RacerCount()), "race", order == 1 ? "In the lead" : "Nice pass!", 2);
 }
 
 // A car with one wheel on the grass is still on the road.
@@ -201,14 +225,23 @@ int RacingSystem::FinalScore() const {
 
 float RacingSystem::RaceTime() const { return began ? std::max(GameSession::instance->CurrentTime - *began, 0.0f) : 0; }
 
-std::vector<FollowCone::AIPlayerInfo> RacingSystem::GetRanking() const {
+std::vector<RacingSystem::Standing> RacingSystem::GetRanking() const {
+    constexpr float pace = 24; // m/s, usual on the line
     std::vector<Racer> sorted = racers;
     std::ranges::stable_sort(sorted, {}, &Racer::Rank);
-    std::vector<FollowCone::AIPlayerInfo> ranking;
-    for (int place = int(sorted.size()); const Racer& racer : sorted) {
+    const auto player = std::ranges::find(racers, GameSession::instance->rigidPlayer, &Racer::car);
+    const float now = player != racers.end() && player->finishTime > 0 ? player->finishTime : latest;
+    const auto behind = [&](const Racer& racer) {
+        const Racer& first = sorted.back();
+        if (racer.finishTime > 0) return racer.finishTime - first.finishTime;
+        const float sinceThen = first.finishTime > 0 ? now - first.finishTime : 0;
+        const float way = std::min(first.progress.Total(), float(requiredLapNumber)) - racer.progress.Total();
+        return sinceThen + way * line->Length() / pace;
+    };
+    std::vector<Standing> ranking;
+    for (const Racer& racer : sorted)
         ranking.push_back({.name = racer.opponent ? racer.opponent->name : GameSession::instance->playerName,
-                           .score = place--,
-                           .car = racer.car ? racer.car->sessionId : 0});
-    }
+                           .isPlayer = racer.car == GameSession::instance->rigidPlayer,
+                           .behind = behind(racer)});
     return ranking;
 }

@@ -19,6 +19,7 @@ public:
     int requiredLapNumber = 2;
     Ref<RacingLine> line;
     Ref<Object> grid;        // places to start from, the first in front
+    Ref<Object> confetti;    // falls when the player comes home among the first three
     std::string racingAudio; // music, from the start to the player's finish
 
     Pose GridPlace(int opponent) const;
@@ -37,8 +38,13 @@ public:
 
     int RacerCount() const { return int(racers.size()); }
 
-    /// Everybody with his place, the first one last.
-    std::vector<FollowCone::AIPlayerInfo> GetRanking() const;
+    struct Standing {
+        std::string name;
+        bool isPlayer = false;
+        float behind = 0; // seconds after the first
+    };
+    /// Everybody, the first one last.
+    std::vector<Standing> GetRanking() const;
 
     static void Describe(Description<RacingSystem>& race);
     void OnCreate() override { instance = this; }
@@ -62,10 +68,12 @@ private:
     void LineUp(const GameSession& session);
     void Recount(const GameSession& session);
     void Finish(Racer& racer, GameSession& session);
+    Vector3 BesideRoad(float finish) const;
     void SpreadOut();
     void KeepTogether(const GameSession& session);
     void PlayMusic(bool isDriven);
     void WatchPlayer(const GameSession& session);
+    void TellPlace(GameSession& session);
     void Fine(const CarControl& car, float way);
 
     std::vector<Racer> racers; // as in the session
@@ -74,6 +82,8 @@ private:
     int wrongWayTime = 0;   // steps
     float latestTotal = -1; // laps that the player has driven
     bool hasMusic = false;
+    int toldOrder = 0;  // the place that he knows of
+    float newPlace = 0; // seconds that he has had another one
 
     static constexpr int LookAbout = 4; // steps from one look of a driver at the others to the next
     int sinceLook = 0;

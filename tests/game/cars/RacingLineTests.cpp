@@ -1,3 +1,4 @@
+#include "game/cars/ai/ProRacingAI.h"
 #include "game/cars/ai/Traffic.h"
 #include "tests/support/TestGame.h"
 
@@ -76,6 +77,22 @@ TEST_CASE("laps count forwards and back, and nobody gains by a short cut") {
     const float before = car.Total();
     for (int i = 0; i < 20; ++i) car.Follow(line, At(0.6f)); // across the middle
     CHECK(car.Total() < before + 0.11f);
+}
+
+TEST_CASE("a driver near the edge of the road comes back") {
+    TestGame game;
+    RacingLine& line = RoundCourse();
+    const auto steering = [&](float aside, float care) {
+        const RacingLineNode node = line.GetNode(0.3f);
+        ProRacingAI driver;
+        driver.SetRacingLine(&line, node.position);
+        driver.aside = aside; // he keeps straight on
+        const Pose car(node.Beside(aside), node.rotation);
+        return driver.GetInput({.trackLimitsSteering = care}, car, node.rotation * Vector3(0, 0, 10)).steering;
+    };
+    CHECK(steering(5, 1) == steering(5, 0));
+    CHECK(steering(9, 1) < steering(9, 0) - 0.1f);
+    CHECK(steering(-9, 1) > steering(-9, 0) + 0.1f);
 }
 
 TEST_CASE("drivers pass who is slower, leave room beside them, and wait where the road is narrow") {

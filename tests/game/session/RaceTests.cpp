@@ -41,6 +41,9 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK(race.lapNumber == 1);
     CHECK(race.GetRanking()[std::size_t(6 - race.order)].name == session.playerName);
     CHECK(session.totalTime > 60);
+    CHECK(race.confetti->IsActive() == (race.order <= 3));
+    CHECK(race.GetRanking().back().behind == 0);
+    CHECK(std::ranges::is_sorted(race.GetRanking(), std::greater(), &RacingSystem::Standing::behind));
 
     const int place = race.order;
     const auto ranking = race.GetRanking();
@@ -50,6 +53,7 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     session.StartGamePlay();
     game.Run(5);
     CHECK_FALSE(session.isGameOver);
+    CHECK_FALSE(race.confetti->IsActive());
     CHECK(race.GetRanking().size() == 6);
     CHECK(race.order == 6);
     CHECK(Distance(session.playerCar->Position(), race.PlayersPlace().position) < 2);
