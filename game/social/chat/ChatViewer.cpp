@@ -3,6 +3,7 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
@@ -32,7 +33,9 @@ void ChatViewer::OnDisable() {
 
 void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
     if (channel != Rooms::Client().RoomName()) return;
-    for (const ChatMessage& line : added) said.insert(said.begin(), {line, Time::RealNow()});
+    for (const ChatMessage& line : added)
+        if (line.Message != JoinNotice || line.SenderId != ChatManager::MyId())
+            said.insert(said.begin(), {line, Time::RealNow()});
     if (said.size() > rows->Children().size()) said.resize(rows->Children().size());
 }
 
@@ -59,9 +62,15 @@ void ChatViewer::DoSendInGame() {
     StepBack();
 }
 
+/// While one drives, and on the screen that it is a part of.
+bool ChatViewer::HasKeys() const {
+    const GuiElement* const front = InFront::Latest() ? nullptr : GuiManager::peek_gui();
+    return XInput::AreTheCars() || (front && front->guiObj.Get() == &object.Root());
+}
+
 /// Escape and a press beside it take the focus from the line.
 void ChatViewer::OnFrame() {
-    if (!isOpen && XInput::WentDown("Chat")) Open();
+    if (!isOpen && HasKeys() && Input::Take(XInput::GetKeyFor("Chat"))) Open();
     const Object* focus = UICamera::Selected();
     while (focus && focus != &object) focus = focus->Parent();
     if (isOpen && !focus) StepBack();

@@ -27,6 +27,7 @@ public:
 private:
     void OnLines(std::string channel, std::vector<ChatMessage> added);
     void ShowLines();
+    bool HasKeys() const;
 
     struct Said {
         ChatMessage line;

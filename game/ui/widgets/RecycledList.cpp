@@ -7,6 +7,11 @@
 static const Register<BetterList> registerList;
 static const Register<BetterListDragView> registerView;
 
+void ScrolledRows::TakeFocusFrom(const Object& row) {
+    for (const Object* above = UICamera::Selected(); above; above = above->Parent())
+        if (above == &row) return UICamera::Select(nullptr);
+}
+
 void BetterList::Describe(Description<BetterList>& list) {
     using L = BetterList;
     list.Fields<&L::count, &L::rowsCount, &L::cellSize, &L::row, &L::UpdateItemsTarget>();
@@ -52,8 +57,7 @@ void BetterList::RecycleRows() {
     const int moved = index - std::exchange(arrangedIndex, index);
     for (int i = 0; i < std::min(std::abs(moved), rows); ++i) {
         Object& recycled = moved > 0 ? *object.Children().front() : *object.Children().back();
-        for (const Object* above = UICamera::Selected(); above; above = above->Parent())
-            if (above == &recycled) UICamera::Select(nullptr);
+        TakeFocusFrom(recycled);
         recycled.SetChildIndex(moved > 0 ? rows - 1 : 0);
     }
     for (int i = 0; i < rows; ++i)

@@ -9,6 +9,9 @@ public:
     virtual void Drag(float distance) = 0;         // upwards
     virtual float Reveal(const Object& inRow) = 0; // returns how far to go on softly until it is seen whole
     virtual float NotchLength() const = 0;         // of the wheel
+
+protected:
+    static void TakeFocusFrom(const Object& row); // which will show something else
 };
 
 /// Shows thousands of entries with a handful of rows. Its object's children are the rows: two more than are seen at

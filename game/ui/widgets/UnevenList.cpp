@@ -9,6 +9,7 @@ void UnevenList::Describe(Description<UnevenList>& list) {
 void UnevenList::OnCreate() {
     while (!row.empty() && int(object.Children().size()) < rowsCount)
         if (!Object::Spawn(row, &object)) break;
+    heights.resize(std::size_t(rowsCount));
 }
 
 /// Neighbours never share one, and an entry keeps its own while it moves.
@@ -32,6 +33,16 @@ void UnevenList::Drag(float distance) {
     Arrange();
 }
 
+float UnevenList::Reveal(const Object& inRow) {
+    const auto& rows = object.Children();
+    const Object* shown = &inRow;
+    while (shown && shown->Parent() != &object) shown = shown->Parent();
+    if (!shown) return 0;
+    const std::size_t row = std::size_t(std::ranges::find(rows, shown) - rows.begin());
+    const float low = shown->Get<UIArea>()->offset.y;
+    return low < 0 ? -low : std::min(window->Box().Size().y - low - heights[row], 0.0f);
+}
+
 /// The window is measured when it is first drawn, and may change its size later.
 void UnevenList::OnFrame() {
     if (window && std::exchange(windowSize, window->Box().Size()) != window->Box().Size()) Arrange();
@@ -51,10 +62,12 @@ void UnevenList::Arrange() {
     for (bool isSettled = false; !isSettled;) {
         Settle();
         float top = -hidden;
-        for (above = last; above >= 0 && above > last - rowsCount && top < room; --above) {
+        constexpr float beyond = 40; // so that the focus finds the next one
+        for (above = last; above >= 0 && above > last - rowsCount && top < room + beyond; --above) {
             Object& shown = RowOf(above);
             const float height = fill(shown, above);
             if (UIArea* const area = shown.Get<UIArea>()) area->offset.y = top;
+            heights[std::size_t(above % rowsCount)] = height;
             top += height;
         }
         // Above the first one there is nothing to see, unless there are only a few.
@@ -64,6 +77,9 @@ void UnevenList::Arrange() {
     }
     for (int i = 0; i < rowsCount; ++i) {
         const int behindLast = (last - i + rowsCount) % rowsCount;
-        object.Children()[std::size_t(i)]->SetActive(behindLast < last - above);
+        Object& row = *object.Children()[std::size_t(i)];
+        const bool isSeen = behindLast < last - above;
+        if (!isSeen) TakeFocusFrom(row);
+        row.SetActive(isSeen);
     }
 }

@@ -24,7 +24,7 @@ public:
     bool IsAtEnd() const { return last == count - 1 && hidden == 0; }
 
     void Drag(float distance) override;
-    float Reveal(const Object&) override { return 0; } // nothing in it takes the focus
+    float Reveal(const Object& inRow) override;
     float NotchLength() const override { return 90; }
 
     static void Describe(Description<UnevenList>& list);
@@ -41,4 +41,5 @@ private:
     int last = -1;    // the lowest entry that is seen
     float hidden = 0; // how much of it lies below the edge
     Vector2 windowSize;
+    std::vector<float> heights; // of the rows
 };
