@@ -30,6 +30,8 @@ std::string ChatManager::MyName() {
     return Account::IsSignedIn() ? Account::Name() : MyId();
 }
 
+std::string ChatManager::Now() { return Text(NetworkLobby::ServerTime()); }
+
 // ---- The connection ----
 
 void ChatManager::OnStart() {
@@ -89,7 +91,8 @@ struct ChatRecord {
 
 void ChatManager::Hear(std::string_view frame) {
     static constexpr ChatRecord Records[] = {ChatRecord::Of<ChatWelcome>(), ChatRecord::Of<ChatSubscribed>(),
-                                             ChatRecord::Of<ChatLines>(), ChatRecord::Of<ChatStatus>()};
+                                             ChatRecord::Of<ChatLines>(), ChatRecord::Of<ChatPrivate>(),
+                                             ChatRecord::Of<ChatStatus>()};
     const std::size_t colon = std::min(frame.find(':'), frame.size());
     const auto record = std::ranges::find(Records, frame.substr(0, colon), &ChatRecord::type);
     if (record != std::end(Records)) record->hear(*this, frame.substr(std::min(colon + 1, frame.size())));
@@ -151,6 +154,10 @@ void ChatManager::Hear(const ChatLines& said) {
     if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
 }
 
+void ChatManager::Hear(const ChatPrivate& said) {
+    if (!muted.contains(said.line.sender)) OnPrivateMessage.Raise(said.line);
+}
+
 std::vector<ChatMessage> ChatManager::Lines(const std::string& channel) const {
     std::vector<ChatMessage> heard;
     const auto found = lines.find(channel);
@@ -166,7 +173,7 @@ bool ChatManager::Publish(const std::string& channel, ChatCode code, ChatMessage
     if (!isWelcome || !joined.contains(channel)) return false;
     message.SenderId = MyId();
     message.SenderName = MyName();
-    message.Time = Text(static_cast<long long>(NetworkLobby::ServerTime()));
+    message.Time = Now();
     Send(ChatPublish{channel, {.code = int(code), .text = ToJson(message)}});
     return true;
 }

@@ -33,8 +33,19 @@ public:
     bool DoInvite(const std::string& channel, const std::string& receiverId, const std::string& receiverName);
     void DoMute(const std::string& player); // until the game ends
 
+    /// To one player alone. The message is one of those that have a code.
+    template <class Message>
+    void SendPrivate(const std::string& player, ChatCode code, Message message) {
+        message.SenderId = MyId();
+        message.SenderName = MyName();
+        message.Time = Now();
+        Send(ChatPrivate{player, {.code = int(code), .text = ToJson(message)}});
+    }
+    static inline Event<ChatLine> OnPrivateMessage;
+
     static std::string MyId(); // as others see it
     static std::string MyName();
+    static std::string Now(); // the shared clock, as messages have it
 
     // ---- What others do ----
     enum Status { Offline, Invisible, OnlineNow, Away, DoNotDisturb, LookingForGame, Playing };
@@ -77,6 +88,7 @@ private:
     void Hear(const ChatWelcome& welcome);
     void Hear(const ChatSubscribed& reply);
     void Hear(const ChatLines& said);
+    void Hear(const ChatPrivate& said);
     void Hear(const ChatStatus& change);
 
     std::unique_ptr<WebSocket> socket;

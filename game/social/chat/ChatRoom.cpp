@@ -3,10 +3,14 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/Groups.h"
+#include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Words.h"
 #include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
@@ -15,6 +19,7 @@
 static const Register<ChatRoom> registerRoom;
 static const Register<ChatWindow> registerWindow;
 static const Register<OpenBigChat> registerOpenBigChat;
+static const Register<InvitationNotice> registerNotice;
 
 // Whoever uses a button for the first time is told how.
 static constexpr Stored<int, EncryptedPlayerPrefs> knowsMute{"mute_friends_is_used"},
@@ -24,9 +29,10 @@ void ChatRoom::Describe(Description<ChatRoom>& page) {
     using R = ChatRoom;
     page.Fields<&R::roomType, &R::chatView, &R::view, &R::userInput, &R::sendButton, &R::currentChatLabel,
                 &R::notConnectedLabel, &R::flag, &R::globalButton, &R::localButton, &R::clubButton, &R::gameButton,
-                &R::pmBtn, &R::muteBtn, &R::inviteButton, &R::reportBtn>();
+                &R::pmBtn, &R::muteBtn, &R::inviteButton, &R::friendBtn, &R::groupBtn, &R::reportBtn, &R::groups,
+                &R::groupsButton>();
     page.Messages<&R::DoSend, &R::OnGlobal, &R::OnLocal, &R::OnClub, &R::OnGame, &R::ShowPM, &R::ShowMute,
-                  &R::ShowInvite, &R::ShowReport>();
+                  &R::ShowInvite, &R::ShowReport, &R::ShowFriend, &R::ShowGroup, &R::OnGroups, &R::AskIntoGroup>();
 }
 
 void ChatRoom::OnEnable() {
@@ -34,6 +40,7 @@ void ChatRoom::OnEnable() {
     userInput->hint = Translations::Get("Write a message");
     userInput->SetText("");
     flag->SetFile(FlagOf(ChatManager::MyCountry()));
+    groups->object.SetActive(false);
     ShowPM();
     Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
     UICamera::Select(&userInput->object);
@@ -49,20 +56,32 @@ void ChatRoom::Open(RoomType type) {
         Dialogs::ShowYouAreNotInClubMessage();
         return;
     }
-    roomType = type;
-    ChatManager& chat = *ChatManager::Instance;
     switch (type) {
-    case RoomType::Global: selectedChannelName = ChatManager::GlobalChannel; break;
-    case RoomType::Local: selectedChannelName = ChatManager::MyCountry(); break;
-    case RoomType::Club: selectedChannelName = club->club_info.name; break;
-    case RoomType::Game: selectedChannelName = Rooms::Client().RoomName(); break;
+    case RoomType::Club: return Show(type, club->club_info.name, club->club_info.name);
+    case RoomType::Local: return Show(type, ChatManager::MyCountry(), Translations::Get("Country Chat Room"));
+    case RoomType::Game: return Show(type, Rooms::Client().RoomName(), Translations::Get("Game Chat Room"));
+    default: return Show(type, ChatManager::GlobalChannel, Translations::Get("Global Chat Room"));
     }
-    chat.JoinChannel(selectedChannelName);
-    constexpr const char* names[] = {"Global Chat Room", "", "Country Chat Room", "Game Chat Room"};
-    currentChatLabel->text = type == RoomType::Club ? selectedChannelName : Translations::Get(names[int(type)]);
-    const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton};
-    for (int i = 0; i < 4; ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));
-    chatView->LoadChat(selectedChannelName);
+}
+
+void ChatRoom::Show(RoomType type, const std::string& channel, const std::string& name) {
+    roomType = type;
+    selectedChannelName = channel;
+    currentChatLabel->text = name;
+    ChatManager::Instance->JoinChannel(channel);
+    const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton, &groupsButton};
+    for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));
+    chatView->LoadChat(channel);
+}
+
+void ChatRoom::OpenGroup(const std::string& id) {
+    const auto& known = GroupsManager::Instance->MyGroups();
+    if (const auto group = known.find(id); group != known.end()) Show(RoomType::Group, id, group->second.GroupName);
+}
+
+void ChatRoom::LeaveGroup() {
+    GroupsManager::Instance->Leave(selectedChannelName);
+    OnGlobal();
 }
 
 /// What was said there before follows.
@@ -76,6 +95,7 @@ void ChatRoom::OnFrame() {
     localButton->SetActive(!ChatManager::MyCountry().empty());
     gameButton->SetActive(isInRoom);
     inviteButton->SetActive(isInRoom);
+    groupBtn->SetActive(!GroupsManager::Instance->MyGroups().empty());
     if (!isInRoom && chatView->action == ChatAction::Invite) ShowPM();
     notConnectedLabel->SetActive(!isConnected);
     sendButton->isEnabled = isConnected;
@@ -96,8 +116,8 @@ void ChatRoom::DoSend() {
 void ChatRoom::Choose(ChatAction action) {
     chatView->action = action;
     chatView->Refresh();
-    const Ref<Object>* const buttons[] = {&pmBtn, &muteBtn, &inviteButton, &reportBtn};
-    for (int i = 0; i < 4; ++i) UIPlate::ShowChosen(**buttons[i], i == int(action));
+    const Ref<Object>* const buttons[] = {&pmBtn, &inviteButton, &friendBtn, &groupBtn, &muteBtn, &reportBtn};
+    for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(action));
 }
 
 void ChatRoom::ShowMute() {
@@ -122,5 +142,20 @@ void ChatWindow::Open() {
     else if (Object* const window = Object::Spawn("chat/Window")) {
         window->GetInChildren<ChatRoom>()->OnGlobal();
         window->GetInChildren<ChatRoom>()->ShowInvite();
+    }
+}
+
+// ---- The notice ----
+
+void InvitationNotice::OnCreate() { ChatManager::OnReceiveChatMessage.Listen(*this, &InvitationNotice::OnLines); }
+
+/// Who comes into a channel hears older ones, too.
+void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
+    constexpr std::int64_t isNew = 60'000; // milliseconds
+    for (const ChatMessage& line : added) {
+        const bool isForMe = line.IsInvitation() && line.ReceiverId == ChatManager::MyId();
+        if (!isForMe || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
+        Dialogs::ShowCustomLabelMessage(TextOf(line, true), ColorNamed("lagoon"), 6);
+        NotificationSound::Play();
     }
 }

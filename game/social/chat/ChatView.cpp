@@ -27,7 +27,7 @@ static std::string RoomToJoin(const ChatMessage& invitation) {
 void ChatView::Describe(Description<ChatView>& view) {
     using V = ChatView;
     view.Fields<&V::list>();
-    view.Messages<&V::_DoReportOK, &V::_DoMuteOK, &V::_DoInviteOK, &V::_DoJoinOK, &V::OnOK>();
+    view.Messages<&V::_DoReportOK, &V::_DoMuteOK, &V::_DoInviteOK, &V::_DoAddFriendOK, &V::_DoJoinOK, &V::OnOK>();
 }
 
 void ChatView::OnCreate() {
@@ -101,6 +101,8 @@ void ChatView::Ask(const ChatMessage& line) {
     switch (action) {
     case ChatAction::Mute: Dialogs::ShowMuteMessage(&object, line.SenderName); break;
     case ChatAction::Invite: Dialogs::ShowInviteMessage(&object, line.SenderName); break;
+    case ChatAction::Friend: Dialogs::ShowAddFriendMessage(&object, line.SenderName); break;
+    case ChatAction::Group: object.SendUp("AskIntoGroup", line.SenderId); break;
     case ChatAction::Report: Dialogs::ShowReportMessage(&object); break;
     case ChatAction::Message:
         if (known && known->isBlocked()) Dialogs::ShowUserIsBlockedMessage(&object, line.SenderName);
@@ -116,6 +118,9 @@ void ChatView::_DoMuteOK() {
 }
 
 void ChatView::_DoInviteOK() { ChatManager::Instance->DoInvite(channel, asked.SenderId, asked.SenderName); }
+
+/// He is one among the friends in the inbox as soon as he has agreed.
+void ChatView::_DoAddFriendOK() { InboxManager::instance->AddFriend(asked.SenderId); }
 
 /// With what was said around it, so that a moderator can judge.
 void ChatView::_DoReportOK() {
@@ -147,7 +152,7 @@ void ChatIcon::Describe(Description<ChatIcon>& row) {
 
 float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     constexpr float besideFace = 46, nameHeight = 22, gap = 8;
-    constexpr const char* icons[] = {"envelope-simple", "speaker-x", "user-plus", "flag"};
+    constexpr const char* icons[] = {"envelope-simple", "car-profile", "user-plus", "plus", "speaker-x", "flag"};
     line = newLine;
     const bool isMine = IsMine(line), showsName = looks.isFirst && !isMine;
     const std::string room = RoomToJoin(line);
@@ -177,8 +182,10 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     const Vector2 beside(inset + bubble->bubble->size.x + gap, bubble->bubble->offset.y + bubble->bubble->size.y / 2);
     join->object.SetActive(!room.empty());
     join->offset = beside;
+    const FriendPtr known = isMine ? nullptr : InboxManager::instance->GetFriendById(line.SenderId);
+    const bool isAsked = looks.action == ChatAction::Friend && known && !known->canSendFriendRequest();
     // One for each player does, but what he is reported for counts.
-    const bool canAct = !isMine && room.empty() && (looks.isLast || looks.action == ChatAction::Report);
+    const bool canAct = !isMine && !isAsked && room.empty() && (looks.isLast || looks.action == ChatAction::Report);
     button->object.SetActive(canAct);
     button->offset = beside;
     icon->picture = Text("icons/", icons[int(looks.action)]);

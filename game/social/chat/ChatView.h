@@ -4,7 +4,7 @@
 #include "game/social/inbox/Conversation.h"
 
 /// What a press on a line's button does to who said it.
-enum class ChatAction { Message, Mute, Invite, Report };
+enum class ChatAction { Message, Invite, Friend, Group, Mute, Report };
 
 /// What is said in a channel, the latest at the lower edge. Beside the lines of others stands a button.
 class ChatView final : public Component {
@@ -21,6 +21,7 @@ public:
     void _DoReportOK();
     void _DoMuteOK();
     void _DoInviteOK();
+    void _DoAddFriendOK();
     void _DoJoinOK();
     void OnOK(std::string text); // a private message
 

@@ -84,6 +84,8 @@ public:
     static Object* ShowUserIsBlockedMessage(Object* sender, Words playerName) { return Show("UserIsBlocked", sender, {.name = playerName}); }
     static Object* ShowInviteMessage(Object* sender, Words playerName) { return Show("InvitePlayer", sender, {.name = playerName}); }
     static Object* ShowJoinMessage(Object* sender, Words playerName) { return Show("JoinPlayer", sender, {.name = playerName}); }
+    static Object* ShowCreateGroup(Object* sender) { return Show("CreateGroup", sender); }
+    static Object* ShowJoinGroupMessage(Object* sender, Words group) { return Show("JoinGroup", sender, {.name = group}); }
     static Object* ShowPrivateMessage(Object* sender, Words defaultInput, Words playerName) { return Show("PrivateMessage", sender, {.text = playerName, .input = defaultInput}); }
     static Object* ShowGiftSendConfirmation(Object* sender, Words playerName) { return Show("GiftSendConfirmation", sender, {.name = playerName}); }
     static Object* ShowItemClaimConfirmation(Object* sender, Words itemName) { return Show("ClaimItemConfirmation", sender, {.name = itemName}); }

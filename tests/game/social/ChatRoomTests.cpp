@@ -7,6 +7,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatViewer.h"
+#include "game/social/chat/Groups.h"
 #include "game/social/messaging/InboxManager.h"
 #include "platform/ui/UICamera.h"
 #include "tests/support/RunningServices.h"
@@ -27,6 +28,7 @@ struct AnnAndBob {
         always.Add<InboxManager>();
         always.Add<RizidClubManager>();
         always.Add<Players>();
+        always.Add<GroupsManager>();
         chat = &always.Add<ChatManager>();
         REQUIRE(ann.RunUntil([&] { return chat->IsIn("Global"); }));
         bob.Hear<ChatWelcome>();
@@ -69,6 +71,7 @@ struct AnnAndBob {
 TEST_CASE("the chat shows what everybody says and who invites the player, and sends what he writes") {
     AnnAndBob both;
     Object& page = *Object::Spawn("chat/Window");
+    page.Add<InvitationNotice>();
     const auto shows = [&](const std::string& lines) {
         return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
     };
@@ -78,6 +81,7 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     both.Say({.Message = std::string(3000, 'x') + "\n\x01"});
     const std::string before = "hello|Bob invited you... please wait|", last = std::string(500, 'x') + '|';
     CHECK(shows(before + last));
+    CHECK(Dialogs::lastLabel); // says it, too
     both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
     CHECK(shows("hello|Bob invited you to play|" + last));
 
@@ -118,11 +122,43 @@ TEST_CASE("how long ago something was said") {
     constexpr std::int64_t now = 1'800'000'000'000;
     NetworkLobby::SetServerTime(Text(now));
     const std::tuple<std::int64_t, const char*, const char*> cases[] = {
-        {-5, "Now", "Now"},       {0, "Now", "Now"},        {59, "Now", "59 s"},          {60, "1 m", "1 m"},
-        {3600, "1 h", "1 h"},     {172'800, "2 D", "2 D"},  {31'103'999, "11 M", "11 M"}, {31'104'000, "1 Y", "1 Y"},
+        {-5, "Now", "Now"},   {0, "Now", "Now"},       {59, "Now", "59 s"},          {60, "1 m", "1 m"},
+        {3600, "1 h", "1 h"}, {172'800, "2 D", "2 D"}, {31'103'999, "11 M", "11 M"}, {31'104'000, "1 Y", "1 Y"},
     };
     for (const auto& [seconds, inMinutes, exactly] : cases) {
         CHECK(AgeText(now - seconds * 1000 - 100) == inMinutes);
         CHECK(AgeText(now - seconds * 1000 - 100, true) == exactly);
     }
+}
+
+TEST_CASE("players found groups, ask each other into them and talk there") {
+    AnnAndBob both;
+    GroupsManager& groups = *GroupsManager::Instance;
+    const std::string foxes = groups.Create(" Dune Foxes ");
+    CHECK(foxes == "ann_Dune Foxes");
+    CHECK(groups.Create("Dune Foxes").empty());
+    CHECK(groups.Create("  ").empty());
+    CHECK(both.ann.RunUntil([&] { return both.chat->IsIn(foxes); }));
+    CHECK(both.chat->DoSend(foxes, "Nobody here but me"));
+    groups.SendInviteGroupRequest("bob", foxes);
+    const auto asked = FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text).value();
+    CHECK(asked.Group.GroupName == "Dune Foxes");
+
+    const auto tell = [&](InviteMessage message) {
+        message.SenderId = message.SenderName = "bob";
+        both.bob.Say(ChatPrivate{"ann", {.code = int(ChatCode::GroupInvitation), .text = ToJson(message)}});
+    };
+    tell({.Group = asked.Group, .Accept = true});
+    CHECK(both.ann.RunUntil([&] {
+        return groups.MyGroups().at(foxes).Members == std::vector<std::string>{"ann", "bob"};
+    }));
+    tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
+    CHECK(both.ann.RunUntil([&] {
+        groups.OnInviteGroupAccepted();
+        return groups.MyGroups().size() == 2;
+    }));
+    CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Accept);
+    groups.Leave(foxes);
+    CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Reject);
+    CHECK(groups.MyGroups().size() == 1);
 }

@@ -1,6 +1,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/Stored.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/Groups.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/FriendPages.h"
 #include "game/social/inbox/InboxWindow.h"
@@ -24,6 +25,7 @@ struct AnnsInbox {
         ConfigFile::IOSUnderReview = true; // nobody has to sign in
         InboxManager::instance = &client;
         client.object.Add<ChatManager>();
+        client.object.Add<GroupsManager>();
         client.object.Add<RizidClubManager>();
     }
     ~AnnsInbox() {
@@ -128,6 +130,7 @@ struct OnlineAnn {
         ConfigFile::UserToken() = "secret of ann";
         InboxManager::instance = &client;
         client.object.Add<ChatManager>();
+        client.object.Add<GroupsManager>();
         client.object.Add<RizidClubManager>();
         CHECK(game.RunUntil([&] { return client.IsAlive(); }));
     }
