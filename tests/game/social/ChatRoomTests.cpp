@@ -9,6 +9,7 @@
 #include "game/social/chat/ChatViewer.h"
 #include "game/social/chat/Groups.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/ui/UICamera.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
