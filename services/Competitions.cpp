@@ -1,8 +1,8 @@
 #include "services/Competitions.h"
 
-#include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "services/Answers.h"
+#include "services/LocalClock.h"
 #include "services/Players.h"
 #include "services/Rewards.h"
 
@@ -68,7 +68,7 @@ std::string GetCompetition(const Form& form, Services& services) {
     const std::string account = AccountOf(Needed(form, "userID"));
     const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
     CompetitionReply reply{
-        .Detail = DetailOf(week), .Now = Text(Calendar::Milliseconds()), .Top = {}, .list = {}, .Error = ""};
+        .Detail = DetailOf(week), .Now = Text(LocalClock::Seconds() * 1000), .Top = {}, .list = {}, .Error = ""};
     reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
     const auto own = std::ranges::find(reply.Top, account, &GetScorePlayer3::guid);
     if (own != reply.Top.end()) {

@@ -57,4 +57,5 @@ void CompetitionManager::OnFrame() {
 
 void CompetitionManager::OnClick() {
     if (lastSuccees) GuiManager::SetGui("CompetitionBoard");
+    else GuiManager::ShowConnectThenTryAgain();
 }
