@@ -14,21 +14,10 @@
 
 namespace {
 
-constexpr int MostMembers = 100, PointsForAReward = 25'000;
 constexpr char RefreshInterval[] = "3000"; // milliseconds; members see within seconds what others do
 constexpr std::int64_t Day = 86'400'000;   // milliseconds
 
-struct Tier {
-    int days, winners;
-    std::vector<std::string> prizes;
-};
-const Tier& TierOf(RizidClubEventType type) {
-    static const Tier tiers[] = {{1, 1, {"nos_5", "smoke_5"}},
-                                 {3, 2, {"nos_10", "smoke_10"}},
-                                 {7, 3, {"nos_20", "smoke_20"}},
-                                 {14, 5, {"nos_40", "smoke_40"}}};
-    return tiers[std::clamp(int(type), 0, 3)];
-}
+const ClubEventTier& TierOf(RizidClubEventType type) { return ClubEventTiers[std::clamp(int(type), 0, 3)]; }
 
 // ---- What is stored ----
 
@@ -94,11 +83,12 @@ StoredClub FindClub(int number, Services& services) { return services.store.Find
 
 std::vector<StoredMember> MembersOf(int club, Services& services) {
     const std::string within = std::to_string(club);
-    return services.store.List<StoredMember>({.list = "of", .within = within, .most = MostMembers, .lastFirst = true});
+    return services.store.List<StoredMember>(
+        {.list = "of", .within = within, .most = MostClubMembers, .lastFirst = true});
 }
 
 int CountMembers(int club, Services& services) {
-    return services.store.Count<StoredMember>({.list = "of", .within = std::to_string(club), .most = MostMembers});
+    return services.store.Count<StoredMember>({.list = "of", .within = std::to_string(club), .most = MostClubMembers});
 }
 
 std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& services) {
@@ -166,11 +156,12 @@ std::vector<GetScorePlayer3> ScoresOf(const StoredClub& stored, Services& servic
 StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
     if (!stored.event || stored.IsEventRunning()) return stored;
     if (!stored.arePrizesGiven) {
-        const Tier& tier = TierOf(stored.event->type);
+        const ClubEventTier& tier = TierOf(stored.event->type);
+        const std::vector<std::string> prizes{Text("nos_", tier.charges), Text("smoke_", tier.charges)};
         const auto scores = ScoresOf(stored, services);
         for (std::size_t i = 0; i < std::min(scores.size(), std::size_t(tier.winners)); ++i)
             GiveReward(scores[i].guid, Text("club event ", stored.event->ID),
-                       {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = tier.prizes}, services);
+                       {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = prizes}, services);
     }
     const bool isLongOver = std::stoll(stored.event->end) + Day < Calendar::Milliseconds();
     if (stored.arePrizesGiven && !isLongOver) return stored;
@@ -222,20 +213,20 @@ std::string GetEventScores(const Form& form, Services& services) {
     return ToJson(GetScoreResult{ScoresOf(FindClub(player.member.clubID, services), services), ""});
 }
 
-void CountForClub(const std::string& player, int experience, Services& services) {
+void CountForClub(const std::string& player, int experience, int inEvents, Services& services) {
     const auto before = services.store.Find<StoredMember>(player);
     if (before.member.clubID == 0 || experience <= 0) return;
     const StoredClub stored = FindClub(before.member.clubID, services);
     services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
         changed.member.xp += experience;
         changed.member.last_time = Now();
-        if (!stored.IsEventRunning()) return;
+        if (!stored.IsEventRunning() || inEvents <= 0) return;
         if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
-        changed.eventXp += experience;
+        changed.eventXp += inEvents;
     });
     ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; });
-    const int rewards = (stored.club.point + experience) / PointsForAReward;
-    if (rewards > stored.club.point / PointsForAReward)
+    const int rewards = (stored.club.point + experience) / PointsForClubReward;
+    if (rewards > stored.club.point / PointsForClubReward)
         GiveReward(stored.club.ownerId, Text("club ", stored.id, ", reward ", rewards),
                    {.Type = "ClubOwn", .Message = stored.club.name, .Rewards = {"nos_25", "smoke_25"}}, services);
 }
@@ -266,7 +257,63 @@ std::string CheckClubUpdate(const Form& form, Services& services) {
         RizidClubUpdateReply{stored.club.updateTime.empty() ? "0" : stored.club.updateTime, RefreshInterval, ""});
 }
 
+static std::string NewPin() {
+    std::random_device dice;
+    return std::to_string(std::uniform_int_distribution(1000, 9999)(dice));
+}
+
+/// Returns its number, or 0 when another one has that name.
+static int FoundClub(const RizidClub& wanted, const std::string& ownerName, Services& services) {
+    const int number = NextNumber("clubs", services);
+    bool isTaken = false;
+    services.store.Together([&] {
+        // Whoever changes the name's own record has the name.
+        services.store.Change<StoredClub>("name " + Lower(wanted.name), [&](StoredClub& holder) {
+            isTaken = holder.club.ID != 0;
+            if (!isTaken) holder.club.ID = number;
+        });
+        if (isTaken) return;
+        ChangeClub(number, services, [&](StoredClub& stored) {
+            stored.club = wanted;
+            stored.club.ID = number;
+            stored.club.creationTime = Now();
+            stored.club.password = NewPin();
+        });
+        Enter(wanted.ownerId, ownerName, number, services);
+    });
+    return isTaken ? 0 : number;
+}
+
+/// The house's drivers have clubs, so that there is something to join from the first day.
+static void FoundHouseClubs(Services& services) {
+    if (services.store.Find<Numbers>("clubs").last > 0) return;
+    LetHouseDriversDrive(services);
+    if (services.store.Find<StoredPlayer>("tolvane-1").token.empty()) return; // there are players enough
+    const struct {
+        const char *name, *title;
+        std::vector<std::string> drivers; // its owner first
+    } clubs[] = {
+        {"Dune Hawks", "Sand, sun and long slides", {"tolvane-1", "tolvane-3"}},
+        {"Night Shift", "We drive when others sleep", {"tolvane-2", "tolvane-4"}},
+        {"Harbour Drifters", "Newcomers are welcome", {"tolvane-5"}},
+    };
+    for (const auto& [name, title, drivers] : clubs) {
+        const int number = FoundClub({.name = name, .ownerId = drivers[0], .title = title}, "", services);
+        if (number == 0) continue;
+        for (const std::string& id : drivers) {
+            const auto driver = services.store.Find<StoredPlayer>(id);
+            Enter(id, driver.name, number, services);
+            services.store.Change<StoredMember>(id, [&](StoredMember& stored) {
+                stored.member.name = driver.name;
+                stored.member.xp = driver.totals.week_xp;
+            });
+            ChangeClub(number, services, [&](StoredClub& stored) { stored.club.point += driver.totals.week_xp; });
+        }
+    }
+}
+
 std::string SearchClubs(const Form& form, Services& services) {
+    FoundHouseClubs(services);
     const std::string text = Lower(Trimmed(FieldOf(form, "txtSearch")));
     const Wanted best{.list = "best", .most = 50, .lastFirst = true},
         named{.list = "names", .beginsWith = text, .most = 50};
@@ -278,35 +325,19 @@ std::string SearchClubs(const Form& form, Services& services) {
     return ToJson(reply);
 }
 
-static std::string NewPin() {
-    std::random_device dice;
-    return std::to_string(std::uniform_int_distribution(1000, 9999)(dice));
-}
-
 std::string CreateClub(const Form& form, Services& services) {
     const std::string account = Asking(form, services);
     const std::string name(Trimmed(FieldOf(form, "name")));
     const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
     if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
     if (ClubOwnedBy(account, services)) return answer("You have a club already");
-    const int number = NextNumber("clubs", services);
-    bool isTaken = false;
-    services.store.Together([&] {
-        // Whoever changes the name's own record has the name.
-        services.store.Change<StoredClub>("name " + Lower(name), [&](StoredClub& holder) {
-            isTaken = holder.club.ID != 0;
-            if (!isTaken) holder.club.ID = number;
-        });
-        if (isTaken) return;
-        ChangeClub(number, services, [&](StoredClub& stored) {
-            stored.club = {.ID = number, .creationTime = Now(), .name = name, .password = NewPin(), .ownerId = account};
-            stored.club.isPublic = FieldOf(form, "isPublic") != "False";
-            stored.club.title = Shortened(FieldOf(form, "title"), 50);
-            stored.club.description = Shortened(FieldOf(form, "description"), 500);
-        });
-        Enter(account, FieldOf(form, "memberName"), number, services);
-    });
-    if (isTaken) return answer("There is a club of that name");
+    const RizidClub club{.name = name,
+                         .ownerId = account,
+                         .isPublic = FieldOf(form, "isPublic") != "False",
+                         .title = Shortened(FieldOf(form, "title"), 50),
+                         .description = Shortened(FieldOf(form, "description"), 500)};
+    const int number = FoundClub(club, FieldOf(form, "memberName"), services);
+    if (number == 0) return answer("There is a club of that name");
     return ToJson(CreateClubReply{InfoOf(FindClub(number, services), account, services), ""});
 }
 
@@ -318,7 +349,7 @@ std::string JoinClub(const Form& form, Services& services) {
     const bool mayEnter = stored.club.isPublic || stored.club.ownerId == account ||
                           stored.club.password == Trimmed(FieldOf(form, "password"));
     if (!mayEnter) return Said("", "Wrong password!");
-    if (CountMembers(number, services) >= MostMembers) return Said("", "The club is full");
+    if (CountMembers(number, services) >= MostClubMembers) return Said("", "The club is full");
     Enter(account, FieldOf(form, "name"), number, services);
     ChangeClub(number, services, [](StoredClub&) {});
     return Said("Welcome to " + stored.club.name);
@@ -362,10 +393,9 @@ std::string KickFromClub(const Form& form, Services& services) {
     const auto list = FromJson<Ids>(Text(R"({"ids":)", Needed(form, "memberIDs", 50'000), '}'));
     if (!owned) return Said("", "Only the owner of a club can do that");
     if (!list) throw Refusal(400, "memberIDs is no list");
-    int count = 0;
     for (const std::string& id : list->ids)
-        if (AccountOf(id) != account) count += TakeOut(AccountOf(id), owned->club.ID, services) != 0;
-    return Said(Text(count, " members have left the club"));
+        if (AccountOf(id) != account) TakeOut(AccountOf(id), owned->club.ID, services);
+    return Said("They are no longer members.");
 }
 
 std::string RenameClubMember(const Form& form, Services& services) {

@@ -10,5 +10,5 @@ struct ClubCard {
 };
 std::optional<ClubCard> ClubOf(const std::string& player, Services& services); // none: he is in none
 
-/// What a player has won counts for his club as well, and for its event.
-void CountForClub(const std::string& player, int experience, Services& services);
+/// What a player has won counts for his club as well. Its event counts only what he won in games played for it.
+void CountForClub(const std::string& player, int experience, int inEvents, Services& services);

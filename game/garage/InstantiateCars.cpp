@@ -1,5 +1,6 @@
 #include "game/garage/InstantiateCars.h"
 
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/Stored.h"
@@ -113,6 +114,8 @@ void scrollerNextButton::OnClick() {
 void GarageOnProfileChanged::Describe(Description<GarageOnProfileChanged>& garage) {
     garage.Messages<&GarageOnProfileChanged::OnUserDataChanged>();
 }
+
+void GarageOnProfileChanged::OnStart() { RizidClubManager::playsForEvent = false; }
 
 void GarageOnProfileChanged::OnUserDataChanged() {
     if (EnterNameChecker* const checker = Object::FindFirst<EnterNameChecker>()) checker->OnStart();

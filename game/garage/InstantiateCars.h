@@ -39,10 +39,11 @@ public:
     static void Describe(Description<scrollerNextButton>& button);
 };
 
-/// After another player has signed in, his car stands in the garage.
+/// After another player has signed in, his car stands in the garage. Who comes here plays for no club's event any more.
 class GarageOnProfileChanged : public Component {
 public:
     void OnUserDataChanged();
 
     static void Describe(Description<GarageOnProfileChanged>& garage);
+    void OnStart() override;
 };

@@ -133,6 +133,17 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     }
 }
 
+/// Connections get lost, and who was refused by a room is in no lobby.
+Routine NetworkLobby::WatchRooms() {
+    if (UseWebRooms) co_await DoFetchingWebRooms();
+    while (true) {
+        co_await Instance->ReachLobby();
+        Dialogs::DestroyLastProgress();
+        OnRoomListCallback.Raise();
+        co_await Until([] { return Rooms::Client().State() != RoomState::InLobby; });
+    }
+}
+
 void NetworkLobby::OnJoinedLobby() {
     LobbyRooms.Clear(); // it tells of all of them now
     OnRoomListCallback.Raise();

@@ -52,6 +52,9 @@ public:
     /// Follows the rooms of all regions for as long as it runs (NetworkLobbyWeb.cpp).
     static Routine DoFetchingWebRooms();
 
+    /// Keeps LobbyRooms true for a page that runs it, wherever the rooms are told of.
+    static Routine WatchRooms();
+
     static inline OpenRooms LobbyRooms; // as long as he is in the lobby, or follows those of all regions
     static inline Event<> OnRoomListCallback;
 

@@ -11,6 +11,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/Stored.h"
@@ -239,8 +240,10 @@ void GameSession::Init() {
                                  difficulty, false);
     } else {
         const bool isMatch = gameMode == MultiplayerMode;
-        GameData::SessionStarted(carModel, isMatch ? GameData::Mode::Multiplayer : GameData::Mode::Free,
-                                 GameData::Difficulty::None, isMatch && isPrivate);
+        const auto mode = !isMatch                          ? GameData::Mode::Free
+                          : RizidClubManager::playsForEvent ? GameData::Mode::ClubEvent
+                                                            : GameData::Mode::Multiplayer;
+        GameData::SessionStarted(carModel, mode, GameData::Difficulty::None, isMatch && isPrivate);
         GameData::JoinArea(Scene::Name());
     }
     if (InitializeMultiplayerTimeTrialMode::Running()) return; // all begin together

@@ -139,6 +139,22 @@ void Device::SetClipboard(const std::string& text) {
     else clipboard = text;
 }
 
+std::optional<std::string> Device::PickPicture() {
+    constexpr int Missing = 127;
+    FILE* const window =
+        popen("if command -v zenity; then exec zenity --file-selection --file-filter='*.png *.jpg *.jpeg'; "
+              "elif command -v kdialog; then exec kdialog --getopenfilename ~ 'image/png image/jpeg'; "
+              "else exit 127; fi 2>/dev/null",
+              "r");
+    if (!window) return std::nullopt;
+    std::string said;
+    char part[4096];
+    while (const std::size_t count = fread(part, 1, sizeof part, window)) said.append(part, count);
+    if (WEXITSTATUS(pclose(window)) == Missing) return std::nullopt;
+    said.erase(0, said.find('\n') + 1); // which program it was
+    return said.substr(0, said.find('\n'));
+}
+
 std::filesystem::path Device::PictureFolder() {
     const std::string home = Variable("HOME"), config = Variable("XDG_CONFIG_HOME");
     const std::filesystem::path settings = config.empty() ? home + "/.config" : config;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -30,4 +31,8 @@ public:
     static void SetClipboard(const std::string& text);
 
     static std::filesystem::path PictureFolder(); // the player's own; it may not exist yet
+
+    /// Lets him choose one of his pictures in a window of his desktop, and waits for it: call it InBackground(). Empty: he
+    /// has chosen none. Nothing at all: the desktop has no such window.
+    static std::optional<std::string> PickPicture();
 };

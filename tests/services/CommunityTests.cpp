@@ -31,8 +31,9 @@ struct Asked {
     }
 
     /// He picks up so many crates, each worth 10 XP.
-    void Drive(const std::string& player, int crates) {
+    void Drive(const std::string& player, int crates, SessionV0::GameMode mode = SessionV0::GameMode::Free) {
         BinaryWriter file;
+        GameRecord{.type = RecordType::SessionStartedV2, .Time = ++time, .mode = std::uint8_t(mode)}.Write(file);
         for (int i = 0; i < crates; ++i)
             GameRecord{.type = RecordType::ItemCollectedV0, .Time = ++time, .item = 2}.Write(file);
         Ask<PostGameDataReturn>("/Tolvane/PostGameData", player, {{"actions", file.Take()}, {"userName", player}});
@@ -80,7 +81,23 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     CHECK(found.rizidClubs[0].club.password.empty());
 }
 
-TEST_CASE("in a club's event counts what its members win meanwhile, and the best get a prize") {
+TEST_CASE("there are clubs to join from the first day, which are nobody's to take") {
+    Asked services;
+    const auto search = [&](const std::string& text) {
+        return services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", {{"txtSearch", text}}).rizidClubs;
+    };
+    REQUIRE(search("").size() == 3);
+    const RizidClub best = search("")[0].club;
+    const Form form{{"club", best.name}};
+    CHECK(services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "ann", form).error.empty());
+    const auto joined = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join;
+    REQUIRE(joined);
+    CHECK(joined->members.size() == 3);
+    CHECK(joined->club_info.point == best.point);
+    CHECK_THROWS(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", best.ownerId));
+}
+
+TEST_CASE("in a club's event counts what its members win in games for it") {
     Asked services;
     services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
     services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
@@ -95,8 +112,11 @@ TEST_CASE("in a club's event counts what its members win meanwhile, and the best
     const auto scores = [&] { return services.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "bob").scores; };
     CHECK(scores().empty());
     services.Drive("bob", 2);
+    CHECK(scores().empty());
+    services.Drive("bob", 3, SessionV0::GameMode::ClubEvent);
     REQUIRE(scores().size() == 1);
     CHECK(scores()[0].guid == "bob");
+    CHECK(scores()[0].score == 30);
 }
 
 TEST_CASE("a reward is claimed once, whoever asks and however often") {

@@ -10,6 +10,15 @@
 
 enum class RizidClubEventType { None = -1, Free, Premium, Gold, Platinum };
 
+/// What an event is worth. Each winner gets so many charges of nitrous or of smoke, as he likes.
+struct ClubEventTier {
+    int days, winners, charges;
+};
+constexpr ClubEventTier ClubEventTiers[] = {{1, 1, 5}, {3, 2, 10}, {7, 3, 20}, {14, 5, 40}}; // by type
+
+constexpr int MostClubMembers = 1000;
+constexpr int PointsForClubReward = 25'000; // so often the owner wins something
+
 /// What a player reports.
 enum class ReportType {
     REPORT_OTHERS,

@@ -2,12 +2,15 @@
 
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/messaging/Friend.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Numbers.h"
+#include "platform/scene/Scene.h"
 
 static const Register<RizidClubManager> registerRizidClubManager;
 
@@ -35,6 +38,7 @@ static float SecondsIn(const std::string& milliseconds) {
 
 void RizidClubManager::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &RizidClubManager::OnSignIn);
+    Scene::loaded.Listen(*this, &RizidClubManager::OnSceneLoaded);
     OnSignIn();
 }
 
@@ -42,8 +46,19 @@ void RizidClubManager::OnSignIn() {
     if (NetworkChecker::CheckInternetConnection()) GetClubInfo();
 }
 
+/// What he has won in a level counts for his club.
+void RizidClubManager::OnSceneLoaded(const std::string& scene) {
+    if (IsGarage(scene)) OnSignIn();
+}
+
 bool RizidClubManager::IsOwner() const {
     return joinedClub && SamePlayer(joinedClub->club_info.ownerId, ConfigFile::UserId());
+}
+
+const RizidClubEvent* RizidClubManager::PresentEvent() const {
+    if (!joinedClub || !joinedClub->club_event) return nullptr;
+    const auto end = ReadNumber<std::int64_t>(joinedClub->club_event->end);
+    return end > NetworkLobby::ServerTime() ? &*joinedClub->club_event : nullptr;
 }
 
 void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }
@@ -56,8 +71,11 @@ Routine RizidClubManager::LoadClubInfo() {
     const auto keep = [](const std::optional<RizidClubInfo>& club) {
         return club ? std::make_shared<const RizidClubInfo>(*club) : nullptr;
     };
+    const auto eventOf = [](const auto& club) { return club && club->club_event ? club->club_event->ID : -1; };
+    const int before = eventOf(joinedClub);
     joinedClub = keep(reply.club_join);
     ownedClub = keep(reply.club_own);
+    if (eventOf(joinedClub) != -1 && eventOf(joinedClub) != before) eventRewardShown = false;
     OnClubInfo.Raise();
     if (!reply.message.empty() && isShown) GuiManager::ShowGetClubInfoMessage(reply.message);
 }
@@ -121,9 +139,7 @@ Routine RizidClubManager::Create(WebForm form) {
     GetClubInfo();
 }
 
-void RizidClubManager::Start(const char* path, const WebForm& form, Object* waiting, bool tells,
-                             std::function<void()> whenDone) {
-    if (waiting) GuiManager::PushGui(waiting, GuiManager::peek_gui("(RizidClub)") ? "(RizidClub)" : "");
+void RizidClubManager::Start(const char* path, const WebForm& form, bool tells, std::function<void()> whenDone) {
     StartRoutine(Change(path, WithPlayer(form), tells, std::move(whenDone)));
 }
 
@@ -133,23 +149,25 @@ Routine RizidClubManager::Change(const char* path, WebForm form, bool tells, std
     if (!reply) {
         Debug::LogWarning(path, ": ", reply.failure);
         if (reply.error == "Wrong password!") GuiManager::ShowWrongPasswordMessage();
-        else if (reply.wasHeard) GuiManager::ShowCustomMessage(reply.failure);
+        else if (reply.wasHeard) GuiManager::ShowCustomMessage(Translations::Get(reply.failure));
         else GuiManager::ShowServerNotRespondingTryLater();
         co_return;
     }
-    if (tells && !reply.message.empty()) GuiManager::ShowCustomMessage(reply.message);
+    if (tells && !reply.message.empty()) GuiManager::ShowCustomMessage(Translations::Get(reply.message));
     if (whenDone) whenDone();
 }
 
 void RizidClubManager::JoinClub(const std::string& name, const std::string& password) {
     if (!HasNetwork()) return;
     const WebForm form{{"club", name}, {"password", password}, {"name", playerName.Or(ConfigFile::UserId())}};
-    Start("club_join.jsp", form, GuiManager::ShowJoiningClub(), false, [this] { GetClubInfo(); });
+    GuiManager::ShowJoiningClub();
+    Start("club_join.jsp", form, false, [this] { GetClubInfo(); });
 }
 
 void RizidClubManager::LeaveClub() {
     if (!joinedClub) return;
-    Start("club_leave.jsp", {}, GuiManager::ShowLeavingClub(), false, [this, left = joinedClub->club_info.name] {
+    GuiManager::ShowLeavingClub();
+    Start("club_leave.jsp", {}, false, [this, left = joinedClub->club_info.name] {
         if (ChatManager::Instance) ChatManager::Instance->LeaveChannel(left);
         GetClubInfo();
     });
@@ -159,7 +177,8 @@ void RizidClubManager::ToggleLockClub() {
     if (!IsOwner()) return;
     const RizidClub& club = joinedClub->club_info;
     const WebForm form{{"clubID", Text(club.ID)}, {"isPublic", YesOrNo(!club.isPublic)}};
-    Start("club_lock.jsp", form, GuiManager::ShowChangingClubState(), false, [this] { GetClubInfo(); });
+    GuiManager::ShowChangingClubState();
+    Start("club_lock.jsp", form, false, [this] { GetClubInfo(); });
 }
 
 namespace {
@@ -175,7 +194,8 @@ struct Members {
 void RizidClubManager::ClubKick(const std::vector<std::string>& members) {
     const std::string record = ToJson(Members{members}), list = record.substr(record.find('['));
     const WebForm form{{"memberIDs", list.substr(0, list.size() - 1)}}; // without the record's end
-    Start("club_kick.jsp", form, GuiManager::ShowKickingPlayer(), true, [this] { GetClubInfo(); });
+    GuiManager::ShowKickingPlayer();
+    Start("club_kick.jsp", form, true, [this] { GetClubInfo(); });
 }
 
 void RizidClubManager::Report(ReportType type, const std::string& player, const std::string& chat,
@@ -192,7 +212,8 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
     }
     add("chatContent", chat);
     add("description", description);
-    Start("user_report.jsp", form, GuiManager::ShowReportingPlayer(), true);
+    GuiManager::ShowReportingPlayer();
+    Start("user_report.jsp", form, true);
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {
@@ -204,25 +225,26 @@ void RizidClubManager::ChangeName(const std::string& name) {
 
 void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
     if (!ownedClub) return OnCreateEvent.Raise("There is no club");
-    const bool isBetter = ownedClub->club_event.has_value();
+    const RizidClubEvent* const present = IsOwner() ? PresentEvent() : nullptr; // it gets better
     WebForm form = WithPlayer({{"club", Text(ownedClub->club_info.ID)},
                                {"type", Text(int(chosenEventType))},
                                {"title", title},
                                {"description", ""}});
-    if (isBetter) form.fields.emplace_back("event", Text(ownedClub->club_event->ID));
+    if (present) form.fields.emplace_back("event", Text(present->ID));
     if (picture.width > 0) {
         form.fileField = "image";
         form.file = picture.ToPng();
     }
-    if (isBetter) GuiManager::ShowUpgradingEvent();
+    if (present) GuiManager::ShowUpgradingEvent();
     else GuiManager::ShowCreatingEvent();
-    StartRoutine(SetEvent(isBetter ? "event_upgrade.jsp" : "event_create.jsp", std::move(form)));
+    StartRoutine(SetEvent(present ? "event_upgrade.jsp" : "event_create.jsp", std::move(form)));
 }
 
 Routine RizidClubManager::SetEvent(const char* path, WebForm form) {
     const auto reply = co_await Ask<EventReply>(AddressOf(path), std::move(form));
     GuiManager::DestroyLastProgress();
     if (reply && reply.club_event) chosenEventType = RizidClubEventType::None;
+    else if (chosenEventType == RizidClubEventType::Free) chosenEventType = RizidClubEventType::None;
     OnCreateEvent.Raise(reply && !reply.club_event ? "Unexpected answer" : reply.failure);
     GetClubInfo();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Clubs.h"
+#include "game/core/storage/Stored.h"
 #include "platform/render/Image.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
@@ -18,8 +19,11 @@ public:
     // ---- The player's clubs ----
     std::shared_ptr<const RizidClubInfo> joinedClub, ownedClub; // none: he is in none; none is his
     bool IsOwner() const;                                       // of the club that he is in
-    void GetClubInfo();                                         // asks anew; OnClubInfo tells when it is there
-    void ShowsClub(bool isShown);                               // while a page does, changes by others are heard of
+    bool IsMember(const RizidClub& club) const { return joinedClub && joinedClub->club_info.ID == club.ID; }
+    const RizidClubEvent* PresentEvent() const; // of that club; null: none, or it is over
+    void GetClubInfo();                         // asks anew; OnClubInfo tells when it is there
+    bool isCooking() const { return loading.IsRunning(); }
+    void ShowsClub(bool isShown); // while a page does, changes by others are heard of
 
     // ---- Others ----
     std::vector<RizidClub> availableRizidClubs; // the latest search
@@ -42,6 +46,12 @@ public:
     std::vector<GetScorePlayer3> eventResults;                             // the best first
     void GetEventResult();
 
+    /// He has seen what the present event's winners get.
+    static constexpr Stored<bool> eventRewardShown{"EventRewardShown"};
+
+    /// The next match is played for the club's event. False again in the garage.
+    static constexpr Stored<bool> playsForEvent{"ClubEvent"};
+
     static inline Event<> OnClubInfo, OnClubsFound, OnEventResults;
     static inline Event<std::string> OnCreateClub, OnCreateEvent; // why it failed; empty: it's there
 
@@ -51,6 +61,7 @@ public:
 
 private:
     void OnSignIn();
+    void OnSceneLoaded(const std::string& scene);
     Routine LoadClubInfo();
     Routine PollClub();
     Routine PollSearch(std::string text);
@@ -60,8 +71,7 @@ private:
 
     /// For all that only changes something. `whenDone` runs if it went well.
     Routine Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone);
-    void Start(const char* path, const WebForm& form, Object* waiting, bool tells = false,
-               std::function<void()> whenDone = {});
+    void Start(const char* path, const WebForm& form, bool tells = false, std::function<void()> whenDone = {});
 
     RoutineHandle loading, polling, searching;
     bool isShown = false;

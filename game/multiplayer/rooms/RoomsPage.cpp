@@ -25,20 +25,10 @@ void RoomsPage::OnStart() {
     NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomsPage::OnDisconnected);
     NetworkLobby::OnShutOut.Listen(*this, &RoomsPage::Close);
     Refresh();
-    StartRoutine(NetworkLobby::UseWebRooms ? NetworkLobby::DoFetchingWebRooms() : StayInLobby());
+    StartRoutine(NetworkLobby::WatchRooms());
 }
 
 void RoomsPage::Close() { GuiManager::Pop(); }
-
-/// Connections get lost, and who was refused by a room is in no lobby.
-Routine RoomsPage::StayInLobby() {
-    while (true) {
-        co_await NetworkLobby::Instance->ReachLobby();
-        Dialogs::DestroyLastProgress();
-        Refresh();
-        co_await Until([] { return Rooms::Client().State() != RoomState::InLobby; });
-    }
-}
 
 /// The row that has the focus.
 RoomRow* RoomsPage::Chosen() const {

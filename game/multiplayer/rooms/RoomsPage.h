@@ -22,7 +22,6 @@ public:
     void OnStart() override;
 
 private:
-    Routine StayInLobby();
     void Refresh();
     void OnDisconnected(RoomFarewell) { Refresh(); }
     void Close();

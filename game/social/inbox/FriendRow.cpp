@@ -3,8 +3,8 @@
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/players/PlayerRow.h"
 #include "game/ui/screens/Dialogs.h"
-#include "platform/base/Colors.h"
 
 static const Register<InboxItem> registerItem;
 static const Register<SearchItem> registerFound;
@@ -22,20 +22,15 @@ void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChose
     if (below) below->color = ColorNamed(isChosen ? "kerb" : "haze");
 }
 
-/// What all rows with players show.
-template <class Row>
-static void ShowPlayer(Row& row, const std::string& id, const std::string& name, UILabel* below = nullptr) {
-    row.nameLabel->text = name;
-    row.face->Show(id, name);
-    constexpr float gap = 24; // to the middle of the flag
-    row.flag->offset.x = row.nameLabel->object.template Get<UIArea>()->offset.x + row.nameLabel->TextSize().x + gap;
-    const bool isChosen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == id;
-    ShowChosenRow(*row.ground, *row.nameLabel, below, isChosen);
+static bool IsOpen(const std::string& player) {
+    return InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == player;
 }
 
 void InboxItem::Setup(const FriendPtr& newWho) {
     who = newWho;
-    ShowPlayer(*this, who->friendID, who->name, shortMsg.Get());
+    const bool isOpen = IsOpen(who->friendID);
+    ShowPlayer(*this, who->friendID, who->name, isOpen);
+    shortMsg->color = ColorNamed(isOpen ? "kerb" : "haze");
 
     const IMMessage* const last = who->LastMessage();
     shortMsg->text = last ? last->shortMessage : "";
@@ -73,7 +68,7 @@ void SearchItem::Describe(Description<SearchItem>& row) {
 
 void SearchItem::Setup(const IMUserSearch& newUser) {
     user = newUser;
-    ShowPlayer(*this, user.id, user.name);
+    ShowPlayer(*this, user.id, user.name, IsOpen(user.id));
 }
 
 void SearchItem::OnClick() {

@@ -120,6 +120,7 @@ public:
     static Object* ShowJoinClubError(Words error) { return ShowCustomMessage(error); }
     static Object* ShowToggleLockClubError(Words error) { return ShowCustomMessage(error); }
     static Object* ShowClubKickError(Words error) { return ShowCustomMessage(error); }
+    static Object* ShowPicturePath(Object* sender) { return Show("PicturePath", sender); }
     static Object* ShowCreateEventError(Words error) { return ShowCustomMessage(error); }
     static Object* ShowCreateEventMessage(Object* sender, Words eventTitle) { return Show("OKMessage", sender, {.text = eventTitle}, "OnCreateClubEventOK"); }
 

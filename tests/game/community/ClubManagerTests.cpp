@@ -1,9 +1,21 @@
 #include "game/community/clubs/ClubManager.h"
 
+#include "game/community/clubs/ClubEventPages.h"
+#include "game/community/clubs/ClubMemberRow.h"
+#include "game/community/clubs/ClubScreen.h"
+#include "game/community/clubs/ClubSearchPage.h"
+#include "game/community/clubs/MyClubPage.h"
 #include "game/core/storage/Stored.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/net/NetworkView.h"
+#include "services/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TemporaryFolder.h"
+
+#include <future>
 
 TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     const NewMachine machine;
@@ -35,4 +47,56 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     CHECK(ann.RunUntil([&] { return !clubs.joinedClub && clubs.ownedClub; }));
     clubs.JoinClub("Dune Foxes"); // its owner needs no number
     CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
+}
+
+TEST_CASE("the window of clubs leads from the best ones into the player's own, and out when he is sent away") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    const auto others = [&](const char* path, Form form) {
+        form.insert({{"userID", "bob"}, {"accessToken", "secret of bob"}, {"club", "Foxes"}, {"name", "Foxes"}});
+        std::promise<std::string> answer;
+        services.services.loop.Post([&] { answer.set_value(AnswerTo(path, form, services.services)); });
+        return answer.get_future().get();
+    };
+    others("/TolvaneIAP/club_create.jsp", {});
+
+    StartedGame ann("ann", services.Address());
+    PlayerPrefsWrapper::SelectProfile("ann");
+    ConfigFile::SetUserId("ann");
+    playerName = "Ann";
+    ConfigFile::UserToken() = "secret of ann";
+    Object::Create("Clubs").Add<RizidClubManager>();
+    Object::Create("Chat").Add<ChatManager>();
+    Object::Create("Players").Add<Players>();
+    Object& lobby = Object::Create("Lobby");
+    lobby.Add<NetworkView>().id = 1;
+    lobby.Add<NetworkLobby>();
+    RizidClubUIHandler::Show();
+    const RizidClubUIHandler& window = *RizidClubUIHandler::instance;
+    const auto shows = [&](const Ref<Object>& page) { return ann.RunUntil([&] { return page->IsActiveItself(); }); };
+    REQUIRE(shows(window.joinClub));
+    const BetterList& list = *window.joinClub->Get<class JoinClub>()->betterList;
+    ClubItem* foxes = nullptr;
+    CHECK(ann.RunUntil([&] {
+        for (ClubItem* const row : list.object.GetAllInChildren<ClubItem>())
+            if (row->club.name == "Foxes") foxes = row;
+        return foxes != nullptr;
+    }));
+    foxes->OnPress(true);
+    foxes->OnClick();
+    REQUIRE(shows(window.myClub));
+    MyClub& page = *MyClub::instance;
+    CHECK(ann.RunUntil([&] { return page.membersList->object.GetAllInChildren<MemberItem>().size() > 1; }));
+    CHECK(!page.playeventButton->isEnabled);
+    others("/TolvaneIAP/event_create.jsp", {{"type", "2"}, {"title", "Cone war"}});
+    CHECK(ann.RunUntil([&] { return page.playeventButton->isEnabled; }));
+    page.ShowEvent();
+    CHECK(page.rewardGUI->object.IsActive()); // the first time
+    page.ShowEvent();
+    page.ShowEvent();
+    CHECK(!page.rewardGUI->object.IsActive());
+    others("/TolvaneIAP/club_kick.jsp", {{"memberIDs", R"(["ann"])"}});
+    CHECK(shows(window.joinClub));
+    ann.ExpectErrors(); // of the rooms, for which there is no server here
 }

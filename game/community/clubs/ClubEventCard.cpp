@@ -1,0 +1,72 @@
+#include "game/community/clubs/ClubEventCard.h"
+
+#include "game/backend/DownloadManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "platform/base/Numbers.h"
+
+static const Register<ClubEventCard> registerCard;
+static const Register<EventPrizes> registerPrizes;
+
+void ClubEventCard::Describe(Description<ClubEventCard>& card) {
+    using C = ClubEventCard;
+    card.Fields<&C::eventImage, &C::eventTypeImage, &C::eventType, &C::eventName, &C::eventTimeLeft, &C::progress>();
+}
+
+static const char* PictureOf(RizidClubEventType type) {
+    switch (type) {
+    case RizidClubEventType::Premium: return "event_silver";
+    case RizidClubEventType::Gold: return "event_gold";
+    case RizidClubEventType::Platinum: return "event_plat";
+    default: return "event";
+    }
+}
+
+static std::string NameOf(RizidClubEventType type) {
+    constexpr const char* names[] = {"No event", "Free event", "Premium event", "Gold event", "Platinum event"};
+    return Translations::Get(names[int(type) + 1]);
+}
+
+void ClubEventCard::Show(const std::optional<RizidClubEvent>& event) {
+    const RizidClubEvent shown = event.value_or(RizidClubEvent());
+    start = ReadNumber<std::int64_t>(shown.start).value_or(0);
+    expiresAt = ReadNumber<std::int64_t>(shown.end).value_or(0);
+    eventType->text = NameOf(shown.type);
+    eventTypeImage->SetFile(PictureOf(shown.type));
+    eventName->text = shown.type == RizidClubEventType::Free ? Translations::Get(shown.title) : shown.title;
+    eventTimeLeft->text = event ? TimeText(expiresAt) : "";
+    progress->object.SetActive(event.has_value());
+    progress->value = 1;
+    ShowPicture(shown.imageUrl);
+    OnFrame();
+}
+
+void ClubEventCard::ShowPicture(const std::string& address) {
+    if (!address.empty() && picture == address) return;
+    picture = address;
+    eventImage->SetFile("modes/chase");
+    if (address.empty()) return;
+    DownloadManager::instance->Download(ConfigFile::AddressOf(address), *this, [this, address](const TexturePtr& made) {
+        if (made && picture == address) eventImage->SetTexture(made);
+    });
+}
+
+void ClubEventCard::OnFrame() {
+    const std::int64_t now = NetworkLobby::ServerTime();
+    if (now >= expiresAt) return;
+    eventTimeLeft->text = Translations::Get("Ends in") + ' ' + CountdownText(expiresAt - now);
+    progress->value = float(now - start) / float(expiresAt - start);
+}
+
+void EventPrizes::Describe(Description<EventPrizes>& prizes) {
+    prizes.Fields<&EventPrizes::days, &EventPrizes::winners, &EventPrizes::charges>();
+}
+
+void EventPrizes::Show(RizidClubEventType type) {
+    const ClubEventTier& tier = ClubEventTiers[std::max(int(type), 0)];
+    days->text = std::to_string(tier.days);
+    winners->text = std::to_string(tier.winners);
+    charges->text = std::to_string(tier.charges);
+}

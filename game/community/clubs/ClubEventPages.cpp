@@ -1,0 +1,124 @@
+#include "game/community/clubs/ClubEventPages.h"
+
+#include "game/community/clubs/ClubManager.h"
+#include "game/community/clubs/ClubScreen.h"
+#include "game/core/text/Translations.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/device/Device.h"
+#include "platform/scene/InBackground.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<CreateEvent> registerPage;
+static const Register<BuyEventPage> registerTypes;
+
+using enum RizidClubEventType;
+
+static RizidClubEventType PresentType() {
+    const RizidClubEvent* const event = RizidClubManager::instance->PresentEvent();
+    return event ? event->type : None;
+}
+
+// ---- The page ----
+
+void CreateEvent::Describe(Description<CreateEvent>& page) {
+    using C = CreateEvent;
+    page.Fields<&C::registerationInfoPage, &C::createEventPage, &C::titleInput, &C::image>();
+    page.Messages<&C::OnSubmit, &C::UploadImage, &C::OnPicturePath, &C::OnCreateClubEventOK>();
+}
+
+void CreateEvent::OnEnable() {
+    RizidClubManager::OnCreateEvent.Listen(*this, &CreateEvent::OnCreated);
+    titleInput->hint = Translations::Get("The event's title");
+}
+
+void CreateEvent::OnDisable() { RizidClubManager::OnCreateEvent.StopListening(*this); }
+
+void CreateEvent::Create() {
+    const bool isChosen = RizidClubManager::chosenEventType != None;
+    createEventPage->SetActive(isChosen);
+    registerationInfoPage->SetActive(!isChosen);
+}
+
+void CreateEvent::Upgrade() {
+    if (PresentType() != None) Create();
+}
+
+void CreateEvent::ShowForm() { Create(); }
+
+void CreateEvent::StepBack() {
+    if (!createEventPage->IsActiveItself()) return Close();
+    RizidClubManager::chosenEventType = None;
+    Create();
+}
+
+void CreateEvent::Close() { RizidClubUIHandler::instance->GotoMyClub(); }
+
+// ---- The form ----
+
+void CreateEvent::OnSubmit() {
+    if (titleInput->text.empty()) return void(Dialogs::ShowCreateEventError(Translations::Get("Title is missing")));
+    RizidClubManager::instance->CreateEvent(titleInput->text, eventImage);
+}
+
+void CreateEvent::UploadImage() { RestartRoutine(PickPicture()); }
+
+Routine CreateEvent::PickPicture() {
+    const auto pick = [] { return Device::PickPicture(); };
+    const std::optional<std::string> path = co_await InBackground(pick);
+    if (!path) Dialogs::ShowPicturePath(&object);
+    else if (!path->empty()) OnPicturePath(*path);
+}
+
+/// The file stays as it is; a tenth of what cameras take is enough for a card.
+void CreateEvent::OnPicturePath(std::string path) {
+    constexpr float share = 0.1f, enough = 512; // pixels in a row
+    try {
+        const Image whole = Image::Load(path);
+        eventImage = whole.Shrunk(std::min(std::max(share, enough / float(whole.width)), 1.0f));
+        image->texture = std::make_shared<Texture>(eventImage);
+    } catch (const std::exception& error) {
+        Debug::LogWarning(path, ": ", error.what());
+        Dialogs::ShowCreateEventError(Translations::Get("That is no picture."));
+    }
+}
+
+void CreateEvent::OnCreated(std::string error) {
+    if (!error.empty()) return void(Dialogs::ShowCreateEventError(Translations::Get(error)));
+    eventImage = {};
+    titleInput->SetText("");
+    Dialogs::ShowCreateEventMessage(&object, Translations::Get("The event has begun."));
+    Close();
+}
+
+// ---- What it is worth ----
+
+void BuyEventPage::Describe(Description<BuyEventPage>& page) {
+    using B = BuyEventPage;
+    page.Fields<&B::types, &B::buyButton, &B::buyLabel, &B::reward>();
+    page.Messages<&B::OnType, &B::BuyEvent>();
+}
+
+/// The next better one stands out.
+void BuyEventPage::OnEnable() {
+    Select(RizidClubEventType(std::clamp(int(PresentType()) + 1, int(Premium), int(Platinum))));
+}
+
+void BuyEventPage::OnType() {
+    const auto& buttons = types->Children();
+    Select(RizidClubEventType(std::ranges::find(buttons, &UIControl::Sender()->object) - buttons.begin()));
+}
+
+void BuyEventPage::Select(RizidClubEventType newType) {
+    type = newType;
+    for (int i = 0; i < int(types->Children().size()); ++i)
+        UIPlate::ShowChosen(*types->Children()[std::size_t(i)], i == int(type));
+    reward->Show(type);
+    buyButton->SetActive(type > PresentType());
+    buyLabel->text = Translations::Get(type == Free ? "Start" : "Next");
+}
+
+void BuyEventPage::BuyEvent() {
+    RizidClubManager::chosenEventType = type;
+    if (type == Free) RizidClubManager::instance->CreateEvent("Free Event");
+    else CreateEvent::instance->ShowForm();
+}

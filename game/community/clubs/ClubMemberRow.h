@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/backend/messages/Clubs.h"
+#include "game/social/players/Players.h"
+#include "platform/ui/UILabel.h"
+
+/// A member of the player's club. A click joins him where he drives; while the owner chooses whom to remove, it chooses him.
+class MemberItem final : public Component {
+public:
+    Ref<PlayerFace> face;
+    Ref<UILabel> rank, nameLabel, points;
+    Ref<UIWidget> ground;
+    Ref<UIArea> flag, marks;
+    Ref<Object> ownerMark, statusON, statusAway, playButton, select; // marks
+    Ref<UITexture> tick;                                             // in the last one
+
+    RizidClubMember member;
+
+    void Setup(const RizidClubMember& newMember, int index);
+    void UpdateStatus(); // what he is doing now
+
+    // ---- Messages of the row ----
+    void OnPress(bool down);
+    void OnClick();
+
+    static void Describe(Description<MemberItem>& row);
+
+private:
+    RizidClubMember pressed; // the list may have changed since
+};
+
+/// What a member has reached in the club's event.
+class ResultItem final : public Component {
+public:
+    Ref<PlayerFace> face;
+    Ref<UILabel> rank, nameLabel, points;
+    Ref<UIWidget> ground;
+    Ref<UIArea> flag;
+
+    void Setup(const GetScorePlayer3& result, int index);
+
+    static void Describe(Description<ResultItem>& row);
+};

@@ -1,0 +1,87 @@
+#include "game/community/clubs/ClubScreen.h"
+
+#include "game/community/clubs/ClubEventPages.h"
+#include "game/community/clubs/ClubManager.h"
+#include "game/community/clubs/MyClubPage.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/economy/AdManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<RizidClubUIHandler> registerWindow;
+static const Register<ClubButton> registerButton;
+
+void RizidClubUIHandler::Describe(Description<RizidClubUIHandler>& window) {
+    using W = RizidClubUIHandler;
+    window.Fields<&W::createClub, &W::joinClub, &W::myClub, &W::createEvent, &W::mineButton, &W::othersButton,
+                  &W::mineLabel>();
+    window.Messages<&W::GotoMyClub, &W::GotoJoinClub, &W::OnClose>();
+}
+
+void RizidClubUIHandler::Show() {
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidClubIsNotAvailableInOffline());
+    if (ConfigFile::UserToken().empty()) return NetworkChecker::Instance->AskSignIn();
+    GuiManager::ClearGui();
+    AdManager::ShowPlayGameAd();
+    if (!instance) Object::Spawn("clubs/Clubs");
+    else instance->object.SetActive(true);
+}
+
+void RizidClubUIHandler::OnEnable() {
+    InFront::OnEnable();
+    RizidClubManager::OnClubInfo.Listen(*this, &RizidClubUIHandler::OnClubInfo);
+    Refresh();
+}
+
+void RizidClubUIHandler::OnDisable() {
+    InFront::OnDisable();
+    RizidClubManager::OnClubInfo.StopListening(*this);
+}
+
+// ---- Which page ----
+
+void RizidClubUIHandler::Refresh() {
+    EnableTab(nullptr);
+    RestartRoutine(Choose());
+}
+
+Routine RizidClubUIHandler::Choose() {
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    if (clubs.isCooking()) {
+        Dialogs::ShowPleaseWait();
+        co_await Until([&clubs] { return !clubs.isCooking(); });
+        Dialogs::DestroyLastProgress();
+    }
+    wasMember = clubs.joinedClub != nullptr;
+    EnableTab(wasMember ? myClub.Get() : joinClub.Get());
+}
+
+/// He has come into a club, or somebody has sent him away.
+void RizidClubUIHandler::OnClubInfo() {
+    const bool isMember = RizidClubManager::instance->joinedClub != nullptr;
+    if (std::exchange(wasMember, isMember) != isMember) EnableTab(isMember ? myClub.Get() : joinClub.Get());
+}
+
+void RizidClubUIHandler::EnableTab(Object* page) {
+    for (const Ref<Object>* const other : {&createClub, &joinClub, &myClub, &createEvent})
+        if (other->Get() != page) (*other)->SetActive(false);
+    if (page) page->SetActive(true);
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    mineLabel->text = Translations::Get(clubs.joinedClub || clubs.ownedClub ? "My club" : "Found a club");
+    UIPlate::ShowChosen(*mineButton, page == myClub.Get() || page == createClub.Get());
+    UIPlate::ShowChosen(*othersButton, page == joinClub.Get());
+}
+
+void RizidClubUIHandler::GotoMyClub() {
+    EnableTab(RizidClubManager::instance->joinedClub ? myClub.Get() : createClub.Get());
+}
+
+bool RizidClubUIHandler::StepBack() {
+    if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
+    if (myClub->IsActiveItself() && myClub->Get<MyClub>()->StepBack()) return true;
+    if (createEvent->IsActiveItself()) createEvent->Get<CreateEvent>()->StepBack();
+    else OnClose();
+    return true;
+}

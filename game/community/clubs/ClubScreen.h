@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/ui/screens/InFront.h"
+#include "platform/scene/Only.h"
+#include "platform/ui/UILabel.h"
+
+/// The window of clubs. It shows one page at a time: the player's own club, others that he can join, where he founds one,
+/// or his club's next event.
+class RizidClubUIHandler final : public InFront {
+public:
+    static inline Only<RizidClubUIHandler> instance;
+
+    /// Opens it, or says why that can't be.
+    static void Show();
+
+    Ref<Object> createClub, joinClub, myClub, createEvent; // the pages
+    Ref<Object> mineButton, othersButton;                  // lead to them
+    Ref<UILabel> mineLabel;
+
+    void Refresh(); // his club if he is in one, others otherwise; waits until that is known
+    void EnableTab(Object* page);
+
+    // ---- Messages of its buttons ----
+    void GotoMyClub(); // or where he can found one
+    void GotoJoinClub() { EnableTab(joinClub.Get()); }
+    void OnClose() { object.SetActive(false); }
+
+    bool IsScreen() const override { return true; }
+    bool StepBack() override;
+    void OnClearGui() override { OnClose(); }
+
+    static void Describe(Description<RizidClubUIHandler>& window);
+    void OnCreate() override { instance = this; }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnClubInfo();
+    Routine Choose();
+
+    bool wasMember = false;
+};
+
+/// Opens it.
+class ClubButton final : public Component {
+public:
+    void OnClick() { RizidClubUIHandler::Show(); }
+
+    static void Describe(Description<ClubButton>& button) { button.Messages<&ClubButton::OnClick>(); }
+};

@@ -1,0 +1,109 @@
+#include "game/community/clubs/ClubSearchPage.h"
+
+#include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/social/messaging/Friend.h"
+#include "game/social/players/PlayerRow.h"
+#include "game/ui/screens/Dialogs.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
+
+static const Register<JoinClub> registerPage;
+static const Register<ClubItem> registerRow;
+
+// ---- The page ----
+
+void JoinClub::Describe(Description<JoinClub>& page) {
+    using C = JoinClub;
+    page.Fields<&C::searchInput, &C::searchButton, &C::resetButton, &C::betterList, &C::clubCounLabel, &C::empty>();
+    page.Messages<&C::DoSearch, &C::DoReset, &C::OnSearchInputChanged, &C::UpdateItems>();
+}
+
+void JoinClub::OnEnable() {
+    RizidClubManager::OnClubsFound.Listen(*this, &JoinClub::Refresh);
+    RizidClubManager::OnClubInfo.Listen(*this, &JoinClub::Refresh);
+    searchInput->hint = Translations::Get("Find clubs");
+    DoReset();
+}
+
+void JoinClub::OnDisable() {
+    RizidClubManager::OnClubsFound.StopListening(*this);
+    RizidClubManager::OnClubInfo.StopListening(*this);
+    if (RizidClubManager::instance) RizidClubManager::instance->StopSearch();
+}
+
+void JoinClub::DoReset() {
+    searchInput->SetText("");
+    DoSearch();
+}
+
+void JoinClub::DoSearch() {
+    Show({});
+    clubCounLabel->text = "";
+    empty->object.SetActive(false);
+    lastSearch = searchInput->text;
+    RizidClubManager::instance->SearchClub(lastSearch);
+    OnSearchInputChanged();
+}
+
+void JoinClub::OnSearchInputChanged() {
+    ShowOneOfTwo(*searchButton, *resetButton, searchInput->text.empty() || searchInput->text != lastSearch);
+}
+
+void JoinClub::Refresh() {
+    std::vector<RizidClub> found = RizidClubManager::instance->availableRizidClubs;
+    std::ranges::stable_sort(found, std::greater(), &RizidClub::point);
+    clubCounLabel->text = Text(Translations::Get("Clubs"), ": ", found.size());
+    empty->object.SetActive(found.empty());
+    Show(std::move(found));
+}
+
+void JoinClub::Show(std::vector<RizidClub> found) {
+    clubs = std::move(found);
+    betterList->DoFilling(int(clubs.size()));
+}
+
+void JoinClub::UpdateItems(int) {
+    betterList->FillRows(
+        [this](Object& row, int entry) { row.Get<ClubItem>()->Setup(clubs[std::size_t(entry)], entry); });
+}
+
+// ---- A club ----
+
+void ClubItem::Describe(Description<ClubItem>& row) {
+    using C = ClubItem;
+    row.Fields<&C::face, &C::rank, &C::nameLabel, &C::about, &C::members, &C::points, &C::ground, &C::flag, &C::locker,
+               &C::joinButton>();
+    row.Messages<&C::OnPress, &C::OnClick, &C::OnPasswordSubmit, &C::OnPasswordCancel>();
+}
+
+void ClubItem::Setup(const RizidClub& newClub, int index) {
+    club = newClub;
+    const bool isMine = RizidClubManager::instance->IsMember(club);
+    ShowPlayer(*this, club.ownerId, club.name, isMine);
+    rank->text = std::to_string(index + 1);
+    about->text = club.title;
+    members->text = std::to_string(club.memberCount);
+    points->text = std::to_string(club.point);
+    members->color = points->color = ColorNamed(isMine ? "ink" : "plate");
+    locker->object.SetActive(!club.isPublic);
+    joinButton->SetActive(CanBeJoined(club));
+}
+
+bool ClubItem::CanBeJoined(const RizidClub& which) const {
+    const bool isOwner = SamePlayer(which.ownerId, ConfigFile::UserId());
+    return !RizidClubManager::instance->IsMember(which) && (isOwner || which.memberCount < MostClubMembers);
+}
+
+void ClubItem::OnPress(bool down) {
+    if (down) pressed = club;
+}
+
+void ClubItem::OnClick() {
+    if (!CanBeJoined(pressed)) return;
+    const bool isOwner = SamePlayer(pressed.ownerId, ConfigFile::UserId());
+    if (pressed.isPublic || isOwner) RizidClubManager::instance->JoinClub(pressed.name);
+    else Dialogs::ShowEnterPasswordMessage(&object);
+}
+
+void ClubItem::OnPasswordSubmit(std::string password) { RizidClubManager::instance->JoinClub(pressed.name, password); }

@@ -1,0 +1,56 @@
+#include "game/community/clubs/CreateClubPage.h"
+
+#include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/startup/PlayerName.h"
+#include "game/ui/screens/Dialogs.h"
+
+static const Register<CreateClub> registerPage;
+
+void CreateClub::Describe(Description<CreateClub>& page) {
+    using C = CreateClub;
+    page.Fields<&C::avatarImage, &C::nameInput, &C::titleInput, &C::descInput, &C::isPublic, &C::createClubPage,
+                &C::alreadyRegisteredPage, &C::yourclubinfo>();
+    page.Messages<&C::OnSubmit, &C::OnRejoin, &C::OnCreateClubOK>();
+}
+
+/// Only its owner is told the password.
+static std::string PasswordOf(const RizidClub& club, const char* words) {
+    return club.isPublic ? "" : Text('\n', Translations::Get(words), ": ", club.password);
+}
+
+void CreateClub::OnEnable() {
+    RizidClubManager::OnCreateClub.StopListening(*this);
+    RizidClubManager::OnCreateClub.Listen(*this, &CreateClub::OnCreated);
+    nameInput->hint = Translations::Get("The club's name");
+    titleInput->hint = Translations::Get("Motto");
+    descInput->hint = Translations::Get("What is it about?");
+    avatarImage->Show(ConfigFile::UserId(), playerName);
+    const auto owned = RizidClubManager::instance->ownedClub;
+    createClubPage->SetActive(!owned);
+    alreadyRegisteredPage->SetActive(owned != nullptr);
+    if (owned) yourclubinfo->text = owned->club_info.name + PasswordOf(owned->club_info, "PIN");
+}
+
+void CreateClub::OnDisable() { RizidClubManager::OnCreateClub.StopListening(*this); }
+
+void CreateClub::OnSubmit() {
+    if (nameInput->text.empty()) return void(Dialogs::ShowCreateClubError(Translations::Get("Name is missing")));
+    RizidClubManager::instance->CreateClub({.name = nameInput->text,
+                                            .isPublic = isPublic->isChecked,
+                                            .title = titleInput->text,
+                                            .description = descInput->text});
+}
+
+void CreateClub::OnCreated(std::string error) {
+    if (!error.empty()) return void(Dialogs::ShowCreateClubError(Translations::Get(error)));
+    const RizidClub& club = RizidClubManager::instance->ownedClub->club_info;
+    const std::string message = club.name + ' ' + Translations::Get("Club created successfully.");
+    Dialogs::ShowCreateClubMessage(&object, message + PasswordOf(club, "Your Password is"));
+}
+
+void CreateClub::OnRejoin() {
+    const auto owned = RizidClubManager::instance->ownedClub;
+    if (owned) RizidClubManager::instance->JoinClub(owned->club_info.name, owned->club_info.password);
+}

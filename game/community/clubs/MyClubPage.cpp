@@ -1,0 +1,236 @@
+#include "game/community/clubs/MyClubPage.h"
+
+#include "game/community/clubs/ClubEventPages.h"
+#include "game/community/clubs/ClubManager.h"
+#include "game/community/clubs/ClubMemberRow.h"
+#include "game/community/clubs/ClubScreen.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/QuickPlay.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/social/messaging/Friend.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UIPlate.h"
+
+static const Register<MyClub> registerPage;
+
+void MyClub::Describe(Description<MyClub>& page) {
+    using C = MyClub;
+    page.Fields<&C::clubName, &C::clubRank, &C::clubPoints, &C::onlineMemberCount, &C::clubImage, &C::membersList,
+                &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton, &C::reportButton,
+                &C::infoButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage, &C::settingsPage,
+                &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
+                &C::rewardGUI, &C::noResults, &C::resultsList, &C::infoPage>();
+    page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
+                  &C::ShowInfo, &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK,
+                  &C::DoReport, &C::_DoReportOK, &C::ToggleLock, &C::OnMembersKick, &C::DoKick, &C::UpdateItems>();
+}
+
+void MyClub::OnEnable() {
+    RizidClubManager::OnClubInfo.Listen(*this, &MyClub::Refresh);
+    RizidClubManager::OnEventResults.Listen(*this, &MyClub::ReloadLeaderboard);
+    ChatManager::OnMemberStatus.Listen(*this, &MyClub::OnMemberStatus);
+    NetworkLobby::OnRoomListCallback.Listen(*this, &MyClub::UpdateMemberStatus);
+    Players::OnFound.Listen(*this, &MyClub::OnFound);
+    RizidClubManager::instance->ShowsClub(true);
+    if (!Rooms::AreWeInside()) StartRoutine(NetworkLobby::WatchRooms());
+    ShowClubHome();
+}
+
+void MyClub::OnDisable() {
+    RizidClubManager::OnClubInfo.StopListening(*this);
+    RizidClubManager::OnEventResults.StopListening(*this);
+    ChatManager::OnMemberStatus.StopListening(*this);
+    NetworkLobby::OnRoomListCallback.StopListening(*this);
+    Players::OnFound.StopListening(*this);
+    if (RizidClubManager::instance) RizidClubManager::instance->ShowsClub(false);
+    if (ChatManager::Instance) ChatManager::Instance->StopWatching(std::exchange(watched, {}));
+}
+
+// ---- What is shown ----
+
+void MyClub::Show(View newView) {
+    view = newView;
+    selected.clear();
+    infoPage->SetActive(false);
+    normalPage->SetActive(view != View::Settings);
+    settingsPage->SetActive(view == View::Settings);
+    eventPage->SetActive(view == View::Event);
+    membersList->object.Parent()->Parent()->SetActive(view != View::Event);
+    Refresh();
+}
+
+bool MyClub::StepBack() {
+    if (infoPage->IsActiveItself()) infoPage->SetActive(false);
+    else if (view != View::Members) ShowClubHome();
+    else return false;
+    return true;
+}
+
+void MyClub::Refresh() {
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    if (!clubs.joinedClub) return;
+    const RizidClubInfo& info = *clubs.joinedClub;
+    const RizidClub& club = info.club_info;
+    const RizidClubEvent* const present = clubs.PresentEvent();
+    const bool isOwner = clubs.IsOwner();
+
+    clubName->text = club.name;
+    clubRank->text = Text('#', info.rank);
+    clubPoints->text = Text(club.point);
+    OnFound(club.ownerId);
+
+    event->Show(info.club_event);
+    eventMessage->text = Translations::Get(present ? "Play event" : "No event");
+    playeventButton->isEnabled = present;
+    playeventButton->object.SetActive(present || !isOwner);
+    createEventButton->SetActive(isOwner && !present);
+    reportButton->SetActive(!isOwner);
+    infoButton->SetActive(isOwner);
+    settingsButton->SetActive(isOwner);
+    upgradeEventButton->SetActive(isOwner && present && present->type != RizidClubEventType::Platinum);
+
+    clubPin->text = club.isPublic ? Translations::Get("Everybody can join.")
+                                  : Text(Translations::Get("Password"), ": ", club.password);
+    lockLabel->text = Translations::Get(club.isPublic ? "Lock the club" : "Open the club");
+    lockImage->SetFile(club.isPublic ? "btn_green" : "btn_red");
+
+    std::vector<std::string> members;
+    for (const RizidClubMember& member : info.members) members.push_back(member.profileID);
+    ChatManager::Instance->Watch(members); // before the others are forgotten: most are the same
+    ChatManager::Instance->StopWatching(std::exchange(watched, members));
+    if (view == View::Event && !info.club_event) return ShowClubHome(); // its results are no longer there
+    if (view != View::Event) membersList->DoFilling(int(info.members.size()));
+    UpdateMemberStatus();
+}
+
+void MyClub::OnFound(std::string player) {
+    const auto& club = RizidClubManager::instance->joinedClub;
+    if (!club || player != club->club_info.ownerId) return;
+    const TexturePtr face = Players::Instance->LookUp(player).picture;
+    clubImage->object.SetActive(face != nullptr);
+    if (face) clubImage->SetTexture(face);
+}
+
+void MyClub::UpdateItems(int) {
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    if (view == View::Event)
+        resultsList->FillRows([&clubs](Object& row, int entry) {
+            row.Get<ResultItem>()->Setup(clubs.eventResults[std::size_t(entry)], entry);
+        });
+    else
+        membersList->FillRows([&clubs](Object& row, int entry) {
+            row.Get<MemberItem>()->Setup(clubs.joinedClub->members[std::size_t(entry)], entry);
+        });
+}
+
+void MyClub::UpdateMemberStatus() {
+    const auto isThere = [](const std::string& member) {
+        const int status = ChatManager::Instance->GetMemberStatus(member).status;
+        return status == ChatManager::OnlineNow || status == ChatManager::Playing;
+    };
+    onlineMemberCount->text = Text(std::ranges::count_if(watched, isThere), '/', watched.size());
+    for (MemberItem* const row : membersList->object.GetAllInChildren<MemberItem>())
+        if (row->object.IsActiveItself()) row->UpdateStatus();
+}
+
+const RoomListing* MyClub::RoomOf(const std::string& member) const {
+    const ChatManager::MemberStatus status = ChatManager::Instance->GetMemberStatus(member);
+    const RoomListing* const room =
+        status.status == ChatManager::Playing ? NetworkLobby::LobbyRooms.Find(status.message) : nullptr;
+    const bool isOpen = room && room->players < room->seats && RoomKeys::GameIsPlaying.In(room->properties) &&
+                        OpenRooms::ObstacleTo(*room).empty();
+    return isOpen ? room : nullptr;
+}
+
+// ---- The event ----
+
+void MyClub::ShowEvent() {
+    if (view == View::Event) return ShowClubHome();
+    const auto& club = RizidClubManager::instance->joinedClub;
+    if (!club || !club->club_event) return CreateEvent();
+    Show(View::Event);
+    if (RizidClubManager::eventRewardShown) ShowEventLeaderboard();
+    else ShowReward();
+}
+
+void MyClub::ShowReward() {
+    const auto& club = RizidClubManager::instance->joinedClub;
+    if (!club || !club->club_event) return;
+    RizidClubManager::eventRewardShown = true;
+    UIPlate::ShowChosen(*rewardButton, true);
+    UIPlate::ShowChosen(*resultsButton, false);
+    rewardGUI->object.SetActive(true);
+    resultsList->object.Parent()->Parent()->SetActive(false);
+    noResults->object.SetActive(false);
+    rewardGUI->Show(club->club_event->type);
+}
+
+void MyClub::ShowEventLeaderboard() {
+    UIPlate::ShowChosen(*rewardButton, false);
+    UIPlate::ShowChosen(*resultsButton, true);
+    rewardGUI->object.SetActive(false);
+    resultsList->object.Parent()->Parent()->SetActive(true);
+    ReloadLeaderboard();
+    RizidClubManager::instance->GetEventResult();
+}
+
+void MyClub::ReloadLeaderboard() {
+    if (view != View::Event || rewardGUI->object.IsActiveItself()) return;
+    const std::size_t count = RizidClubManager::instance->eventResults.size();
+    noResults->object.SetActive(count == 0);
+    resultsList->DoFilling(int(count));
+}
+
+void MyClub::CreateEvent() {
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    if (!clubs.IsOwner()) return;
+    RizidClubUIHandler::instance->EnableTab(RizidClubUIHandler::instance->createEvent.Get());
+    ::CreateEvent::instance->Create();
+}
+
+void MyClub::UpgradeEvent() {
+    RizidClubUIHandler::instance->EnableTab(RizidClubUIHandler::instance->createEvent.Get());
+    ::CreateEvent::instance->Upgrade();
+}
+
+void MyClub::CountsForEvent() {
+    RizidClubManager::playsForEvent = RizidClubManager::instance->PresentEvent() != nullptr;
+}
+
+void MyClub::PlayEvent() {
+    CountsForEvent();
+    if (!RizidClubManager::playsForEvent) return;
+    GuiManager::ClearGui();
+    NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataOf("MultiplayerQuickPlay"));
+}
+
+// ---- Leaving, reporting ----
+
+void MyClub::ShowInfo() { infoPage->SetActive(true); }
+
+void MyClub::DoLeave() { Dialogs::ShowLeaveClubConfirmation(&object); }
+void MyClub::_DoLeaveOK() { RizidClubManager::instance->LeaveClub(); }
+void MyClub::DoReport() { Dialogs::ShowReportClubConfirmation(&object); }
+
+void MyClub::_DoReportOK() {
+    const auto& club = RizidClubManager::instance->joinedClub;
+    if (club) RizidClubManager::instance->Report(ReportType::REPORT_OTHERS, club->club_info.ownerId);
+}
+
+// ---- For its owner ----
+
+void MyClub::ToggleLock() { RizidClubManager::instance->ToggleLockClub(); }
+
+void MyClub::Select(const std::string& member) {
+    if (!selected.erase(member) && !SamePlayer(member, ConfigFile::UserId())) selected.insert(member);
+    UpdateMemberStatus();
+}
+
+void MyClub::OnMembersKick() {
+    if (selected.empty()) return void(Dialogs::ShowNoMemberSelected());
+    Dialogs::ShowKickPlayerFromClubConfirmation(&object, Text(selected.size(), ' ', Translations::Get("members")));
+}
+
+void MyClub::DoKick() { RizidClubManager::instance->ClubKick({selected.begin(), selected.end()}); }

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "game/community/clubs/ClubEventCard.h"
+#include "game/ui/widgets/RecycledList.h"
+#include "platform/scene/Only.h"
+#include "platform/ui/UIControls.h"
+
+#include <set>
+
+struct RoomListing;
+
+/// The club that the player is in, with its event. Beside them stand its members, or what they have reached in the event.
+/// Its owner opens and locks it here, and sends members away.
+class MyClub final : public Component {
+public:
+    static inline Only<MyClub> instance;
+
+    // ---- The club ----
+    Ref<UILabel> clubName, clubRank, clubPoints, onlineMemberCount;
+    Ref<UITextureDynamic> clubImage; // its owner's
+    Ref<BetterList> membersList;
+
+    // ---- Its event ----
+    Ref<ClubEventCard> event;
+    Ref<UIButton> playeventButton;
+    Ref<UILabel> eventMessage;     // on it
+    Ref<Object> createEventButton; // in its place
+
+    // ---- What is done about it ----
+    Ref<Object> reportButton, infoButton, settingsButton, upgradeEventButton;
+
+    // ---- Its settings, in place of the event ----
+    Ref<Object> normalPage, settingsPage;
+    Ref<UILabel> clubPin, lockLabel;
+    Ref<UITextureDynamic> lockImage;
+
+    // ---- Results, in place of the members ----
+    Ref<Object> eventPage, resultsButton, rewardButton;
+    Ref<EventPrizes> rewardGUI;
+    Ref<UILabel> noResults;
+    Ref<BetterList> resultsList;
+
+    Ref<Object> infoPage; // what the club brings its members
+
+    // ---- For its rows ----
+    bool IsInSettings() const { return view == View::Settings; }
+    bool IsSelected(const std::string& member) const { return selected.contains(member); }
+    void Select(const std::string& member);                     // or no longer
+    const RoomListing* RoomOf(const std::string& member) const; // in which he drives and others can join him; or null
+    void CountsForEvent();                                      // the game that begins now
+
+    // ---- Messages of the buttons and lists ----
+    void ShowClubHome() { Show(View::Members); }
+    void ShowClubSettings() { Show(View::Settings); }
+    void ShowEvent(); // or hides it again
+    void ShowReward();
+    void ShowEventLeaderboard();
+    void ShowInfo();
+    void CreateEvent();
+    void UpgradeEvent();
+    void PlayEvent();
+    void DoLeave();
+    void _DoLeaveOK();
+    void DoReport();
+    void _DoReportOK();
+    void ToggleLock();
+    void OnMembersKick();
+    void DoKick();
+    void UpdateItems(int firstSeen);
+
+    bool StepBack(); // to the members; false when they are shown
+
+    static void Describe(Description<MyClub>& page);
+    void OnCreate() override { instance = this; }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    enum class View { Members, Settings, Event };
+
+    void Show(View newView);
+    void Refresh();
+    void ReloadLeaderboard();
+    void UpdateMemberStatus();
+    void OnMemberStatus(std::string) { UpdateMemberStatus(); }
+    void OnFound(std::string player);
+
+    View view = View::Members;
+    std::set<std::string> selected; // members, to be sent away
+    std::vector<std::string> watched;
+};

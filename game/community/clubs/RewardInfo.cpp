@@ -1,0 +1,32 @@
+#include "game/community/clubs/RewardInfo.h"
+
+#include "game/community/clubs/ClubManager.h"
+
+static const Register<RewardInfo> registerInfo;
+
+void RewardInfo::Describe(Description<RewardInfo>& info) {
+    using I = RewardInfo;
+    info.Fields<&I::progress, &I::ownerReward, &I::memberReward, &I::defaultReward, &I::progressFillSpeed>();
+    info.Messages<&I::CloseInfo>();
+}
+
+void RewardInfo::OnEnable() {
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    const auto club = clubs.joinedClub;
+    defaultReward->SetActive(!club);
+    memberReward->SetActive(club && !clubs.IsOwner());
+    ownerReward->SetActive(clubs.IsOwner());
+    progress->object.SetActive(club != nullptr);
+    progress->value = 0;
+    if (clubs.IsOwner())
+        StartRoutine(Fill(std::clamp(club->club_info.point * 100LL / PointsForClubReward, 0LL, 100LL)));
+}
+
+/// At least one segment is seen, so that he knows what the bar is for.
+Routine RewardInfo::Fill(int progressToReach) {
+    int percent = 0;
+    do {
+        progress->value = float(++percent) / 100;
+        co_await RealSeconds(progressFillSpeed);
+    } while (percent < progressToReach);
+}

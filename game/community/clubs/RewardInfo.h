@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/ui/UIGauges.h"
+
+/// Tells what clubs bring. For the owner of one a bar runs up to how near his next reward is.
+class RewardInfo final : public Component {
+public:
+    Ref<UIBar> progress;
+    Ref<Object> ownerReward, memberReward, defaultReward;
+    float progressFillSpeed = 0.01f; // seconds for a hundredth
+
+    void CloseInfo() { object.SetActive(false); }
+
+    static void Describe(Description<RewardInfo>& info);
+    void OnEnable() override;
+
+private:
+    Routine Fill(int progressToReach);
+};
