@@ -89,7 +89,7 @@ constexpr Path Paths[] = {
     {"/TolvaneInfo/post_crash.jsp", PostCrash},
     {"/TolvaneInfo/on_ramadan.jsp", IsItRamadan},
     {"/TolvaneIAP/get_schedule_event.jsp", GetSchedule},
-    {"/Tolvane/heart_beat.jsp", Always<HeartBeat>},
+    {"/TolvaneInfo/heart_beat.jsp", Always<HeartBeat>},
     {"/TolvaneAds/new_run.jsp", Always<Here>},
     {"/more_games/getmoregames", Always<NoGames>},
 };

@@ -23,6 +23,7 @@ public:
     static std::string SocketTo(const std::string& host); // "ws://host", or "wss://" when our services are encrypted
     // Whole addresses.
     static std::string Ad_URL();
+    static std::string InstallTracking_URL();
     static std::string IP4Test();
     static std::string IP6Test();
     static std::string PublicPage();    // answers as long as there is an internet

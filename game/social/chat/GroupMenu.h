@@ -1,9 +1,10 @@
 #pragma once
 
+#include "game/ui/screens/InFront.h"
 #include "platform/ui/UIControls.h"
 
 /// Lies over the chat: the player's groups, to talk in one of them or to ask somebody into it.
-class SelectGroup final : public Component {
+class SelectGroup final : public InFront {
 public:
     Ref<Object> create, leave;
     Ref<Object> nothing; // says that there is none to ask him into
@@ -16,6 +17,8 @@ public:
     void DoLeave();
     void DoCancel() { object.SetActive(false); }
     void OnOK(std::string name);
+
+    bool IsQuestion() const override { return true; } // Escape closes only this one
 
     static void Describe(Description<SelectGroup>& menu);
 

@@ -1,0 +1,49 @@
+#include "game/backend/Presence.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "platform/device/Device.h"
+
+static const Register<InstallTracking> registerInstallTracking;
+static const Register<PlayerHeartbeat> registerHeartbeat;
+
+static constexpr Stored<std::string, Preferences> advertisingID{"advertisingID"};
+static constexpr Stored<bool, Preferences> isLimitAdTrackingEnabled{"isLimitAdTrackingEnabled"};
+
+void InstallTracking::OnStart() { StartRoutine(Upload()); }
+
+Routine InstallTracking::Upload() {
+    while (advertisingID.Get().empty()) co_await RealSeconds(1);
+    const WebForm form{{"bundle", GameConfig::bundleIdentifier()},
+                       {"android_ifa", advertisingID},
+                       {"isLimitAdTrackingEnabled", isLimitAdTrackingEnabled ? "True" : "False"},
+                       {"udid", Device::Id()},
+                       {"guid", ConfigFile::UserId()}};
+    const WebReply reply = co_await WebRequest(ConfigFile::InstallTracking_URL(), form);
+    if (reply.error.empty()) Debug::Log("Install Tracking reponse ", reply.body);
+    else Debug::LogError("InstallTracking ", reply.error);
+}
+
+namespace {
+
+struct PlayerHeartReply {
+    int refresh = 0; // seconds
+    std::string error;
+
+    static void Describe(Description<PlayerHeartReply>& reply) {
+        reply.Fields<&PlayerHeartReply::refresh, &PlayerHeartReply::error>();
+    }
+};
+
+} // namespace
+
+Routine PlayerHeartbeat::wwwHeartBeat() {
+    const WebForm form{{"userID", ConfigFile::UserId()}};
+    float interval = 60;
+    while (true) {
+        const auto reply = co_await Ask<PlayerHeartReply>(ConfigFile::InformationServer() + "heart_beat.jsp", form);
+        if (reply && reply.refresh >= 1) interval = float(reply.refresh);
+        co_await RealSeconds(interval);
+    }
+}
