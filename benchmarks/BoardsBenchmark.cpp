@@ -5,32 +5,32 @@
 
 namespace {
 
-constexpr int Players = 100'000;
-
-/// Each of them stands on every board.
-void Fill(Store& store) {
-    constexpr int AtOnce = 5000;
-    for (int first = 0; first < Players; first += AtOnce)
-        store.Together([&] {
-            for (int i = first; i < first + AtOnce; ++i)
-                store.Change<StoredPlayer>("p" + std::to_string(i), [i](StoredPlayer& player) {
-                    player.name = "Player " + std::to_string(i);
-                    player.country = i % 2 ? "AE" : "ES";
-                    player.lastWon = Period::Current();
-                    player.likes = 1 + i;
-                    PlayerTotals& totals = player.totals;
-                    totals.MYXP = totals.day_xp = totals.week_xp = totals.month_xp = 1 + i;
-                    totals.ConeEasyCount = totals.ConeMediumCount = totals.ConeHardCount = totals.GoalCount = 1 + i;
-                });
-        });
+/// Copies a player so that there are 100,000, all of them a little better on each board.
+void CopyOften(const std::string& player, const std::string& where) {
+#define WITH_NUMBERS "WITH RECURSIVE numbers(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 99999) "
+    const auto database = Database::Open(where);
+    database->Run(WITH_NUMBERS "INSERT INTO records SELECT kind, id || i, json, lists FROM records, numbers "
+                               "WHERE id = $1",
+                  {player});
+    database->Run(WITH_NUMBERS "INSERT INTO lists SELECT kind, list, within, place || i, id || i FROM lists, numbers "
+                               "WHERE id = $1",
+                  {player});
+    for (const char* const care : {"VACUUM", "ANALYZE"}) database->Run(care, {}); // PostgreSQL takes it by itself
 }
 
-/// For somebody in the middle, whose place takes longest to find.
 double AskForBoards(const std::string& where) {
     Services services(where);
-    Fill(services.store);
-    const Form form{{"userID", "p50000"}};
-    return BestMilliseconds(20, [&] { AnswerTo("/Tolvane/GetScore5", form, services); });
+    services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) {
+        player.name = "Ann";
+        player.country = "AE";
+        player.lastWon = Period::Current();
+        player.likes = 5;
+        PlayerTotals& totals = player.totals;
+        totals.MYXP = totals.day_xp = totals.week_xp = totals.month_xp = 500;
+        totals.ConeEasyCount = totals.ConeMediumCount = totals.ConeHardCount = totals.GoalCount = 50;
+    });
+    CopyOften("ann", where);
+    return BestMilliseconds(20, [&] { AnswerTo("/Tolvane/GetScore5", {{"userID", "ann"}}, services); });
 }
 
 double AskSqlite() {

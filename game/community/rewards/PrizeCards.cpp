@@ -20,7 +20,7 @@ static void ShowWhole(Object& picture, bool isIcon, float cardHeight) {
     UIArea& area = *picture.Get<UIArea>();
     area.from = isIcon ? Vector2(0.5f, 0.5f) : Vector2(0, 0);
     area.to = isIcon ? Vector2(0.5f, 0.5f) : Vector2(1, 1);
-    if (isIcon) picture.SetLocalScale(Vector3(1, 1, 0) * (0.4f * cardHeight) + Vector3::Forward);
+    if (isIcon) picture.SetLocalScale(Vector3(1, 1, 0) * (0.36f * cardHeight) + Vector3::Forward);
 }
 
 void PrizeCards::Show(const std::vector<std::string>& products, int count) {

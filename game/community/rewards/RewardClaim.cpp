@@ -81,16 +81,17 @@ Routine RewardClaimGui::Claim() {
     if (!reply.wasHeard) GuiManager::Pop();
 }
 
-/// It is his.
+/// It is his. A car that comes last of all waits before him in the garage.
 void RewardClaimGui::Take(const std::string& product) {
     RewardsChecker& checker = *RewardsChecker::instance;
     claimSucceed = true;
     checker.Rewards.erase(checker.Rewards.begin());
     Audio::PlayOnce(Audio::Find("interface/level_up"));
-    const std::string name = PrizeCards::NameOf(product, currentReward.count);
+    const std::string name = PrizeCards::NameOf(product, currentReward.count), car = WithoutEdition(product);
     const auto portion = PortionOf(product);
     if (portion) Consumables::Earn(*portion->what, currentReward.count > 0 ? currentReward.count : portion->count);
-    else if (ToggleUnlockButton::Instance) ToggleUnlockButton::Instance->OwnCar(WithoutEdition(product));
+    else if (checker.Rewards.empty()) return ToggleUnlockButton::Instance->UnlockCar(car);
+    else ToggleUnlockButton::Instance->OwnCar(car);
     GuiManager::Pop();
     checker.ShowClaim();
     GuiManager::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
