@@ -58,7 +58,7 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     HoldSpeed(input, speed / std::min(usual, speedLimit));
     const float turn = std::abs(std::sin(aim * DegreesToRadians));
     input.steering = std::copysign(isTurned ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
-    if (!isTurned) KeepOnRoad(input, traits, car.position);
+    if (!isTurned && line->IsNearEdge(car.position, t)) KeepOnRoad(input, traits, car.position);
     return input;
 }
 

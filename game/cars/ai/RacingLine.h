@@ -59,6 +59,9 @@ public:
     /// Where the line comes nearest to a place, no farther from `t` than that share of the line.
     float NearestTo(const Vector3& place, float t = 0.5f, float reach = 0.5f) const;
 
+    /// Whether a car there may have come near an edge of the road. A quick look; GetNode() knows better.
+    bool IsNearEdge(const Vector3& place, float t) const;
+
     // ---- Editing: a developer sends these by name, as in "send racingLine GenerateSectors" ----
     void CenterNodes();       // in the middle of the road
     void RedistributeNodes(); // about one for each metre
@@ -88,6 +91,7 @@ private:
     AngularInterpolation banking;
     std::vector<Vector3> samples; // every metre
     float widestGap = 1;          // between two of them
+    float narrowest = 0;          // the least distance to an edge
     float length = 0;
     bool hasMarks = false; // which say nothing about the road's width
 };

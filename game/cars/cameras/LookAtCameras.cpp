@@ -102,6 +102,7 @@ void CamSmoothLookAt::FindClearPlace() {
 }
 
 void CamSmoothLookAt::WaitAt(const Vector3& place) {
+    if (!target) return;
     chosenZoom = -14;
     wantedPlace = place;
     object.SetWorldPose({place, Quaternion::Look(target->Position() - place)});

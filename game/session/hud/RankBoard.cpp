@@ -145,7 +145,10 @@ static void Show(const Object& row, const RankBoard::Line& line) {
 }
 
 void RankBoard::OnFrame() {
+    constexpr float pause = 0.25f; // seconds
     const GameSession* const session = GameSession::instance.Get();
+    if (RacingSystem::Current() && Time::RealNow() < nextLook) return;
+    nextLook = Time::RealNow() + pause;
     const Lines lines = session && session->isGameOver == isResult ? LinesOf(*session) : Lines();
     for (std::size_t i = 0; i < rankRows.size(); ++i) {
         rankRows[i]->SetActive(i < lines.size());

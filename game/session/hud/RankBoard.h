@@ -20,4 +20,7 @@ public:
 
     static void Describe(Description<RankBoard>& board);
     void OnFrame() override;
+
+private:
+    double nextLook = 0; // real time; in a race the numbers change too fast to be read
 };

@@ -37,6 +37,7 @@ void RacingSystem::BeginAnew() {
     latestTotal = -1;
     latest = newPlace = 0;
     toldOrder = 0;
+    showsEnd = false;
     confetti->SetActive(false);
 }
 
@@ -51,6 +52,7 @@ void RacingSystem::OnPhysicsStep() {
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;
     if (jumped) Recount(*session);
+    ShowEnd(*session);
     if (session->isGameOver && !jumped) return;
     for (Racer& racer : racers) {
         if (!racer.car) continue;
@@ -164,13 +166,20 @@ void RacingSystem::Finish(Racer& racer, GameSession& session) {
     racer.finishTime = session.CurrentTime;
     if (racer.car != session.rigidPlayer) return;
     WatchPlayer(session);
-    constexpr int podium = 3;
-    confetti->SetActive(order <= podium);
-    AudioSource* const cheers = object.Get<AudioSource>();
-    if (cheers && order <= podium) cheers->Play();
     session.ShowGameOver();
-    if (session.cameraControl)
-        session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(racer.progress.trackPercentage));
+    ShowEnd(session);
+}
+
+/// A replay gets there and back as it likes.
+void RacingSystem::ShowEnd(const GameSession& session) {
+    if (std::exchange(showsEnd, session.isGameOver) == session.isGameOver) return;
+    constexpr int podium = 3;
+    const bool isCheered = showsEnd && order <= podium;
+    confetti->SetActive(isCheered);
+    AudioSource* const cheers = object.Get<AudioSource>();
+    if (cheers && isCheered) cheers->Play();
+    if (showsEnd && session.cameraControl)
+        session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(trackPercentage));
 }
 
 /// Where one sees cars come home.

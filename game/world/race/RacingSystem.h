@@ -68,6 +68,7 @@ private:
     void LineUp(const GameSession& session);
     void Recount(const GameSession& session);
     void Finish(Racer& racer, GameSession& session);
+    void ShowEnd(const GameSession& session);
     Vector3 BesideRoad(float finish) const;
     void SpreadOut();
     void KeepTogether(const GameSession& session);
@@ -81,7 +82,7 @@ private:
     std::optional<float> began;
     int wrongWayTime = 0;   // steps
     float latestTotal = -1; // laps that the player has driven
-    bool hasMusic = false;
+    bool hasMusic = false, showsEnd = false;
     int toldOrder = 0;  // the place that he knows of
     float newPlace = 0; // seconds that he has had another one
 

@@ -68,8 +68,10 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     game.Run(2);
     CHECK(race.order == place);
     for (std::size_t i = 0; i < ranking.size(); ++i) CHECK(race.GetRanking()[i].name == ranking[i].name);
+    CHECK(race.confetti->IsActive() == (place <= 3));
     ReplayPlayer::Seek(20);
     game.Run(2);
+    CHECK_FALSE(race.confetti->IsActive());
     CHECK(race.lapNumber == 0);
     GameManager::IsFullReplay = false;
 }
