@@ -23,7 +23,8 @@ void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
     using R = InboxChatRoom;
     room.Fields<&R::face, &R::chatNameLabel, &R::statusON, &R::notConnectedLabel, &R::chatView, &R::view, &R::userInput,
                 &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
-                &R::menu, &R::deleteFriendButton, &R::inspectButton, &R::muteFriendButton, &R::notifFriendButton>();
+                &R::menu, &R::deleteChatButton, &R::deleteFriendButton, &R::inspectButton, &R::muteFriendButton,
+                &R::notifFriendButton>();
     room.Messages<&R::DoSend, &R::DoPlay, &R::ToggleMenu, &R::DoAddFriend, &R::_DoAddFriendOK, &R::DoAccept,
                   &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend, &R::_DoBlockFriendOK, &R::DoDeleteChat,
                   &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe, &R::Inspect>();
@@ -97,6 +98,9 @@ void InboxChatRoom::UpdateStatus() {
     acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
     playWithMeButton->SetActive(other->isOnline && !other->roomID.empty() && IsGarage(Scene::Name()));
+    const bool isKnown = InboxManager::instance->GetFriendById(other->friendID) != nullptr; // to the servers, too
+    for (const Ref<UILabel>& label : {muteFriendButton, notifFriendButton}) label->object.Parent()->SetActive(isKnown);
+    deleteChatButton->SetActive(!other->Messages().empty());
     deleteFriendButton->SetActive(other->isFriend());
     inspectButton->SetActive(BadgesSystem::isAdmin);
     muteFriendButton->text = Translations::Get(other->isMute ? "Unmute" : "Mute");

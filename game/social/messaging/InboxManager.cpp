@@ -55,6 +55,7 @@ void InboxManager::OnLogout() {
     allIMFriends.clear();
     latestNews.clear();
     PlayerConfig::Reset();
+    Notify(false);
 }
 
 /// Without a port in the host's name the usual ones are tried in turn, until one works.
@@ -108,6 +109,7 @@ void InboxManager::OnFrame() {
     }
     if (now - lastCheck < CheckInterval) return;
     lastCheck = now;
+    PlayerConfig::EndIfOver();
     if (isOpen && !IsAlive()) socket.reset();
     ConnectSocket();
 }

@@ -86,6 +86,7 @@ public:
     void OnCreate() override { instance = this; }
     void OnStart() override;
     void OnFrame() override;
+    void OnPause(bool paused) override { isAway = paused; }
     void OnDestroy() override;
 
 private:
@@ -95,6 +96,7 @@ private:
     }
     bool PostToSocket(std::string frame);
     void Ask(const std::string& friendId, IMFriendStates wish) { Send(IMRequestFriendStatus{friendId, wish}); }
+    void CallBack(Friend& sender, const IMMessage& message) const;
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
@@ -134,6 +136,7 @@ private:
     int portId = 0;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     bool hasToLogin = false;
+    bool isAway = false;       // his window is hidden
     bool isElsewhere = false;  // he plays on another machine, and that one has the connection now
     std::string requestedFrom; // the time behind which messages were last asked for
     RoutineHandle search;

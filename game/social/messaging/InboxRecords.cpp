@@ -5,6 +5,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Numbers.h"
+#include "platform/device/Device.h"
 
 // What the server says.
 
@@ -64,7 +65,7 @@ void InboxManager::Hear(const IMUserBanAction& ban) {
     PlayerConfig::message = ban.message;
     PlayerConfig::banType = ban.ban_type;
     PlayerConfig::SetTimeLeft(ReadNumber<std::int64_t>(ban.timeRemain).value_or(0));
-    if (!InboxUIHandler::instance || !InboxUIHandler::instance->object.IsActive()) return;
+    if (!InboxUIHandler::isVisible()) return;
     InboxUIHandler::instance->OnClose();
     GuiManager::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType);
 }
@@ -165,8 +166,16 @@ void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) 
     const IMMessage& last = messages.back();
     const FriendPtr sender = GetFriendById(last.userID); // none for the player himself
     const bool isUnread = sender && sender->isNotificationEnabled() && sender->UnReadMessageCount() > 0;
+    if (areNew && isUnread && isAway) CallBack(*sender, last);
     Notify(areNew && isUnread, messages);
     OnReceiveIMFriends.Raise(allIMFriends);
+}
+
+/// On the player's desktop, if he wants to hear of it there.
+void InboxManager::CallBack(Friend& sender, const IMMessage& message) const {
+    using enum PushNotificationState;
+    const bool isWanted = pushState == NOTIFICAITION_ALL || (pushState == NOTIFICAITION_FRIEND && sender.isFriend());
+    if (isWanted && sender.isNotification) Device::Notify(sender.name, message.shortMessage);
 }
 
 // ---- News ----

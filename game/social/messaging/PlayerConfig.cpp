@@ -18,6 +18,10 @@ std::string PlayerConfig::timeLeft() {
     return "";
 }
 
+void PlayerConfig::EndIfOver() {
+    if (end > 0 && Time::RealNow() >= end) isBanned = false, end = 0;
+}
+
 void PlayerConfig::Reset() {
     isBanned = reviewBan = avatarBan = giftBan = false;
     message.clear();

@@ -14,6 +14,7 @@ public:
 
     static void SetTimeLeft(std::int64_t milliseconds);
     static std::string timeLeft(); // "3 day(s)"; empty when it is over
+    static void EndIfOver();
 
     static void Reset(); // for another player
 };
