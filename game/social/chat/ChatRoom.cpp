@@ -145,6 +145,11 @@ void ChatWindow::Open() {
     }
 }
 
+/// A ban closes it.
+void ChatWindow::OnFrame() {
+    if (PlayerConfig::isBanned) OnClose();
+}
+
 // ---- The notice ----
 
 void InvitationNotice::OnCreate() { ChatManager::OnReceiveChatMessage.Listen(*this, &InvitationNotice::OnLines); }

@@ -65,6 +65,7 @@ public:
     bool IsQuestion() const override { return true; }
     bool StepBack() override { return OnClose(), true; }
     void OnClearGui() override { OnClose(); }
+    void OnFrame() override;
 
     static void Describe(Description<ChatWindow>& window) { window.Messages<&ChatWindow::OnClose>(); }
 };

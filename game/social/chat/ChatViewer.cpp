@@ -3,6 +3,8 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/ChatRoom.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Time.h"
@@ -42,6 +44,7 @@ void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
 // ---- Writing ----
 
 void ChatViewer::Open() {
+    if (PlayerConfig::isBanned) return ChatWindow::Open(); // which tells why not
     isOpen = true;
     userInput->SetText("");
     writing->SetActive(true);

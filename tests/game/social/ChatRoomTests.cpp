@@ -25,6 +25,7 @@ struct AnnAndBob {
         ConfigFile::SetUserId("ann");
         playerName = "Ann";
         ConfigFile::UserToken() = "secret of ann";
+        ConfigFile::IOSUnderReview = true; // nobody has to sign in
         Object& always = Object::Create("Always");
         always.Add<InboxManager>();
         always.Add<RizidClubManager>();
@@ -115,6 +116,11 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
         CHECK(XInput::AreTheCars());
         CHECK(!viewer.userInput->object.IsActive());
     }
+    PlayerConfig::isBanned = true;
+    viewer.Open();
+    CHECK(Dialogs::lastMsg);
+    CHECK(!viewer.userInput->object.IsActive());
+    PlayerConfig::isBanned = false;
 }
 
 TEST_CASE("how long ago something was said") {
