@@ -28,23 +28,30 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/Wanderer.h"
 
+#include <atomic>
 #include <cstdio>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
 // Six whole games on one machine play with each other as restless people do: they look for a game, join one from the list,
 // open rooms, drive, leave, start again, and lose their connection. It fails when one of them logs an error, sees a car
-// that nobody drives, misses one that somebody drives, or keeps more and more of anything:
+// that nobody drives, misses one that somebody drives, leads a room that another one leads, or keeps more and more of
+// anything:
 //
 //     benchmark "six restless players, an hour"
 //     benchmark "six restless players, minutes"     five
 
 namespace {
 
+/// For each game the room that it leads. They all share this memory.
+using Masters = std::array<std::atomic<std::size_t>, 6>;
+
 class RestlessGuest {
 public:
-    explicit RestlessGuest(int number) : name("guest" + std::to_string(number)) {
+    RestlessGuest(int number, Masters& masters)
+        : name("guest" + std::to_string(number)), masters(masters), leads(masters.at(std::size_t(number - 1))) {
         Account::id = "player-" + name;
         Account::name = name;
         Debug::SetSink([this](Debug::Level level, std::string_view line) {
@@ -131,6 +138,7 @@ private:
             break;
         case 2:
             Say("loses the connection");
+            leads = 0;
             std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
             break;
         default: break;
@@ -163,6 +171,10 @@ private:
     /// Both take a moment: cars come after their drivers, and go with them.
     void LookAround() {
         std::string wrong;
+        const RoomClient& client = Rooms::Client();
+        leads = Rooms::AreWeInside() && client.IsMaster() ? std::hash<std::string>()(client.RoomName()) : 0;
+        if (leads != 0 && std::ranges::count_if(masters, [this](const auto& other) { return other == leads; }) > 1)
+            wrong = "somebody else leads here, too";
         if (InitializeMultiplayerTimeTrialMode::Running() && Rooms::AreWeInside()) {
             for (const NetworkRigidbody* car : NetworkRigidbody::all)
                 if (!car->IsMine && !car->object.Get<NetworkView>()->Owner()) wrong = "nobody drives " + car->CarName;
@@ -199,6 +211,8 @@ private:
     }
 
     const std::string name;
+    Masters& masters;
+    std::atomic<std::size_t>& leads;
     using Clock = std::chrono::steady_clock;
     Clock::time_point nextFrame; // others can't play faster than the clock on the wall
     LocalServices services;
@@ -213,6 +227,9 @@ double PlayTogether(double seconds) {
     std::printf("\n");
     std::fflush(stdout);
     const TestFolder folder;
+    void* const shared = mmap(nullptr, sizeof(Masters), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) throw std::runtime_error("no memory that games can share");
+    Masters& masters = *new (shared) Masters{};
     std::vector<pid_t> games;
     for (int number = 1; number <= 6; ++number) {
         const pid_t game = fork();
@@ -222,7 +239,7 @@ double PlayTogether(double seconds) {
         }
         bool isContent = false;
         try {
-            isContent = RestlessGuest(number).Play(seconds);
+            isContent = RestlessGuest(number, masters).Play(seconds);
         } catch (const std::exception& error) {
             std::printf("guest%d ends: %s\n", number, error.what());
         }

@@ -240,17 +240,16 @@ def goals(m, root):
 
 
 def screens(m, root):
-    """A score board over each end; the game writes its numbers."""
+    """A score board over each end; the game writes on it. Its parts stand out far enough to be told apart from afar."""
     for side in (1, -1):
         x, turn = side * (WALL[0] + 14.2), -side * math.pi / 2
         parts = [kit.box("case", (24, 1, 9), m["dark"], (0, 0, 0))]
         for team, at in (("red", -6), ("blue", 6)):
-            parts.append(kit.box("edge", (11, 0.2, 1.6), m[team], (at, -0.5, 3.2)))
-            parts.append(props.lettering(team.upper(), 1.3, (at, -0.65, 3.2), m["white"]))
-            parts.append(kit.box("field", (9.6, 0.1, 5.2), m["glass"], (at, -0.5, -0.8)))
+            parts.append(kit.box("edge", (11, 1.2, 1.6), m[team], (at, -0.5, 3.2)))
+            parts.append(kit.box("field", (9.6, 1.2, 5.2), m["glass"], (at, -0.5, -0.8)))
         board = kit.join(parts, f"scoreCard_{side}", root)
         board.location, board.rotation_euler.z = (x, 0, 18.6), turn
-        holder = kit.empty("ScoreCard" if side > 0 else "ScoreCard2", (x - side * 0.7, 0, 17.8), root, turn)
+        holder = kit.empty("ScoreCard" if side > 0 else "ScoreCard2", (x - side * 1.3, 0, 17.8), root, turn)
         for team, at in (("red", -6), ("blue", 6)):
             kit.empty(team + "Score", (at, 0, 0), holder)
 

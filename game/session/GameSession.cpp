@@ -344,9 +344,9 @@ void GameSession::startGame() {
     Show(skipIntroButton, false);
     if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->StartMultiplayerMode();
     const bool againstClock = gameMode == TimetrialMode || (gameMode == MultiplayerMode && !isFreeMode);
-    Show(coneIcon, HasCones());
+    Show(coneIcon, HasCones() && !isWatcher);
     Show(timeIcon, againstClock);
-    Show(countLabel, HasCones());
+    Show(countLabel, HasCones() && !isWatcher);
     Show(timeLeftLabel, !isFreeMode);
     if (againstClock && timeLeftLabel) timeLeftLabel->text = GameSessionUtil::toTimeString(gameTime);
 }

@@ -79,6 +79,7 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
     RoomPlayer* const collector = NetworkView::Caller();
     if (!collector || session->isGameOver) return;
     PlayerKeys::Score.Set(collector->properties, cones);
+    playingAlone &= client.players.size() == 1;
     if (collector != &client.Me()) BreakEffect(effect, CarOf(collector));
     if (!client.IsMaster() || !HasCones()) return;
     StopRoutines("spawnCone");

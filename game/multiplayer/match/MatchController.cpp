@@ -90,6 +90,7 @@ void Match::Init() {
     for (auto& [number, player] : client.players)
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     client.Resume(); // what the others have said meanwhile finds its objects now
+    playingAlone = true;
     NetworkBall::Reset();
     if (FootballGameController::Instance) FootballGameController::Instance->KickOff();
     StartRoutine(Appear());
@@ -218,10 +219,10 @@ void Match::End() {
     Object* const best = CarOf(Winner());
     if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
     if (best) best->Get<CarControl>()->flagOut = true;
-    if (!session->isWatcher) {
+    if (!session->isWatcher && HasCones()) {
         using enum GameData::EndGameType;
         const auto players = static_cast<int>(client.players.size());
-        GameData::EndGame(players == 1               ? ALONE
+        GameData::EndGame(playingAlone               ? ALONE
                           : Winner() == &client.Me() ? WIN
                                                      : LOSE,
                           NetworkLobby::GetPlace(client.Me()), players, session->totalTime);

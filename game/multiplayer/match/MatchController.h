@@ -103,6 +103,7 @@ private:
     void WatchMaster();
 
     Ref<GameSession> session;
+    bool playingAlone = true;     // nobody else was there when a cone was taken
     int restartCounter = 0;       // seconds until the next match
     double lastSubmitTime = -1e9; // real time at which this machine last said that it is there
 };

@@ -57,7 +57,8 @@ void RoomsPage::UpdateItems(int) {
 
 void RoomRow::Describe(Description<RoomRow>& row) {
     using R = RoomRow;
-    row.Fields<&R::host, &R::about, &R::players, &R::place, &R::flag, &R::join, &R::lock, &R::joinButton>();
+    row.Fields<&R::host, &R::about, &R::players, &R::place, &R::flag, &R::join, &R::lock, &R::club, &R::pro,
+               &R::joinButton>();
     row.Messages<&R::OnPress, &R::OnClick>();
 }
 
@@ -83,6 +84,8 @@ void RoomRow::Show(const RoomListing& newRoom) {
     flag->object.SetActive(Content::Has(Content::Kind::Picture, country));
     if (flag->object.IsActiveItself()) flag->picture = country;
     lock->SetActive(room.isLocked);
+    club->SetActive(RoomKeys::HasClub.In(told));
+    pro->SetActive(RoomKeys::ProMode.In(told));
     joinButton->SetActive(obstacle.empty());
     join->picture = count < seats ? "icons/play" : "icons/eye"; // who finds no seat looks on
 }

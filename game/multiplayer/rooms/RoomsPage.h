@@ -35,7 +35,7 @@ class RoomRow final : public Component {
 public:
     Ref<UILabel> host, about, players;
     Ref<UITexture> place, flag, join;
-    Ref<Object> lock, joinButton;
+    Ref<Object> lock, club, pro, joinButton;
 
     void Show(const RoomListing& newRoom);
     void OnPress(bool down);

@@ -7,6 +7,7 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/PhotoMode.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/input/Input.h"
 #include "platform/net/NetworkView.h"
@@ -48,7 +49,9 @@ void WatcherGui::LikeClicked() {
 }
 
 void WatcherGui::OnFrame() {
-    if (!GameSession::instance->isWatcher) return object.Destroy(); // he drives in this match
+    const GameSession& session = *GameSession::instance;
+    if (!session.isWatcher) return object.Destroy(); // he drives in this match
+    object.Get<UICamera>()->SetEnabled(!session.isGameOver && !session.gamePaused && !HideGuiButton::IsHidden());
     if (!Target || Input::Take(Key::Space) || Input::Take(Key::RightArrow)) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }

@@ -58,6 +58,7 @@ void GUIManager::showWatcherGUI(bool visible) {
     if (visible && !WatcherGui::instance) Object::Spawn("WatcherGui");
     Show("Speedometer", visible);
     Show("Chat", visible);
+    Show("Counters", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
     ::Show(GameSession::instance->sirenButton, false);
@@ -84,6 +85,8 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
     if (pauseMenu) {
         pauseMenu->SetActive(paused);
         pauseMenu->FindChild("Restart")->SetActive(!InitializeMultiplayerTimeTrialMode::Running()); // others play on
+        const GameSession& session = *GameSession::instance;
+        pauseMenu->FindChild("FilmCamera")->SetActive(!session.isProMode && !session.isWatcher);
     }
     Object* const settings = paused ? nullptr : Object::Find("UI Root (2D)(settings)");
     if (settings) settings->Destroy();

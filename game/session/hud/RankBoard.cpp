@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/hud/ClubBoards.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
@@ -70,12 +71,24 @@ static std::vector<const RoomPlayer*> Players(bool withWatchers) {
     return players;
 }
 
+/// Clubs have a heading; where nobody is in one there is none.
 static Lines ConeLines() {
+    const auto conesOf = [](const RoomPlayer* player) { return PlayerKeys::Score.In(player->properties); };
+    const std::vector<const RoomPlayer*> drivers = Players(false);
+    const std::vector<ClubBoard> boards = ClubBoards(drivers);
+    const bool hasClubs = std::ranges::any_of(
+        drivers, [](const RoomPlayer* player) { return !PlayerKeys::ClubID.In(player->properties).empty(); });
     Lines lines;
-    for (const RoomPlayer* const player : Players(true)) {
-        const bool looksOn = PlayerKeys::Watcher.In(player->properties);
-        lines.push_back(LineOf(*player, looksOn ? "" : std::to_string(PlayerKeys::Score.In(player->properties))));
+    for (const ClubBoard& board : boards) {
+        int total = 0;
+        for (const RoomPlayer* const player : board.players) total += conesOf(player);
+        const std::string sum = boards.size() > 1 ? std::to_string(total) : "";
+        if (hasClubs) lines.push_back({.name = board.title, .value = sum, .team = lines.empty() ? "kerb" : "lagoon"});
+        for (const RoomPlayer* const player : board.players)
+            lines.push_back(LineOf(*player, std::to_string(conesOf(player))));
     }
+    for (const RoomPlayer* const player : Players(true))
+        if (PlayerKeys::Watcher.In(player->properties)) lines.push_back(LineOf(*player, ""));
     return lines;
 }
 

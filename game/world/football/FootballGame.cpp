@@ -1,5 +1,6 @@
 #include "game/world/football/FootballGame.h"
 
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameManager.h"
@@ -42,10 +43,11 @@ void FootballGameController::OnStart() {
 
 void FootballGameController::OnFrame() {
     for (const Ref<Object>& card : ScoreCards)
-        for (WorldLabel* const number : card->GetAllInChildren<WorldLabel>()) {
-            const bool isRed = number->object.name.starts_with("red");
+        for (WorldLabel* const label : card->GetAllInChildren<WorldLabel>()) {
+            const bool isRed = label->object.name.starts_with("red");
             const int goals = Match::GoalsOf(isRed ? FootballTeam::Red : FootballTeam::Blue);
-            number->text = std::to_string(goals);
+            label->text = label->object.name.ends_with("Team") ? Translations::Get(isRed ? "Red team" : "Blue team")
+                                                               : std::to_string(goals);
         }
 }
 

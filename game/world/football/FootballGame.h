@@ -14,7 +14,7 @@ public:
     static bool IsMatch(); // two teams play here, and nobody drives alone
 
     Ref<Object> CenterSpawn;             // where the ball begins
-    std::vector<Ref<Object>> ScoreCards; // with a number called "red…" and one called "blue…" below each
+    std::vector<Ref<Object>> ScoreCards; // below each "redScore", "redTeam" and the same in blue
 
     void KickOff(); // with the ball in the middle
 

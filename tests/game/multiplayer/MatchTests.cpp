@@ -1,3 +1,4 @@
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkBall.h"
@@ -39,6 +40,27 @@ TEST_CASE("a quick game asks for less with each try") {
     CHECK(RoomKeys::Full.IsIn(battle.Wish(5, 250).properties));
     CHECK_FALSE(RoomKeys::Full.IsIn(roam.Wish(5, 250).properties));
     CHECK(RoomKeys::RoomType.In(roam.Wish(1, 250).properties) == "Free");
+}
+
+TEST_CASE("a quick game finds a room of its kind on the local network") {
+    OnlineGame football;
+    football.roomType = "Soccer";
+    const auto room = [](const char* name, const char* type, bool isBlocked = false) {
+        return NetworkLobby::Room{.Name = name,
+                                  .SessionIsBlocked = isBlocked,
+                                  .GameIsPlaying = true,
+                                  .PlayersCount = 1,
+                                  .MaxPlayers = 6,
+                                  .Version = NetworkLobby::version,
+                                  .RoomType = type,
+                                  .Password = ""};
+    };
+    NetworkLobby::LanRooms = {room("cones", ""), room("roam", "Free"), room("over", "Soccer", true)};
+    CHECK(football.RoomNearby().empty());
+    NetworkLobby::LanRooms.push_back(room("pitch", "Soccer"));
+    CHECK(football.RoomNearby() == "pitch");
+    CHECK(OnlineGame().RoomNearby() == "cones");
+    NetworkLobby::LanRooms.clear();
 }
 
 TEST_CASE("a ball rolls ever slower") {

@@ -1,0 +1,37 @@
+#include "game/session/hud/PoliceScanner.h"
+
+#include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/cameras/ChangeTarget.h"
+#include "game/session/cameras/WatcherCamera.h"
+#include "platform/net/NetworkView.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<PoliceScannerGUI> registerScanner;
+
+void PoliceScannerGUI::Describe(Description<PoliceScannerGUI>& scanner) {
+    using S = PoliceScannerGUI;
+    scanner.Fields<&S::card, &S::nameLabel, &S::rankLabel, &S::modelLabel, &S::profileImage>();
+}
+
+void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
+    const NetworkView* const view = car ? car->object.Get<NetworkView>() : nullptr;
+    const RoomPlayer* const owner = view ? view->Owner() : nullptr;
+    card->SetActive(owner);
+    if (!owner) return;
+    nameLabel->text = owner->nickname;
+    modelLabel->text = car->CarName;
+    const float rank = PlayerKeys::Rank.In(owner->properties);
+    rankLabel->text = rank > 0 ? Translations::Get("Rank") + " " + std::to_string(std::lround(rank)) : "";
+    profileImage->texture = NetworkLobby::FaceOf(*owner);
+}
+
+void PoliceScannerGUI::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const Object* watched = ChangeTarget::instance ? ChangeTarget::instance->Target.Get() : nullptr;
+    if (WatcherGui::instance) watched = WatcherGui::instance->Target.Get();
+    SetInfo(watched && session && !session->isGameOver ? watched->Get<NetworkRigidbody>() : nullptr);
+}
