@@ -53,9 +53,12 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
 /// Without drivers there is nothing to look at.
 void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
-    if (const Object* const car = IsEnabled() ? CarOf(&player) : nullptr) {
+    const Object* const car = IsEnabled() ? CarOf(&player) : nullptr;
+    const int id =
+        car ? car->Get<NetworkRigidbody>()->sessionId : 0; // 0: it wasn't taken in yet; that's the player's own
+    if (id != 0) {
         auto action = std::make_shared<DestroyCarAction>();
-        action->CarId = car->Get<NetworkRigidbody>()->sessionId;
+        action->CarId = id;
         session->Do(std::move(action));
     }
     const auto looksOn = [](const auto& entry) { return PlayerKeys::Watcher.In(entry.second.properties); };

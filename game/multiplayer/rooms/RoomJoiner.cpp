@@ -1,8 +1,12 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 
+#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
+#include "game/session/FreeMode.h"
+#include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/scene/Scene.h"
 
 static const Register<RoomJoiner> registerRoomJoiner;
 
@@ -17,26 +21,44 @@ void RoomJoiner::OnCreate() {
     NetworkLobby::OnJoinRoomFailedCallback.Listen(*this, &RoomJoiner::OnRefused);
 }
 
-void RoomJoiner::Join(const RoomListing& room) { Object::Create("RoomJoiner").Add<RoomJoiner>().Begin(room); }
+void RoomJoiner::Join(const RoomListing& room) {
+    if (room.name == Rooms::Client().RoomName()) return;
+    RoomJoiner& joiner = Object::Create("RoomJoiner").Add<RoomJoiner>();
+    joiner.room = room;
+    joiner.StartRoutine(joiner.Begin());
+}
 
 void RoomJoiner::Join(const std::string& room) {
+    if (room == Rooms::Client().RoomName()) return; // he is there
     RoomJoiner& joiner = Object::Create("RoomJoiner").Add<RoomJoiner>();
     joiner.StartRoutine(joiner.Find(room));
 }
 
+Routine RoomJoiner::GoToGarage() {
+    if (IsGarage(Scene::Name())) co_return;
+    object.KeepAcrossScenes();
+    Object::Create("exit").Add<GoToFirstScene>().OnPress(true);
+    co_await Until([] { return IsGarage(Scene::Name()) && !Object::FindFirst<ShutterClass>(); });
+}
+
 /// The lobby tells of its rooms soon after one has come in.
 Routine RoomJoiner::Find(std::string name) {
+    co_await GoToGarage();
     Rooms::Client().LeaveRoom();
     co_await NetworkLobby::Instance->ReachLobby();
     for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
     Dialogs::DestroyLastProgress();
-    if (const RoomListing* const found = NetworkLobby::LobbyRooms.Find(name)) co_return Begin(*found);
-    Dialogs::CannotFindRoom();
-    object.Destroy();
+    if (const RoomListing* const found = NetworkLobby::LobbyRooms.Find(name)) {
+        room = *found;
+        co_await Begin();
+    } else {
+        Dialogs::CannotFindRoom();
+        object.Destroy();
+    }
 }
 
-void RoomJoiner::Begin(const RoomListing& found) {
-    room = found;
+Routine RoomJoiner::Begin() {
+    co_await GoToGarage();
     if (room.isLocked) Dialogs::ShowEnterPasswordMessage(&object);
     else Check("");
 }
