@@ -118,7 +118,8 @@ void GameSummary::OnEnable() {
                           : isTrial || session->isGameOver ? session->totalTime
                                                            : session->CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
-    fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
+    fill(cones, isTrial && !FootballGameController::IsMatch(),
+         std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
     fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
     const RacingSystem* const race = RacingSystem::Current();

@@ -76,6 +76,17 @@ TEST_CASE("the best climb counts among friends") {
     }
 }
 
+TEST_CASE("who leaves before his car is known takes nobody else's with him") {
+    MatchWithAnn match;
+    const int car = match.ann.client.NewView();
+    match.ann.client.Create(car, "LandCruiser", {});
+    REQUIRE(match.Until([&] { return NetworkView::Find(car); }));
+    match.ann.client.LeaveRoom();
+    REQUIRE(match.Until([&] { return !NetworkView::Find(car); }));
+    match.game.Run(0.1f);
+    CHECK(match.session->playerCar);
+}
+
 TEST_CASE("another player leads when the master's machine hangs, and not before") {
     MatchWithAnn match;
     const auto hasSaid = [&](std::int64_t secondsAgo) {
