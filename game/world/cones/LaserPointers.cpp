@@ -41,21 +41,22 @@ void LaserPointers::AddTo(DrawList& list) {
     const Camera* const camera = Camera::Main();
     if (!target || !camera || !glow) return;
     const Vector3 eye = camera->object.Position();
+    const float brightness = cone ? 1 : 0.35f; // where they lead nowhere, the place is what one wants to see
     for (int i = 0; i < count; ++i) {
         const Vector3 out = Quaternion::AngleAxis(360 * float(i) / float(count), Vector3::Up) * Vector3::Forward;
         const bool leadsToCone = cone && target != cone;
         const Vector3 above = Vector3::Up * (leadsToCone ? 3 + 3 * float(i) : height);
-        AddLaser(list, (leadsToCone ? cone->Position() : eye + out * distance) + above, eye);
+        AddLaser(list, (leadsToCone ? cone->Position() : eye + out * distance) + above, eye, brightness);
     }
 }
 
-void LaserPointers::AddLaser(DrawList& list, const Vector3& from, const Vector3& eye) const {
+void LaserPointers::AddLaser(DrawList& list, const Vector3& from, const Vector3& eye, float brightness) const {
     std::vector<BeamStop> stops;
     constexpr int pieces = 12;
     for (int i = 0; i <= pieces; ++i) {
         const float share = float(i) / pieces, away = Distance(eye, Lerp(from, aim, share));
         // Nobody sees where it comes from, and none dazzles who is near; from afar it is no thinner than the eye can see.
-        const float strength = std::min({share * 12, away / 15, 1.0f});
+        const float strength = brightness * std::min({share * 12, away / 15, 1.0f});
         stops.push_back({share, std::max(width, away / 110), strength});
     }
     for (const LooseBatch::Kind kind : {LooseBatch::Kind::Marking, LooseBatch::Kind::Light}) {

@@ -21,7 +21,7 @@ public:
     void AddTo(DrawList& list) override;
 
 private:
-    void AddLaser(DrawList& list, const Vector3& from, const Vector3& eye) const;
+    void AddLaser(DrawList& list, const Vector3& from, const Vector3& eye, float brightness) const;
 
     Ref<Object> target, cone;
     Vector3 aim; // the point where the beams end now
