@@ -44,14 +44,14 @@ std::vector<DriftPath::Line> DriftPath::Lines() const {
 
 static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 
-/// How far along the line a place lies, as a share of it; beyond its end counts as the end.
+/// How far along the line a place lies, as a share of it.
 static float Along(const DriftPath::Line& line, const Vector3& place) {
     const Vector3 way = Flat(line.to - line.from);
-    return std::min(Dot(Flat(place - line.from), way) / Dot(way, way), 1.0f);
+    return Dot(Flat(place - line.from), way) / Dot(way, way);
 }
 
 static float DistanceTo(const DriftPath::Line& line, const Vector3& place) {
-    return Flat(place - Lerp(line.from, line.to, Along(line, place))).Length();
+    return Flat(place - Lerp(line.from, line.to, Clamp01(Along(line, place)))).Length();
 }
 
 /// Half of it is being beside the line, half not sliding as one should.

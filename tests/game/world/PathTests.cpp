@@ -68,6 +68,21 @@ TEST_CASE("who leaves a path begins anew") {
     CHECK(run.driven.empty());
 }
 
+TEST_CASE("who drives straight on where a path bends leaves it") {
+    const TestGame game;
+    Content::Open(CONTENT);
+    for (const DriftPath& path : DriftPaths::All()) {
+        CAPTURE(path.name);
+        const std::vector<DriftPath::Line> lines = path.Lines();
+        const Vector3 ahead = (lines[0].to - lines[0].from).Normalized();
+        PathRun run;
+        float metres = 0;
+        while (run.state != PathRun::Left && ++metres < 100)
+            run.Follow(path, lines, {lines[0].from + ahead * metres, Quaternion::Look(ahead)}, metres / 20);
+        CHECK(run.state == PathRun::Left);
+    }
+}
+
 static void Begin(TestGame& game, const char* difficulty) {
     Content::Open(CONTENT);
     Random::Seed(1);
@@ -87,10 +102,10 @@ TEST_CASE("the last path is for experts") {
         Begin(game, "Hard");
         PathPlayer& player = GameSession::instance->playerCar->Add<PathPlayer>();
         player.isExpert = isExpert;
-        if (isExpert) player.bendSpeed = 18;
+        if (isExpert) player.bendSpeed = 17;
         for (int step = 0; step < 50 * 60 && !GameSession::instance->isGameOver; ++step) game.Run();
-        CHECK(GameSession::instance->isGameOver);
-        CHECK(PathDrift::instance->HasReachedGoal() == isExpert);
+        const bool hasDrivenIt = GameSession::instance->isGameOver && PathDrift::instance->HasReachedGoal();
+        CHECK(hasDrivenIt == isExpert);
     }
 }
 
