@@ -45,21 +45,22 @@ CompetitionInfoDetail DetailOf(int week) {
 } // namespace
 
 void EndCompetitions(Services& services) {
-    static std::map<const Services*, int> ended; // so that the store is asked once a week
     const int last = Period::Current().week - 1;
-    if (ended[&services] == last) return;
-    const std::vector<GetScorePlayer3> top = TopOf(last, services);
-    bool isNew = false;
-    services.store.Change<StoredCompetition>(std::to_string(last), [&](StoredCompetition& competition) {
-        isNew = competition.top.empty();
-        if (isNew) competition.top = top;
+    if (services.endedWeek == last) return;
+    services.store.Together([&] { // whoever dies here leaves nobody without his reward
+        const std::vector<GetScorePlayer3> top = TopOf(last, services);
+        bool isNew = false;
+        services.store.Change<StoredCompetition>(std::to_string(last), [&](StoredCompetition& competition) {
+            isNew = competition.top.empty();
+            if (isNew) competition.top = top;
+        });
+        const std::string message = DetailOf(last).Message;
+        const Reward best{.Type = "Competition", .Message = message, .Rewards = GrandPrizes()};
+        const Reward good{.Type = "Competition", .Message = message, .Rewards = {"nos_20", "smoke_20"}};
+        for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i)
+            GiveReward(top[i].guid, Text("competition ", last), i == 0 ? best : good, services);
     });
-    for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i) {
-        const Reward best{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = GrandPrizes()};
-        const Reward good{.Type = "Competition", .Message = DetailOf(last).Message, .Rewards = {"nos_20", "smoke_20"}};
-        GiveReward(top[i].guid, Text("competition ", last), i == 0 ? best : good, services);
-    }
-    ended[&services] = last;
+    services.endedWeek = last;
 }
 
 /// Without an id it is the running one.

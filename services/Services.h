@@ -22,5 +22,9 @@ struct Services {
     std::set<std::string> moderators;
     std::string roomsAddress; // where this process has its rooms, as players get there
 
+    // Done so far, so that the store isn't asked each time
+    int endedWeek = 0; // its competition
+    int houseDay = 0;  // of the game's own drivers
+
     std::filesystem::path boardPictures; // the folder of those that boards beside the roads show
 };

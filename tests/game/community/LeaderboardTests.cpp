@@ -103,3 +103,25 @@ TEST_CASE("what a player has won waits for him in the garage, and he gets it onc
     CHECK(!GuiManager::peek_gui("claim_reward"));
     CHECK(RewardsChecker::instance->Rewards.empty());
 }
+
+TEST_CASE("a competition that is over shows who has won, and the running one what can be won") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    HasWon(services, "bob", 9000, 0);
+    services.store.Change<StoredPlayer>("bob", [](StoredPlayer& player) { --player.lastWon.week; });
+    HasWon(services, "ann", 10, 0);
+    CompetitionManager::lastSuccees.reset();
+    AnnsGarage ann(services);
+    REQUIRE(ann.RunUntil([] { return CompetitionManager::lastSuccees.has_value(); }));
+    Object::Find("Rewards/Competition")->Send("OnClick");
+    ann.game.Run();
+    CHECK(Object::Find("Prizes"));
+    CHECK(!Object::Find("Winners"));
+    CHECK(!Object::Find("CompetitionBoard/Next"));
+    Object::Find("CompetitionBoard")->Send("PrevButtonClicked");
+    REQUIRE(ann.RunUntil([] { return Object::Find("Winners"); }));
+    CHECK(!Object::Find("Prizes"));
+    CHECK(Object::Find("First/Name")->Get<UILabel>()->text == "bob with a long name");
+    CHECK(!Object::Find("Second")); // nobody else drove
+}
