@@ -2,6 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "game/social/inbox/NotificationCounters.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/ui/UIControls.h"
 
 static const Register<SettingsPage> registerPage;
@@ -9,7 +10,7 @@ static const Register<SettingsPage> registerPage;
 void SettingsPage::Describe(Description<SettingsPage>& page) {
     using P = SettingsPage;
     page.Fields<&P::onlineStates, &P::pushStates, &P::sound>();
-    page.Messages<&P::SetOnlineStatus, &P::SetPushState, &P::GoNext, &P::GoBack>();
+    page.Messages<&P::SetOnlineStatus, &P::SetPushState, &P::ShowNotificationInfo, &P::GoNext, &P::GoBack>();
 }
 
 /// The place of the button that was pressed.
@@ -35,6 +36,8 @@ void SettingsPage::SetPushState() {
     if (state != InboxManager::instance->pushState) InboxManager::instance->SetPushNotificationState(state);
     Refresh();
 }
+
+void SettingsPage::ShowNotificationInfo() { Dialogs::ShowCustomMessage(Translations::Get("NotificationInfo")); }
 
 void SettingsPage::ChangeSound(int by) {
     const std::vector<std::string>& all = NotificationSound::All();

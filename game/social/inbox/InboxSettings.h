@@ -12,6 +12,7 @@ public:
     // ---- Messages of the buttons ----
     void SetOnlineStatus();
     void SetPushState();
+    void ShowNotificationInfo(); // what it means
     void GoNext() { ChangeSound(1); }
     void GoBack() { ChangeSound(-1); }
 

@@ -23,7 +23,7 @@ void UnevenList::Show(int entries) {
 }
 
 void UnevenList::Extend(int entries) {
-    if (IsAtEnd()) return Show(entries);
+    if (IsAtEnd() || entries <= last) return Show(entries);
     count = entries;
     Arrange();
 }

@@ -1,4 +1,5 @@
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/ui/UILabelAnimated.h"
 #include "game/ui/UILabelDynamic.h"
@@ -27,6 +28,19 @@ struct Texts {
 };
 
 } // namespace
+
+TEST_CASE("each language writes dates in its own way") {
+    const TestFolder folder;
+    const TestScreen screen;
+    constexpr std::int64_t noon = 1'798'113'600'000; // of the day before Christmas, in UTC
+    for (const auto& [language, date] :
+         {std::pair(LanguageCode::EN, "December 24, 2026"), std::pair(LanguageCode::ES, "24 de diciembre de 2026"),
+          std::pair(LanguageCode::AR, "24 ديسمبر 2026")}) {
+        Translations::SwitchLanguageTo(language);
+        CHECK(DateText(noon) == date);
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+}
 
 TEST_CASE("texts are put together from keys") {
     Texts texts(
