@@ -156,7 +156,8 @@ void InvitationNotice::OnCreate() { ChatManager::OnReceiveChatMessage.Listen(*th
 
 /// Who comes into a channel hears older ones, too.
 void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
-    constexpr std::int64_t isNew = 60'000; // milliseconds
+    if (Object::FindFirst<ChatRoom>()) return; // he reads it there
+    constexpr std::int64_t isNew = 60'000;     // milliseconds
     for (const ChatMessage& line : added) {
         const bool isForMe = line.IsInvitation() && line.ReceiverId == ChatManager::MyId();
         if (!isForMe || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;

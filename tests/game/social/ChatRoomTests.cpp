@@ -72,18 +72,20 @@ struct AnnAndBob {
 
 TEST_CASE("the chat shows what everybody says and who invites the player, and sends what he writes") {
     AnnAndBob both;
-    Object& page = *Object::Spawn("chat/Window");
-    page.Add<InvitationNotice>();
-    const auto shows = [&](const std::string& lines) {
-        return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
-    };
+    Object::Create("Notice").Add<InvitationNotice>();
     both.Say({.Message = "hello"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "carl"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann"});
     both.Say({.Message = std::string(3000, 'x') + "\n\x01"});
+    CHECK(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 4; }));
+    CHECK(Dialogs::lastLabel); // says that somebody has invited her
+
+    Object& page = *Object::Spawn("chat/Window");
+    const auto shows = [&](const std::string& lines) {
+        return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
+    };
     const std::string before = "hello|Bob invited you... please wait|", last = std::string(500, 'x') + '|';
     CHECK(shows(before + last));
-    CHECK(Dialogs::lastLabel); // says it, too
     both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
     CHECK(shows("hello|Bob invited you to play|" + last));
 
