@@ -17,6 +17,8 @@
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"
 
+#include <ranges>
+
 static const Register<LeaderBoardView2> registerView;
 static const Register<leaderBoardDifficultyButton2> registerTab;
 static const Register<MultiplayerLeaderboard2> registerButton;
@@ -165,20 +167,34 @@ void LeaderBoardView2::ShowOwn() {
     xpLabel->text = WithUnit(GameData::Current().*board.value, board.ownUnit);
 }
 
-void LeaderBoardView2::ShowRows() {
+/// The ten best, and the player himself if he isn't one of them.
+std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
+    if (!replay) return {};
+    constexpr std::size_t Best = 10;
     const Board& board = Boards[std::size_t(lType)];
-    const ScoreReplay::Scores scores = replay ? (*replay).*board.scores : ScoreReplay::Scores();
+    std::vector<LeaderBoardItemIcon::Entry> entries;
+    for (const ScoreRecord& record : (*replay).*board.scores | std::views::take(Best))
+        entries.push_back({int(entries.size()) + 1, GetFirstPartId(record.guid), record.name, record.country_code,
+                           WithUnit(record.score, board.unit)});
+    const int rank = (*replay).*board.rank;
+    const bool isValueKnown = board.unit == board.ownUnit;
+    if (rank > int(Best) && isValueKnown)
+        entries.push_back({rank, ConfigFile::UserId(), playerName, replay->country_code,
+                           WithUnit(GameData::Current().*board.value, board.unit)});
+    return entries;
+}
+
+void LeaderBoardView2::ShowRows() {
+    const std::vector<LeaderBoardItemIcon::Entry> entries = Entries();
     const auto& children = rows->Children();
     for (std::size_t i = 0; i < children.size(); ++i) {
-        children[i]->SetActive(i < scores.size());
-        if (i >= scores.size()) continue;
-        const ScoreRecord& record = scores[i];
+        children[i]->SetActive(i < entries.size());
+        if (i >= entries.size()) continue;
         LeaderBoardItemIcon& row = *children[i]->Get<LeaderBoardItemIcon>();
-        const std::string player = GetFirstPartId(record.guid);
-        row.Show({int(i) + 1, player, record.name, record.country_code, WithUnit(record.score, board.unit)});
-        row.joinWatchButton->SetRoom(RoomOf(player));
+        row.Show(entries[i]);
+        row.joinWatchButton->SetRoom(RoomOf(entries[i].id));
     }
-    empty->object.SetActive(scores.empty());
+    empty->object.SetActive(entries.empty());
     if (replay) empty->text = Translations::Get("Nobody stands here yet. Be the first!");
 }
 

@@ -4,7 +4,7 @@
 #include "game/community/boards/LeaderboardRow.h"
 #include "platform/scene/Only.h"
 
-/// The window with the eleven boards: the ten best on each, and where the player stands himself. It asks the servers again
+/// The window with the eleven boards: the ten best on each, and the player himself. It asks the servers again
 /// and again, and opens with what they said last.
 class LeaderBoardView2 final : public Component {
 public:
@@ -27,7 +27,7 @@ public:
 
     bool ingame = false;  // over a level, which nobody leaves for a room by accident; its arrow keys are the car's
     Ref<Object> tabs;     // whose children are the boards' tabs
-    Ref<Object> rows;     // whose children are the ten rows
+    Ref<Object> rows;     // whose children are the rows, one more than the ten best need
     Ref<UILabel> empty;   // says why there is nobody
     Ref<UILabel> caption; // what the player's own value is
     Ref<UILabel> rankLabel, xpLabel, competitionTimeLabel;
@@ -49,6 +49,7 @@ private:
     void Fill();
     void ShowOwn();
     void ShowRows();
+    std::vector<LeaderBoardItemIcon::Entry> Entries() const;
     void WatchPlayers();
     void Step(int by);
     void FocusTab();
