@@ -32,7 +32,7 @@ GameOnTrack::GameOnTrack(const std::string& track, const Choice& choice) : loop(
     GameManager::choice.gameDifficulty = choice.difficulty;
     GameManager::choice.gameMode = choice.mode;
     Random::Seed(choice.seed);
-    for (const char* key : {"TutorialEasy", "TutorialMedium", "TutorialHard", "TutorialWars"})
+    for (const char* key : {"TutorialEasy", "TutorialMedium", "TutorialHard", "TutorialWars", "TutorialRace"})
         PlayerPrefsWrapper::SetInt(key, 1);
     PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
     Scene::Load(track);

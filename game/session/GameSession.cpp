@@ -46,11 +46,12 @@ static const Register<GameSession> registerGameSession;
 
 void GameSession::Describe(Description<GameSession>& session) {
     using G = GameSession;
-    session.Fields<&G::defaultCar, &G::coneSpawnRadius, &G::mainCamera, &G::cameraControl, &G::camLookAt, &G::styleGui,
-                   &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
-                   &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton,
-                   &G::effectsButton, &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton,
-                   &G::axleButton, &G::supplyButton, &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials>();
+    session
+        .Fields<&G::defaultCar, &G::coneSpawnRadius, &G::mainCamera, &G::cameraControl, &G::camLookAt, &G::styleGui,
+                &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
+                &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton, &G::effectsButton,
+                &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton, &G::axleButton, &G::supplyButton,
+                &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials, &G::raceTutorials>();
     session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
                      &G::SupplyButtonClicked, &G::TogglePortal, &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren,
                      &G::ToggleVanish, &G::ToggleAxle, &G::AddNos, &G::AddSmoke, &G::AddEffect, &G::disableSmokeButton,
@@ -323,8 +324,11 @@ void GameSession::ChooseTutorial() {
         PlayerPrefsWrapper::SetInt(key, 1);
         SessionIntro::Instance->tutorialObject = panels[index];
     };
-    if (gameMode == FreeMode && !freeModeTutorials.empty() && isNew("TutorialFree"))
-        return show(freeModeTutorials, std::size_t(Random::Below(int(freeModeTutorials.size()))), "TutorialFree");
+    const auto showOne = [&](const std::vector<Ref<Object>>& panels, const char* key) {
+        if (!panels.empty() && isNew(key)) show(panels, std::size_t(Random::Below(int(panels.size()))), key);
+    };
+    if (gameMode == FreeMode) return showOne(freeModeTutorials, "TutorialFree");
+    if (gameMode == RaceMode) return showOne(raceTutorials, "TutorialRace");
     if (gameMode != TimetrialMode) return;
     if (isVantrel) {
         if (isNew("TutorialWars")) show(timetrialTutorials, 3, "TutorialWars");

@@ -103,6 +103,7 @@ public:
     // ---- Shown during the first intros of a player, one each ----
     std::vector<Ref<Object>> timetrialTutorials; // for Easy, Medium, Hard and "Vantrel"
     std::vector<Ref<Object>> freeModeTutorials;  // one of them
+    std::vector<Ref<Object>> raceTutorials;      // likewise
 
     // ---- From start to end: GameSession.cpp ----
 

@@ -16,7 +16,7 @@ struct PlayedLevel {
         GameManager::Instance();
         GameManager::SetGameLogicType(logic);
         GameManager::choice.gameDifficulty = "Easy";
-        for (const char* key : {"TutorialFree", "TutorialEasy"}) PlayerPrefsWrapper::SetInt(key, 1);
+        for (const char* key : {"TutorialFree", "TutorialEasy", "TutorialRace"}) PlayerPrefsWrapper::SetInt(key, 1);
     }
     ~PlayedLevel() { Network::setting = Network::Setting::Auto; }
 

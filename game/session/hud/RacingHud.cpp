@@ -37,7 +37,7 @@ void RacingHUD::OnFrame() {
     order->text = share(race->order, race->RacerCount());
     lapCounter->text = share(std::clamp(race->lapNumber + 1, 1, race->requiredLapNumber), race->requiredLapNumber);
     time->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(race->RaceTime()));
-    trackPercentage->to.x = race->trackPercentage;
+    trackPercentage->to.x = race->lapNumber < 0 ? 0 : race->trackPercentage; // on the grid the first lap lies ahead
     ShowFines(*race);
     Move(*GameSession::instance, race->isOutOfRoad);
 }
