@@ -23,7 +23,13 @@ void ConeLocator::OnCreate() {
 ConeLocator::Place ConeLocator::NextCone(const GameSession& session) {
     Place place{session.getRandomConePos(), session.coneSpawnPoint.rotation * Vector3::Up};
     if (all.empty()) return place;
-    GetPointOnMesh(place.point, place.up);
+    constexpr int draws = 8;
+    bool isFound = false; // cars may cover a whole area
+    for (int drawn = 0; drawn < draws && !isFound; ++drawn) isFound = GetPointOnMesh(place.point, place.up);
+    const auto ground =
+        isFound ? std::nullopt
+                : Physics::Raycast(place.point, -Vector3::Up, Physics::LongestCast, {.layers = MaskOf("ground")});
+    if (ground) place = {ground->point, ground->normal};
     place.point.y += 0.075f;
     return place;
 }

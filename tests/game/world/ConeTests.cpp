@@ -1,4 +1,5 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/ItemsDesc.h"
 #include "game/world/cones/Pickable.h"
@@ -56,6 +57,21 @@ TEST_CASE("an area without ground answers with a place in the air") {
     CHECK(up == Vector3::Up);
     CHECK(game.Logged("Point on Mesh not found."));
     CHECK(game.Logged("rayOrigin: "));
+}
+
+TEST_CASE("a cone whose area is full of cars stands in another one, or among them") {
+    TestGame game;
+    MakeWideGround();
+    const GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    MakeRoof({0, 1, 0}, {14, 2, 14});
+    MakeArea({0, 10, 0}, 5, 0);
+    CHECK(ConeLocator::NextCone(session).point.y < 0.2f);
+    MakeArea({50, 10, 0}, 5, 1);
+    int beyond = 0;
+    for (int i = 0; i < 20; ++i) beyond += ConeLocator::NextCone(session).point.x > 40;
+    CHECK(beyond > 17);
+    CHECK(game.Logged("Point on Mesh not found."));
+    game.errors.clear();
 }
 
 TEST_CASE("levels may share the first of their areas") {
