@@ -14,8 +14,7 @@
 
 namespace {
 
-constexpr char RefreshInterval[] = "3000"; // milliseconds; members see within seconds what others do
-constexpr std::int64_t Day = 86'400'000;   // milliseconds
+constexpr std::int64_t Day = 86'400'000; // milliseconds
 
 const ClubEventTier& TierOf(RizidClubEventType type) { return ClubEventTiers[std::clamp(int(type), 0, 3)]; }
 
@@ -250,11 +249,13 @@ std::string GetClubInfo(const Form& form, Services& services) {
     return ToJson(reply);
 }
 
+/// In a small club everybody sees within seconds what others do. A large one changes all the time, and takes longer to tell.
 std::string CheckClubUpdate(const Form& form, Services& services) {
     const auto player = services.store.Find<StoredMember>(Asking(form, services));
     const StoredClub stored = FindClub(player.member.clubID, services);
+    const int interval = 3000 + 30 * CountMembers(stored.club.ID, services); // milliseconds
     return ToJson(
-        RizidClubUpdateReply{stored.club.updateTime.empty() ? "0" : stored.club.updateTime, RefreshInterval, ""});
+        RizidClubUpdateReply{stored.club.updateTime.empty() ? "0" : stored.club.updateTime, Text(interval), ""});
 }
 
 static std::string NewPin() {
@@ -317,7 +318,7 @@ std::string SearchClubs(const Form& form, Services& services) {
     const std::string text = Lower(Trimmed(FieldOf(form, "txtSearch")));
     const Wanted best{.list = "best", .most = 50, .lastFirst = true},
         named{.list = "names", .beginsWith = text, .most = 50};
-    SearchClubReply reply{.rizidClubs = {}, .refreshInterval = RefreshInterval, .lastUpdateTime = Now(), .error = ""};
+    SearchClubReply reply{.rizidClubs = {}, .refreshInterval = "3000", .lastUpdateTime = Now(), .error = ""};
     for (StoredClub& stored : services.store.List<StoredClub>(text.empty() ? best : named)) {
         stored.club.password.clear();
         reply.rizidClubs.push_back({stored.club, CountMembers(stored.club.ID, services)});

@@ -16,7 +16,7 @@ struct StoredPicture {
     }
 };
 
-constexpr std::size_t MostPictureBytes = 200'000;
+constexpr std::size_t MostPictureBytes = 800'000;
 
 bool IsPicture(const std::string& bytes) { return bytes.starts_with("\xFF\xD8\xFF") || bytes.starts_with("\x89PNG"); }
 

@@ -71,10 +71,10 @@ Routine CreateEvent::PickPicture() {
 
 /// The file stays as it is; a tenth of what cameras take is enough for a card.
 void CreateEvent::OnPicturePath(std::string path) {
-    constexpr float share = 0.1f, enough = 512; // pixels in a row
+    constexpr float share = 0.1f, enough = 512; // pixels of the longer side
     try {
         const Image whole = Image::Load(path);
-        eventImage = whole.Shrunk(std::min(std::max(share, enough / float(whole.width)), 1.0f));
+        eventImage = whole.Shrunk(std::min(std::max(share, enough / float(std::max(whole.width, whole.height))), 1.0f));
         image->texture = std::make_shared<Texture>(eventImage);
     } catch (const std::exception& error) {
         Debug::LogWarning(path, ": ", error.what());

@@ -86,15 +86,12 @@ void RizidClubManager::ShowsClub(bool shown) {
 }
 
 Routine RizidClubManager::PollClub() {
-    std::string latest;
     float interval = UsualInterval;
     while (isShown) {
         const auto reply = co_await Ask<RizidClubUpdateReply>(AddressOf("club_check_update.jsp"), WithPlayer({}));
         if (reply) interval = SecondsIn(reply.refreshInterval);
-        if (reply && reply.updateTime != latest) {
-            if (!latest.empty()) GetClubInfo();
-            latest = reply.updateTime;
-        }
+        const std::string known = joinedClub ? joinedClub->club_info.updateTime : "0";
+        if (reply && reply.updateTime != known && !isCooking()) GetClubInfo();
         co_await RealSeconds(interval);
     }
 }

@@ -18,7 +18,7 @@ static void ShowPlace(Row& row, const std::string& id, const std::string& name, 
     ShowPlayer(row, id, name, isMe);
     row.rank->text = std::to_string(index + 1);
     row.points->text = std::to_string(points);
-    row.rank->color = ColorNamed(isMe ? "ink" : "haze");
+    row.rank->color = ColorNamed(isMe ? "kerb" : "haze");
     row.points->color = ColorNamed(isMe ? "ink" : "plate");
 }
 

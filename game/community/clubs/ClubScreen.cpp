@@ -6,6 +6,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/economy/AdManager.h"
+#include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UIPlate.h"
@@ -15,9 +16,9 @@ static const Register<ClubButton> registerButton;
 
 void RizidClubUIHandler::Describe(Description<RizidClubUIHandler>& window) {
     using W = RizidClubUIHandler;
-    window.Fields<&W::createClub, &W::joinClub, &W::myClub, &W::createEvent, &W::mineButton, &W::othersButton,
-                  &W::mineLabel>();
-    window.Messages<&W::GotoMyClub, &W::GotoJoinClub, &W::OnClose>();
+    window.Fields<&W::createClub, &W::joinClub, &W::myClub, &W::createEvent, &W::chat, &W::mineButton, &W::othersButton,
+                  &W::chatButton, &W::mineLabel>();
+    window.Messages<&W::GotoMyClub, &W::GotoJoinClub, &W::GotoChat, &W::OnClose>();
 }
 
 void RizidClubUIHandler::Show() {
@@ -65,17 +66,24 @@ void RizidClubUIHandler::OnClubInfo() {
 }
 
 void RizidClubUIHandler::EnableTab(Object* page) {
-    for (const Ref<Object>* const other : {&createClub, &joinClub, &myClub, &createEvent})
+    for (const Ref<Object>* const other : {&createClub, &joinClub, &myClub, &createEvent, &chat})
         if (other->Get() != page) (*other)->SetActive(false);
     if (page) page->SetActive(true);
     const RizidClubManager& clubs = *RizidClubManager::instance;
     mineLabel->text = Translations::Get(clubs.joinedClub || clubs.ownedClub ? "My club" : "Found a club");
     UIPlate::ShowChosen(*mineButton, page == myClub.Get() || page == createClub.Get());
     UIPlate::ShowChosen(*othersButton, page == joinClub.Get());
+    UIPlate::ShowChosen(*chatButton, page == chat.Get());
+    chatButton->SetActive(clubs.joinedClub != nullptr);
 }
 
 void RizidClubUIHandler::GotoMyClub() {
     EnableTab(RizidClubManager::instance->joinedClub ? myClub.Get() : createClub.Get());
+}
+
+void RizidClubUIHandler::GotoChat() {
+    EnableTab(chat.Get());
+    chat->Get<ChatRoom>()->OnClub();
 }
 
 bool RizidClubUIHandler::StepBack() {

@@ -5,7 +5,8 @@
 #include "platform/ui/UILabel.h"
 
 /// The window of clubs. It shows one page at a time: the player's own club, others that he can join, where he founds one,
-/// or his club's next event.
+/// his club's next event, or
+/// its chat.
 class RizidClubUIHandler final : public InFront {
 public:
     static inline Only<RizidClubUIHandler> instance;
@@ -13,8 +14,8 @@ public:
     /// Opens it, or says why that can't be.
     static void Show();
 
-    Ref<Object> createClub, joinClub, myClub, createEvent; // the pages
-    Ref<Object> mineButton, othersButton;                  // lead to them
+    Ref<Object> createClub, joinClub, myClub, createEvent, chat; // the pages
+    Ref<Object> mineButton, othersButton, chatButton;            // lead to them
     Ref<UILabel> mineLabel;
 
     void Refresh(); // his club if he is in one, others otherwise; waits until that is known
@@ -23,6 +24,7 @@ public:
     // ---- Messages of its buttons ----
     void GotoMyClub(); // or where he can found one
     void GotoJoinClub() { EnableTab(joinClub.Get()); }
+    void GotoChat(); // his club's
     void OnClose() { object.SetActive(false); }
 
     bool IsScreen() const override { return true; }

@@ -85,8 +85,9 @@ void ClubItem::Setup(const RizidClub& newClub, int index) {
     about->text = club.title;
     members->text = std::to_string(club.memberCount);
     points->text = std::to_string(club.point);
+    rank->color = about->color = ColorNamed(isMine ? "kerb" : "haze");
     members->color = points->color = ColorNamed(isMine ? "ink" : "plate");
-    locker->object.SetActive(!club.isPublic);
+    locker->SetActive(!club.isPublic);
     joinButton->SetActive(CanBeJoined(club));
 }
 

@@ -38,8 +38,7 @@ public:
     Ref<UILabel> rank, nameLabel, about, members, points;
     Ref<UIWidget> ground;
     Ref<UIArea> flag;
-    Ref<UITextureDynamic> locker;
-    Ref<Object> joinButton;
+    Ref<Object> locker, joinButton;
 
     RizidClub club;
 

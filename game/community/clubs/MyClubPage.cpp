@@ -230,7 +230,11 @@ void MyClub::Select(const std::string& member) {
 
 void MyClub::OnMembersKick() {
     if (selected.empty()) return void(Dialogs::ShowNoMemberSelected());
-    Dialogs::ShowKickPlayerFromClubConfirmation(&object, Text(selected.size(), ' ', Translations::Get("members")));
+    const auto& members = RizidClubManager::instance->joinedClub->members;
+    const auto first = std::ranges::find(members, *selected.begin(), &RizidClubMember::profileID);
+    const bool isOne = selected.size() == 1 && first != members.end();
+    Dialogs::ShowKickPlayerFromClubConfirmation(
+        &object, isOne ? first->name : Text(selected.size(), ' ', Translations::Get("members")));
 }
 
 void MyClub::DoKick() { RizidClubManager::instance->ClubKick({selected.begin(), selected.end()}); }
