@@ -96,8 +96,8 @@ std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& servi
 }
 
 template <class Change>
-void ChangeClub(int number, Services& services, const Change& change) {
-    services.store.Change<StoredClub>(std::to_string(number), [&](StoredClub& stored) {
+StoredClub ChangeClub(int number, Services& services, const Change& change) {
+    return services.store.Change<StoredClub>(std::to_string(number), [&](StoredClub& stored) {
         change(stored);
         stored.club.updateTime = Now();
     });
@@ -223,9 +223,10 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
         if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
         changed.eventXp += inEvents;
     });
-    ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; });
-    const int rewards = (stored.club.point + experience) / PointsForClubReward;
-    if (rewards > stored.club.point / PointsForClubReward)
+    const int points =
+        ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; }).club.point;
+    const int rewards = points / PointsForClubReward;
+    if (rewards > (points - experience) / PointsForClubReward)
         GiveReward(stored.club.ownerId, Text("club ", stored.id, ", reward ", rewards),
                    {.Type = "ClubOwn", .Message = stored.club.name, .Rewards = {"nos_25", "smoke_25"}}, services);
 }
