@@ -1,3 +1,4 @@
+#include "game/backend/gamedata/GameData.h"
 #include "game/program/Options.h"
 #include "game/program/Program.h"
 #include "platform/base/Content.h"
@@ -25,6 +26,7 @@ int main(int count, char** words) {
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        GameData::DestroyAll(); // their threads would go on writing while the program falls apart
         return 1;
     }
 }

@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -47,7 +48,7 @@ void TimedClimb::ReadBest() {
 }
 
 void TimedClimb::ShowBest(const std::string& player, double seconds) const {
-    if (board) board->text = seconds > 0 ? player + "  " + Fixed(seconds, 1) : "-";
+    if (board) board->text = seconds > 0 ? player + "  " + Fixed(seconds, 1) : Translations::Get("Best time") + "  -";
 }
 
 // ---- The climb ----
