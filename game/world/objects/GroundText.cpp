@@ -1,7 +1,11 @@
 #include "game/world/objects/GroundText.h"
 
+#include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Words.h"
 #include "platform/physics/Physics.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/Skin.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/WorldText.h"
@@ -42,10 +46,17 @@ void NameBeforeStart::Describe(Description<NameBeforeStart>& name) {
     name.Fields<&NameBeforeStart::label, &NameBeforeStart::distance>();
 }
 
+/// Who still bears the name that the game gave him reads where he is.
+static std::string NameFor(const std::string& player) {
+    const std::string place = TrackListData::getTrackReadableName(Scene::Name());
+    return Lower(player).starts_with("player") && !place.empty() ? Translations::Get(place) : player;
+}
+
 void NameBeforeStart::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || (label->text == session->playerName && start == session->spawnPosition)) return;
+    if (!session || (player == session->playerName && start == session->spawnPosition)) return;
     start = session->spawnPosition;
-    label->text = session->playerName;
+    player = session->playerName;
+    label->text = NameFor(player);
     label->object.SetWorldPose({start.position + start.rotation * Vector3::Forward * distance, start.rotation});
 }

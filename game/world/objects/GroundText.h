@@ -35,5 +35,6 @@ public:
     void OnFrame() override;
 
 private:
+    std::string player;
     Pose start;
 };
