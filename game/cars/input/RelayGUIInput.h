@@ -56,7 +56,7 @@ public:
     void ToggleLights();
     void doAccelerateUp() { OnAcceleratorSensitivityChange(accValue + 0.1f); }
     void doAccelerateDown() { OnAcceleratorSensitivityChange(accValue - 0.1f); }
-    void OnAcceleratorSensitivityChange(float share) { accValue = std::clamp(share, 0.1f, 1.0f); }
+    void OnAcceleratorSensitivityChange(float share);
 
     Routine ShowAdd10NosEffect(); // a supply has brought some
 

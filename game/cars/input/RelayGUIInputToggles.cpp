@@ -8,9 +8,11 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
+#include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
+#include "platform/ui/UILabel.h"
 
 void RelayGUIInput::changeCamera() {
     if (session && session->cameraControl && !(rMoga && rMoga->isPro)) session->cameraControl->Next();
@@ -22,6 +24,12 @@ void RelayGUIInput::ToggleFlag() {
 
 void RelayGUIInput::ToggleLights() {
     if (session && session->carControl) session->carControl->setLightsOn(!session->carControl->lightsOn);
+}
+
+void RelayGUIInput::OnAcceleratorSensitivityChange(float share) {
+    accValue = std::clamp(share, 0.1f, 1.0f);
+    UILabel* const label = GUIManager::instance ? GUIManager::instance->acceleratePowerLabel.Get() : nullptr;
+    if (label) label->text = std::to_string(std::lround(accValue * 100)) + "%";
 }
 
 Routine RelayGUIInput::ShowAdd10NosEffect() {

@@ -17,7 +17,8 @@ static const Register<GUIManager> registerGUIManager;
 
 void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
-    display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu, &G::raceTimerButton, &G::likesAnimation>();
+    display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu, &G::raceTimerButton, &G::likesAnimation,
+                   &G::acceleratePowerLabel>();
     display.Messages<&G::Restart, &G::OpenFilmCamera>();
 }
 

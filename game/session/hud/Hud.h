@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+class UILabel;
+
 /// What stands on the screen while the player drives, and the menu that takes its place in a pause.
 class GUIManager : public Component {
 public:
@@ -14,6 +16,7 @@ public:
     Ref<Object> directorButton, pauseMenu;
     Ref<Object> raceTimerButton; // among friends who only drive
     Ref<Object> likesAnimation;  // with the name of who likes how the player drives
+    Ref<UILabel> acceleratePowerLabel;
 
     void showGUI(bool visible);        // for who drives
     void showWatcherGUI(bool visible); // for those who look on

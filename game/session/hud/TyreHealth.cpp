@@ -40,8 +40,9 @@ void carBodyStatus::Show(Tyre& tyre, float health) const {
     const bool isLow = health < warnBelow, isBright = std::fmod(Time::Now(), 0.5) < 0.25;
     if (isLow && !std::exchange(tyre.wasLow, isLow)) Audio::PlayOnce(Audio::Find(Skin::Sound("refused")));
     tyre.wasLow = isLow;
+    const bool isWorn = health < 0.5f;
     tyre.bar->value = health;
-    tyre.bar->color = ColorNamed(isLow ? "brake" : health < 0.5f ? "signal" : "plate");
+    tyre.bar->color = ColorNamed(isLow ? "brake" : isWorn ? "signal" : "plate");
     tyre.bar->empty = isLow && isBright ? ColorNamed("brake") : ColorNamed("empty");
-    tyre.label->text = health > 0 ? std::to_string(int(std::ceil(health * 100))) : "";
+    tyre.label->text = isWorn && health > 0 ? std::to_string(int(std::ceil(health * 100))) : "";
 }

@@ -107,7 +107,7 @@ TEST_CASE("the display tells how much rubber is left, and warns before a tyre bu
         const char *text, *color;
     };
     for (const Case& example :
-         {Case{1500, "100", "plate"}, {600, "40", "signal"}, {75, "5", "brake"}, {-1, "", "brake"}}) {
+         {Case{1500, "", "plate"}, {600, "40", "signal"}, {75, "5", "brake"}, {-1, "", "brake"}}) {
         CAPTURE(example.health);
         car.Get<CarControl>()->WheelRL->health = example.health;
         game.Run(2);
