@@ -59,7 +59,7 @@ void RoomForAbilities::OnFrame() {
     constexpr float reach = 160, height = 88; // from the middle to their end; of the abilities
     UIArea& area = *object.Get<UIArea>();
     const float end = area.Box().Size().x + abilities->offset.x - abilities->size.x; // of the free part
-    const bool isCovered = abilities->from.y == 1 && end < area.Box().Size().x / 2 + reach;
+    const bool isCovered = abilities->object.IsActive() && abilities->from.y == 1 && end < area.Box().Size().x / 2 + reach;
     area.offset.y = isCovered ? -height : 0;
 }
 
