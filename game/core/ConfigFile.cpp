@@ -20,10 +20,19 @@ struct Servers {
     }
 };
 
+struct Called {
+    std::string name, address;
+
+    static void Describe(Description<Called>& called) { called.Fields<&Called::name, &Called::address>(); }
+};
+
 struct ServersTable {
     Servers usual, ip6;
+    std::vector<Called> contacts;
 
-    static void Describe(Description<ServersTable>& table) { table.Fields<&ServersTable::usual, &ServersTable::ip6>(); }
+    static void Describe(Description<ServersTable>& table) {
+        table.Fields<&ServersTable::usual, &ServersTable::ip6, &ServersTable::contacts>();
+    }
 };
 const RegisterTable<ServersTable> registerServers("servers");
 
@@ -76,6 +85,12 @@ std::string ConfigFile::IP4Test() { return Address(&Servers::ip4Test); }
 std::string ConfigFile::IP6Test() { return Address(&Servers::ip6Test); }
 std::string ConfigFile::GooglePlayUrl() { return Address(&Servers::gamePage); }
 std::string ConfigFile::PublicPage() { return Address(&Servers::publicPage); }
+
+std::string ConfigFile::Contact(std::string_view name) {
+    const auto& contacts = Table<ServersTable>("servers").contacts;
+    const auto found = std::ranges::find(contacts, name, &Called::name);
+    return found == contacts.end() ? "" : found->address;
+}
 
 std::string ConfigFile::UserId() { return EncryptedPlayerPrefs::GetString("currentProfile", Device::Id()); }
 void ConfigFile::SetUserId(const std::string& id) { EncryptedPlayerPrefs::SetString("currentProfile", id); }

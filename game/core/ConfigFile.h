@@ -29,6 +29,9 @@ public:
     static std::string PublicPage();    // answers as long as there is an internet
     static std::string GooglePlayUrl(); // where players get the newest game
 
+    /// Where players reach those who make the game: a page, or a mail address; empty when there is none of that name.
+    static std::string Contact(std::string_view name);
+
     /// "http://127.0.0.1:4242", the services on this machine. Addresses in the table that name no server lead there.
     static inline std::string localServices;
 

@@ -3,6 +3,8 @@
 #include "game/core/Reachability.h"
 #include "game/core/data/Difficulties.h"
 #include "game/core/data/Economy.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/ui/menus/Contact.h"
 #include "platform/device/Device.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
@@ -141,4 +143,16 @@ TEST_CASE("rows of the tables are found by name and by place") {
     CHECK(game.Logged("DifficultyData index is out of range"));
     CHECK(EconomyManager::GetDataForKey("WatchVideo").money > 0);
     CHECK(EconomyManager::GetDataForKey("watchvideo").key == "nil");
+}
+
+TEST_CASE("who needs help writes a letter that says who he is, and nothing in his name becomes part of the address") {
+    const TestFolder data;
+    const TestGame game;
+    Content::Open(CONTENT);
+    PlayerPrefsWrapper::SetString("playerName", "Nóra & Co?");
+    const std::string letter = LetterTo(ConfigFile::Contact("support"));
+    CHECK(letter.starts_with("mailto:support@tolvane.example?subject=I%20have%20an%20issue&body=ID%20%3A%20"));
+    CHECK(letter.find("%0AName%20%3A%20N%C3%B3ra%20%26%20Co%3F%0AGame") != letter.npos);
+    CHECK(std::ranges::count(letter, '&') == 1);
+    CHECK(ConfigFile::Contact("nobody").empty());
 }

@@ -1,0 +1,41 @@
+#include "game/ui/menus/Contact.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/device/Device.h"
+#include "platform/scene/Object.h"
+
+static const Register<ContactButton> registerContactButton;
+
+void ContactButton::Describe(Description<ContactButton>& button) {
+    button.Fields<&ContactButton::contact>();
+    button.Messages<&ContactButton::OnClick>();
+}
+
+void ContactButton::OnStart() { object.SetActive(!ConfigFile::Contact(contact).empty()); }
+
+void ContactButton::OnClick() {
+    const std::string address = ConfigFile::Contact(contact);
+    const bool isMail = !address.starts_with("http");
+    if (!Device::OpenAddress(isMail ? LetterTo(address) : address) && isMail) Dialogs::ShowEmailNotSupported();
+}
+
+/// As addresses write text.
+static std::string Escaped(std::string_view text) {
+    std::string escaped;
+    for (const char sign : text) {
+        const auto byte = std::uint8_t(sign);
+        if (byte < 128 && std::isalnum(byte)) escaped += sign;
+        else escaped += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
+    }
+    return escaped;
+}
+
+std::string LetterTo(const std::string& helper) {
+    const std::string body = "ID : " + ConfigFile::UserId() +
+                             "\nName : " + PlayerPrefsWrapper::GetString("playerName") +
+                             "\nGame : " + ConfigFile::AppName + "\nVersion : " + GameConfig::bundleVersion() +
+                             "\nDevice Model : " + Device::Model() + "\nDevice OS : " + Device::System() + "\n\n";
+    return "mailto:" + helper + "?subject=" + Escaped("I have an issue") + "&body=" + Escaped(body);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+/// Leads out of the game: to a page of its makers, or to a letter to them. The table "servers" has the addresses under
+/// "contacts"; without one the button is missing.
+class ContactButton final : public Component {
+public:
+    std::string contact; // the name of an address there
+
+    void OnClick();
+
+    static void Describe(Description<ContactButton>& button);
+    void OnStart() override;
+};
+
+/// A letter to those who help players, begun with what they must know of this one and his machine.
+std::string LetterTo(const std::string& helper);
