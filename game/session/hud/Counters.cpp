@@ -18,6 +18,7 @@
 static const Register<CounterPlate> registerCounterPlate;
 static const Register<RoomForPedals> registerRoomForPedals;
 static const Register<RoomForAbilities> registerRoomForAbilities;
+static const Register<AbilityRow> registerAbilityRow;
 static const Register<GameSummary> registerGameSummary;
 
 void CounterPlate::Describe(Description<CounterPlate>& counter) {
@@ -59,8 +60,19 @@ void RoomForAbilities::OnFrame() {
     constexpr float reach = 160, height = 88; // from the middle to their end; of the abilities
     UIArea& area = *object.Get<UIArea>();
     const float end = area.Box().Size().x + abilities->offset.x - abilities->size.x; // of the free part
-    const bool isCovered = abilities->object.IsActive() && abilities->from.y == 1 && end < area.Box().Size().x / 2 + reach;
+    const bool isCovered =
+        abilities->object.IsActive() && abilities->from.y == 1 && end < area.Box().Size().x / 2 + reach;
     area.offset.y = isCovered ? -height : 0;
+}
+
+void AbilityRow::OnFrame() {
+    constexpr float first = 39, apart = 90; // screen units, from middle to middle
+    float place = first;
+    for (const auto& ability : object.Children()) {
+        if (!ability->IsActive()) continue;
+        ability->Get<UIArea>()->offset.x = place;
+        place += apart;
+    }
 }
 
 void GameSummary::Describe(Description<GameSummary>& summary) {

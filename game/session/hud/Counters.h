@@ -42,6 +42,13 @@ public:
     void OnFrame() override;
 };
 
+/// Puts the abilities that there are side by side.
+class AbilityRow : public Component {
+public:
+    static void Describe(Description<AbilityRow>&) {}
+    void OnFrame() override;
+};
+
 /// What is played and how far it is, in the pause and at the end. A game without a goal shows only how long it has lasted.
 class GameSummary : public Component {
 public:

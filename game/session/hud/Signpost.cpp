@@ -56,7 +56,7 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset) const {
 }
 
 void Signpost::Place() {
-    constexpr float fromEdge = 34, fromMiddle = 20, lowest = 10, highest = 155; // screen units
+    constexpr float fromEdge = 34, fromMiddle = 60, lowest = 10, highest = 155; // screen units
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;
