@@ -4,6 +4,7 @@
 #include "game/social/inbox/NewsPages.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/startup/PlayerName.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
@@ -24,6 +25,9 @@ void InboxUIHandler::Show() {
     if (PlayerConfig::isBanned)
         return void(
             Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
+    AccountPage* const account = Object::FindFirst<AccountPage>();
+    if (!InboxManager::IsNamed() && account) return account->EditPlayerName();
+    InboxManager::instance->ConnectSocket();
     if (isVisible()) instance->lastTabSelected = nullptr;
     else GuiManager::ClearGui();
     UICamera::Select(nullptr); // keys begin in the list

@@ -28,6 +28,11 @@ bool InboxManager::authenticated() {
     return ConfigFile::IOSUnderReview || (Account::IsSignedIn() && !ConfigFile::UserToken().empty());
 }
 
+bool InboxManager::IsNamed() {
+    const std::string name = Lower(playerName.Get());
+    return !name.empty() && name != "player";
+}
+
 void InboxManager::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &InboxManager::OnSignIn);
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &InboxManager::TellRoom);
@@ -69,9 +74,7 @@ std::string InboxManager::NextAddress() {
 }
 
 void InboxManager::ConnectSocket() {
-    const std::string name = Lower(playerName.Get());
-    const bool isNamed = !name.empty() && name != "player";
-    if (socket || isElsewhere || !isNamed || !authenticated() || !NetworkChecker::CheckInternetConnection()) return;
+    if (socket || isElsewhere || !IsNamed() || !authenticated() || !NetworkChecker::CheckInternetConnection()) return;
     const std::string address = NextAddress();
     Debug::Log("Socket connecting to url : ", address);
     socket = std::make_unique<WebSocket>(address + "/TolvaneIM/im");

@@ -64,6 +64,8 @@ public:
 
     // ---- The connection ----
     static bool authenticated(); // the servers know who plays
+    static bool IsNamed();       // others need to know what to call him
+    void ConnectSocket();        // unless it is connected; it also does so by itself
     bool IsAlive() const;
     void OnSignIn();
     void OnLogout();
@@ -100,7 +102,6 @@ private:
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
-    void ConnectSocket();
     void Reconnect();
     std::string NextAddress();
     void Login();
