@@ -75,6 +75,10 @@ std::string GetCompetition(const Form& form, Services& services) {
     if (own != reply.Top.end()) {
         reply.Rank = int(own - reply.Top.begin()) + 1;
         reply.Score = own->score;
+    } else if (week == now) { // he is further behind
+        const auto player = services.store.Find<StoredPlayer>(account);
+        reply.Rank = RankOf(player, services, "week");
+        if (reply.Rank > 0) reply.Score = player.totals.week_xp;
     }
     if (FieldOf(form, "list") == "1") {
         const Wanted latest{.list = "ended", .most = 10, .lastFirst = true};

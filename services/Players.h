@@ -45,9 +45,8 @@ void LetHouseDriversDrive(Services& services);
 /// Keeps what a player has sent in that place and returns its address. Throws Refusal when it is none.
 std::string KeepPicture(const std::string& place, const std::string& bytes, Services& services);
 
-/// His place among all players by experience.
-int RankOf(const StoredPlayer& player, Services& services);
-int CountryRankOf(const StoredPlayer& player, Services& services); // among those of his country
+/// His place on a board, by experience among all if none is named. 0: he has none.
+int RankOf(const StoredPlayer& player, Services& services, std::string_view board = "overall");
 
 /// What follows from a player's new records for others.
 struct NewDeeds {

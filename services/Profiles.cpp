@@ -67,7 +67,7 @@ std::string GetProfile(const Form& form, Services& services) {
     profile.favourite_area = MostOf(player.areas);
     profile.favourite_car = MostOf(player.cars);
     profile.overall_rank = RankOf(player, services);
-    profile.country_rank = CountryRankOf(player, services);
+    profile.country_rank = RankOf(player, services, "country");
     profile.current_xp = player.totals.MYXP;
     profile.badges = BadgesOf(player, services);
     profile.join_date = player.joined;

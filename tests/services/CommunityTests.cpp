@@ -138,6 +138,17 @@ TEST_CASE("a reward is claimed once, whoever asks and however often") {
     CHECK(open().empty());
 }
 
+TEST_CASE("who is far behind in a competition knows his place, too") {
+    Asked services;
+    for (int i = 0; i < 55; ++i) services.Drive("p" + std::to_string(i), 2);
+    services.Drive("ann", 1);
+    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann");
+    CHECK(running.Top.size() == 50);
+    CHECK(running.Rank == 56);
+    CHECK(running.Score == 10);
+    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "nobody").Rank == 0);
+}
+
 TEST_CASE("two processes that claim a reward at the same moment get it once") {
     Asked one;
     one.Drive("ann", 1);

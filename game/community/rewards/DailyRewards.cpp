@@ -35,7 +35,9 @@ void RewardsChecker::CheckMyRewards() {
     RestartRoutine(getMyRewards(true));
 }
 
-void RewardsChecker::OnOK() { checkRewardsButton->SetActive(true); }
+void RewardsChecker::OnOK() {
+    if (checkRewardsButton) checkRewardsButton->SetActive(true); // none: the garage is being left
+}
 
 bool RewardsChecker::IHaveCar(const std::string& carId) {
     const CarInformations* const car = InstantiateCars::Find(WithoutEdition(carId));
@@ -46,7 +48,6 @@ static bool IsBusy() { return GuiManager::IsOpen() || InFront::Latest(); }
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
-    co_await Until([] { return !GameData::Current().Uploading(); }); // his last drive may have won him something
     const WebForm form = WithPlayer({{"version", "2"}});
     const auto day = co_await Ask<DailyXpReply>(ConfigFile::SERVER_URL() + "get_daily_xp.jsp", form);
     if (day) {
@@ -55,7 +56,8 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
         if (RewardMeter::instance) RewardMeter::instance->Refresh();
         if (DailyXPReward::instance) DailyXPReward::instance->Show(day);
     } else Debug::LogError("get_daily_xp: ", day.failure);
-    if (!clickedByUser) co_await RealSeconds(2); // he has just come in
+    if (!clickedByUser) co_await RealSeconds(2);                     // he has just come in
+    co_await Until([] { return !GameData::Current().Uploading(); }); // his last drive may have won him something
 
     auto won = co_await Ask<RewardsReplay>(ConfigFile::InAppVerificationServer() + "get_rewards.jsp", form);
     if (!won) {
