@@ -169,7 +169,8 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
     MyRoom = {};
     passRenewed = -1e9; // the next server may have another address
     Rooms::Client().Me().properties.clear();
-    if (why != RoomFarewell::Left && IsInMatch()) StartRoutine(LeaveLostMatch());
+    if (why != RoomFarewell::Left && IsInMatch())
+        RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), "ProblemInConnectingServer"));
     OnDisconnectedCallback.Raise(why);
     if (why == RoomFarewell::NotProven) ShutOut("NotAdmitted");
     if (why == RoomFarewell::OtherVersion) ShutOut("UpdateToJoin");

@@ -167,14 +167,13 @@ private:
     Routine ConnectTo(std::string region);
     Routine RenewPass();
     static bool IsInMatch();
-    Routine LeaveLostMatch();
     Routine InitState();
     Routine EndState();
     Routine DoStartGame();
 
     Routine QuickPlay(const OnlineGame* game);
     Routine OpenRoom(const OnlineGame* game);
-    void GoOnAlone(const std::string& scene);
+    Routine GoOnAlone(std::string scene, std::string reason);
     void OnSceneLoaded(const std::string& scene);
     void OnJoinedLobby();
     void OnRoomList(const std::vector<RoomListing>& changed);

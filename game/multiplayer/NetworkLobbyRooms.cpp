@@ -184,7 +184,7 @@ void NetworkLobby::OnLeftRoom() {
     else IgnoreRooms.push_back(MyRoom.Name);
     MyRoom = {};
     Client().Me().properties.clear();
-    GoOnAlone(Scene::Name());
+    if (IsInMatch()) RestartRoutine(GoOnAlone(Scene::Name(), "LeftTheRoom"));
     OnLeftRoomCallback.Raise();
 }
 

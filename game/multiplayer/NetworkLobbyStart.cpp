@@ -5,6 +5,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/MatchLoader.h"
+#include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
@@ -81,18 +82,11 @@ bool NetworkLobby::IsInMatch() {
     return session && session->gameMode == GameSession::MultiplayerMode && !session->IsReplay;
 }
 
-/// The player is told why he finds himself in the garage.
-Routine NetworkLobby::LeaveLostMatch() {
-    GoOnAlone(NetworkChecker::sceneToLoad());
-    co_await Until([] { return IsGarage(Scene::Name()); });
-    co_await RealSeconds(1.5f); // until the shutter is open
-    Dialogs::ShowProblemInConnectingServer();
-}
-
-/// Whoever falls out of a match drives on by himself, there or in the garage.
-void NetworkLobby::GoOnAlone(const std::string& scene) {
-    if (!IsInMatch()) return;
+/// Whoever falls out of a match drives on by himself, there or in the garage, and is told why by a dialog of that name.
+Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
     GameManager::SetGameLogicType("free");
     GameManager::choice.roomType.clear();
     ProgressLoadingLevel::loadLevel(scene);
+    co_await Until([&scene] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });
+    Dialogs::ShowLabelMesasge(reason);
 }
