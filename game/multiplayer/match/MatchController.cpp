@@ -174,13 +174,13 @@ void Match::StartMultiplayerMode() {
 
 void Match::KeepClock() {
     const double now = Time::RealNow();
-    const bool isRunning = session->gameStarted && !session->isGameOver && !session->isFreeMode;
+    const bool isRunning = session->gameStarted && !session->isGameOver;
     if (!isRunning || now < session->lastTime + 1) return;
     const auto elapsed = static_cast<float>(now - session->lastTime);
     session->lastTime = now;
     session->totalTime = static_cast<float>(now - session->startTime);
     RoomClient& client = Rooms::Client();
-    if (!client.IsMaster()) return;
+    if (!client.IsMaster() || session->isFreeMode) return;
 
     NetworkView& view = *object.Get<NetworkView>();
     view.Call<&Match::updateTimer>(Receivers::Others, static_cast<int>(session->gameTime));
