@@ -16,8 +16,8 @@
 static const Register<RacingSystem> registerRacingSystem;
 
 void RacingSystem::Describe(Description<RacingSystem>& race) {
-    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid, &RacingSystem::confetti,
-                &RacingSystem::racingAudio>();
+    race.Fields<&RacingSystem::requiredLapNumber, &RacingSystem::line, &RacingSystem::grid, &RacingSystem::startLights,
+                &RacingSystem::confetti, &RacingSystem::racingAudio>();
 }
 
 RacingSystem* RacingSystem::Current() {
@@ -48,6 +48,7 @@ void RacingSystem::OnPhysicsStep() {
     if (!began)
         if (const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session->actions))
             began = clock->TimeStart;
+    startLights->SetActive(!session->isWayFree);
     PlayMusic(session->isWayFree && !session->isGameOver);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;

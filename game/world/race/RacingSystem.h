@@ -19,6 +19,7 @@ public:
     int requiredLapNumber = 2;
     Ref<RacingLine> line;
     Ref<Object> grid;        // places to start from, the first in front
+    Ref<Object> startLights; // red ones before the green, until the way is free
     Ref<Object> confetti;    // falls when the player comes home among the first three
     std::string racingAudio; // music, from the start to the player's finish
 

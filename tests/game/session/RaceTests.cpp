@@ -27,6 +27,7 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     REQUIRE(session.gameStarted);
     REQUIRE(race.GetRanking().size() == 6);
     CHECK(race.order == 6);
+    CHECK_FALSE(race.startLights->IsActive());
     CHECK(race.lapNumber <= 0);
     CHECK_FALSE(race.isInWrongWay);
 
