@@ -20,23 +20,6 @@ const ClubEventTier& TierOf(RizidClubEventType type) { return ClubEventTiers[std
 
 // ---- What is stored ----
 
-struct StoredClub {
-    std::string id; // its number
-    RizidClub club;
-    std::optional<RizidClubEvent> event;
-    bool arePrizesGiven = false;
-
-    bool IsEventRunning() const { return event && std::stoll(event->end) > Calendar::Milliseconds(); }
-
-    static void Describe(Description<StoredClub>& stored) {
-        stored.Fields<&StoredClub::club, &StoredClub::event, &StoredClub::arePrizesGiven>();
-    }
-    std::vector<Listed> Lists() const {
-        if (club.name.empty()) return {};
-        return {{"names", "", Lower(club.name)}, {"best", "", club.point}, {"owned", club.ownerId, club.ID}};
-    }
-};
-
 struct StoredMember {
     std::string id;
     RizidClubMember member; // clubID 0: he is in none
@@ -232,6 +215,13 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
 }
 
 // ---- Clubs ----
+
+bool StoredClub::IsEventRunning() const { return event && std::stoll(event->end) > Calendar::Milliseconds(); }
+
+std::vector<Listed> StoredClub::Lists() const {
+    if (club.name.empty()) return {};
+    return {{"names", "", Lower(club.name)}, {"best", "", club.point}, {"owned", club.ownerId, club.ID}};
+}
 
 std::optional<ClubCard> ClubOf(const std::string& player, Services& services) {
     const int number = services.store.Find<StoredMember>(player).member.clubID;

@@ -1,8 +1,24 @@
 #pragma once
 
+#include "game/backend/messages/Clubs.h"
 #include "services/Services.h"
 
 #include <optional>
+
+/// A club as the services remember it. Its members have records of their own.
+struct StoredClub {
+    std::string id; // its number
+    RizidClub club;
+    std::optional<RizidClubEvent> event; // for a day after its end, too
+    bool arePrizesGiven = false;
+
+    bool IsEventRunning() const;
+
+    static void Describe(Description<StoredClub>& stored) {
+        stored.Fields<&StoredClub::club, &StoredClub::event, &StoredClub::arePrizesGiven>();
+    }
+    std::vector<Listed> Lists() const; // "names", "best", and "owned" by whom
+};
 
 struct ClubCard {
     std::string name, owner;

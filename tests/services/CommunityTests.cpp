@@ -9,6 +9,7 @@
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Calendar.h"
 #include "services/Answers.h"
+#include "services/Clubs.h"
 #include "services/Competitions.h"
 #include "services/Players.h"
 #include "services/Rewards.h"
@@ -117,6 +118,33 @@ TEST_CASE("in a club's event counts what its members win in games for it") {
     REQUIRE(scores().size() == 1);
     CHECK(scores()[0].guid == "bob");
     CHECK(scores()[0].score == 30);
+}
+
+TEST_CASE("the best of a club's event get their prize once, when it is over") {
+    Asked services;
+    const auto found = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
+    const auto create = [&] {
+        return services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
+    };
+    const auto prizesOf = [&](const std::string& player) {
+        services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player);
+        const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", player).WinRewards;
+        return std::ranges::count(rewards, "ClubEvent", &Reward::Type);
+    };
+    CHECK(create().empty());
+    services.Drive("ann", 1, SessionV0::GameMode::ClubEvent);
+    services.Drive("bob", 2, SessionV0::GameMode::ClubEvent);
+    CHECK(prizesOf("bob") == 0);
+    services.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [](StoredClub& club) {
+        club.event->end = Text(Calendar::Milliseconds() - 1000);
+    });
+    CHECK(prizesOf("bob") == 1);
+    CHECK(prizesOf("bob") == 1);
+    CHECK(prizesOf("ann") == 0); // only one wins in a free event
+    services.Drive("ann", 5, SessionV0::GameMode::ClubEvent);
+    CHECK(prizesOf("ann") == 0); // too late
+    CHECK(create().empty());
 }
 
 TEST_CASE("a reward is claimed once, whoever asks and however often") {

@@ -1,6 +1,7 @@
 #include "game/community/clubs/ClubEventCard.h"
 
 #include "game/backend/DownloadManager.h"
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
@@ -55,7 +56,9 @@ void ClubEventCard::ShowPicture(const std::string& address) {
 
 void ClubEventCard::OnFrame() {
     const std::int64_t now = NetworkLobby::ServerTime();
-    if (now >= expiresAt) return;
+    const bool hasEnded = std::exchange(isRunning, now < expiresAt) && !isRunning;
+    if (hasEnded) RizidClubManager::instance->GetClubInfo(); // the winners get their prizes
+    if (!isRunning) return;
     eventTimeLeft->text = Translations::Get("Ends in") + ' ' + CountdownText(expiresAt - now);
     progress->value = float(now - start) / float(expiresAt - start);
 }

@@ -43,6 +43,7 @@ void RizidClubManager::OnStart() {
 }
 
 void RizidClubManager::OnSignIn() {
+    if (ConfigFile::UserToken().empty()) joinedClub = ownedClub = nullptr; // they were somebody else's
     if (NetworkChecker::CheckInternetConnection()) GetClubInfo();
 }
 

@@ -17,8 +17,8 @@ static const Register<ClubButton> registerButton;
 void RizidClubUIHandler::Describe(Description<RizidClubUIHandler>& window) {
     using W = RizidClubUIHandler;
     window.Fields<&W::createClub, &W::joinClub, &W::myClub, &W::createEvent, &W::chat, &W::mineButton, &W::othersButton,
-                  &W::chatButton, &W::mineLabel>();
-    window.Messages<&W::GotoMyClub, &W::GotoJoinClub, &W::GotoChat, &W::OnClose>();
+                  &W::chatButton, &W::mineLabel, &W::infoPage>();
+    window.Messages<&W::GotoMyClub, &W::GotoJoinClub, &W::GotoChat, &W::ShowInfo, &W::OnClose>();
 }
 
 void RizidClubUIHandler::Show() {
@@ -69,6 +69,7 @@ void RizidClubUIHandler::EnableTab(Object* page) {
     for (const Ref<Object>* const other : {&createClub, &joinClub, &myClub, &createEvent, &chat})
         if (other->Get() != page) (*other)->SetActive(false);
     if (page) page->SetActive(true);
+    infoPage->SetActive(false);
     const RizidClubManager& clubs = *RizidClubManager::instance;
     mineLabel->text = Translations::Get(clubs.joinedClub || clubs.ownedClub ? "My club" : "Found a club");
     UIPlate::ShowChosen(*mineButton, page == myClub.Get() || page == createClub.Get());
@@ -88,6 +89,7 @@ void RizidClubUIHandler::GotoChat() {
 
 bool RizidClubUIHandler::StepBack() {
     if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
+    if (infoPage->IsActiveItself()) return infoPage->SetActive(false), true;
     if (myClub->IsActiveItself() && myClub->Get<MyClub>()->StepBack()) return true;
     if (createEvent->IsActiveItself()) createEvent->Get<CreateEvent>()->StepBack();
     else OnClose();

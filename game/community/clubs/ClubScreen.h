@@ -17,6 +17,7 @@ public:
     Ref<Object> createClub, joinClub, myClub, createEvent, chat; // the pages
     Ref<Object> mineButton, othersButton, chatButton;            // lead to them
     Ref<UILabel> mineLabel;
+    Ref<Object> infoPage; // what clubs bring, over all
 
     void Refresh(); // his club if he is in one, others otherwise; waits until that is known
     void EnableTab(Object* page);
@@ -25,6 +26,7 @@ public:
     void GotoMyClub(); // or where he can found one
     void GotoJoinClub() { EnableTab(joinClub.Get()); }
     void GotoChat(); // his club's
+    void ShowInfo() { infoPage->SetActive(true); }
     void OnClose() { object.SetActive(false); }
 
     bool IsScreen() const override { return true; }

@@ -21,10 +21,10 @@ void MyClub::Describe(Description<MyClub>& page) {
                 &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton, &C::reportButton,
                 &C::infoButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage, &C::settingsPage,
                 &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
-                &C::rewardGUI, &C::noResults, &C::resultsList, &C::infoPage>();
+                &C::rewardGUI, &C::noResults, &C::resultsList>();
     page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
-                  &C::ShowInfo, &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK,
-                  &C::DoReport, &C::_DoReportOK, &C::ToggleLock, &C::OnMembersKick, &C::DoKick, &C::UpdateItems>();
+                  &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK, &C::DoReport,
+                  &C::_DoReportOK, &C::ToggleLock, &C::OnMembersKick, &C::DoKick, &C::UpdateItems>();
 }
 
 void MyClub::OnEnable() {
@@ -53,7 +53,6 @@ void MyClub::OnDisable() {
 void MyClub::Show(View newView) {
     view = newView;
     selected.clear();
-    infoPage->SetActive(false);
     normalPage->SetActive(view != View::Settings);
     settingsPage->SetActive(view == View::Settings);
     eventPage->SetActive(view == View::Event);
@@ -62,9 +61,8 @@ void MyClub::Show(View newView) {
 }
 
 bool MyClub::StepBack() {
-    if (infoPage->IsActiveItself()) infoPage->SetActive(false);
-    else if (view != View::Members) ShowClubHome();
-    else return false;
+    if (view == View::Members) return false;
+    ShowClubHome();
     return true;
 }
 
@@ -119,7 +117,7 @@ void MyClub::UpdateItems(int) {
         resultsList->FillRows([&clubs](Object& row, int entry) {
             row.Get<ResultItem>()->Setup(clubs.eventResults[std::size_t(entry)], entry);
         });
-    else
+    else if (clubs.joinedClub)
         membersList->FillRows([&clubs](Object& row, int entry) {
             row.Get<MemberItem>()->Setup(clubs.joinedClub->members[std::size_t(entry)], entry);
         });
@@ -207,8 +205,6 @@ void MyClub::PlayEvent() {
 }
 
 // ---- Leaving, reporting ----
-
-void MyClub::ShowInfo() { infoPage->SetActive(true); }
 
 void MyClub::DoLeave() { Dialogs::ShowLeaveClubConfirmation(&object); }
 void MyClub::_DoLeaveOK() { RizidClubManager::instance->LeaveClub(); }

@@ -40,8 +40,6 @@ public:
     Ref<UILabel> noResults;
     Ref<BetterList> resultsList;
 
-    Ref<Object> infoPage; // what the club brings its members
-
     // ---- For its rows ----
     bool IsInSettings() const { return view == View::Settings; }
     bool IsSelected(const std::string& member) const { return selected.contains(member); }
@@ -55,7 +53,6 @@ public:
     void ShowEvent(); // or hides it again
     void ShowReward();
     void ShowEventLeaderboard();
-    void ShowInfo();
     void CreateEvent();
     void UpgradeEvent();
     void PlayEvent();
