@@ -182,4 +182,8 @@ TEST_CASE("signs to climbs never cover each other") {
         const Vector2 between = one.offset - other.offset, room = (one.Box().Size() + other.Box().Size()) / 2;
         CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
     }
+    PlayerPrefsWrapper::SetInt("DuneClimbed", 1); // who has been there knows the way
+    game.Run(2);
+    CHECK(signs[0]->Get<UIPanel>()->alpha == 0);
+    CHECK(signs[1]->Get<UIPanel>()->alpha == 1);
 }
