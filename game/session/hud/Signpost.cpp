@@ -41,8 +41,8 @@ void Signpost::OnLateFrame() {
     Place();
 }
 
-/// Above those that were there before.
-Vector2 Signpost::ClearOfOthers(Vector2 offset) const {
+/// Above those that were there before, or below them.
+Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
     constexpr float apart = 34; // screen units
     const float width = object.Get<UIArea>()->Box().Size().x;
     for (const Object* const sign : object.Parent()->Children()) {
@@ -50,13 +50,13 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset) const {
         const UIArea& other = *sign->Get<UIArea>();
         const Vector2 between = offset - other.offset;
         const bool isCovered = std::abs(between.x) < (width + other.Box().Size().x) / 2 && std::abs(between.y) < apart;
-        if (isCovered && sign->Get<UIPanel>()->alpha > 0) offset.y = other.offset.y + apart;
+        if (isCovered && sign->Get<UIPanel>()->alpha > 0) offset.y = other.offset.y + (isBelow ? -apart : apart);
     }
     return offset;
 }
 
 void Signpost::Place() {
-    constexpr float fromEdge = 34, fromMiddle = 60, lowest = 10, highest = 155; // screen units
+    constexpr float fromEdge = 34, aboveChat = 60, belowEvents = -16, lowest = 10, highest = 155; // screen units
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;
@@ -65,10 +65,12 @@ void Signpost::Place() {
     const float farthest = screen->ViewSize().x / 2 - fromEdge - own.Box().Size().x / 2;
     Vector3 seen = object.Parent()->ToLocal(screen->ToWorld({pixel.x, pixel.y}));
     const bool isAside = pixel.z <= 0 || std::abs(seen.x) > farthest;
-    if (isAside) seen = {way.x < 0 ? -farthest : farthest, fromMiddle, 0};
-    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, std::clamp(seen.y, lowest, highest)});
+    if (isAside) seen.x = way.x < 0 ? -farthest : farthest;
+    const float beside = way.x < 0 ? aboveChat : belowEvents;
+    const float height = isAside ? beside : std::clamp(seen.y, lowest, highest);
+    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, isAside && way.x >= 0);
     const float side = own.Box().Size().x / 2 + 10;
-    const Vector2 beside(way.x < 0 ? -side : side, 0), below(0, -20);
-    arrow->Get<UIArea>()->offset = isAside ? beside : below;
+    const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);
+    arrow->Get<UIArea>()->offset = isAside ? outside : below;
     arrow->SetLocalRotation(Quaternion::Euler({0, 0, !isAside ? -90.0f : way.x < 0 ? 180.0f : 0.0f}));
 }

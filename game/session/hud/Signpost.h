@@ -22,7 +22,7 @@ public:
 private:
     bool IsNeeded() const;
     void Place();
-    Vector2 ClearOfOthers(Vector2 offset) const;
+    Vector2 ClearOfOthers(Vector2 offset, bool isBelow) const;
 
     Vector3 goal;
     std::string text;
