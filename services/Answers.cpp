@@ -83,7 +83,7 @@ constexpr Path Paths[] = {
     {"/TolvaneBoards/random_file.php", GetBoardPicture},
     {"/TolvaneBoards/picture.php", GetPictureFile},
 
-    {"/TolvaneReview/add_report.jsp", Always<Done>},
+    {"/TolvaneReview/add_report.jsp", ReportPlayer},
     {"/TolvaneReview/get_word_filter.jsp", GetWordFilter},
     {"/TolvaneReview/post_word_filter.jsp", PostWordFilter},
     {"/TolvaneInfo/post_crash.jsp", PostCrash},

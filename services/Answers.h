@@ -102,6 +102,7 @@ std::string CreateClubEvent(const Form& form, Services& services);
 std::string UpgradeClubEvent(const Form& form, Services& services);
 std::string GetEventScores(const Form& form, Services& services);
 std::string ReportUser(const Form& form, Services& services);
+std::string ReportPlayer(const Form& form, Services& services);
 
 // Gifts.cpp: cars that players give each other
 std::string GetInventory(const Form& form, Services& services);

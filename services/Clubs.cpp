@@ -410,3 +410,11 @@ std::string ReportUser(const Form& form, Services& services) {
     });
     return Said("Thank you. Somebody will look at it.");
 }
+
+/// From a player's card.
+std::string ReportPlayer(const Form& form, Services& services) {
+    Form report = form;
+    report["targetUserID"] = Needed(form, "to");
+    report["description"] = Shortened(FieldOf(form, "comment"), 1000);
+    return ReportUser(report, services);
+}

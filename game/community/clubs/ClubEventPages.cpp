@@ -4,8 +4,7 @@
 #include "game/community/clubs/ClubScreen.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
-#include "platform/device/Device.h"
-#include "platform/scene/InBackground.h"
+#include "game/ui/screens/PicturePicker.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<CreateEvent> registerPage;
@@ -60,14 +59,7 @@ void CreateEvent::OnSubmit() {
     RizidClubManager::instance->CreateEvent(titleInput->text, eventImage);
 }
 
-void CreateEvent::UploadImage() { RestartRoutine(PickPicture()); }
-
-Routine CreateEvent::PickPicture() {
-    const auto pick = [] { return Device::PickPicture(); };
-    const std::optional<std::string> path = co_await InBackground(pick);
-    if (!path) Dialogs::ShowPicturePath(&object);
-    else if (!path->empty()) OnPicturePath(*path);
-}
+void CreateEvent::UploadImage() { RestartRoutine(PickPicture(&object)); }
 
 /// The file stays as it is; a tenth of what cameras take is enough for a card.
 void CreateEvent::OnPicturePath(std::string path) {

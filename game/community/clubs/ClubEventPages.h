@@ -32,7 +32,6 @@ public:
     void OnDisable() override;
 
 private:
-    Routine PickPicture();
     void OnCreated(std::string error);
     void Close();
 

@@ -1,21 +1,134 @@
 #include "game/community/profile/Badges.h"
 
 #include "game/backend/messages/Profile.h"
+#include "game/backend/messages/StartUp.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
 
 static const Register<BadgesSystem> registerBadges;
+static const Register<BadgeItem> registerItem;
+static const Register<BadgesUIHandler> registerPage;
+static const Register<LoadBadgesGui> registerButton;
 
-void BadgesSystem::LoadBadges() { RestartRoutine(Load()); }
+// ---- What the servers know ----
 
-Routine BadgesSystem::Load() {
-    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+static bool IsReachable() { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); }
+
+/// Who looks at his badges doesn't want to wait until he has signed in.
+void BadgesSystem::LoadBadges(Done onDone) {
+    if (onDone && !IsReachable()) return onDone();
+    StartRoutine(Load(std::move(onDone)));
+}
+
+Routine BadgesSystem::Load(Done onDone) {
+    co_await Until(IsReachable);
     const WebForm form{{"userID", ConfigFile::UserId()}};
     const auto reply = co_await Ask<BadgesReply>(ConfigFile::SERVER_URL() + "get_badge.jsp", form);
-    if (!reply) co_return Debug::LogError("Get badge error : ", reply.failure);
-    ownedBadges = reply.badges;
-    pinnedBadge = reply.selectedBadge;
-    isAdmin = std::ranges::count(ownedBadges, "admin") > 0;
+    if (reply) {
+        ownedBadges = reply.badges;
+        pinnedBadge = reply.selectedBadge;
+        isAdmin = std::ranges::count(ownedBadges, "admin") > 0;
+    } else {
+        Debug::LogError("Get badge error : ", reply.failure);
+    }
+    if (onDone) onDone();
+}
+
+void BadgesSystem::PostPinnedBadge(const std::string& badge) {
+    pinnedBadge = badge;
+    StartRoutine(Pin(badge));
+}
+
+Routine BadgesSystem::Pin(std::string badge) {
+    const WebForm form = WithPlayer({{"token", ConfigFile::UserToken()}, {"badge", badge}});
+    const auto reply = co_await Ask<::Done>(ConfigFile::SERVER_URL() + "post_badge.jsp", form);
+    if (!reply) Debug::LogError("post_badge: ", reply.failure);
+}
+
+std::string BadgesSystem::GetPinnedBadge() {
+    return Instance && !Instance->pinnedBadge.empty() ? Instance->pinnedBadge : "no_badge";
+}
+
+// ---- One badge ----
+
+void BadgeItem::Describe(Description<BadgeItem>& item) {
+    using B = BadgeItem;
+    item.Fields<&B::id, &B::icon, &B::selected, &B::info>();
+    item.Messages<&B::OnClick>();
+}
+
+void BadgeItem::Setup(bool isOwned) {
+    owned = isOwned;
+    icon->alpha2 = owned ? 1 : 0.2f;
+    Deselect();
+}
+
+void BadgeItem::Select(bool isSelected) {
+    for (const Ref<Object>& part : {selected, info})
+        if (part) part->SetActive(isSelected);
+}
+
+void BadgeItem::OnClick() {
+    if (BadgesUIHandler::Instance) BadgesUIHandler::Instance->SelectBadge(this);
+}
+
+// ---- The page ----
+
+void BadgesUIHandler::Describe(Description<BadgesUIHandler>& page) {
+    page.Fields<&BadgesUIHandler::pinButton>();
+    page.Messages<&BadgesUIHandler::OnPinningBadge>();
+}
+
+void BadgesUIHandler::OnStart() {
+    const BadgesSystem* const badges = BadgesSystem::Instance.Get();
+    const std::vector<std::string> owned = badges ? badges->ownedBadges : std::vector<std::string>();
+    const std::string first = badges && !badges->pinnedBadge.empty() ? badges->pinnedBadge
+                              : owned.empty()                        ? ""
+                                                                     : owned.front();
+    BadgeItem* toSelect = nullptr;
+    for (BadgeItem* item : object.GetAllInChildren<BadgeItem>()) {
+        item->Setup(std::ranges::count(owned, item->id) > 0);
+        if (!toSelect && item->id == first) toSelect = item;
+    }
+    SelectBadge(toSelect);
+}
+
+void BadgesUIHandler::SelectBadge(BadgeItem* item) {
+    for (BadgeItem* other : object.GetAllInChildren<BadgeItem>()) other->Select(other == item);
+    selected = item;
+    pinButton->SetActive(item && item->owned && item->id != BadgesSystem::GetPinnedBadge());
+}
+
+void BadgesUIHandler::OnPinningBadge() {
+    BadgesSystem::Instance->PostPinnedBadge(selected->id);
+    pinButton->SetActive(false);
+    OnBadgePinned.Raise();
+}
+
+// ---- The way there ----
+
+void LoadBadgesGui::Describe(Description<LoadBadgesGui>& button) {
+    button.Fields<&LoadBadgesGui::icon>();
+    button.Messages<&LoadBadgesGui::OnClick>();
+}
+
+void LoadBadgesGui::OnEnable() {
+    BadgesUIHandler::OnBadgePinned.Listen(*this, &LoadBadgesGui::Refresh);
+    Refresh();
+}
+
+void LoadBadgesGui::OnDisable() { BadgesUIHandler::OnBadgePinned.StopListening(*this); }
+void LoadBadgesGui::Refresh() { icon->SetFile(BadgesSystem::GetPinnedBadge()); }
+
+void LoadBadgesGui::OnClick() {
+    GuiManager::ShowPleaseWait();
+    const auto open = [] {
+        GuiManager::DestroyLastProgress();
+        if (GuiManager::peek_gui("ProfilePage")) GuiManager::PushGui("BadgesGUI", "ProfilePage");
+    };
+    if (BadgesSystem::Instance) BadgesSystem::Instance->LoadBadges(open);
+    else open();
 }

@@ -1,5 +1,90 @@
 #include "game/community/rewards/Achievements.h"
 
-#include "platform/base/Debug.h"
+#include "game/garage/economy/Wallet.h"
+#include "game/ui/UILabelDynamic.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
+#include "platform/base/Table.h"
+#include "platform/base/Words.h"
+#include "platform/device/Account.h"
 
-void AchievementsHandler::Unlock(std::string_view achievement) { Debug::Log("achievement: ", achievement); }
+using Achievements = std::vector<AchievementInfo>;
+
+static const RegisterTable<Achievements> registerList("achievementList");
+
+// ---- The games service ----
+
+static constexpr std::string_view achievementIds[] = {
+    "TigerHits",       "FalconSitsOnCarHood", "HatsOff",     "SnowManBursted",
+    "BulbBurstSingle", "BlownTire",           "RecordVideo", "Doughnut",
+    "Wheelie",         "SideWheel",           "AirTime",     "Goal"};
+
+bool AchievementsHandler::Knows(std::string_view achievement) {
+    return std::ranges::count(achievementIds, achievement) > 0;
+}
+
+std::int64_t AchievementsHandler::UnlockedAt(std::string_view achievement) { return Account::AchievedAt(achievement); }
+
+void AchievementsHandler::Unlock(std::string_view achievement) {
+    if (!Knows(achievement)) return Debug::LogError("Can not find achievementName : ", achievement);
+    if (!Account::IsSignedIn() || !Account::Achieve(achievement)) return;
+    Debug::Log("Achievement Unlocked -- ", achievement);
+    const auto info = GuiManager::instance ? AchievementsManager::GetSocialAchievement(achievement) : std::nullopt;
+    if (!info) return;
+    const std::string text = Text(Translations::Get("Achievement"), ": ", Translations::Get(info->name.key));
+    GuiManager::ShowCustomLabelMessage(text, ColorNamed("signal"), 3);
+}
+
+// ---- What pays ----
+
+void AchievementInfo::Describe(Description<AchievementInfo>& achievement) {
+    using A = AchievementInfo;
+    achievement.Fields<&A::key, &A::name, &A::description, &A::imageBG, &A::xp, &A::money, &A::star>();
+}
+
+std::vector<AchievementInfo> AchievementsManager::All() {
+    Achievements all = Table<Achievements>("achievementList");
+    for (AchievementInfo& achievement : all) {
+        const EconomyData worth = EconomyManager::GetDataForKey(achievement.key);
+        if (worth.key != "nil") static_cast<EconomyData&>(achievement) = worth;
+        achievement.isCompleted = PlayerPrefsWrapper::GetInt(achievement.key) == 1;
+    }
+    return all;
+}
+
+std::optional<AchievementInfo> AchievementsManager::GetSocialAchievement(std::string_view key) {
+    for (const AchievementInfo& achievement : All())
+        if (Lower(achievement.key) == Lower(key)) return achievement;
+    return {};
+}
+
+int AchievementsManager::AchievementCompletedCount() {
+    return int(std::ranges::count(All(), true, &AchievementInfo::isCompleted));
+}
+
+std::optional<AchievementInfo> AchievementsManager::SocialAchievementCompleted(std::string_view key) {
+    return Pay(key, [](const AchievementInfo& achievement) { return !achievement.isCompleted; });
+}
+
+std::optional<AchievementInfo> AchievementsManager::Pay(std::string_view key,
+                                                        const std::function<bool(const AchievementInfo&)>& isDue) {
+    const auto known = GetSocialAchievement(key);
+    if (!known) return {};
+    using namespace Wallet;
+    std::optional<AchievementInfo> paid;
+    PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(),
+                                     {known->key, money.key, stars.key, experience.key}, [&] {
+                                         const auto achievement = GetSocialAchievement(key);
+                                         if (!isDue(*achievement)) return;
+                                         PlayerPrefsWrapper::SetInt(achievement->key, 1);
+                                         money = money + achievement->money;
+                                         stars = stars + achievement->star;
+                                         experience = experience + achievement->xp;
+                                         paid = achievement;
+                                     });
+    if (paid) {
+        UILabelDynamic::Refresh();
+        OnPaid.Raise();
+    }
+    return paid;
+}

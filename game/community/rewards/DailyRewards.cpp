@@ -15,9 +15,6 @@ static const Register<DailyXPReward> registerDaily;
 static const Register<RewardMeter> registerMeter;
 static const Register<GetMonthlyReturnCars> registerCars;
 
-static constexpr Stored<int> rewardDays{"RewardDays"}, consecutiveDays{"ConsecutiveDays"};
-static constexpr int DaysForACar = 30;
-
 // ---- What waits for him ----
 
 void RewardsChecker::Describe(Description<RewardsChecker>& checker) {

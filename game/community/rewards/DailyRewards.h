@@ -2,9 +2,14 @@
 
 #include "game/community/rewards/MergedRewards.h"
 #include "game/community/rewards/PrizeCards.h"
+#include "game/core/storage/Stored.h"
 #include "platform/scene/Only.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
+
+/// On how many days the player has come back, and on how many without a break. So many bring him something.
+inline constexpr Stored<int> rewardDays{"RewardDays"}, consecutiveDays{"ConsecutiveDays"};
+inline constexpr int DaysForACar = 30, DaysOfAWeek = 7;
 
 /// Looks in the garage for what the player has won, and offers it to him as soon as nothing else keeps him busy.
 class RewardsChecker final : public Component {

@@ -23,19 +23,23 @@ static void ShowWhole(Object& picture, bool isIcon, float cardHeight) {
     if (isIcon) picture.SetLocalScale(Vector3(1, 1, 0) * (0.36f * cardHeight) + Vector3::Forward);
 }
 
-void PrizeCards::Show(const std::vector<std::string>& products, int count) {
+void PrizeCards::OnStart() {
+    if (!products.empty()) Show(products);
+}
+
+void PrizeCards::Show(const std::vector<std::string>& things, int count) {
     constexpr float gap = 14; // screen units
     const auto& cards = object.Children();
-    const std::size_t shown = std::min(products.size(), cards.size());
+    const std::size_t shown = std::min(things.size(), cards.size());
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->SetActive(i < shown);
         if (i >= shown) continue;
         CarButton& card = *cards[i]->Get<CarButton>();
-        card.SetCar(products[i]);
+        card.SetCar(things[i]);
         card.icon->color = Color::White; // also of a car that he doesn't have yet: it tempts him
-        cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(products[i], count);
+        cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(things[i], count);
         UIArea& area = *cards[i]->Get<UIArea>();
         area.offset.x = (float(i) - float(shown - 1) / 2) * (area.size.x + gap);
-        ShowWhole(*cards[i]->FindChild("Picture"), PortionOf(products[i]).has_value(), area.size.y);
+        ShowWhole(*cards[i]->FindChild("Picture"), PortionOf(things[i]).has_value(), area.size.y);
     }
 }

@@ -141,8 +141,8 @@ TEST_CASE("rows of the tables are found by name and by place") {
     CHECK(game.Logged("DifficultyData index less than 0"));
     CHECK(DifficultyListData::GetDataAt(3) == nullptr);
     CHECK(game.Logged("DifficultyData index is out of range"));
-    CHECK(EconomyManager::GetDataForKey("WatchVideo").money > 0);
-    CHECK(EconomyManager::GetDataForKey("watchvideo").key == "nil");
+    CHECK(EconomyManager::GetDataForKey("DailyVisit").money > 0);
+    CHECK(EconomyManager::GetDataForKey("dailyvisit").key == "nil");
 }
 
 TEST_CASE("who needs help writes a letter that says who he is, and nothing in his name becomes part of the address") {

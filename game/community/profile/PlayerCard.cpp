@@ -1,0 +1,228 @@
+#include "game/community/profile/PlayerCard.h"
+
+#include "game/backend/DownloadManager.h"
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/messages/StartUp.h"
+#include "game/community/profile/Badges.h"
+#include "game/community/profile/Reviews.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/CarInformations.h"
+#include "game/social/inbox/ModerationPanel.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/social/players/AvatarManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
+#include "game/ui/screens/PicturePicker.h"
+#include "game/world/level/TrackList.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
+
+static const Register<UserInfo> registerCard;
+
+void UserInfo::Describe(Description<UserInfo>& card) {
+    using U = UserInfo;
+    card.Fields<&U::me, &U::avatar, &U::PlayerName, &U::joinDate, &U::lastOnline, &U::isOnline, &U::flag,
+                &U::badgesPanel, &U::adminInspectButton>();
+    card.Fields<&U::overallRank, &U::countryRank, &U::currentXP, &U::likesCount, &U::conesCount, &U::carsCount,
+                &U::daysPlayed, &U::friendsCount, &U::winloseRatio, &U::ratedGames, &U::winlooseProgress>();
+    card.Fields<&U::favCarIcon, &U::favAreaIcon, &U::favouriteCar, &U::favouriteArea, &U::club, &U::noClub,
+                &U::clubImage, &U::clubName, &U::clubRank, &U::clubMembersCount, &U::averageRatings,
+                &U::totalRatingCounts, &U::ratingsProgress>();
+    card.Messages<&U::LoadReviews, &U::OnInspectPlayer, &U::DoReport, &U::OnReportText, &U::OnReportTextOk,
+                  &U::OnReportTextCancel, &U::OnEnterTextToProceedOk, &U::OnUploadImage, &U::OnPicturePath,
+                  &U::_DoUploadOK, &U::_DoUploadCancel>();
+}
+
+void UserInfo::Open(const std::string& player, const std::string& name) {
+    if (SamePlayer(player, ConfigFile::UserId())) return void(GuiManager::SetGui("ProfilePage"));
+    Object* const screen = GuiManager::PushGui("FriendsProfile");
+    if (!screen) return;
+    UserInfo& card = *screen->Get<UserInfo>();
+    card.PlayerName->text = name;
+    card.LoadProfile(player);
+}
+
+void UserInfo::OnEnable() {
+    ReviewSystem::OnPostReview.Listen(*this, &UserInfo::OnPostReviewDone);
+    AvatarManager::OnAvatarChanged.Listen(*this, &UserInfo::OnAvatarChanged);
+}
+
+void UserInfo::OnDisable() {
+    ReviewSystem::OnPostReview.StopListening(*this);
+    AvatarManager::OnAvatarChanged.StopListening(*this);
+}
+
+/// What the player has reached himself is known without the servers.
+void UserInfo::OnStart() {
+    if (adminInspectButton) adminInspectButton->SetActive(BadgesSystem::isAdmin);
+    if (!me) return;
+    const PlayerTotals& totals = GameData::Current();
+    profileInfo.current_xp = totals.MYXP;
+    profileInfo.multi_cones = totals.ConeMultiCount;
+    profileInfo.game_result[1] = totals.gold_medals;
+    Setup();
+    LoadProfile(ConfigFile::UserId());
+}
+
+// ---- The profile ----
+
+void UserInfo::LoadProfile(const std::string& userId) {
+    playerId = userId;
+    avatar->Show(playerId, PlayerName->text);
+    if (NetworkChecker::CheckInternetConnection()) StartRoutine(Load(userId));
+}
+
+Routine UserInfo::Load(std::string userId) {
+    GuiManager::ShowPleaseWait();
+    const WebForm form{{"userID", InThisEdition(userId)}};
+    const auto reply = co_await Ask<ProfileInfo>(ConfigFile::SERVER_URL() + "profile_info.jsp", form);
+    if (userId != playerId) co_return; // somebody else's card was opened meanwhile
+    GuiManager::DestroyLastProgress();
+    if (!reply) co_return Debug::LogWarning("getProfile info error for user ", userId, " : ", reply.failure);
+    profileInfo = reply;
+    profileInfo.game_result.resize(5);
+    Setup();
+}
+
+static std::string DateOf(const std::string& milliseconds) {
+    const auto time = ReadNumber<std::int64_t>(milliseconds).value_or(0);
+    return time > 0 ? DateText(time) : "-";
+}
+
+static std::string RankText(int rank) { return rank > 0 ? Text('#', rank) : "-"; }
+
+void UserInfo::Setup() {
+    const ProfileInfo& p = profileInfo;
+    if (!me && !p.name.empty()) PlayerName->text = p.name;
+    joinDate->text = DateOf(p.join_date);
+    lastOnline->text = DateOf(p.last_online);
+    lastOnline->object.Parent()->SetActive(!p.is_online);
+    isOnline->SetActive(p.is_online);
+    flag->SetFile(FlagOf(p.country));
+
+    overallRank->SetText(RankText(p.overall_rank));
+    countryRank->SetText(RankText(p.country_rank));
+    currentXP->SetText(Text(p.current_xp));
+    likesCount->SetText(Text(p.like_count));
+    conesCount->SetText(Text(p.multi_cones));
+    carsCount->text = Text(p.cars_owned);
+    daysPlayed->text = Text(p.days_played);
+    friendsCount->text = Text(p.friends_count);
+
+    const int won = p.game_result[1], games = won + p.game_result[2];
+    const float ratio = games > 0 ? float(won) / float(games) * 100 : 0;
+    winloseRatio->text = Fixed(ratio, 0) + " %";
+    winlooseProgress->value = ratio / 100;
+    ratedGames->text = Text(games);
+
+    ShowFavourites();
+    ShowClub();
+    ShowRating(p.rating, p.rating_count);
+    if (!badgesPanel) return;
+    for (BadgeItem* badge : badgesPanel->GetAllInChildren<BadgeItem>())
+        badge->Setup(std::ranges::count(p.badges, badge->id) > 0);
+}
+
+void UserInfo::ShowFavourites() {
+    const auto show = [](UITextureDynamic& picture, UILabel& label, const std::string& file, const std::string& name) {
+        picture.SetFile(file);
+        picture.object.SetActive(!file.empty());
+        label.text = name.empty() ? "-" : Translations::Get(name);
+    };
+    std::string car, picture; // only garages know the cars
+    for (const CarInformations* known : Object::FindAll<CarInformations>())
+        if (known->GetCarName() == profileInfo.favourite_car)
+            car = known->carName, picture = "cars/" + known->GetCarName();
+    show(*favCarIcon, *favouriteCar, picture, car);
+    const TrackData* const track = TrackListData::GetDataOf(profileInfo.favourite_area);
+    show(*favAreaIcon, *favouriteArea, track ? track->icon : "", track ? track->readableName : "");
+}
+
+void UserInfo::ShowClub() {
+    const ProfileInfo& p = profileInfo;
+    club->SetActive(!p.no_club);
+    noClub->SetActive(p.no_club);
+    clubName->text = p.club_name;
+    clubRank->text = RankText(p.club_rank);
+    clubMembersCount->text = Text(p.club_members_count);
+    if (p.club_image_url.empty() || !DownloadManager::instance) return;
+    const std::string address = ConfigFile::AddressOf(p.club_image_url) + "&size=64";
+    DownloadManager::instance->Download(address, *this, [this](const TexturePtr& picture) {
+        if (picture) clubImage->SetTexture(picture);
+    });
+}
+
+// ---- What others think of him ----
+
+void UserInfo::ShowRating(double rating, int count) {
+    averageRatings->text = Fixed(rating, 1);
+    ratingsProgress->value = float(rating) / 5;
+    totalRatingCounts->text = Text(count);
+}
+
+void UserInfo::OnPostReviewDone(PostReviewReply reply) {
+    if (reply.error.empty()) ShowRating(reply.rating, reply.rating_count);
+}
+
+void UserInfo::LoadReviews() {
+    if (PlayerConfig::reviewBan) GuiManager::ShowReviewBan();
+    else ReviewSystem::Instance->Load(playerId);
+}
+
+// ---- Moderation ----
+
+void UserInfo::OnInspectPlayer() { AdminPanel::Open(playerId); }
+
+void UserInfo::DoReport() { reportDialog = GuiManager::ShowReportPlayerText(&object); }
+
+void UserInfo::OnReportTextCancel() {
+    if (reportDialog) reportDialog->Destroy();
+}
+
+void UserInfo::OnReportTextOk(std::string text) {
+    if (Trimmed(text).empty()) return void(GuiManager::ShowEnterTextToProceed(&object));
+    OnReportTextCancel();
+    StartRoutine(Report(playerId, std::move(text)));
+}
+
+Routine UserInfo::Report(std::string to, std::string comment) {
+    if (!NetworkChecker::CheckInternetConnection()) co_return void(GuiManager::ShowConnectThenTryAgain());
+    GuiManager::ShowReportingPlayer();
+    const WebForm form =
+        WithPlayer({{"token", ConfigFile::UserToken()}, {"name", playerName.Get()}, {"to", to}, {"comment", comment}});
+    const auto reply = co_await Ask<UserReportReply>(ConfigFile::REVIEW_SERVER_URL() + "add_report.jsp", form);
+    GuiManager::DestroyLastProgress();
+    if (reply) GuiManager::ShowReportPlayerMessage(Translations::Get(reply.message));
+    else if (reply.wasHeard) GuiManager::ShowReportPlayerMessage(Translations::Get(reply.failure));
+    else GuiManager::ShowServerNotRespondingTryLater();
+}
+
+// ---- The player's own picture ----
+
+void UserInfo::OnAvatarChanged() {
+    if (me) avatar->Show(playerId, PlayerName->text);
+}
+
+void UserInfo::OnUploadImage() { StartRoutine(PickPicture(&object)); }
+
+void UserInfo::OnPicturePath(std::string path) {
+    constexpr float width = 256; // pixels
+    try {
+        const Image whole = Image::Load(path);
+        imageToBeUploaded = whole.Shrunk(std::min(width / float(whole.width), 1.0f));
+        GuiManager::ShowUploadImageMessage(&object, std::make_shared<Texture>(imageToBeUploaded));
+    } catch (const std::exception& error) {
+        Debug::LogWarning(path, ": ", error.what());
+        GuiManager::ShowCustomMessage(Translations::Get("That is no picture."));
+    }
+}
+
+void UserInfo::_DoUploadOK() {
+    AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [](bool isDone) {
+        if (!isDone) GuiManager::ShowServerNotRespondingTryLater();
+    });
+}

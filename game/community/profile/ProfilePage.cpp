@@ -1,0 +1,69 @@
+#include "game/community/profile/ProfilePage.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
+#include "game/community/rewards/DailyRewards.h"
+#include "game/core/ConfigFile.h"
+#include "game/garage/CameraRotate.h"
+#include "game/social/players/AvatarManager.h"
+#include "game/ui/screens/GuiManager.h"
+
+static const Register<ProfilePage> registerPage;
+static const Register<LoadProfilePage> registerButton;
+
+// ---- The page ----
+
+void ProfilePage::Describe(Description<ProfilePage>& page) {
+    using P = ProfilePage;
+    page.Fields<&P::GoldMedalLabel, &P::SilverMedalLabel, &P::BronzeMedalLabel, &P::pbLabel_MonthlyReturn,
+                &P::pbLabel_WeeklyReturn, &P::pbGui_MonthlyReturn, &P::pbGui_WeeklyReturn>();
+}
+
+void ProfilePage::OnStart() {
+    GameData::ProfilePageVisited();
+    GameDataUploader::Upload();
+    const PlayerTotals& totals = GameData::Current();
+    GoldMedalLabel->text = Text(totals.gold_medals);
+    SilverMedalLabel->text = Text(totals.silver_medals);
+    BronzeMedalLabel->text = Text(totals.bronze_medals);
+    const auto show = [](UILabel& label, UIBar& bar, int days, int wanted) {
+        label.text = Text(days, '/', wanted);
+        bar.value = float(days) / float(wanted);
+    };
+    show(*pbLabel_MonthlyReturn, *pbGui_MonthlyReturn, rewardDays, DaysForACar);
+    show(*pbLabel_WeeklyReturn, *pbGui_WeeklyReturn, consecutiveDays, DaysOfAWeek);
+}
+
+// ---- The plate in the garage ----
+
+void LoadProfilePage::Describe(Description<LoadProfilePage>& button) {
+    using L = LoadProfilePage;
+    button.Fields<&L::avatar, &L::dailyReturn, &L::weeklyReturn, &L::goldMedal, &L::silverMedal, &L::bronzeMedal>();
+    button.Messages<&L::OnClick>();
+}
+
+void LoadProfilePage::OnEnable() {
+    AvatarManager::OnAvatarChanged.Listen(*this, &LoadProfilePage::OnAvatarChanged);
+    OnAvatarChanged();
+    elapsed = 5;
+}
+
+void LoadProfilePage::OnDisable() { AvatarManager::OnAvatarChanged.StopListening(*this); }
+void LoadProfilePage::OnAvatarChanged() { avatar->Show(ConfigFile::UserId(), playerName); }
+
+void LoadProfilePage::OnFrame() {
+    elapsed += Time::RealDelta();
+    if (elapsed < 5) return;
+    elapsed = 0;
+    dailyReturn->value = float(rewardDays) / DaysForACar;
+    weeklyReturn->value = float(consecutiveDays) / DaysOfAWeek;
+    const PlayerTotals& totals = GameData::Current();
+    goldMedal->text = Text(totals.gold_medals);
+    silverMedal->text = Text(totals.silver_medals);
+    bronzeMedal->text = Text(totals.bronze_medals);
+}
+
+void LoadProfilePage::OnClick() {
+    GuiManager::SetGui("ProfilePage");
+    if (CameraRotate::instance) CameraRotate::instance->DisableRotating = 1000;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/social/players/Players.h"
+#include "platform/ui/UIGauges.h"
+#include "platform/ui/UILabel.h"
+
+/// What the player sees on his own page beside his card: medals, and on how many days he has come back.
+class ProfilePage final : public Component {
+public:
+    Ref<UILabel> GoldMedalLabel, SilverMedalLabel, BronzeMedalLabel;
+    Ref<UILabel> pbLabel_MonthlyReturn, pbLabel_WeeklyReturn;
+    Ref<UIBar> pbGui_MonthlyReturn, pbGui_WeeklyReturn;
+
+    static void Describe(Description<ProfilePage>& page);
+    void OnStart() override;
+};
+
+/// The plate with the player's name in the garage, which opens that page.
+class LoadProfilePage final : public Component {
+public:
+    Ref<PlayerFace> avatar;
+    Ref<UIBar> dailyReturn, weeklyReturn;
+    Ref<UILabel> goldMedal, silverMedal, bronzeMedal;
+
+    void OnClick();
+
+    static void Describe(Description<LoadProfilePage>& button);
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    void OnAvatarChanged();
+
+    float elapsed = 0; // seconds since it was brought up to date
+};

@@ -1,0 +1,174 @@
+#include "game/community/profile/Reviews.h"
+
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
+#include "game/social/messaging/Friend.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
+
+static const Register<ReviewSystem> registerSystem;
+static const Register<StarsHandler> registerStars;
+static const Register<ReviewPage> registerPage;
+static const Register<ReviewItem> registerItem;
+
+std::string InThisEdition(const std::string& player) {
+    constexpr const char* sibling = "com.halvex.vantrel";
+    const bool isOther = player != ConfigFile::UserId() || GameConfig::bundleIdentifier() != sibling;
+    return isOther ? player : Text(player, "_#$_", sibling);
+}
+
+// ---- The servers ----
+
+void ReviewSystem::Load(const std::string& profileId) {
+    if (!gui) gui = Object::Spawn("profile/Reviews");
+    if (!gui) return;
+    gui->SetActive(true);
+    gui->Get<ReviewPage>()->Open(InThisEdition(profileId));
+    RestartRoutine(Download(InThisEdition(profileId)));
+}
+
+void ReviewSystem::Hide() {
+    if (gui) gui->SetActive(false);
+}
+
+Routine ReviewSystem::Download(std::string profileId) {
+    GuiManager::ShowPleaseWait();
+    const WebForm form{{"userID", profileId}};
+    const auto reply = co_await Ask<ReviewReply>(ConfigFile::REVIEW_SERVER_URL() + "get_review.jsp", form);
+    GuiManager::DestroyLastProgress();
+    if (!reply) co_return Debug::LogWarning("get_review: ", reply.failure);
+    if (gui) gui->Get<ReviewPage>()->Load(reply.reviews, profileId);
+}
+
+void ReviewSystem::PostReview(const Review& review) {
+    StartRoutine(Post(review.to, WithPlayer({{"token", ConfigFile::UserToken()},
+                                             {"name", playerName.Get()},
+                                             {"to", review.to},
+                                             {"review", review.review},
+                                             {"rating", Text(review.rating)}})));
+}
+
+Routine ReviewSystem::Post(std::string to, WebForm form) {
+    GuiManager::ShowPleaseWait();
+    auto reply = co_await Ask<PostReviewReply>(ConfigFile::REVIEW_SERVER_URL() + "add_review.jsp", form);
+    GuiManager::DestroyLastProgress();
+    if (reply) {
+        Load(to);
+    } else {
+        Debug::LogWarning("add_review: ", reply.failure);
+        reply.error = reply.failure;
+        if (reply.wasHeard) GuiManager::ShowCustomMessage(Translations::Get(reply.failure));
+        else GuiManager::ShowServerNotRespondingTryLater();
+    }
+    OnPostReview.Raise(reply);
+}
+
+// ---- Stars ----
+
+void StarsHandler::SetStars(int count) {
+    starsCount = count;
+    int number = 0;
+    for (UITexture* star : object.GetAllInChildren<UITexture>())
+        star->color = ColorNamed(number++ < starsCount ? "signal" : "empty");
+}
+
+void StarsHandler::Choose() {
+    const auto& buttons = object.Children();
+    SetStars(int(std::ranges::find(buttons, &UIControl::Sender()->object) - buttons.begin()) + 1);
+}
+
+// ---- The page ----
+
+void ReviewPage::Describe(Description<ReviewPage>& page) {
+    using P = ReviewPage;
+    page.Fields<&P::list, &P::betterList, &P::WriteAReview, &P::noReview, &P::writeReviewStars, &P::writeReviewInput>();
+    page.Messages<&P::UpdateItems, &P::OnReviewSubmit, &P::OnEnterTextToProceedOk, &P::OnClose>();
+}
+
+void ReviewPage::OnCreate() { instance = this; }
+
+void ReviewPage::OnEnable() {
+    InFront::OnEnable();
+    ReviewSystem::OnPostReview.Listen(*this, &ReviewPage::OnSubmitDone);
+    writeReviewInput->hint = Translations::Get("What do you think of this driver?");
+}
+
+void ReviewPage::OnDisable() {
+    InFront::OnDisable();
+    ReviewSystem::OnPostReview.StopListening(*this);
+    player.clear();
+}
+
+void ReviewPage::Open(const std::string& profileId) {
+    if (std::exchange(player, profileId) == profileId) return;
+    reviews.clear();
+    betterList->DoFilling(0);
+    noReview->SetActive(false);
+    WriteAReview->SetActive(false);
+    writeReviewInput->SetText("");
+    writeReviewStars->SetStars(0);
+}
+
+static std::int64_t TimeOf(const Review& review) { return ReadNumber<std::int64_t>(review.time).value_or(0); }
+
+void ReviewPage::Load(std::vector<Review> found, const std::string& profileId) {
+    if (profileId != player) return; // somebody else's are wanted by now
+    reviews = std::move(found);
+    std::ranges::stable_sort(reviews, std::greater(), [](const Review& review) { return TimeOf(review); });
+    betterList->DoFilling(int(reviews.size()));
+    noReview->SetActive(reviews.empty());
+
+    const std::string myId = InThisEdition(ConfigFile::UserId());
+    const bool canWrite = player != myId;
+    WriteAReview->SetActive(canWrite);
+    constexpr float edge = 32, besideForm = 432;
+    list->offset.x = canWrite ? besideForm : edge;
+    list->size.x = -list->offset.x - edge;
+    const auto own = std::ranges::find(reviews, myId, &Review::userID);
+    if (own == reviews.end()) return;
+    writeReviewInput->SetText(own->review);
+    writeReviewStars->SetStars(own->rating);
+}
+
+void ReviewPage::UpdateItems(int) {
+    betterList->FillRows([this](Object& row, int entry) { row.Get<ReviewItem>()->Show(reviews[std::size_t(entry)]); });
+}
+
+void ReviewPage::OnReviewSubmit() {
+    if (writeReviewStars->starsCount == 0) return void(GuiManager::ShowNoRatingSelected(&object));
+    if (Trimmed(writeReviewInput->text).empty()) return void(GuiManager::ShowEnterTextToProceed(&object));
+    ReviewSystem::Instance->PostReview({.userID = ConfigFile::UserId(),
+                                        .to = player,
+                                        .review = writeReviewInput->text,
+                                        .rating = writeReviewStars->starsCount});
+}
+
+/// What he wrote comes back with the list.
+void ReviewPage::OnSubmitDone(PostReviewReply reply) {
+    if (!reply.error.empty()) return;
+    writeReviewInput->SetText("");
+    writeReviewStars->SetStars(0);
+}
+
+// ---- A review ----
+
+void ReviewItem::Describe(Description<ReviewItem>& row) {
+    using R = ReviewItem;
+    row.Fields<&R::icon, &R::name, &R::reviewText, &R::time, &R::stars, &R::badge>();
+}
+
+void ReviewItem::Show(const Review& review) {
+    icon->Show(review.userID, review.name);
+    name->text = review.name;
+    reviewText->text = review.review;
+    time->text = DateText(TimeOf(review));
+    stars->SetStars(review.rating);
+    badge->SetFile(review.badge);
+    badge->object.SetActive(!review.badge.empty());
+    badge->object.Get<UIArea>()->offset.x = name->object.Get<UIArea>()->offset.x + name->TextSize().x + 16;
+}

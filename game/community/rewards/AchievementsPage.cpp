@@ -1,0 +1,65 @@
+#include "game/community/rewards/AchievementsPage.h"
+
+#include "game/community/rewards/Achievements.h"
+#include "game/core/text/Dates.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
+#include "platform/device/Account.h"
+
+static const Register<AchievementsPage> registerPage;
+static const Register<AchievementRow> registerRow;
+static const Register<ShowAchievements> registerButton;
+
+void AchievementsPage::Describe(Description<AchievementsPage>& page) {
+    page.Fields<&AchievementsPage::rows, &AchievementsPage::row, &AchievementsPage::count>();
+}
+
+void AchievementsPage::OnStart() {
+    int reached = 0, all = 0;
+    for (const AchievementInfo& achievement : AchievementsManager::All()) {
+        if (!AchievementsHandler::Knows(achievement.key)) continue; // it is paid elsewhere
+        if (Object* const made = Object::Spawn(row, rows.Get())) made->Get<AchievementRow>()->Show(achievement.key);
+        ++all;
+        reached += AchievementsHandler::UnlockedAt(achievement.key) > 0;
+    }
+    count->text = Text(reached, '/', all);
+}
+
+void AchievementRow::Describe(Description<AchievementRow>& row) {
+    using R = AchievementRow;
+    row.Fields<&R::picture, &R::nameLabel, &R::description, &R::done, &R::button>();
+}
+
+void AchievementRow::OnCreate() { AchievementsManager::OnPaid.Listen(*this, &AchievementRow::Refresh); }
+
+void AchievementRow::Show(const std::string& achievement) {
+    key = achievement;
+    Refresh();
+}
+
+void AchievementRow::Refresh() {
+    const AchievementInfo achievement = AchievementsManager::GetSocialAchievement(key).value();
+    const std::int64_t when = AchievementsHandler::UnlockedAt(achievement.key);
+    picture->SetFile(achievement.imageBG);
+    picture->Texture().color = ColorNamed(when ? "signal" : "haze");
+    nameLabel->text = Translations::Get(achievement.name.key);
+    description->text = when ? DateText(when) : Translations::Get(achievement.description.key);
+    button->achievementKey = achievement.key;
+    button->ShowWorth();
+    const bool isDue = when && !achievement.isCompleted;
+    if (isDue) button->enableButton();
+    else button->disableButton();
+    button->object.GetInChildren<UIPlate>()->look = isDue ? "people" : "waiting";
+    done->SetActive(achievement.isCompleted);
+    button->object.SetActive(!achievement.isCompleted);
+}
+
+void ShowAchievements::Describe(Description<ShowAchievements>& button) {
+    button.Messages<&ShowAchievements::OnClick>();
+}
+
+void ShowAchievements::OnClick() {
+    if (!Account::IsSignedIn()) return NetworkChecker::Instance->AskSignIn();
+    GuiManager::PushGui("Achievements");
+}
