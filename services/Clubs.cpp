@@ -7,6 +7,7 @@
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "services/Answers.h"
+#include "services/Moderation.h"
 #include "services/Players.h"
 #include "services/Rewards.h"
 
@@ -118,6 +119,8 @@ std::string Asking(const Form& form, Services& services) {
     return account;
 }
 
+constexpr char MayNotWrite[] = "Moderators have forbidden you to write for a while.";
+
 std::string Said(const std::string& message, const std::string& error = "") {
     return ToJson(ClubReply{message, error});
 }
@@ -156,6 +159,10 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
 std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
     const std::string account = Asking(form, services);
     const auto answer = [](const std::string& error) { return ToJson(EventReply{std::nullopt, error}); };
+    const std::string& picture = FieldOf(form, "image");
+    const Bans bans = BansOf(account, services);
+    if (bans.AreMessagesForbidden()) return answer(MayNotWrite);
+    if (bans.avatar && !picture.empty()) return answer("Moderators have forbidden you to show pictures.");
     const auto owned = ClubOwnedBy(account, services);
     const auto type = RizidClubEventType(ReadNumber<int>(FieldOf(form, "type")).value_or(-1));
     if (!owned) return answer("Only the owner of a club can do that");
@@ -165,7 +172,6 @@ std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
         return answer(isUpgrade ? "There is no event" : "There is an event already");
     if (isUpgrade && type <= before.event->type) return answer("The event is as good as that already");
 
-    const std::string& picture = FieldOf(form, "image");
     RizidClubEvent event = isUpgrade ? *before.event : RizidClubEvent();
     if (!isUpgrade) {
         event = {.ID = NextNumber("events", services), .clubID = owned->club.ID, .creationTime = Now()};
@@ -322,6 +328,7 @@ std::string CreateClub(const Form& form, Services& services) {
     const std::string name(Trimmed(FieldOf(form, "name")));
     const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
     if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
+    if (BansOf(account, services).AreMessagesForbidden()) return answer(MayNotWrite);
     if (ClubOwnedBy(account, services)) return answer("You have a club already");
     const RizidClub club{.name = name,
                          .ownerId = account,

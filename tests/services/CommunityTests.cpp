@@ -11,6 +11,7 @@
 #include "services/Answers.h"
 #include "services/Clubs.h"
 #include "services/Competitions.h"
+#include "services/Moderation.h"
 #include "services/Players.h"
 #include "services/Rewards.h"
 #include "tests/support/TemporaryFolder.h"
@@ -80,6 +81,25 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     REQUIRE(found.rizidClubs.size() == 1);
     CHECK(found.rizidClubs[0].count == 1);
     CHECK(found.rizidClubs[0].club.password.empty());
+}
+
+TEST_CASE("who may write no messages names no clubs, and who may show no pictures none of events") {
+    Asked services;
+    const auto errorOf = [&](const char* path, const Form& form) {
+        return services.Ask<EventReply>(std::string("/TolvaneIAP/") + path, "ann", form).error;
+    };
+    const auto ban = [&](const std::function<void(Bans&)>& change) {
+        services.services.store.Change<Bans>("ann", change);
+    };
+    ban([](Bans& bans) { bans.messagesUntil = Calendar::Milliseconds() + 60'000; });
+    CHECK(!errorOf("club_create.jsp", {{"name", "Rude word"}}).empty());
+    ban([](Bans& bans) {
+        bans.messagesUntil = 0;
+        bans.avatar = true;
+    });
+    CHECK(errorOf("club_create.jsp", {{"name", "Foxes"}}).empty());
+    CHECK(!errorOf("event_create.jsp", {{"type", "0"}, {"title", "Go"}, {"image", "\x89PNG"}}).empty());
+    CHECK(errorOf("event_create.jsp", {{"type", "0"}, {"title", "Go"}}).empty());
 }
 
 TEST_CASE("there are clubs to join from the first day, which are nobody's to take") {
