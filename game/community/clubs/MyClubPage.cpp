@@ -17,11 +17,11 @@ static const Register<MyClub> registerPage;
 
 void MyClub::Describe(Description<MyClub>& page) {
     using C = MyClub;
-    page.Fields<&C::clubName, &C::clubRank, &C::clubPoints, &C::onlineMemberCount, &C::clubImage, &C::membersList,
-                &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton, &C::reportButton,
-                &C::infoButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage, &C::settingsPage,
-                &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
-                &C::rewardGUI, &C::noResults, &C::resultsList>();
+    page.Fields<&C::clubName, &C::clubRank, &C::clubPoints, &C::onlineMemberCount, &C::clubImage, &C::membersPage,
+                &C::membersList, &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton,
+                &C::reportButton, &C::infoButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage,
+                &C::settingsPage, &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton,
+                &C::rewardButton, &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
     page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
                   &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK, &C::DoReport,
                   &C::_DoReportOK, &C::ToggleLock, &C::OnMembersKick, &C::DoKick, &C::UpdateItems>();
@@ -56,7 +56,7 @@ void MyClub::Show(View newView) {
     normalPage->SetActive(view != View::Settings);
     settingsPage->SetActive(view == View::Settings);
     eventPage->SetActive(view == View::Event);
-    membersList->object.Parent()->Parent()->SetActive(view != View::Event);
+    membersPage->SetActive(view != View::Event);
     Refresh();
 }
 
@@ -160,7 +160,7 @@ void MyClub::ShowReward() {
     UIPlate::ShowChosen(*rewardButton, true);
     UIPlate::ShowChosen(*resultsButton, false);
     rewardGUI->object.SetActive(true);
-    resultsList->object.Parent()->Parent()->SetActive(false);
+    resultsPage->SetActive(false);
     noResults->object.SetActive(false);
     rewardGUI->Show(club->club_event->type);
 }
@@ -169,7 +169,7 @@ void MyClub::ShowEventLeaderboard() {
     UIPlate::ShowChosen(*rewardButton, false);
     UIPlate::ShowChosen(*resultsButton, true);
     rewardGUI->object.SetActive(false);
-    resultsList->object.Parent()->Parent()->SetActive(true);
+    resultsPage->SetActive(true);
     ReloadLeaderboard();
     RizidClubManager::instance->GetEventResult();
 }

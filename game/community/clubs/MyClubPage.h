@@ -18,7 +18,8 @@ public:
     // ---- The club ----
     Ref<UILabel> clubName, clubRank, clubPoints, onlineMemberCount;
     Ref<UITextureDynamic> clubImage; // its owner's
-    Ref<BetterList> membersList;
+    Ref<Object> membersPage;
+    Ref<BetterList> membersList; // there
 
     // ---- Its event ----
     Ref<ClubEventCard> event;
@@ -38,7 +39,8 @@ public:
     Ref<Object> eventPage, resultsButton, rewardButton;
     Ref<EventPrizes> rewardGUI;
     Ref<UILabel> noResults;
-    Ref<BetterList> resultsList;
+    Ref<Object> resultsPage;
+    Ref<BetterList> resultsList; // there
 
     // ---- For its rows ----
     bool IsInSettings() const { return view == View::Settings; }
