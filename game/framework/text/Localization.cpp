@@ -4,7 +4,6 @@
 #include "platform/base/Table.h"
 #include "platform/device/Device.h"
 #include "platform/device/Preferences.h"
-#include "platform/ui/UIWidget.h"
 
 namespace framework {
 
@@ -67,7 +66,6 @@ void Localization::SetCurrentLanguage(LanguageCode language) {
     Preferences::Set("CurrentLanguage", int(language));
     OnPreLanguageChanged.Raise(language);
     Now().current = language;
-    UIArea::rightToLeft = IsRightToLeft(language);
     OnLanguageChanged.Raise();
 }
 

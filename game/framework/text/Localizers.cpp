@@ -1,6 +1,7 @@
 #include "game/framework/text/Localizers.h"
 
 #include "game/core/text/TextTools.h"
+#include "game/core/text/Translations.h"
 #include "platform/render/MeshRenderer.h"
 
 namespace framework {
@@ -13,12 +14,20 @@ static const Register<UIAlignLocalizer> registerAlign;
 static const Register<LanguageSelector> registerSelector;
 
 void Localizer::OnEnable() {
-    Localization::OnPreLanguageChanged.Listen(*this, &Localizer::Localize);
-    UIArea::rightToLeft = IsRightToLeft(Localization::CurrentLanguage());
-    Localize(Localization::CurrentLanguage());
+    ++enabledCount;
+    Localization::OnPreLanguageChanged.Listen(*this, &Localizer::Follow);
+    Follow(Localization::CurrentLanguage());
 }
 
-void Localizer::OnDisable() { Localization::OnPreLanguageChanged.StopListening(*this); }
+void Localizer::OnDisable() {
+    Localization::OnPreLanguageChanged.StopListening(*this);
+    if (--enabledCount == 0) UIArea::rightToLeft = Translations::CurrentLanguage() == ::LanguageCode::AR;
+}
+
+void Localizer::Follow(LanguageCode language) {
+    UIArea::rightToLeft = IsRightToLeft(language);
+    Localize(language);
+}
 
 // ---- Texts ----
 

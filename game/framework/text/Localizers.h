@@ -10,13 +10,19 @@
 
 namespace framework {
 
-/// What they have in common.
+/// What they have in common. The interface reads in the direction of this language while there is one of them; without any
+/// it reads as the game does.
 class Localizer : public Component {
 public:
     virtual void Localize(LanguageCode language) = 0;
 
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    void Follow(LanguageCode language);
+
+    static inline int enabledCount = 0;
 };
 
 /// Shows its label's text translated. Code may go on writing to the label, in English.

@@ -130,7 +130,6 @@ TEST_CASE("a change of language is told before and after, and remembered") {
     Localization::SetCurrentLanguageIndex(5);
     CHECK(listener.heard == "EN>AR AR ");
     CHECK(Localization::CurrentLanguageIndex() == 1);
-    CHECK(UIArea::rightToLeft);
     CHECK(Preferences::Get("CurrentLanguage") == int(LanguageCode::AR));
     Preferences::Remove("CurrentLanguage");
 }

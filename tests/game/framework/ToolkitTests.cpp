@@ -1,5 +1,6 @@
+#include "game/core/text/Translations.h"
 #include "game/framework/services/ApplicationConfig.h"
-#include "game/framework/text/Localization.h"
+#include "game/framework/text/Localizers.h"
 
 #include "platform/device/Preferences.h"
 #include "platform/scene/Scene.h"
@@ -53,5 +54,29 @@ TEST_CASE("the toolkit's page fits every screen in all its languages, also while
             }
     click("Pause");
     CHECK(Time::Scale() == 1);
+    Preferences::Remove("CurrentLanguage");
+}
+
+TEST_CASE("the interface is mirrored for this language only while something on it follows it") {
+    const TestFolder data;
+    TestScreen screen;
+    Localization::SetCurrentLanguage(framework::LanguageCode::AR);
+    CHECK(!UIArea::rightToLeft);
+    for (const auto game : {LanguageCode::EN, LanguageCode::AR}) {
+        Translations::SwitchLanguageTo(game);
+        Object& page = Object::Create("Page");
+        for (const char* name : {"First", "Second"})
+            Object::Create(name, &page).Add<UILabel>().object.Add<framework::UITextLocalizer>();
+        CHECK(UIArea::rightToLeft);
+        Localization::SetCurrentLanguage(framework::LanguageCode::EN);
+        CHECK(!UIArea::rightToLeft);
+        Localization::SetCurrentLanguage(framework::LanguageCode::AR);
+        page.Children()[0]->SetActive(false);
+        CHECK(UIArea::rightToLeft);
+        page.Destroy();
+        screen.game.Run();
+        CHECK(UIArea::rightToLeft == (game == LanguageCode::AR));
+    }
+    Preferences::Remove("Language");
     Preferences::Remove("CurrentLanguage");
 }
