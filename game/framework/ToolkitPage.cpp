@@ -36,7 +36,7 @@ void ToolkitPage::ShowNextTheme() {
     const auto& themes = GraphicTheme::AvailableThemes();
     const auto now = std::ranges::find(themes, GraphicTheme::Current());
     const bool isLast = now == themes.end() || now + 1 == themes.end();
-    object.Get<ThemeController>()->changeTheme(isLast ? themes[0] : now[1]);
+    ThemeController::Instance().changeTheme(isLast ? themes[0] : now[1]);
 }
 
 } // namespace framework

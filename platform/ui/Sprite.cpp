@@ -1,5 +1,6 @@
 #include "platform/ui/Sprite.h"
 
+#include "platform/base/Content.h"
 #include "platform/base/Table.h"
 
 namespace {
@@ -9,10 +10,11 @@ struct Rules {
     std::map<std::string, float> scale; // by folder
     std::map<std::string, std::vector<float>> slice;
     std::vector<std::string> turns;
-    std::map<std::string, std::vector<std::string>> named; // what it was drawn from, and its colour
+    std::map<std::string, std::vector<std::string>> sheets; // names of sprites in one picture
+    std::map<std::string, std::vector<std::string>> named;  // what it was drawn from, and its colour
 
     static void Describe(Description<Rules>& rules) {
-        rules.Fields<&Rules::scale, &Rules::slice, &Rules::turns, &Rules::named>();
+        rules.Fields<&Rules::scale, &Rules::slice, &Rules::turns, &Rules::sheets, &Rules::named>();
     }
 };
 
@@ -37,7 +39,30 @@ Sprite MakeSprite(const TexturePtr& texture) {
     return sprite;
 }
 
+/// One of several in a picture: which of them, and of how many.
+struct PlaceInSheet {
+    std::string_view sheet;
+    std::size_t index = 0, count = 0; // 0: there is none of that name
+};
+PlaceInSheet FindInSheet(std::string_view name) {
+    const std::size_t colon = name.find(':');
+    const auto& sheets = Table<Rules>("sprites").sheets;
+    const auto sheet = sheets.find(std::string(name.substr(0, colon)));
+    if (colon == name.npos || sheet == sheets.end()) return {};
+    const auto place = std::ranges::find(sheet->second, name.substr(colon + 1));
+    if (place == sheet->second.end()) return {};
+    return {sheet->first, std::size_t(place - sheet->second.begin()), sheet->second.size()};
+}
+
 Sprite Load(std::string name) {
+    if (const PlaceInSheet place = FindInSheet(name); place.count > 0) {
+        Sprite sprite = Sprite::Find(place.sheet);
+        sprite.size.x /= float(place.count);
+        const float width = sprite.texels.Size().x / float(place.count);
+        sprite.texels.low.x += width * float(place.index);
+        sprite.texels.high.x = sprite.texels.low.x + width;
+        return sprite;
+    }
     const Rules& rules = Table<Rules>("sprites");
     const TexturePtr texture = FindTexture(name);
     if (!texture) return Sprite::Plain();
@@ -85,6 +110,10 @@ Sprite Sprite::WithoutLip() const {
     flat.bottom = top;
     flat.isFlat = true;
     return flat;
+}
+
+bool Sprite::Has(std::string_view name) {
+    return Content::Has(Content::Kind::Picture, name) || FindInSheet(name).count > 0;
 }
 
 const Sprite& Sprite::Find(std::string_view name) {

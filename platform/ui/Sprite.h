@@ -6,7 +6,8 @@
 #include <string_view>
 
 /// A small picture of the interface, found by its name below content/pictures and drawn from an atlas that all of them
-/// share. The table "sprites" says how large they are and which borders never stretch.
+/// share. The table "sprites" says how large they are and which borders never stretch. Some stand side by side in one
+/// picture: "themes/Default/badges:pressed".
 struct Sprite {
     TexturePtr texture;                            // its own, where it is too large for the atlas
     Rect texels;                                   // in the atlas, y down
@@ -19,6 +20,7 @@ struct Sprite {
     Sprite WithoutLip() const;
 
     static const Sprite& Find(std::string_view name);
+    static bool Has(std::string_view name);
 
     static Sprite Of(const TexturePtr& texture);
     static const Sprite& Plain(); // a white spot, for areas of one colour

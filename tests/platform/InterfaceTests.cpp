@@ -91,6 +91,14 @@ TEST_CASE("text of all scripts is joined and stands in the order it is read") {
     CHECK(colored.glyphs[3].color == Color(1, 0, 0));
     CHECK(colored.glyphs[4].color == Color::White);
 
+    const TextBlock styled = layOut("<b>a<i>b</i></b><color=#FF000080>c</color>d<x>");
+    REQUIRE(styled.glyphs.size() == 7);
+    for (std::size_t i = 0; i < 4; ++i) {
+        CHECK(styled.glyphs[i].isBold == (i < 2));
+        CHECK(styled.glyphs[i].isItalic == (i == 1));
+        CHECK((styled.glyphs[i].color == Color::White) == (i != 2));
+    }
+
     CHECK(layOut("a\\nb").lines == 2);
     CHECK(LayOutText(font, "a\\nb", {.marks = false}).lines == 1);
 }

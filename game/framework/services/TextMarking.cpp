@@ -31,10 +31,22 @@ void PromptItem::Describe(Description<PromptItem>& item) {
                 &I::UseSpeakerBoost>();
 }
 
+const std::vector<PromptItem>& PromptItem::All() { return Table<PromptList>("PromptList").Items; }
+
+std::vector<std::string> PromptItem::GetItemsNames() {
+    std::vector<std::string> names;
+    for (const PromptItem& item : All()) names.push_back(item.Name);
+    return names;
+}
+
+int PromptItem::GetIndex(std::string_view name) {
+    const auto found = std::ranges::find(All(), name, &PromptItem::Name);
+    return found == All().end() ? -1 : int(found - All().begin());
+}
+
 const PromptItem* PromptItem::Find(std::string_view name) {
-    const std::vector<PromptItem>& items = Table<PromptList>("PromptList").Items;
-    const auto found = std::ranges::find(items, name, &PromptItem::Name);
-    return name.empty() || found == items.end() ? nullptr : &*found;
+    const int index = GetIndex(name);
+    return name.empty() || index < 0 ? nullptr : &All()[std::size_t(index)];
 }
 
 bool PromptItem::HasMarking(std::string_view name) {
@@ -61,6 +73,11 @@ static std::string LabelOf(std::string_view text) {
 MarkedArabicItem& MarkedTextList::AddText(std::string text, std::string markedText, std::string prompt) {
     return Items.emplace_back(
         MarkedArabicItem{LabelOf(text), std::move(text), std::move(markedText), {}, std::move(prompt)});
+}
+
+std::string MarkedTextList::GetLastGenText(std::string_view text, std::string_view prompt) {
+    const MarkedArabicItem* const item = Find(text, prompt);
+    return item ? item->LastGenText : "";
 }
 
 void MarkedTextList::SetLastGenText(std::string_view text, std::string_view prompt, const std::string& markedText) {
@@ -148,6 +165,10 @@ static Routine Ask(std::string text, std::string prompt, MarkingManager::GetText
 
 RoutineHandle MarkingManager::GetArabicMarking(std::string text, std::string prompt, GetText getText) {
     return TimerUtil::CallRoutine(Ask(std::move(text), std::move(prompt), std::move(getText)));
+}
+
+RoutineHandle MarkingManager::GetArabicMarking(std::string text, GetText getText) {
+    return GetArabicMarking(std::move(text), ApplicationConfig::Instance().currentPrompt, std::move(getText));
 }
 
 RoutineHandle MarkingManager::GetMarked(std::string text, std::string prompt, GetText getText) {

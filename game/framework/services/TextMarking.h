@@ -18,7 +18,10 @@ struct PromptItem {
     float SoundStability = 0.5f, SoundSimilarity = 0.75f, SoundStyle = 0, SoundSpeed = 1;
     bool UseSpeakerBoost = true;
 
+    static const std::vector<PromptItem>& All();
+    static std::vector<std::string> GetItemsNames();
     static const PromptItem* Find(std::string_view name); // null when there is none
+    static int GetIndex(std::string_view name);           // -1 when there is none
     static bool HasMarking(std::string_view name);
 
     static void Describe(Description<PromptItem>& item);
@@ -36,6 +39,7 @@ public:
 
     static MarkedArabicItem* Find(std::string_view text, std::string_view prompt);
     static MarkedArabicItem& AddText(std::string text, std::string markedText, std::string prompt);
+    static std::string GetLastGenText(std::string_view text, std::string_view prompt); // empty when there is none
     static void SetLastGenText(std::string_view text, std::string_view prompt, const std::string& markedText);
 };
 
@@ -46,6 +50,7 @@ public:
     using GetText = std::function<void(const std::string& markedText)>; // only called when it went well
 
     static RoutineHandle GetArabicMarking(std::string text, std::string prompt, GetText getText);
+    static RoutineHandle GetArabicMarking(std::string text, GetText getText); // with the prompt of ApplicationConfig
     static RoutineHandle GetMarked(std::string text, std::string prompt, GetText getText); // or the one known already
 
     static std::string CreateRequestBody(std::string_view text, std::string_view prompt);

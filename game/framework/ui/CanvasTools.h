@@ -22,7 +22,7 @@ public:
     static void LeftAlightText(UIWidget& text);
     static void SetText(Object& label, const std::string& value); // translated where a UITextLocalizer is
 
-    /// With tags, for places that understand them as COLORUTILES says.
+    /// In marks that labels understand.
     static std::string Styling(std::string_view text, bool bold, bool italic);
     static std::string Styling(std::string_view text, const Color& color, bool bold, bool italic);
 

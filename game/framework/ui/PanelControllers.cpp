@@ -269,7 +269,8 @@ void ActiveText::OnFrame() {
 // ---- Effects for panels of all kinds ----
 
 void PanelFadeEffect::SetShown(bool show) {
-    if (isShown == show && object.IsActiveItself() == show) return;
+    const bool isThere = object.IsActiveItself();
+    if (show ? isThere && isShown : !isThere || !isShown) return;
     isShown = show;
     if (show) object.GetOrAdd<UIPanel>().alpha = 0;
     object.SetActive(true); // also to fade out

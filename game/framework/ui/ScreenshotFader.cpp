@@ -16,13 +16,19 @@ ScreenShotFader* ScreenShotFader::Create(float duration, bool keepOnLevelLoad) {
     return fader;
 }
 
-void ScreenShotFader::OnStart() {
+/// It asks at once: when a scene is to change, this frame is the last one that shows the old one.
+void ScreenShotFader::OnCreate() {
     Display* const display = Display::Current();
-    if (!display) return Show(nullptr);
+    if (!display) return;
+    isWaiting = true;
     display->takeNextPicture = [fader = Ref(this), other = std::move(display->takeNextPicture)](const Image& picture) {
         if (other) other(picture);
         if (fader) fader->Show(std::make_shared<Texture>(picture));
     };
+}
+
+void ScreenShotFader::OnStart() {
+    if (!isWaiting) Show(nullptr);
 }
 
 void ScreenShotFader::Show(const TexturePtr& picture) {

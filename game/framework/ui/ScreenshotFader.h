@@ -15,6 +15,7 @@ public:
 
     static ScreenShotFader* Create(float duration, bool keepOnLevelLoad);
 
+    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
 
@@ -23,7 +24,7 @@ public:
 private:
     void Show(const TexturePtr& picture);
 
-    bool doFading = false;
+    bool isWaiting = false, doFading = false;
 };
 
 } // namespace framework

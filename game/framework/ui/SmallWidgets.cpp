@@ -11,6 +11,7 @@ static const Register<Spinner> registerSpinner;
 static const Register<TimerGUI> registerTimer;
 static const Register<LayoutElement> registerElement;
 static const Register<RightHorizontalLayoutGroup> registerRow;
+static const Register<MouseTrail> registerTrail;
 
 void KeyButton::OnFrame() {
     if (Input::WentDown(key)) object.Send("OnClick");
@@ -63,8 +64,7 @@ void TimerGUI::Show() {
 
 // ---- A row from the right ----
 
-std::vector<PlaceInRow> LayOutFromRight(const std::vector<RoomInRow>& rooms, float width, float spacing,
-                                        float alignment) {
+static RoomInRow SumOf(const std::vector<RoomInRow>& rooms, float spacing) {
     if (rooms.empty()) return {};
     RoomInRow all{-spacing, -spacing, 0};
     for (const RoomInRow& room : rooms) {
@@ -73,7 +73,12 @@ std::vector<PlaceInRow> LayOutFromRight(const std::vector<RoomInRow>& rooms, flo
         all.flexible += room.flexible;
     }
     all.preferred = std::max(all.preferred, all.least);
+    return all;
+}
 
+std::vector<PlaceInRow> LayOutFromRight(const std::vector<RoomInRow>& rooms, float width, float spacing,
+                                        float alignment) {
+    const RoomInRow all = SumOf(rooms, spacing);
     const float left = std::max(0.0f, width - all.preferred), range = all.preferred - all.least;
     const float share = range > 0 ? Clamp01((width - all.least) / range) : 0;
     const float extra = all.flexible > 0 ? left / all.flexible : 0;
@@ -102,32 +107,60 @@ void RightHorizontalLayoutGroup::Describe(Description<RightHorizontalLayoutGroup
                  &G::childForceExpandHeight>();
 }
 
-static const LayoutElement& ElementOf(const UIArea& area) {
-    if (const LayoutElement* element = area.object.Get<LayoutElement>()) return *element;
-    LayoutElement& element = area.object.Add<LayoutElement>();
-    element.width = {area.size.x, area.size.x};
-    element.height = {area.size.y, area.size.y};
-    return element;
-}
-
-void RightHorizontalLayoutGroup::OnLateFrame() {
-    std::vector<UIArea*> areas;
-    std::vector<RoomInRow> widths;
+std::vector<RightHorizontalLayoutGroup::Child> RightHorizontalLayoutGroup::Row() const {
+    std::vector<Child> row;
     for (const Object* child : object.Children()) {
         UIArea* const area = child->IsActive() ? child->Get<UIArea>() : nullptr;
         if (!area) continue;
-        areas.push_back(area);
-        widths.push_back(ElementOf(*area).width);
-        if (childForceExpandWidth) widths.back().flexible = std::max(widths.back().flexible, 1.0f);
+        const auto* inner = child->Get<RightHorizontalLayoutGroup>();
+        if (LayoutElement* element = child->Get<LayoutElement>()) {
+            row.push_back({*area, element->width, element->height});
+        } else if (inner) {
+            row.push_back({*area, inner->Width(), inner->Height()});
+        } else { // its size is overwritten, so it is kept
+            element = &area->object.Add<LayoutElement>();
+            element->width = {area->size.x, area->size.x};
+            element->height = {area->size.y, area->size.y};
+            row.push_back({*area, element->width, element->height});
+        }
+        if (childForceExpandWidth) row.back().width.flexible = std::max(row.back().width.flexible, 1.0f);
+        if (childForceExpandHeight) row.back().height.flexible = std::max(row.back().height.flexible, 1.0f);
     }
+    return row;
+}
+
+static std::vector<RoomInRow> WidthsOf(const auto& row) {
+    std::vector<RoomInRow> widths;
+    for (const auto& child : row) widths.push_back(child.width);
+    return widths;
+}
+
+RoomInRow RightHorizontalLayoutGroup::Width() const {
+    const RoomInRow all = SumOf(WidthsOf(Row()), spacing);
+    const float padding = paddingLow.x + paddingHigh.x;
+    return {all.least + padding, all.preferred + padding, all.flexible};
+}
+
+RoomInRow RightHorizontalLayoutGroup::Height() const {
+    RoomInRow highest;
+    for (const Child& child : Row()) {
+        highest.least = std::max(highest.least, child.height.least);
+        highest.preferred = std::max({highest.preferred, highest.least, child.height.preferred});
+        highest.flexible = std::max(highest.flexible, child.height.flexible);
+    }
+    const float padding = paddingLow.y + paddingHigh.y;
+    return {highest.least + padding, highest.preferred + padding, highest.flexible};
+}
+
+void RightHorizontalLayoutGroup::OnLateFrame() {
+    const std::vector<Child> row = Row();
     const Vector2 inner = UIBoxOf(object).Size() - paddingLow - paddingHigh;
-    const std::vector<PlaceInRow> places = LayOutFromRight(widths, inner.x, spacing, childAlignment.x);
-    for (std::size_t i = 0; i < areas.size(); ++i) {
-        UIArea& area = *areas[i];
-        const RoomInRow& height = ElementOf(area).height;
-        const bool fills = childForceExpandHeight || height.flexible > 0;
+    const std::vector<PlaceInRow> places = LayOutFromRight(WidthsOf(row), inner.x, spacing, childAlignment.x);
+    for (std::size_t i = 0; i < row.size(); ++i) {
+        const auto& [area, width, height] = row[i];
         area.from = area.to = {};
-        area.size = {places[i].size, std::max(height.least, fills ? inner.y : std::min(inner.y, height.preferred))};
+        const float wanted = height.flexible > 0 ? inner.y : std::min(inner.y, height.preferred);
+        area.size = {places[i].size, std::max(height.least, wanted)};
         const Vector2 corner(places[i].start, (inner.y - area.size.y) * childAlignment.y);
         area.offset = paddingLow + corner + Scale(area.pivot, area.size);
     }

@@ -90,7 +90,8 @@ public:
     static void Describe(Description<LayoutElement>& element);
 };
 
-/// Puts its active children beside each other within its UIArea, the first one where reading ends.
+/// Puts its active children beside each other within its UIArea, the first one where reading ends. A child may be such a
+/// row itself: it asks for the room that its own children need.
 class RightHorizontalLayoutGroup final : public Component {
 public:
     Vector2 paddingLow, paddingHigh; // left and below, right and above
@@ -98,9 +99,27 @@ public:
     Vector2 childAlignment{0, 1};    // of all in the room that they leave; 1: right, above
     bool childForceExpandWidth = false, childForceExpandHeight = false;
 
+    RoomInRow Width() const;
+    RoomInRow Height() const;
+
     void OnLateFrame() override;
 
     static void Describe(Description<RightHorizontalLayoutGroup>& group);
+
+private:
+    struct Child {
+        UIArea& area;
+        RoomInRow width, height;
+    };
+    std::vector<Child> Row() const;
+};
+
+/// The picture of a trail that the pointer leaves. Drawing it is up to the scene.
+class MouseTrail final : public Component {
+public:
+    std::string texture2d;
+
+    static void Describe(Description<MouseTrail>& trail) { trail.Fields<&MouseTrail::texture2d>(); }
 };
 
 } // namespace framework

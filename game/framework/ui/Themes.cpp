@@ -1,6 +1,7 @@
 #include "game/framework/ui/Themes.h"
 
 #include "game/framework/text/Localization.h"
+#include "platform/base/Random.h"
 #include "platform/base/Table.h"
 #include "platform/device/Preferences.h"
 #include "platform/ui/UITexture.h"
@@ -53,8 +54,10 @@ std::vector<std::string> AssetLink::Places(std::string_view path, std::string_vi
 }
 
 std::string AssetLink::Picture() const {
-    for (const std::string& place : Places(path))
-        if (Content::Has(Content::Kind::Picture, place)) return place;
+    for (std::string place : Places(path)) {
+        if (!name.empty()) place += ':' + name;
+        if (Sprite::Has(place)) return place;
+    }
     return {};
 }
 
@@ -76,8 +79,17 @@ void ThemedGraphic::OnDisable() {
     Localization::OnLanguageChanged.StopListening(*this);
 }
 
+std::string ThemedGraphic::EmptySprite() {
+    static const std::string colors[] = {"cyan", "magenta", "yellow", "white"};
+    return "themes/empty:" + colors[std::size_t(Random::Below(4))];
+}
+
 void ImageTheme::doLoad() {
     if (UITexture* image = object.Get<UITexture>()) image->picture = sprite.Picture();
+}
+
+void ImageTheme::doClean() {
+    if (UITexture* image = object.Get<UITexture>()) image->picture = EmptySprite();
 }
 
 void SelectableTheme::Describe(Description<SelectableTheme>& selectable) {
@@ -86,31 +98,38 @@ void SelectableTheme::Describe(Description<SelectableTheme>& selectable) {
     selectable.Messages<&S::OnHover, &S::OnPress>();
 }
 
-void SelectableTheme::OnCreate() {
-    if (const UITexture* image = object.Get<UITexture>()) usual = image->picture;
-}
-
 void SelectableTheme::doLoad() {
     highlighted = highlightedSprite.Picture();
     pressed = pressedSprite.Picture();
     disabled = disabledSprite.Picture();
 }
 
+void SelectableTheme::doClean() {
+    for (std::string* state : {&highlighted, &pressed, &disabled})
+        if (!state->empty()) *state = EmptySprite();
+}
+
 void SelectableTheme::OnFrame() {
     UITexture* const image = object.Get<UITexture>();
     if (!image) return;
+    if (image->picture != shown) usual = image->picture; // somebody else has changed it
     const UITouch* const touch = object.Get<UITouch>();
     const std::string& wanted = touch && !touch->isEnabled ? disabled
                                 : isPressed                ? pressed
                                 : isHovered                ? highlighted
                                                            : usual;
-    image->picture = wanted.empty() ? usual : wanted;
+    image->picture = shown = wanted.empty() ? usual : wanted;
 }
 
 // ---- Choosing ----
 
 void ThemeController::Describe(Description<ThemeController>& controller) {
     controller.Messages<&ThemeController::changeTheme>();
+}
+
+ThemeController& ThemeController::Instance() {
+    const auto known = Object::FindAll<ThemeController>();
+    return known.empty() ? Object::Create("ThemeController").Add<ThemeController>() : *known.front();
 }
 
 void ThemeController::changeTheme(std::string theme) {

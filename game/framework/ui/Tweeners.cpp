@@ -45,7 +45,7 @@ void TweenMixerVolume::Describe(Description<TweenMixerVolume>& tween) {
 TweenMixerVolume& TweenMixerVolume::Begin(Object& object, std::string valueName, float to, float seconds) {
     object.GetOrAdd<TweenMixerVolume>().valueName = std::move(valueName);
     TweenMixerVolume& tween = UITween::Begin<TweenMixerVolume>(object, to, seconds);
-    tween.SetEnabled(tween.Group().has_value());
+    if (!tween.Group()) tween.SetEnabled(false);
     return tween;
 }
 

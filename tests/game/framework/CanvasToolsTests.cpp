@@ -3,6 +3,7 @@
 #include "game/framework/ui/ScreenshotFader.h"
 
 #include "platform/device/Preferences.h"
+#include "platform/scene/Scene.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -110,6 +111,33 @@ TEST_CASE("the player's wish for a keyboard on the screen is remembered") {
     screen.game.Run();
     CHECK(Preferences::Get("AllowTouchKeyboard") == 1);
     Preferences::Remove("AllowTouchKeyboard");
+}
+
+TEST_CASE("a picture that outlives its scene is still of that scene") {
+    TestScreen screen;
+    screen.Picture();
+    const Ref<ScreenShotFader> fader = ScreenShotFader::Create(0.2f, true);
+    CHECK(screen.display->takeNextPicture); // the frame that is being made is the last one
+    Scene::Load("EmptyScene");
+    std::exchange(screen.display->takeNextPicture, nullptr)(Image(1280, 720));
+    screen.game.Run(5);
+    REQUIRE(fader);
+    CHECK(fader->object.GetInChildren<UITexture>()->object.IsActive());
+}
+
+TEST_CASE("a panel that is hidden already is not shown by hiding it") {
+    TestScreen screen;
+    Object& panel = Object::Create("Panel");
+    UIUtil::SetFadeEnable(panel, true);
+    panel.SetActive(false);
+    UIUtil::SetFadeEnable(panel, false);
+    CHECK(!panel.IsActive());
+    UIUtil::SetFadeEnable(panel, true);
+    CHECK(panel.IsActive());
+    UIUtil::SetFadeEnable(panel, false);
+    CHECK(panel.IsActive()); // it still fades
+    screen.game.Run(40);
+    CHECK(!panel.IsActive());
 }
 
 TEST_CASE("the last picture fades out over what comes next, also while the game is paused") {

@@ -73,6 +73,10 @@ TEST_CASE("recorded speech is found by voice, language and text") {
     Localization::SetCurrentLanguage(LanguageCode::AR);
     CHECK(TextToSpeech::GetKeyWLang("Turn left") == "Narrator/AR/Turn left");
 
+    CHECK(TextToSpeech::GetMd5Hash("abc") == "kAFQmDzST7DWlj99KOF/cg==");
+    CHECK(ToJson(TextToSpeech::RequestBody{.text = "Turn left"}).find("\"eleven_multilingual_v2\"") !=
+          std::string::npos);
+
     int calls = 0;
     const auto count = [&](const SoundPtr& clip) {
         ++calls;

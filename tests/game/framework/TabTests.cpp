@@ -133,6 +133,25 @@ TEST_CASE("children of such a row stand in it, whichever way the page reads") {
     }
 }
 
+TEST_CASE("a row within a row gets the room that its children need") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object& row = Object::Create("Row", &page);
+    row.Add<UIArea>().size = {300, 60};
+    row.Add<RightHorizontalLayoutGroup>();
+    Object& inner = Object::Create("Inner", &row);
+    inner.Add<UIArea>();
+    RightHorizontalLayoutGroup& group = inner.Add<RightHorizontalLayoutGroup>();
+    group.spacing = 5;
+    group.paddingLow = {3, 4};
+    for (const float height : {30.0f, 20.0f}) Object::Create("Child", &inner).Add<UIArea>().size = {40, height};
+    screen.game.Run(3);
+    CHECK(inner.Get<UIArea>()->size == Vector2(88, 34));
+    Object::Create("Child", &inner).Add<UIArea>().size = {40, 50};
+    screen.game.Run(3);
+    CHECK(inner.Get<UIArea>()->size == Vector2(133, 54));
+}
+
 TEST_CASE("two quick clicks lead to the launcher, slow ones don't") {
     for (const auto& [frames, leaves] : {std::pair(40, true), {60, false}}) {
         TestScreen screen;

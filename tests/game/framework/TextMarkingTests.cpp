@@ -106,9 +106,14 @@ TEST_CASE("marked texts are listed by their beginning") {
     CHECK(MarkedTextList::AddText(std::string(70, 'a'), "", "").FixedText == "..." + std::string(60, 'a'));
     MarkedTextList::SetLastGenText(" two\nlines ", "", "2");
     CHECK(MarkedTextList::Items[0].MarkedText == "2");
+    CHECK(MarkedTextList::GetLastGenText(" two\nlines ", "") == "2");
+    CHECK(MarkedTextList::GetLastGenText("two", "") == "");
     MarkedTextList::SetLastGenText("three", "", "3");
     CHECK(screen.game.Logged("Not able to find text : three"));
     for (const auto& [prompt, has] : {std::pair("Vowels", true), {"Plain", false}, {"", false}, {"Nothing", false}})
         CHECK(PromptItem::HasMarking(prompt) == has);
+    CHECK(PromptItem::GetItemsNames() == std::vector<std::string>{"Vowels", "Plain"});
+    CHECK(PromptItem::GetIndex("Plain") == 1);
+    CHECK(PromptItem::GetIndex("Nothing") == -1);
     MarkedTextList::Items.clear();
 }

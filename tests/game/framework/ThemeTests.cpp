@@ -31,6 +31,8 @@ TEST_CASE("a themed picture is looked for from the nearest place to the usual on
         CHECK(AssetLink::Places("badge", now.theme, now.language) == places);
     }
     CHECK(AssetLink{"nothing"}.Picture() == "");
+    CHECK(AssetLink{"badges", "pressed"}.Picture() == "themes/Fancy/badges:pressed");
+    CHECK(AssetLink{"badges", "nothing"}.Picture() == "");
     CHECK(!AssetLink{"nothing"}.Sound());
     Preferences::Remove("CurrentTheme");
     Preferences::Remove("CurrentLanguage");
@@ -70,8 +72,7 @@ TEST_CASE("a themed button shows what happens to it") {
     image.picture = "icons/star";
     SelectableTheme& theme = object.Add<SelectableTheme>();
     theme.pressedSprite.path = "badge";
-    theme.OnCreate(); // its fields are set now, as a template does it
-    theme.doLoad();
+    theme.doLoad(); // its fields are set now, as a template does it
     const auto shown = [&] {
         screen.game.Run();
         return image.picture;
@@ -83,4 +84,12 @@ TEST_CASE("a themed button shows what happens to it") {
     CHECK(shown() == "themes/Default/badge");
     touch.isEnabled = false;
     CHECK(shown() == "icons/star");
+    image.picture = "icons/crown"; // another theme
+    CHECK(shown() == "icons/crown");
+    touch.isEnabled = true;
+    CHECK(shown() == "themes/Default/badge");
+    theme.doClean();
+    CHECK(shown().starts_with("themes/empty:"));
+    object.Send("OnPress", false);
+    CHECK(shown() == "icons/crown");
 }
