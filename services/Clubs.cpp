@@ -156,6 +156,30 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
     });
 }
 
+RizidClubEvent NewEvent(int club, Services& services) {
+    return {.ID = NextNumber("events", services), .clubID = club, .creationTime = Now(), .start = Now()};
+}
+
+void SetWorth(RizidClubEvent& event, RizidClubEventType type) {
+    event.type = type;
+    event.updateTime = Now();
+    event.end = Text(std::stoll(event.start) + TierOf(type).days * Day);
+    event.numberOfWinners = TierOf(type).winners;
+}
+
+/// The house's clubs always hold one.
+StoredClub WithHouseEvent(const StoredClub& stored, Services& services) {
+    if (!stored.club.ownerId.starts_with("tolvane-") || stored.IsEventRunning()) return stored;
+    RizidClubEvent event = NewEvent(stored.club.ID, services);
+    event.title = "Free Event";
+    SetWorth(event, RizidClubEventType::Free);
+    return ChangeClub(stored.club.ID, services, [&](StoredClub& changed) {
+        if (changed.IsEventRunning()) return;
+        changed.event = event;
+        changed.arePrizesGiven = false;
+    });
+}
+
 std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
     const std::string account = Asking(form, services);
     const auto answer = [](const std::string& error) { return ToJson(EventReply{std::nullopt, error}); };
@@ -172,17 +196,10 @@ std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
         return answer(isUpgrade ? "There is no event" : "There is an event already");
     if (isUpgrade && type <= before.event->type) return answer("The event is as good as that already");
 
-    RizidClubEvent event = isUpgrade ? *before.event : RizidClubEvent();
-    if (!isUpgrade) {
-        event = {.ID = NextNumber("events", services), .clubID = owned->club.ID, .creationTime = Now()};
-        event.start = Now();
-    }
-    event.type = type;
-    event.updateTime = Now();
+    RizidClubEvent event = isUpgrade ? *before.event : NewEvent(owned->club.ID, services);
+    SetWorth(event, type);
     event.title = Shortened(FieldOf(form, "title"), 50);
     event.description = Shortened(FieldOf(form, "description"), 500);
-    event.end = Text(std::stoll(event.start) + TierOf(type).days * Day);
-    event.numberOfWinners = TierOf(type).winners;
     if (!picture.empty()) event.imageUrl = KeepPicture(Text("event ", event.ID), picture, services);
     ChangeClub(owned->club.ID, services, [&](StoredClub& changed) {
         changed.event = event;
@@ -240,8 +257,10 @@ std::string GetClubInfo(const Form& form, Services& services) {
     const std::string account = Asking(form, services);
     const auto player = services.store.Find<StoredMember>(account);
     InfoClubReply reply;
-    if (player.member.clubID != 0)
-        reply.club_join = InfoOf(AfterItsEvent(FindClub(player.member.clubID, services), services), account, services);
+    if (player.member.clubID != 0) {
+        const StoredClub joined = AfterItsEvent(FindClub(player.member.clubID, services), services);
+        reply.club_join = InfoOf(WithHouseEvent(joined, services), account, services);
+    }
     if (const auto owned = ClubOwnedBy(account, services)) reply.club_own = InfoOf(*owned, account, services);
     return ToJson(reply);
 }

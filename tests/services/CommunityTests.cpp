@@ -114,6 +114,7 @@ TEST_CASE("there are clubs to join from the first day, which are nobody's to tak
     const auto joined = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join;
     REQUIRE(joined);
     CHECK(joined->members.size() == 3);
+    CHECK(joined->club_event);
     CHECK(joined->club_info.point == best.point);
     CHECK_THROWS(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", best.ownerId));
 }
