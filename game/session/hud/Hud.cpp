@@ -108,9 +108,12 @@ void GUIManager::restoreInGameGUI() {
         if (object) object->SetActive(wasActive);
 }
 
+// Until the way is free there is no button for a pause. The key leads there all the same: to another car, or out.
 void GUIManager::OnEscape() {
     if (ReplayGUI::instance) return ReplayGUI::instance->Leave();
+    GameSession& session = *GameSession::instance;
     if (Object* const button = Object::Find(pauseGame ? "Main Menu Button" : "Pause Button")) button->Send("OnClick");
+    else if (session.playerCar && !session.gameStarted) session.TogglePause();
 }
 
 void GUIManager::Restart() {

@@ -6,8 +6,8 @@ static const Register<ProgressButton> registerProgressButton;
 
 void ProgressButton::Describe(Description<ProgressButton>& button) {
     using P = ProgressButton;
-    button.Fields<&P::message, &P::releaseMessage, &P::keepColliderEnable, &P::plate, &P::icon, &P::key, &P::label,
-                  &P::bar>();
+    button.Fields<&P::message, &P::releaseMessage, &P::keepColliderEnable, &P::isUsuallyOn, &P::plate, &P::icon,
+                  &P::key, &P::label, &P::bar>();
     button.Messages<&P::OnClick, &P::OnPress>();
     button.Sends<&P::message>();
     button.Sends<&P::releaseMessage>();
@@ -23,7 +23,7 @@ void ProgressButton::Show(Look newLook) {
         {"waiting", "haze", "haze", "signal", "empty"},
     };
     if (std::exchange(look, newLook) == newLook) return;
-    const auto& shown = Looks[look];
+    const auto& shown = Looks[!isUsuallyOn ? look : look == Using ? Ready : Using];
     if (plate) plate->look = shown.plate;
     if (icon) icon->color = ColorNamed(shown.icon);
     if (key) key->color = ColorNamed(shown.key);

@@ -18,6 +18,7 @@ public:
     std::string message;             // sent when it is pressed while it is ready
     std::string releaseMessage;      // of one that is held: sent when it is let go, and the other one at once
     bool keepColliderEnable = false; // takes presses whatever it looks like
+    bool isUsuallyOn = false;        // then it stands out while it isn't in use
 
     // Each may be missing.
     Ref<UIPlate> plate;
