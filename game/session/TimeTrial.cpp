@@ -56,12 +56,14 @@ static float WayTo(const ConeLocator::Place& cone, const Pose& car) {
     return way.Length() + std::abs(DeltaAngle(Heading(car.rotation * Vector3::Forward), Heading(way))) / 180 * turn;
 }
 
-/// Places are drawn again until one is within reach, or at least the best of some. On ramps cars would fly over it.
+/// Places are drawn again until one is within reach, or at least the best of some. On ramps cars would fly over it, and
+/// where the last one stood it would seem not to have been taken.
 static ConeLocator::Place PlaceWithin(float reach, const GameSession& game, const Vector3& from) {
-    constexpr float level = 0.97f; // of the way up, 1 is flat
+    constexpr float level = 0.97f, beside = 15; // of the way up, 1 is flat; metres
     constexpr int draws = 10;
     const auto effort = [&](const ConeLocator::Place& place) {
-        return Distance(place.point, from) + (place.up.y < level ? reach : 0);
+        const float way = Distance(place.point, from);
+        return way + (place.up.y < level ? reach : 0) + (way < beside ? 2 * reach : 0);
     };
     ConeLocator::Place best = ConeLocator::NextCone(game);
     for (int drawn = 1; drawn < draws && effort(best) > reach; ++drawn) {
@@ -122,7 +124,8 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
         if (timeBonus && !session->isJumping) timeBonus->Show(int(bonus), cone);
     }
     session->coneSpreeCount += 1;
-    if (Tiger* const tiger = session->isJumping ? nullptr : car.object.GetInChildren<Tiger>()) tiger->Notice(Tiger::Cone);
+    if (Tiger* const tiger = session->isJumping ? nullptr : car.object.GetInChildren<Tiger>())
+        tiger->Notice(Tiger::Cone);
 
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
     const Vector3 way = NextPlace(*session) - car.object.Position();
