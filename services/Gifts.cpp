@@ -101,5 +101,6 @@ std::string AnswerGift(const Form& form, Services& services) {
             services.store.Change<GivenCars>(found.gift.from,
                                              [&](GivenCars& given) { std::erase(given.cars, found.gift.productID); });
     });
-    return ToJson(ResponseGiftReply{"", isDone ? "" : "This gift was answered already"});
+    if (!isDone) return ToJson(ResponseGiftReply{"", "This gift was answered already"});
+    return ToJson(ResponseGiftReply{status == STATUS_REFUSED ? "The car goes back to who sent it." : "", ""});
 }

@@ -291,6 +291,26 @@ TEST_CASE("a car goes from one player to another once, and back when it is refus
     CHECK(services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests.size() == 2);
 }
 
+TEST_CASE("two processes that answer a gift at the same moment answer it once") {
+    Asked one;
+    one.Drive("bob", 1);
+    const Form gift{{"productID", "windracer"}, {"to", "bob"}};
+    const int id = one.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "ann", gift).giftID;
+    Services other(one.folder.path / "services.sqlite");
+    std::latch start(2);
+    const auto answer = [&](Services& services, const char* status) {
+        const Form form{{"userID", "bob"}, {"accessToken", "secret of bob"}, {"giftID", Text(id)}, {"status", status}};
+        start.arrive_and_wait();
+        return FromJson<ResponseGiftReply>(AnswerTo("/TolvaneStore/gift_response.jsp", form, services))->error;
+    };
+    auto accepted = std::async(std::launch::async, [&] { return answer(one.services, "1"); });
+    const std::string refused = answer(other, "2");
+    const bool isAccepted = accepted.get().empty();
+    CHECK(isAccepted != refused.empty());
+    const auto left = one.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "ann").items[0].quantity;
+    CHECK(left == (isAccepted ? 0 : 1)); // it is one player's, never both's
+}
+
 TEST_CASE("boards are never empty, and a week's best are rewarded when it is over") {
     Asked services;
     services.Drive("ann", 100);

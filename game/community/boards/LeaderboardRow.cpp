@@ -1,5 +1,6 @@
 #include "game/community/boards/LeaderboardRow.h"
 
+#include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
@@ -9,9 +10,11 @@ static const Register<LeaderBoardItemIcon> registerRow;
 void LeaderBoardItemIcon::Describe(Description<LeaderBoardItemIcon>& row) {
     using R = LeaderBoardItemIcon;
     row.Fields<&R::face, &R::flag, &R::idLabel, &R::playerlabel, &R::scoreLabel, &R::ground, &R::joinWatchButton>();
+    row.Messages<&R::OnPress, &R::OnClick>();
 }
 
 void LeaderBoardItemIcon::Show(const Entry& entry) {
+    shown = entry;
     const bool isOwn = entry.id == ConfigFile::UserId();
     face->Show(entry.id, entry.name);
     flag->SetFile(FlagOf(entry.country));
@@ -26,3 +29,9 @@ void LeaderBoardItemIcon::Show(const Entry& entry) {
     idLabel->color = hasMedal ? ColorNamed(medals[entry.place - 1]) : text;
     playerlabel->color = scoreLabel->color = text;
 }
+
+void LeaderBoardItemIcon::OnPress(bool down) {
+    if (down) pressed = shown;
+}
+
+void LeaderBoardItemIcon::OnClick() { UserInfo::Open(pressed.id, pressed.name); }

@@ -16,10 +16,16 @@ public:
     static constexpr std::size_t MaxNameLength = 15;
 
     struct Entry {
-        int place; // from 1 on
+        int place = 0; // from 1 on
         std::string id, name, country, score;
     };
     void Show(const Entry& entry);
 
+    void OnPress(bool down);
+    void OnClick(); // his card opens
+
     static void Describe(Description<LeaderBoardItemIcon>& row);
+
+private:
+    Entry shown, pressed; // the list may change under the finger
 };

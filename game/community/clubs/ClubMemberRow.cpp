@@ -2,6 +2,7 @@
 
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/MyClubPage.h"
+#include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
@@ -62,7 +63,8 @@ void MemberItem::OnClick() {
     MyClub& page = *MyClub::instance;
     if (page.IsInSettings()) return page.Select(pressed.profileID);
     const RoomListing* const room = page.RoomOf(pressed.profileID);
-    if (!room || SamePlayer(pressed.profileID, ConfigFile::UserId())) return;
+    if (!room || SamePlayer(pressed.profileID, ConfigFile::UserId()))
+        return UserInfo::Open(pressed.profileID, pressed.name);
     page.CountsForEvent();
     RoomJoiner::Join(*room);
 }

@@ -1,13 +1,70 @@
 #pragma once
 
+#include "game/community/rewards/PrizeCards.h"
+#include "game/social/messaging/Friend.h"
 #include "game/ui/screens/InFront.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
 
-/// The window in which cars are given away.
-class GiftingPage : public InFront {
+/// The window of gifts: the player chooses one of his cars and a friend for it, or sees what he has sent and got.
+class GiftingWindow final : public InFront {
 public:
-    static inline Only<GiftingPage> Instance;
+    static inline Only<GiftingWindow> instance;
 
-    void Hide() { object.SetActive(false); }
+    /// Opens it, or says why that can't be. With a friend the car that is chosen goes to him.
+    static void Show(const FriendPtr& receiver = nullptr);
+
+    Ref<PrizeCards> carList;
+    Ref<Object> carsPage, friendsList;
+    Ref<Tab> giftButton, LogButton;
+
+    std::string selectedCarId;         // to give
+    void AskToSend(const Friend& who); // it to him
+
+    // ---- Messages of the buttons, the cards and the question ----
+    void OnGift(); // to the cars
+    void OnLogs();
+    void OnInfo();
+    void OnClick(CarButton* card);
+    void DoSendGift();
+    void OnBack() { StepBack(); }
+
+    bool IsScreen() const override { return true; }
+    bool StepBack() override;
     void OnClearGui() override { Hide(); }
+    void Hide() { object.SetActive(false); }
+
+    static void Describe(Description<GiftingWindow>& window);
+    void OnCreate() override { instance = this; }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Refresh();
+
+    FriendPtr receiver;               // chosen before the car
+    std::string friendId, friendName; // who is to get it
+};
+
+/// Opens it.
+class ShowGiftingPage final : public Component {
+public:
+    void OnClick() { GiftingWindow::Show(); }
+
+    static void Describe(Description<ShowGiftingPage>& button) { button.Messages<&ShowGiftingPage::OnClick>(); }
+};
+
+/// Counts the gifts that wait for the player's answer.
+class ShowGiftsCount final : public Component {
+public:
+    Ref<Object> notif;
+    Ref<UILabel> notif_label;
+
+    static void Describe(Description<ShowGiftsCount>& count);
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Refresh() { Show(false); }
+    void Show(bool isNew);
 };

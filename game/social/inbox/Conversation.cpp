@@ -1,6 +1,8 @@
 #include "game/social/inbox/Conversation.h"
 
+#include "game/community/gifting/GiftingWindow.h"
 #include "game/community/profile/Badges.h"
+#include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/TextTools.h"
@@ -23,11 +25,12 @@ void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
     using R = InboxChatRoom;
     room.Fields<&R::face, &R::chatNameLabel, &R::statusON, &R::notConnectedLabel, &R::chatView, &R::view, &R::userInput,
                 &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
-                &R::menu, &R::deleteChatButton, &R::deleteFriendButton, &R::inspectButton, &R::muteFriendButton,
-                &R::notifFriendButton>();
-    room.Messages<&R::DoSend, &R::DoPlay, &R::ToggleMenu, &R::DoAddFriend, &R::_DoAddFriendOK, &R::DoAccept,
-                  &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend, &R::_DoBlockFriendOK, &R::DoDeleteChat,
-                  &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe, &R::Inspect>();
+                &R::giftButton, &R::menu, &R::deleteChatButton, &R::deleteFriendButton, &R::inspectButton,
+                &R::muteFriendButton, &R::notifFriendButton>();
+    room.Messages<&R::DoSend, &R::DoPlay, &R::DoGift, &R::OnViewProfile, &R::ToggleMenu, &R::DoAddFriend,
+                  &R::_DoAddFriendOK, &R::DoAccept, &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend,
+                  &R::_DoBlockFriendOK, &R::DoDeleteChat, &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe,
+                  &R::Inspect>();
 }
 
 void InboxChatRoom::OnCreate() {
@@ -98,6 +101,7 @@ void InboxChatRoom::UpdateStatus() {
     acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
     playWithMeButton->SetActive(other->isOnline && !other->roomID.empty() && IsGarage(Scene::Name()));
+    giftButton->SetActive(other->isFriend() && IsGarage(Scene::Name()));
     const bool isKnown = InboxManager::instance->GetFriendById(other->friendID) != nullptr; // to the servers, too
     for (const Ref<UILabel>& label : {muteFriendButton, notifFriendButton}) label->object.Parent()->SetActive(isKnown);
     deleteChatButton->SetActive(!other->Messages().empty());
@@ -221,3 +225,9 @@ void InboxChatRoom::Inspect() {
 }
 
 void InboxChatRoom::DoPlay() { RoomJoiner::Join(other->roomID); }
+void InboxChatRoom::DoGift() { GiftingWindow::Show(other); }
+
+void InboxChatRoom::OnViewProfile() {
+    CloseMenu();
+    UserInfo::Open(other->friendID, other->name);
+}

@@ -19,7 +19,7 @@ public:
     Ref<UIInput> userInput;
     Ref<UIControl> sendButton;
 
-    Ref<Object> addFriendButton, acceptButton, pendingFriendRequest, playWithMeButton;
+    Ref<Object> addFriendButton, acceptButton, pendingFriendRequest, playWithMeButton, giftButton;
     Ref<Object> menu, deleteChatButton, deleteFriendButton, inspectButton;
     Ref<UILabel> muteFriendButton, notifFriendButton; // their texts
 
@@ -30,6 +30,8 @@ public:
     // ---- Messages of the buttons, and of the questions that some of them ask ----
     void DoSend();
     void DoPlay();
+    void DoGift();
+    void OnViewProfile();
     void ToggleMenu();
     void DoAddFriend();
     void _DoAddFriendOK();

@@ -8,7 +8,7 @@
 static const Register<ShowCount> registerCount;
 static const Register<ShowInboxCount> registerInboxCount;
 
-static void ShowNumber(Object& badge, UILabel& label, int count) {
+void ShowNumber(Object& badge, UILabel& label, int count) {
     badge.SetActive(count > 0);
     label.text = count > 99 ? "99+" : Text(count);
 }

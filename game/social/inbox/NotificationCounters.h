@@ -3,6 +3,9 @@
 #include "game/social/messaging/InboxManager.h"
 #include "platform/ui/UILabel.h"
 
+/// Shows how much of something waits for the player. The badge is there only while that is something.
+void ShowNumber(Object& badge, UILabel& label, int count);
+
 /// How much waits for the player behind a tab of the inbox. It shows nothing when that is nothing.
 class ShowCount final : public Component {
 public:

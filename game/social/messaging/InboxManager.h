@@ -8,6 +8,7 @@
 
 #include <deque>
 
+struct IMNewGiftReceivedNotification;
 class Sound;
 struct AudioClip;
 
@@ -81,6 +82,7 @@ public:
     static inline Event<> OnReceiveIMNews;
     /// How much waits for the player, whether that should catch his eye, and the messages that have just come.
     static inline Event<int, bool, std::vector<IMMessage>> OnNewNotification;
+    static inline Event<bool> OnNewGiftRecieved; // or one was answered; whether that should catch his eye
     static inline Event<std::string> OnSocketError;
     static inline Event<std::optional<std::vector<IMUserSearch>>> OnUserSearchReply; // none: nobody answered
 
@@ -125,6 +127,7 @@ private:
     void Hear(const IMMessage& message);
     void Hear(const IMResponeNews& reply);
     void Hear(const IMUserNews& news);
+    void Hear(const IMNewGiftReceivedNotification& notification);
     void Receive(const std::vector<IMMessage>& messages, bool areNew);
     void Receive(const std::vector<IMNews>& news, bool areNew);
 

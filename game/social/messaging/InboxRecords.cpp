@@ -1,3 +1,4 @@
+#include "game/community/gifting/Gifts.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -33,7 +34,7 @@ void InboxManager::Hear(std::string_view frame) {
         InboxRecord::Of<IMFriendMute>(),       InboxRecord::Of<IMFriendNotification>(),
         InboxRecord::Of<IMFriendRoomStatus>(), InboxRecord::Of<IMResponeMessages>(),
         InboxRecord::Of<IMMessage>(),          InboxRecord::Of<IMResponeNews>(),
-        InboxRecord::Of<IMUserNews>(),
+        InboxRecord::Of<IMUserNews>(),         InboxRecord::Of<IMNewGiftReceivedNotification>(),
     };
     const std::size_t colon = std::min(frame.find(':'), frame.size());
     const auto record = std::ranges::find(Records, frame.substr(0, colon), &InboxRecord::type);
@@ -132,6 +133,10 @@ void InboxManager::Hear(const IMFriendNotification& change) {
 void InboxManager::Hear(const IMFriendRoomStatus& change) {
     if (const FriendPtr known = GetFriendById(change.friendID)) known->roomID = change.roomID;
     OnReceiveIMFriendRoomStatus.Raise(change);
+}
+
+void InboxManager::Hear(const IMNewGiftReceivedNotification& notification) {
+    if (GiftingPage::Instance) GiftingPage::Instance->Receive(notification.request);
 }
 
 // ---- Messages ----

@@ -1,0 +1,139 @@
+#include "game/community/gifting/GiftingWindow.h"
+
+#include "game/community/gifting/Gifts.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/Reachability.h"
+#include "game/core/storage/Stored.h"
+#include "game/social/inbox/NotificationCounters.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UITexture.h"
+
+static const Register<GiftingWindow> registerWindow;
+static const Register<ShowGiftingPage> registerButton;
+static const Register<ShowGiftsCount> registerCount;
+
+static constexpr Stored<int> infoWasShown{"GiftInfoShowFirstTime"};
+
+void GiftingWindow::Describe(Description<GiftingWindow>& window) {
+    using W = GiftingWindow;
+    window.Fields<&W::carList, &W::carsPage, &W::friendsList, &W::giftButton, &W::LogButton>();
+    window.Messages<&W::OnGift, &W::OnLogs, &W::OnInfo, &W::OnClick, &W::DoSendGift, &W::OnBack>();
+}
+
+void GiftingWindow::Show(const FriendPtr& receiver) {
+    if (PlayerConfig::giftBan) return void(GuiManager::ShowGiftBan());
+    if (!NetworkChecker::CheckInternetConnection()) return void(GuiManager::ShowConnectThenTryAgain());
+    if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
+    GiftingPage& gifts = *GiftingPage::Instance;
+    if (!GiftingPage::giftingIsReachable) {
+        if (InternetReachableChecker::internetIsReachable) GuiManager::ShowServerIsUnderMaintenance();
+        gifts.GetGiftingCars();
+    }
+    GuiManager::ClearGui();
+    if (!instance) Object::Spawn("gifts/Window");
+    if (!instance) return;
+    GiftingWindow& window = *instance;
+    window.receiver = receiver;
+    window.object.SetActive(true);
+    if (!receiver && gifts.totalPendingGiftsCount() > 0) window.LogButton->OnClick();
+    else window.giftButton->OnClick();
+    if (infoWasShown == 0) window.OnInfo();
+    infoWasShown = 1;
+}
+
+void GiftingWindow::OnEnable() {
+    InFront::OnEnable();
+    GiftingPage::OnReceiveItems.Listen(*this, &GiftingWindow::Refresh);
+    GiftingPage::OnSend.Listen(*this, &GiftingWindow::OnGift);
+    Refresh();
+}
+
+void GiftingWindow::OnDisable() {
+    InFront::OnDisable();
+    GiftingPage::OnReceiveItems.StopListening(*this);
+    GiftingPage::OnSend.StopListening(*this);
+}
+
+// ---- The cars ----
+
+/// Those that he has given already are faint.
+void GiftingWindow::Refresh() {
+    const std::vector<InventoryItem>& items = GiftingPage::Instance->MyItems;
+    std::vector<std::string> cars;
+    for (const InventoryItem& item : items) cars.push_back(item.produdctID);
+    carList->Show(cars);
+    const auto& cards = carList->object.Children();
+    for (std::size_t i = 0; i < std::min(items.size(), cards.size()); ++i) {
+        const int count = items[i].quantity;
+        cards[i]->Get<CarButton>()->icon->color = Color::White.WithAlpha(count > 0 ? 1 : 0.4f);
+        cards[i]->FindChild("Lock")->SetActive(count <= 0);
+        cards[i]->FindChild("Count")->SetActive(count > 1);
+        cards[i]->FindChild("Count/Label")->Get<UILabel>()->text = Text(count);
+    }
+}
+
+void GiftingWindow::OnGift() {
+    Refresh();
+    friendsList->SetActive(false);
+    carsPage->SetActive(giftButton->object.IsActive());
+}
+
+void GiftingWindow::OnLogs() { friendsList->SetActive(false); }
+void GiftingWindow::OnInfo() { GuiManager::Show("GiftInfo"); }
+
+void GiftingWindow::OnClick(CarButton* card) {
+    selectedCarId = card->CarId;
+    if (receiver) return AskToSend(*receiver);
+    carsPage->SetActive(false);
+    friendsList->SetActive(true);
+}
+
+// ---- The friend ----
+
+void GiftingWindow::AskToSend(const Friend& who) {
+    if (!NetworkChecker::CheckInternetConnection()) return void(GuiManager::ShowConnectThenTryAgain());
+    friendId = who.friendID;
+    friendName = who.name;
+    GuiManager::ShowGiftSendConfirmation(&object, who.name);
+}
+
+void GiftingWindow::DoSendGift() {
+    GiftRequest gift{.productID = selectedCarId, .from = ConfigFile::UserId()};
+    gift.fromName = playerName;
+    gift.to = friendId;
+    gift.toName = friendName;
+    GiftingPage::Instance->SendGift(gift);
+}
+
+bool GiftingWindow::StepBack() {
+    if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
+    if (friendsList->IsActive()) OnGift();
+    else Hide();
+    return true;
+}
+
+// ---- How many wait for him ----
+
+void ShowGiftsCount::Describe(Description<ShowGiftsCount>& count) {
+    count.Fields<&ShowGiftsCount::notif, &ShowGiftsCount::notif_label>();
+}
+
+void ShowGiftsCount::OnEnable() {
+    InboxManager::OnNewGiftRecieved.Listen(*this, &ShowGiftsCount::Show);
+    GiftingPage::OnReceiveItems.Listen(*this, &ShowGiftsCount::Refresh);
+    Refresh();
+}
+
+void ShowGiftsCount::OnDisable() {
+    InboxManager::OnNewGiftRecieved.StopListening(*this);
+    GiftingPage::OnReceiveItems.StopListening(*this);
+}
+
+void ShowGiftsCount::Show(bool isNew) {
+    const int count = GiftingPage::Instance ? GiftingPage::Instance->totalPendingGiftsCount() : 0;
+    ShowNumber(*notif, *notif_label, count);
+    if (isNew && count > 0) NotificationSound::Play();
+}

@@ -1,0 +1,141 @@
+#include "game/community/gifting/Gifts.h"
+
+#include "game/community/rewards/MergedRewards.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/GarageScenes.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/garage/ToggleUnlockButton.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/audio/Audio.h"
+#include "platform/base/Words.h"
+#include "platform/device/Account.h"
+#include "platform/scene/Scene.h"
+
+using enum GiftStatus;
+
+static const Register<GiftingPage> registerGifts;
+
+bool IsReceived(const GiftRequest& gift) {
+    return SamePlayer(gift.to, ConfigFile::UserId()) && !SamePlayer(gift.from, ConfigFile::UserId());
+}
+bool IsSent(const GiftRequest& gift) {
+    return SamePlayer(gift.from, ConfigFile::UserId()) && !SamePlayer(gift.to, ConfigFile::UserId());
+}
+
+int GiftingPage::QuantityOf(std::string_view car) const {
+    const auto isIt = [&](const InventoryItem& item) { return Lower(item.produdctID) == Lower(car); };
+    const auto found = std::ranges::find_if(MyItems, isIt);
+    return found == MyItems.end() ? 0 : found->quantity;
+}
+
+bool GiftingPage::IsGiftPending(std::string_view friendId) const {
+    return std::ranges::any_of(
+        SentItems, [&](const GiftRequest& gift) { return gift.to == friendId && gift.status == STATUS_PENDING; });
+}
+
+int GiftingPage::totalPendingGiftsCount() const {
+    return int(std::ranges::count(ReceiveItems, STATUS_PENDING, &GiftRequest::status));
+}
+
+// ---- What the servers know ----
+
+void GiftingPage::OnStart() {
+    NetworkChecker::SignInCallBack.Listen(*this, &GiftingPage::GetGiftingCars);
+    Scene::loaded.Listen(*this, &GiftingPage::OnSceneLoaded);
+    GetGiftingCars();
+}
+
+void GiftingPage::OnSceneLoaded(const std::string& scene) {
+    if (IsGarage(scene)) GetGiftingCars();
+}
+
+void GiftingPage::GetGiftingCars() {
+    if (NetworkChecker::CheckInternetConnection()) StartRoutine(Load());
+}
+
+Routine GiftingPage::Load() {
+    co_await Until([] { return !Account::IsSignedIn() || !ConfigFile::UserToken().empty(); });
+    const std::string player = ConfigFile::UserId();
+    const WebForm form = WithPlayer({});
+    const auto reply = co_await Ask<InventoryReply>(ConfigFile::StoreServer() + "get_inventory.jsp", form);
+    if (player != ConfigFile::UserId()) co_return; // somebody else plays by now
+    giftingIsReachable = reply.wasHeard;
+    if (!reply) {
+        Debug::LogWarning("GetGiftingCars error ", reply.failure);
+        if (!reply.error.empty()) GuiManager::ShowCustomMessage(Translations::Get(reply.error));
+        co_return;
+    }
+    MyItems = reply.items;
+    SentItems = reply.requests;
+    ReceiveItems = reply.receiveRequests;
+    OwnAcceptedCars();
+    OnReceiveItems.Raise();
+}
+
+/// Also those that he accepted on another machine, or just before the game ended.
+void GiftingPage::OwnAcceptedCars() const {
+    if (!ToggleUnlockButton::Instance) return;
+    for (const GiftRequest& gift : ReceiveItems) {
+        const CarInformations* const car = InstantiateCars::Find(WithoutEdition(gift.productID));
+        if (gift.status == STATUS_ACCEPTED && car && car->IsLocked()) ToggleUnlockButton::Instance->OwnCar(car->carID);
+    }
+}
+
+void GiftingPage::Receive(const GiftRequest& gift) {
+    std::erase_if(ReceiveItems, [&](const GiftRequest& known) { return known.id == gift.id; });
+    ReceiveItems.push_back(gift);
+    InboxManager::OnNewGiftRecieved.Raise(true);
+}
+
+// ---- What the player does ----
+
+template <class Reply>
+static void ShowFailure(const Answer<Reply>& reply) {
+    if (reply.wasHeard) GuiManager::ShowCustomMessage(Translations::Get(reply.failure));
+    else GuiManager::ShowServerNotRespondingTryLater();
+}
+
+void GiftingPage::SendGift(const GiftRequest& gift) {
+    StartRoutine(Send(gift.productID, WithPlayer({{"productID", gift.productID},
+                                                  {"to", gift.to},
+                                                  {"message", gift.message},
+                                                  {"fromName", gift.fromName},
+                                                  {"toName", gift.toName}})));
+}
+
+Routine GiftingPage::Send(std::string car, WebForm form) {
+    GuiManager::ShowPleaseWait();
+    const auto reply = co_await Ask<SendGiftReply>(ConfigFile::StoreServer() + "gift_send.jsp", form);
+    GuiManager::DestroyLastProgress();
+    if (!reply) co_return ShowFailure(reply);
+    for (InventoryItem& item : MyItems)
+        if (Lower(item.produdctID) == Lower(car)) --item.quantity;
+    OnSend.Raise();
+    GetGiftingCars();
+    GuiManager::ShowCustomMessage(Translations::Get("Gift Sent successfully"));
+}
+
+void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
+    StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
+}
+
+Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
+    GuiManager::ShowPleaseWait();
+    const WebForm form = WithPlayer({{"giftID", Text(id)}, {"status", Text(int(status))}});
+    const auto reply = co_await Ask<ResponseGiftReply>(ConfigFile::StoreServer() + "gift_response.jsp", form);
+    GuiManager::DestroyLastProgress();
+    if (!reply) co_return ShowFailure(reply);
+    const auto answered = std::ranges::find(ReceiveItems, id, &GiftRequest::id);
+    if (answered != ReceiveItems.end()) answered->status = status;
+    OnClaim.Raise();
+    InboxManager::OnNewGiftRecieved.Raise(false);
+    if (!reply.message.empty()) GuiManager::ShowCustomMessage(Translations::Get(reply.message));
+    if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;
+    Audio::PlayOnce(Audio::Find("interface/level_up"));
+    if (totalPendingGiftsCount() == 0) ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him
+    else ToggleUnlockButton::Instance->OwnCar(car);
+}

@@ -1,0 +1,87 @@
+#include "game/community/gifting/Gifts.h"
+#include "game/community/profile/Reviews.h"
+#include "game/core/storage/Stored.h"
+#include "services/Answers.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <future>
+
+namespace {
+
+/// Ann plays here; what others do is asked of the services directly.
+struct AnnAndOthers {
+    AnnAndOthers() {
+        PlayerPrefsWrapper::SelectProfile("ann");
+        ConfigFile::SetUserId("ann");
+        ConfigFile::UserToken() = "secret of ann";
+        playerName = "Ann";
+        Account::SignIn();
+    }
+
+    template <class Reply>
+    Reply Ask(const char* path, const std::string& player, Form form) {
+        form.insert({{"userID", player}, {"accessToken", "secret of " + player}, {"token", "secret of " + player}});
+        std::promise<std::string> answer;
+        services.services.loop.Post([&] { answer.set_value(AnswerTo(path, form, services.services)); });
+        return FromJson<Reply>(answer.get_future().get()).value();
+    }
+
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services{folder.path};
+    StartedGame game{"ann", services.Address()};
+};
+
+} // namespace
+
+TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted until then") {
+    AnnAndOthers ann;
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    CHECK(ann.game.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    CHECK(gifts.QuantityOf("WINDRACER") == 1);
+    const auto sent = ann.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob",
+                                             {{"productID", "windracer"}, {"to", "ann"}, {"fromName", "Bob"}});
+    CHECK(sent.error == "");
+    gifts.GetGiftingCars();
+    REQUIRE(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
+    const GiftRequest gift = gifts.ReceiveItems[0];
+    CHECK(IsReceived(gift));
+    CHECK(!IsSent(gift));
+    gifts.Receive(gift); // told of it as well
+    CHECK(gifts.totalPendingGiftsCount() == 1);
+    gifts.ClaimGift(gift, GiftStatus::STATUS_ACCEPTED);
+    CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 0; }));
+    const Form again{{"giftID", Text(gift.id)}, {"status", "1"}};
+    CHECK(ann.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", again).error != "");
+
+    gifts.SendGift({.productID = "windracer", .from = "ann", .to = "bob"});
+    CHECK(ann.game.RunUntil([&] { return gifts.IsGiftPending("bob"); }));
+    CHECK(gifts.QuantityOf("windracer") == 0);
+}
+
+TEST_CASE("a review changes the average, and a second one by the same player takes the first one's place") {
+    AnnAndOthers ann;
+    ann.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "eve", {{"to", "bob"}, {"rating", "2"}});
+    ReviewSystem& reviews = Object::Create("Reviews").Add<ReviewSystem>();
+    struct Listener final : Component {
+        PostReviewReply last;
+        void Hear(PostReviewReply reply) { last = reply; }
+        static void Describe(Description<Listener>&) {}
+    };
+    Listener& card = Object::Create("Card").Add<Listener>();
+    ReviewSystem::OnPostReview.Listen(card, &Listener::Hear);
+    reviews.PostReview({.userID = "ann", .to = "bob", .review = "Clean slides", .rating = 5});
+    CHECK(ann.game.RunUntil([&] { return card.last.rating == 3.5; }));
+    reviews.PostReview({.userID = "ann", .to = "bob", .review = "Cut me off", .rating = 4});
+    CHECK(ann.game.RunUntil([&] { return card.last.rating == 3; }));
+    CHECK(card.last.rating_count == 2);
+    const ReviewPage& page = *ReviewPage::instance;
+    CHECK(ann.game.RunUntil([&] { return page.writeReviewStars->starsCount == 4; })); // his own, to be changed
+    CHECK(page.writeReviewInput->text == "Cut me off");
+    reviews.Load("ann");
+    CHECK(page.writeReviewStars->starsCount == 0);
+    CHECK(ann.game.RunUntil([&] { return page.noReview->IsActiveItself(); }));
+    CHECK(!page.WriteAReview->IsActiveItself()); // nobody praises himself
+}
