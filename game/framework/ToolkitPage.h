@@ -14,16 +14,21 @@ public:
 
     void TogglePause(); // panels and texts go on
     void ChangeTheme(); // to the next one, softly
+    void Speak();
 
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
     static void Describe(Description<ToolkitPage>& page);
 
 private:
     void ShowNextTheme();
+    UILabel& ValueOf(std::string_view row) const;
 
     std::optional<TimeScale> pause;
+    int secondsTimer = 0, seconds = 0;
 };
 
 } // namespace framework

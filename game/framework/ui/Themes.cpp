@@ -110,7 +110,7 @@ void SelectableTheme::doClean() {
 }
 
 void SelectableTheme::OnFrame() {
-    UITexture* const image = object.Get<UITexture>();
+    UITexture* const image = object.GetInChildren<UITexture>();
     if (!image) return;
     if (image->picture != shown) usual = image->picture; // somebody else has changed it
     const UITouch* const touch = object.Get<UITouch>();
