@@ -15,11 +15,13 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/audio/Audio.h"
 #include "platform/base/Content.h"
 #include "platform/base/Random.h"
 #include "platform/device/Account.h"
 #include "platform/input/Input.h"
 #include "platform/net/NetworkView.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -69,6 +71,7 @@ public:
     }
     ~RestlessGuest() {
         Rooms::End();
+        leads = 0;
         GameData::DestroyAll();
     }
 
@@ -206,6 +209,7 @@ private:
         Content::Open(CONTENT);
         GameSettings settings;
         settings.readInput = [] { Input::BeginFrame(); };
+        settings.draw = [] { Audio::Update(Camera::Main() ? Camera::Main()->object.WorldPose() : Pose()); };
         settings.fixedFrame = 1 / 60.0f;
         return settings;
     }
