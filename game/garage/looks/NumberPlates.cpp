@@ -4,6 +4,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"
+#include "game/garage/looks/CollectorsPlates.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/PlateEditor.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -69,6 +70,8 @@ const NPPrefab* NumbersPlatesPrefabs::Find(std::string_view cityName) const {
 
 bool NumbersPlatesPrefabs::LinkToCar(Object& car, std::string_view cityName, std::string_view code,
                                      std::string_view number) {
+    if (const PlateData* const sold = PlateListData::OfModel(cityName)) // which says nothing about his country
+        return LinkToCar(car, {.TallNP = sold->model, .WideNP = sold->model}, code, number);
     const NPPrefab* const set = Find(cityName);
     if (!set) Debug::LogError("there are no number plates");
     const bool isInGarage = !car.Get<NetworkRigidbody>();

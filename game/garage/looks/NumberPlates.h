@@ -8,9 +8,9 @@
 /// The plates of one place. They are templates for the two shapes of holders that cars have; tall ones may differ in front
 /// and at the back.
 struct NPPrefab {
-    std::string cityName;
-    std::string TallNP, WideNP, FrontPlate, BackPlate;
-    std::string countryCode;
+    std::string cityName{};
+    std::string TallNP{}, WideNP{}, FrontPlate{}, BackPlate{};
+    std::string countryCode{};
 
     static void Describe(Description<NPPrefab>& set);
 };
@@ -24,7 +24,8 @@ public:
     std::vector<NPPrefab> NumbersPlates;
     std::string onEach; // a template that hangs on every plate
 
-    /// Screws the plates of a city on a car, or those of the first one when there is no such city.
+    /// Screws the plates of a city on a car, or those of the first one when there is no such city. A model from the shop,
+    /// see PlateData, serves as well.
     bool LinkToCar(Object& car, std::string_view cityName, std::string_view code, std::string_view number);
     bool LinkToCar(Object& car, const NPPrefab& set, std::string_view code, std::string_view number);
     bool LinkPlayersPlate(Object& car);

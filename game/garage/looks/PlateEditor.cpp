@@ -2,12 +2,14 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/CarInformations.h"
+#include "game/garage/looks/CollectorsPlates.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/ui/UILabelDynamic.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UIPlate.h"
 #include "platform/ui/UITexture.h"
@@ -18,19 +20,27 @@ static const Register<NumberPlateSelect> registerNumberPlateSelect;
 
 // ---- The player's plate ----
 
+static constexpr Stored<std::string> freeArea{"car_areaplate"}, freeCode{"car_codeplate"},
+    freeNumber{"car_numberplate", "RIZID"};
+
 std::string NumberPlateSetter::player_Area_plate() {
-    return PlayerPrefsWrapper::GetString("car_areaplate", ConfigFile::defaultNumberPlate);
+    const auto bought = CollectorsPlates::Worn();
+    return bought ? bought->model : freeArea.Or(ConfigFile::defaultNumberPlate);
 }
-std::string NumberPlateSetter::player_code_plate() { return PlayerPrefsWrapper::GetString("car_codeplate"); }
+std::string NumberPlateSetter::player_code_plate() {
+    const auto bought = CollectorsPlates::Worn();
+    return bought ? bought->code : freeCode.Get();
+}
 std::string NumberPlateSetter::player_number_plate() {
-    return PlayerPrefsWrapper::GetString("car_numberplate", "RIZID");
+    const auto bought = CollectorsPlates::Worn();
+    return bought ? bought->number : freeNumber.Get();
 }
 
-/// The car in the garage wears what has just been chosen.
-static void DressCar() {
+void NumberPlateSetter::DressCar() {
     if (CarInformations::garageCar && NumbersPlatesPrefabs::instance)
         NumbersPlatesPrefabs::instance->LinkPlayersPlate(*CarInformations::garageCar);
     NumberPlateClass::ShowAll();
+    for (NumberPlateSelect* choice : Object::FindAll<NumberPlateSelect>()) choice->Mark();
 }
 
 // ---- The page ----
@@ -42,13 +52,14 @@ void NumberPlateSetter::Describe(Description<NumberPlateSetter>& page) {
 }
 
 void NumberPlateSetter::OnEnable() {
-    if (number) number->SetText(player_number_plate());
-    if (code) code->SetText(player_code_plate());
+    if (number) number->SetText(freeNumber);
+    if (code) code->SetText(freeCode);
 }
 
 void NumberPlateSetter::OnInputChanged() {
-    if (number) PlayerPrefsWrapper::SetString("car_numberplate", number->text);
-    if (code) PlayerPrefsWrapper::SetString("car_codeplate", code->text);
+    CollectorsPlates::TakeOff();
+    if (number) freeNumber = number->text;
+    if (code) freeCode = code->text;
     DressCar();
 }
 
@@ -63,15 +74,24 @@ void NumberPlateClass::Describe(Description<NumberPlateClass>& preview) {
     preview.Messages<&NumberPlateClass::OnClick>();
 }
 
+/// The picture of a board has the name of its template.
+void NumberPlateClass::Show(const Object& preview, const PlateData& plate) {
+    for (const auto& [name, text] : {std::pair("label(code)", plate.code), {"label(number)", plate.number}})
+        if (const Object* const line = preview.FindChild(name)) {
+            line->Get<UILabel>()->text = text;
+            line->Get<UILabel>()->color = plate.letters;
+        }
+    if (const Object* const board = preview.FindChild("Board")) board->Get<UITexture>()->picture = plate.model;
+}
+
 void NumberPlateClass::Show() {
-    const std::pair<const char*, std::string> lines[] = {{"label(code)", NumberPlateSetter::player_code_plate()},
-                                                         {"label(number)", NumberPlateSetter::player_number_plate()}};
-    for (const auto& [name, text] : lines)
-        if (const Object* line = object.FindChild(name)) line->Get<UILabel>()->text = text;
+    if (const auto bought = CollectorsPlates::Worn()) return Show(object, *bought);
     const NumbersPlatesPrefabs* const plates = NumbersPlatesPrefabs::instance.Get();
     const NPPrefab* const set = plates ? plates->Find(NumberPlateSetter::player_Area_plate()) : nullptr;
-    // The picture of a board has the name of its template.
-    if (const Object* board = object.FindChild("Board"); board && set) board->Get<UITexture>()->picture = set->WideNP;
+    Show(object, {.model = set ? set->WideNP : "",
+                  .letters = ColorNamed("ink"),
+                  .code = NumberPlateSetter::player_code_plate(),
+                  .number = NumberPlateSetter::player_number_plate()});
 }
 
 void NumberPlateClass::ShowAll() {
@@ -97,8 +117,8 @@ void NumberPlateSelect::Mark() { UIPlate::ShowChosen(object, Area() == NumberPla
 
 void NumberPlateSelect::OnSelectItem() {
     if (Area().empty() || !NumbersPlatesPrefabs::instance) return;
-    PlayerPrefsWrapper::SetString("car_areaplate", Area());
+    CollectorsPlates::TakeOff();
+    freeArea = Area();
     EncryptedPlayerPrefs::SetInt("car_areaplate_setted", 1);
-    DressCar();
-    for (NumberPlateSelect* choice : Object::FindAll<NumberPlateSelect>()) choice->Mark();
+    NumberPlateSetter::DressCar();
 }

@@ -1,0 +1,106 @@
+#include "game/garage/CarInformations.h"
+#include "game/garage/economy/Wallet.h"
+#include "game/garage/looks/CarLooks.h"
+#include "game/garage/looks/PlateEditor.h"
+#include "game/garage/looks/PlateShop.h"
+#include "platform/ui/UIInput.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
+
+using CollectorsPlates::Answer;
+
+namespace {
+
+PlateData Gold(const char* code, const char* number) {
+    return {.model = "plates/gold", .code = code, .number = number};
+}
+
+/// The shop in a garage, and who buys there.
+struct Shop {
+    Shop() {
+        Object::Spawn("garage/Driver");
+        CarInformations::garageCar = Object::Spawn("InGarage/StreetComet");
+        Open("PlateShop");
+    }
+    void Open(const char* screenName) {
+        if (page) page->DestroyNow();
+        page = Object::Spawn(screenName);
+        screen.game.Run(2);
+    }
+    void Write(const char* code, const char* number) {
+        page->FindChild("Code")->Get<UIInput>()->SetText(code);
+        page->FindChild("Number")->Get<UIInput>()->SetText(number);
+        page->FindChild("PlateSystem")->Send("OnInputChanged", std::string());
+    }
+    bool Offers(const char* button) { return page->FindChild(button)->IsActiveItself(); }
+    static std::string Board() { return CarInformations::garageCar->FindChild("NumplateFW")->Children()[0]->name; }
+
+    const TestFolder data;
+    TestScreen screen;
+    Ref<Object> page;
+};
+
+} // namespace
+
+TEST_CASE("short plates cost more, and what reads the same backwards costs twice as much") {
+    const struct {
+        const char *code, *number;
+        int price;
+    } examples[] = {
+        {"A", "1", 22000}, {"AB", "12321", 700}, {"AB", "12", 5500}, {"", "7", 20000}, {"ABCDEF", "123456", 0}};
+    for (const auto& [code, number, price] : examples) {
+        CAPTURE(code);
+        CHECK(CollectorsPlates::PriceOf(code, number) == price);
+    }
+    CHECK(Gold("A", "1").getUniqueCode() == "1467239128"); // under which players have theirs
+}
+
+TEST_CASE("a plate is bought once, for what it costs") {
+    const TestFolder data;
+    TestGame game;
+    Content::Open(CONTENT);
+    Wallet::money = 22000;
+    CHECK(CollectorsPlates::Purchase(Gold("A", "12a")) == Answer::Invalid);
+    CHECK(CollectorsPlates::Purchase(Gold("", "1")) == Answer::Invalid);
+    CHECK(CollectorsPlates::Purchase({.model = "StreetComet", .code = "A", .number = "1"}) == Answer::Invalid);
+    CHECK(CollectorsPlates::Purchase(Gold("A", "1")) == Answer::Purchased);
+    CHECK(Wallet::money == 0);
+    CHECK(CollectorsPlates::Purchase({.model = "plates/ruby", .code = "a", .number = "1"}) == Answer::AlreadyPurchased);
+    CHECK(CollectorsPlates::Purchase(Gold("A", "2")) == Answer::NotEnoughMoney);
+
+    Wallet::money = 700;
+    CHECK(CollectorsPlates::Purchase(Gold("AB", "12321")) == Answer::Purchased);
+    const std::vector<PlateData> plates = CollectorsPlates::getPurchasedPlates();
+    REQUIRE(plates.size() == 2);
+    CHECK(plates[1].number == "12321");
+    CHECK(plates[1].price == 700);
+}
+
+TEST_CASE("who buys a plate wears it until he writes another one") {
+    Shop shop;
+    Wallet::money = 25000;
+    shop.Write("A", "1");
+    CHECK(shop.Offers("Buy"));
+    shop.page->FindChild("Buy")->Send("OnClick");
+    CHECK(Shop::Board() == "gold");
+    CHECK(Wallet::money == 3000);
+    CHECK_FALSE(shop.Offers("Buy"));
+    CHECK(CarLooks::OfPlayer("Street Comet").plateCity == "plates/gold"); // what others see
+
+    shop.Write("B", "1");
+    CHECK_FALSE(shop.Offers("Buy")); // too dear
+    shop.Write("A", "1");
+    CHECK_FALSE(shop.Offers("Wear"));
+
+    shop.Open("UI Root (2D)(Number plates)");
+    CHECK(Shop::Board() == "gold");
+    shop.page->FindChild("Places/Cairo")->Send("OnClick");
+    CHECK(Shop::Board() == "EG");
+    CHECK(NumberPlateSetter::player_number_plate() == "RIZID"); // the free one is as he left it
+
+    shop.Open("PlateShop");
+    shop.page->FindChild("Owned/Plates")->Children()[0]->Send("OnClick");
+    CHECK(shop.Offers("Wear"));
+    shop.page->FindChild("Wear")->Send("OnClick");
+    CHECK(Shop::Board() == "gold");
+}
