@@ -21,6 +21,10 @@ void LeaderBoardItemIcon::Show(const Entry& entry) {
     idLabel->text = Text(entry.place);
     playerlabel->text = Shortened(entry.name, MaxNameLength);
     scoreLabel->text = entry.score;
+    constexpr float gap = 18; // to the middle of the badge
+    if (face->badge)
+        face->badge->object.Get<UIArea>()->offset.x =
+            playerlabel->object.Get<UIArea>()->offset.x + playerlabel->TextSize().x + gap;
 
     constexpr const char* medals[] = {"gold", "silver", "bronze"};
     const Color text = ColorNamed(isOwn ? "ink" : "plate");

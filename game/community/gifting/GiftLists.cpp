@@ -74,7 +74,9 @@ void GiftFriendsItem::OnPress(bool down) {
 }
 
 void GiftFriendsItem::OnClick() {
-    if (!GiftingPage::Instance->IsGiftPending(pressed->friendID)) GiftingWindow::instance->AskToSend(*pressed);
+    if (!GiftingPage::Instance->IsGiftPending(pressed->friendID)) return GiftingWindow::instance->AskToSend(*pressed);
+    const std::string text = Translations::Get("Your last gift still waits for an answer.");
+    Dialogs::ShowCustomLabelMessage(text, ColorNamed("signal"), 3);
 }
 
 // ---- The log ----

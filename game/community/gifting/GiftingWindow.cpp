@@ -38,6 +38,7 @@ void GiftingWindow::Show(const FriendPtr& receiver) {
     GiftingWindow& window = *instance;
     window.receiver = receiver;
     window.object.SetActive(true);
+    UICamera::Select(nullptr);
     if (!receiver && gifts.totalPendingGiftsCount() > 0) window.LogButton->OnClick();
     else window.giftButton->OnClick();
     if (infoWasShown == 0) window.OnInfo();

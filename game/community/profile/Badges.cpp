@@ -7,6 +7,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<BadgesSystem> registerBadges;
 static const Register<BadgeItem> registerItem;
@@ -83,6 +84,7 @@ void BadgesUIHandler::Describe(Description<BadgesUIHandler>& page) {
 }
 
 void BadgesUIHandler::OnStart() {
+    UICamera::Select(nullptr);
     const BadgesSystem* const badges = BadgesSystem::Instance.Get();
     const std::vector<std::string> owned = badges ? badges->ownedBadges : std::vector<std::string>();
     const std::string first = badges && !badges->pinnedBadge.empty() ? badges->pinnedBadge

@@ -20,6 +20,7 @@
 #include "game/world/level/TrackList.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<UserInfo> registerCard;
 
@@ -41,6 +42,7 @@ void UserInfo::Open(const std::string& player, const std::string& name) {
     if (SamePlayer(player, ConfigFile::UserId())) return void(GuiManager::SetGui("ProfilePage"));
     Object* const screen = GuiManager::PushGui("FriendsProfile");
     if (!screen) return;
+    UICamera::Select(nullptr);
     UserInfo& card = *screen->Get<UserInfo>();
     card.PlayerName->text = name;
     card.LoadProfile(player);

@@ -10,6 +10,7 @@
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<ReviewSystem> registerSystem;
 static const Register<StarsHandler> registerStars;
@@ -28,6 +29,7 @@ void ReviewSystem::Load(const std::string& profileId) {
     if (!gui) gui = Object::Spawn("profile/Reviews");
     if (!gui) return;
     gui->SetActive(true);
+    UICamera::Select(nullptr);
     gui->Get<ReviewPage>()->Open(InThisEdition(profileId));
     RestartRoutine(Download(InThisEdition(profileId)));
 }

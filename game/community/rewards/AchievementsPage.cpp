@@ -9,6 +9,7 @@
 
 static const Register<AchievementsPage> registerPage;
 static const Register<AchievementRow> registerRow;
+static const Register<OpenAchievementTip> registerTip;
 static const Register<ShowAchievements> registerButton;
 
 void AchievementsPage::Describe(Description<AchievementsPage>& page) {
@@ -54,6 +55,12 @@ void AchievementRow::Refresh() {
     done->SetActive(achievement.isCompleted);
     button->object.SetActive(!achievement.isCompleted);
 }
+
+void OpenAchievementTip::Describe(Description<OpenAchievementTip>& button) {
+    button.Messages<&OpenAchievementTip::OnClick>();
+}
+
+void OpenAchievementTip::OnClick() { GuiManager::Show("Achievmentrules"); }
 
 void ShowAchievements::Describe(Description<ShowAchievements>& button) {
     button.Messages<&ShowAchievements::OnClick>();

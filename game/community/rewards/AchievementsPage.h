@@ -32,6 +32,14 @@ private:
     std::string key;
 };
 
+/// Says how they pay.
+class OpenAchievementTip final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<OpenAchievementTip>& button);
+};
+
 /// Opens that page. The games service keeps his achievements for who is signed in.
 class ShowAchievements final : public Component {
 public:

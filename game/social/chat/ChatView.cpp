@@ -1,10 +1,12 @@
 #include "game/social/chat/ChatView.h"
 
 #include "game/community/clubs/ClubManager.h"
+#include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
@@ -147,7 +149,7 @@ void ChatView::_DoJoinOK() {
 void ChatIcon::Describe(Description<ChatIcon>& row) {
     using I = ChatIcon;
     row.Fields<&I::bubble, &I::face, &I::messageName, &I::badge, &I::button, &I::join, &I::icon>();
-    row.Messages<&I::OnAction, &I::DoJoin>();
+    row.Messages<&I::OnViewProfile, &I::OnAction, &I::DoJoin>();
 }
 
 float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
@@ -190,4 +192,8 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     button->offset = beside;
     icon->picture = Text("icons/", icons[int(looks.action)]);
     return height + (showsName ? nameHeight : 0);
+}
+
+void ChatIcon::OnViewProfile() {
+    if (InboxUIHandler::isVisible()) UserInfo::Open(line.SenderId, line.SenderName);
 }

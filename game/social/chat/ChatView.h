@@ -62,6 +62,7 @@ public:
     float Show(const ChatMessage& line, const Looks& looks); // returns its height
 
     // ---- Messages of the buttons ----
+    void OnViewProfile(); // in the inbox
     void OnAction() { View().Ask(line); }
     void DoJoin() { View().AskToJoin(line); }
 

@@ -35,7 +35,8 @@ void AdminPanel::Describe(Description<AdminPanel>& panel) {
 }
 
 void AdminPanel::Open(const std::string& playerId) {
-    Object* const panel = GuiManager::PushGui("AdminPanel");
+    const bool isOnCard = GuiManager::peek_gui("FriendsProfile"); // which is still there afterwards
+    Object* const panel = GuiManager::PushGui("AdminPanel", isOnCard ? "FriendsProfile" : "");
     if (panel) panel->Get<AdminPanel>()->GetPlayerInfo(playerId);
 }
 

@@ -56,6 +56,7 @@ Routine Players::Ask(std::string id) {
     Known& player = known[id];
     player.looks.name = reply.name;
     player.looks.country = reply.country_code;
+    player.looks.badge = reply.badge;
     OnFound.Raise(id);
     if (reply.avatar_url.empty() || reply.avatar_url == "null" || !DownloadManager::instance) co_return;
     const std::string address = ConfigFile::AddressOf(reply.avatar_url) + "&size=128";
@@ -70,7 +71,7 @@ Routine Players::Ask(std::string id) {
 
 void PlayerFace::Describe(Description<PlayerFace>& face) {
     using F = PlayerFace;
-    face.Fields<&F::picture, &F::flag, &F::nameLabel, &F::letter, &F::ground>();
+    face.Fields<&F::picture, &F::flag, &F::badge, &F::nameLabel, &F::letter, &F::ground>();
 }
 
 void PlayerFace::OnCreate() { Players::OnFound.Listen(*this, &PlayerFace::OnFound); }
@@ -103,5 +104,9 @@ void PlayerFace::Refresh() {
     if (letter) letter->text = looks.picture ? "" : FirstLetter(looks.name);
     if (ground) ground->color = ColorNamed(Text("face", std::hash<std::string>()(id) % 5));
     if (flag) flag->SetFile(FlagOf(looks.country));
+    if (badge) {
+        badge->SetFile(looks.badge);
+        badge->object.SetActive(!looks.badge.empty());
+    }
     if (nameLabel && !looks.name.empty()) nameLabel->text = looks.name;
 }

@@ -12,6 +12,7 @@ class UILabel;
 /// Who somebody is, as lists and cards show him.
 struct PlayerLooks {
     std::string name, country; // country: as the flags are named; empty as long as nobody knows
+    std::string badge;         // the picture of the one that he shows; empty: none
     TexturePtr picture;        // none: the usual one
 };
 
@@ -50,7 +51,7 @@ private:
 /// The template "ui/Face" has one.
 class PlayerFace final : public Component {
 public:
-    Ref<UITextureDynamic> picture, flag;
+    Ref<UITextureDynamic> picture, flag, badge;
     Ref<UILabel> nameLabel;
     Ref<UILabel> letter;  // his first one, in place of a picture
     Ref<UIWidget> ground; // behind it, in a colour of his own

@@ -7,6 +7,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Manager.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<PopLastCommand> registerPopLastCommand;
 static const Register<PopGuiButton> registerPopGuiButton;
@@ -57,7 +58,9 @@ void PushGuiButton::Describe(Description<PushGuiButton>& button) {
     button.Messages<&PushGuiButton::OnClick>();
 }
 
-void PushGuiButton::OnClick() { GuiManager::PushGui(gui, parent); }
+void PushGuiButton::OnClick() {
+    if (GuiManager::PushGui(gui, parent)) UICamera::Select(nullptr); // keys go to what has opened
+}
 
 void ClearThenDoCommand::Describe(Description<ClearThenDoCommand>& button) {
     button.Fields<&ClearThenDoCommand::command, &ClearThenDoCommand::poolName>();

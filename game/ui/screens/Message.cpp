@@ -148,14 +148,14 @@ bool Message::StepBack() {
 void Message::OnStart() {
     selectedBefore = UICamera::Selected();
     const Message* const last = selectedBefore ? selectedBefore->Root().Get<Message>() : nullptr;
-    if (last && last != this) selectedBefore = last->selectedBefore; // this dialog takes its place
+    if (last && last != this) selectedEarlier = last->Before(); // unless that one stays open
     if (!Inputs.empty()) UICamera::Select(&Inputs[0]->object);
     else if (!Buttons.empty()) UICamera::Select(&Buttons[0]->object);
 }
 
 void Message::OnDestroy() {
     Object* const selected = UICamera::Selected();
-    if (!selected || &selected->Root() == &object.Root()) UICamera::Select(selectedBefore.Get());
+    if (!selected || &selected->Root() == &object.Root()) UICamera::Select(Before());
 }
 
 void Message::OnFrame() {

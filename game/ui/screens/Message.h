@@ -98,5 +98,7 @@ public:
     void OnDestroy() override;
 
 private:
-    Ref<Object> selectedBefore; // by keys; gets the focus back
+    Object* Before() const { return selectedBefore ? selectedBefore.Get() : selectedEarlier.Get(); }
+
+    Ref<Object> selectedBefore, selectedEarlier; // by keys; the first that is still there gets the focus back
 };

@@ -1,6 +1,7 @@
 #include "game/community/gifting/Gifts.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/storage/Stored.h"
+#include "game/social/messaging/InboxManager.h"
 #include "services/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -38,18 +39,19 @@ struct AnnAndOthers {
 
 TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted until then") {
     AnnAndOthers ann;
+    InboxManager& inbox = Object::Create("Inbox").Add<InboxManager>();
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.game.RunUntil([&] { return inbox.IsAlive(); }));
     CHECK(ann.game.RunUntil([&] { return !gifts.MyItems.empty(); }));
     CHECK(gifts.QuantityOf("WINDRACER") == 1);
     const auto sent = ann.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob",
                                              {{"productID", "windracer"}, {"to", "ann"}, {"fromName", "Bob"}});
     CHECK(sent.error == "");
-    gifts.GetGiftingCars();
     REQUIRE(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
     const GiftRequest gift = gifts.ReceiveItems[0];
     CHECK(IsReceived(gift));
     CHECK(!IsSent(gift));
-    gifts.Receive(gift); // told of it as well
+    gifts.Receive(gift); // told twice
     CHECK(gifts.totalPendingGiftsCount() == 1);
     gifts.ClaimGift(gift, GiftStatus::STATUS_ACCEPTED);
     CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 0; }));
