@@ -170,6 +170,8 @@ public:
     void SupplyButtonClicked(); // a crate comes from the sky
     float SupplyShare() const;  // of the time that has passed until he may call the next one
     void TakeSupplies(const Vector3& place);
+    static constexpr GameData::Item supplies[] = {GameData::Item::Nos, GameData::Item::Smoke,
+                                                  GameData::Item::Experience}; // in each crate
     void TogglePortal();       // opens a pair of gates
     bool HasPortals() const;   // his car can, and the game allows it
     float PortalShare() const; // of the time that has passed until he may open the next one

@@ -78,8 +78,7 @@ void GameSession::KeepSupplies() {
 }
 
 void GameSession::TakeSupplies(const Vector3& place) {
-    for (const auto item : {GameData::Item::Nos, GameData::Item::Smoke, GameData::Item::Experience})
-        TakeItem(place, item);
+    for (const GameData::Item item : supplies) TakeItem(place, item);
     lastSupplyUseTime = NetworkLobby::NowMillSecs();
     PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(lastSupplyUseTime));
     GameData::SupplyUsed();

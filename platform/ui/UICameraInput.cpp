@@ -177,7 +177,8 @@ bool UICamera::HandleKey(Key key, bool down) {
     UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
     if (down && touch && touch->OnKey(key)) return true;
     if (down && selected && key == Key::Backspace && selected->Send("OnInput", "\b")) return true;
-    if (down && selected && key == Key::Return && selected->Send("OnInput", "\r")) return true;
+    const bool endsLine = key == Key::Return || key == Key::KeypadEnter;
+    if (down && selected && endsLine && selected->Send("OnInput", "\r")) return true;
     if (!keysMoveFocus) return false;
     if (IsPress(key)) {
         if (!selected) return false;

@@ -45,7 +45,12 @@ std::size_t UIInput::Step(std::size_t from, int direction) const {
 
 void UIInput::OnInput(std::string typed) {
     caretByte = std::min(caretByte, text.size()); // somebody may have set a shorter text
-    if (typed == "\r") return isMultiLine ? Insert("\n") : Tell(text);
+    if (typed == "\r") {
+        if (isMultiLine) Insert("\n");
+        else if (message.empty()) UICamera::Select(nullptr);
+        else Tell(text);
+        return;
+    }
     if (typed != "\b") return Insert(typed);
     const std::size_t start = Step(caretByte, -1);
     if (start == caretByte) return;

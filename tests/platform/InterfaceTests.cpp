@@ -301,6 +301,12 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
     CHECK(input.label->text == "*****");
     part.screen.Press(Key::Escape);
     CHECK(UICamera::Selected() == nullptr);
+
+    part.screen.Click(640, 360);
+    CHECK(UICamera::Selected() == part.object);
+    input.message = ""; // there is nothing to send
+    part.screen.Press(Key::KeypadEnter);
+    CHECK(UICamera::Selected() == nullptr);
 }
 
 TEST_CASE("a text of several lines wraps, and its caret stays in view") {

@@ -53,6 +53,7 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
 
 void SupplyCrate::OnStart() {
     if (called < 0 && GameSession::instance) called = GameSession::instance->CurrentTime; // another player's
+    for (const GameData::Item item : GameSession::supplies) GameData::ItemSpawnedAt(object.Position(), item);
 }
 
 void SupplyCrate::OnFrame() {
