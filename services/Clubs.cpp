@@ -7,6 +7,7 @@
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "services/Answers.h"
+#include "services/LocalClock.h"
 #include "services/Moderation.h"
 #include "services/Players.h"
 #include "services/Rewards.h"
@@ -58,6 +59,14 @@ struct StoredReport {
 
 std::string Now() { return Text(Calendar::Milliseconds()); }
 
+/// By which events begin and end: they bring prizes.
+std::int64_t EventClock() { return LocalClock::Seconds() * 1000; }
+
+/// What others read in one line.
+std::string LineIn(const Form& form, const char* field, std::size_t units) {
+    return Shortened(OneLine(FieldOf(form, field)), units);
+}
+
 int NextNumber(const char* of, Services& services) {
     return services.store.Change<Numbers>(of, [](Numbers& numbers) { ++numbers.last; }).last;
 }
@@ -87,13 +96,18 @@ StoredClub ChangeClub(int number, Services& services, const Change& change) {
     });
 }
 
+/// He leaves the one that he was in.
 void Enter(const std::string& player, const std::string& name, int club, Services& services) {
+    int before = 0;
     services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
-        if (stored.member.clubID == club) return;
+        before = stored.member.clubID;
+        if (before == club) return;
         stored = {.id = player, .member = {.profileID = player, .clubID = club}, .joined = Now()};
         stored.member.last_time = Now();
-        stored.member.name = Shortened(name, 50);
+        stored.member.name = name;
     });
+    for (const int changed : {before, club})
+        if (changed != 0) ChangeClub(changed, services, [](StoredClub&) {}); // so that the others see it
 }
 
 int RankOfClub(const RizidClub& club, Services& services) {
@@ -148,16 +162,17 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
             GiveReward(scores[i].guid, Text("club event ", stored.event->ID),
                        {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = prizes}, services);
     }
-    const bool isLongOver = std::stoll(stored.event->end) + Day < Calendar::Milliseconds();
+    const bool isLongOver = std::stoll(stored.event->end) + Day < EventClock();
     if (stored.arePrizesGiven && !isLongOver) return stored;
     return services.store.Change<StoredClub>(stored.id, [&](StoredClub& changed) {
+        if (!changed.event || changed.event->ID != stored.event->ID) return; // others were faster
         changed.arePrizesGiven = true;
         if (isLongOver) changed.event.reset();
     });
 }
 
 RizidClubEvent NewEvent(int club, Services& services) {
-    return {.ID = NextNumber("events", services), .clubID = club, .creationTime = Now(), .start = Now()};
+    return {.ID = NextNumber("events", services), .clubID = club, .creationTime = Now(), .start = Text(EventClock())};
 }
 
 void SetWorth(RizidClubEvent& event, RizidClubEventType type) {
@@ -198,8 +213,8 @@ std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
 
     RizidClubEvent event = isUpgrade ? *before.event : NewEvent(owned->club.ID, services);
     SetWorth(event, type);
-    event.title = Shortened(FieldOf(form, "title"), 50);
-    event.description = Shortened(FieldOf(form, "description"), 500);
+    event.title = LineIn(form, "title", 50);
+    event.description = LineIn(form, "description", 500);
     if (!picture.empty()) event.imageUrl = KeepPicture(Text("event ", event.ID), picture, services);
     ChangeClub(owned->club.ID, services, [&](StoredClub& changed) {
         changed.event = event;
@@ -239,7 +254,11 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
 
 // ---- Clubs ----
 
-bool StoredClub::IsEventRunning() const { return event && std::stoll(event->end) > Calendar::Milliseconds(); }
+/// Games ask for the winners as soon as their own clocks say that it is over, which may be a moment too early.
+bool StoredClub::IsEventRunning() const {
+    constexpr std::int64_t Moment = 2000; // milliseconds
+    return event && std::stoll(event->end) > EventClock() + Moment;
+}
 
 std::vector<Listed> StoredClub::Lists() const {
     if (club.name.empty()) return {};
@@ -251,6 +270,11 @@ std::optional<ClubCard> ClubOf(const std::string& player, Services& services) {
     if (number == 0) return std::nullopt;
     const RizidClub club = FindClub(number, services).club;
     return ClubCard{club.name, club.ownerId, RankOfClub(club, services), CountMembers(number, services)};
+}
+
+bool IsMember(const std::string& player, std::string_view club, Services& services) {
+    const int number = services.store.Find<StoredMember>(player).member.clubID;
+    return number != 0 && FindClub(number, services).club.name == club;
 }
 
 std::string GetClubInfo(const Form& form, Services& services) {
@@ -279,11 +303,14 @@ static std::string NewPin() {
     return std::to_string(std::uniform_int_distribution(1000, 9999)(dice));
 }
 
-/// Returns its number, or 0 when another one has that name.
+/// Returns its number, or 0 when another one has that name, or its owner has one already.
 static int FoundClub(const RizidClub& wanted, const std::string& ownerName, Services& services) {
     const int number = NextNumber("clubs", services);
     bool isTaken = false;
     services.store.Together([&] {
+        services.store.Change<StoredMember>(wanted.ownerId, [](StoredMember&) {}); // others who found one for him wait
+        isTaken = ClubOwnedBy(wanted.ownerId, services).has_value();
+        if (isTaken) return;
         // Whoever changes the name's own record has the name.
         services.store.Change<StoredClub>("name " + Lower(wanted.name), [&](StoredClub& holder) {
             isTaken = holder.club.ID != 0;
@@ -344,7 +371,7 @@ std::string SearchClubs(const Form& form, Services& services) {
 
 std::string CreateClub(const Form& form, Services& services) {
     const std::string account = Asking(form, services);
-    const std::string name(Trimmed(FieldOf(form, "name")));
+    const std::string name(Trimmed(OneLine(FieldOf(form, "name"))));
     const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
     if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
     if (BansOf(account, services).AreMessagesForbidden()) return answer(MayNotWrite);
@@ -352,9 +379,9 @@ std::string CreateClub(const Form& form, Services& services) {
     const RizidClub club{.name = name,
                          .ownerId = account,
                          .isPublic = FieldOf(form, "isPublic") != "False",
-                         .title = Shortened(FieldOf(form, "title"), 50),
-                         .description = Shortened(FieldOf(form, "description"), 500)};
-    const int number = FoundClub(club, FieldOf(form, "memberName"), services);
+                         .title = LineIn(form, "title", 50),
+                         .description = LineIn(form, "description", 500)};
+    const int number = FoundClub(club, LineIn(form, "memberName", 50), services);
     if (number == 0) return answer("There is a club of that name");
     return ToJson(CreateClubReply{InfoOf(FindClub(number, services), account, services), ""});
 }
@@ -368,14 +395,14 @@ std::string JoinClub(const Form& form, Services& services) {
                           stored.club.password == Trimmed(FieldOf(form, "password"));
     if (!mayEnter) return Said("", "Wrong password!");
     if (CountMembers(number, services) >= MostClubMembers) return Said("", "The club is full");
-    Enter(account, FieldOf(form, "name"), number, services);
-    ChangeClub(number, services, [](StoredClub&) {});
+    Enter(account, LineIn(form, "name", 50), number, services);
     return Said("Welcome to " + stored.club.name);
 }
 
 /// Returns the club in which he was; 0 for none.
 static int TakeOut(const std::string& player, int club, Services& services) {
     int left = 0;
+    if (club != 0 && services.store.Find<StoredMember>(player).member.clubID != club) return 0;
     services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
         if (club == 0 || stored.member.clubID == club) left = std::exchange(stored.member.clubID, 0);
     });
@@ -410,16 +437,15 @@ std::string KickFromClub(const Form& form, Services& services) {
     const auto owned = ClubOwnedBy(account, services);
     const auto list = FromJson<Ids>(Text(R"({"ids":)", Needed(form, "memberIDs", 50'000), '}'));
     if (!owned) return Said("", "Only the owner of a club can do that");
-    if (!list) throw Refusal(400, "memberIDs is no list");
+    if (!list || list->ids.size() > MostClubMembers) throw Refusal(400, "memberIDs is no list of members");
     for (const std::string& id : list->ids)
         if (AccountOf(id) != account) TakeOut(AccountOf(id), owned->club.ID, services);
     return Said("They are no longer members.");
 }
 
 std::string RenameClubMember(const Form& form, Services& services) {
-    services.store.Change<StoredMember>(Asking(form, services), [&](StoredMember& stored) {
-        stored.member.name = Shortened(FieldOf(form, "name"), 50);
-    });
+    services.store.Change<StoredMember>(Asking(form, services),
+                                        [&](StoredMember& stored) { stored.member.name = LineIn(form, "name", 50); });
     return Said("");
 }
 

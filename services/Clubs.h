@@ -26,5 +26,7 @@ struct ClubCard {
 };
 std::optional<ClubCard> ClubOf(const std::string& player, Services& services); // none: he is in none
 
+bool IsMember(const std::string& player, std::string_view club, Services& services);
+
 /// What a player has won counts for his club as well. Its event counts only what he won in games played for it.
 void CountForClub(const std::string& player, int experience, int inEvents, Services& services);

@@ -218,7 +218,7 @@ std::string PostGameData(const Form& form, Services& services) {
     };
     const auto player = services.store.Change<StoredPlayer>(AccountOf(Needed(form, "user")), count);
     const int now = player.totals.MYXP;
-    RewardDriving(player, before, services);
+    RewardDriving(player, services);
     CountForClub(player.id, now - before, deeds.inClubEvents, services);
     for (const std::string& id : deeds.liked)
         if (!id.empty()) Like(id, player.id, services);

@@ -2,6 +2,7 @@
 
 #include "platform/base/Hash.h"
 #include "services/Answers.h"
+#include "services/Competitions.h"
 #include "services/Players.h"
 
 #include <ctime>
@@ -63,7 +64,7 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
     });
 }
 
-void RewardDriving(const StoredPlayer& player, int before, Services& services) {
+void RewardDriving(const StoredPlayer& player, Services& services) {
     const int now = player.totals.MYXP;
     const struct {
         int xp;
@@ -76,7 +77,7 @@ void RewardDriving(const StoredPlayer& player, int before, Services& services) {
         {6'000, "Score", "6,000 XP", GrandPrizes()},
     };
     for (const auto& [xp, type, message, products] : milestones)
-        if (before < xp && now >= xp)
+        if (now >= xp)
             GiveReward(player.id, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
@@ -99,6 +100,7 @@ static void RewardDay(const StoredDays& days, Services& services) {
 std::string GetDailyXp(const Form& form, Services& services) {
     const std::string account = AccountOf(Needed(form, "userID"));
     LetIn(account, FieldOf(form, "accessToken"), services);
+    EndCompetitions(services); // before his first experience of a new week
     const int today = Period::Current().day;
     bool isNewDay = false, hasComeBack = false;
     StoredDays days;

@@ -7,8 +7,8 @@
 /// "competition 2861": whatever gives it twice gives it once.
 void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services);
 
-/// What driving alone brings: something for the first drive, and for the milestones between his experience before and now.
-void RewardDriving(const StoredPlayer& player, int before, Services& services);
+/// What driving alone brings: something for the first drive, and for each milestone of his experience.
+void RewardDriving(const StoredPlayer& player, Services& services);
 
 /// Cars that can be given away, by their ids.
 const std::vector<std::string>& CarsToWin();

@@ -22,6 +22,15 @@
 
 namespace {
 
+struct StoredDays { // as the services keep them
+    std::string id;
+    int rewardDays = 0, consecutiveDays = 0, last = 0;
+
+    static void Describe(Description<StoredDays>& days) {
+        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
+    }
+};
+
 struct Asked {
     TemporaryFolder folder;
     Services services{folder.path / "services.sqlite"};
@@ -39,6 +48,11 @@ struct Asked {
         for (int i = 0; i < crates; ++i)
             GameRecord{.type = RecordType::ItemCollectedV0, .Time = ++time, .item = 2}.Write(file);
         Ask<PostGameDataReturn>("/Tolvane/PostGameData", player, {{"actions", file.Take()}, {"userName", player}});
+    }
+
+    void SetLastDay(const std::string& player, int daysAgo) {
+        services.store.Change<StoredDays>(player,
+                                          [&](StoredDays& days) { days.last = Period::Current().day - daysAgo; });
     }
 
     double time = 0;
@@ -236,18 +250,7 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
     const auto open = [&] {
         return services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.size();
     };
-    struct StoredDays { // as the services keep them
-        std::string id;
-        int rewardDays = 0, consecutiveDays = 0, last = 0;
-
-        static void Describe(Description<StoredDays>& days) {
-            days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
-        }
-    };
-    const auto setLast = [&](int daysAgo) {
-        services.services.store.Change<StoredDays>(
-            "ann", [&](StoredDays& days) { days.last = Period::Current().day - daysAgo; });
-    };
+    const auto setLast = [&](int daysAgo) { services.SetLastDay("ann", daysAgo); };
     CHECK(comeBack().RewardXP == 0); // he has only just come
     CHECK(open() == 0);
     setLast(1);
@@ -332,6 +335,39 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
     const Form form{{"id", Text(running.Detail.ID - 1)}};
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
+}
+
+TEST_CASE("what one gets for coming back takes neither last week's prize nor a milestone away") {
+    Asked services;
+    services.Drive("ann", 98);
+    services.SetLastDay("ann", 1);
+    services.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) { --player.lastWon.week; });
+    Services later(services.folder.path / "services.sqlite");
+    AnswerTo("/Tolvane/get_daily_xp.jsp", {{"userID", "ann"}, {"accessToken", "secret of ann"}}, later);
+    services.Drive("ann", 1);
+    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
+    CHECK(std::ranges::count(rewards, "1,000 XP", &Reward::Message) == 1);
+}
+
+TEST_CASE("who goes to another club leaves the first one, and who is kicked need not be a member") {
+    Asked services;
+    const auto ask = [&](const char* path, const char* player, const Form& form) {
+        return services.Ask<ClubReply>(std::string("/TolvaneIAP/") + path, player, form).error;
+    };
+    const auto updated = [&] {
+        return services.Ask<RizidClubUpdateReply>("/TolvaneIAP/club_check_update.jsp", "ann").updateTime;
+    };
+    ask("club_create.jsp", "ann", {{"name", "Foxes"}});
+    ask("club_create.jsp", "bob", {{"name", "Wolves\nand others"}});
+    CHECK(ask("club_join.jsp", "cem", {{"club", "Foxes"}}).empty());
+    const std::string before = updated();
+    while (Text(Calendar::Milliseconds()) == before) {
+    }
+    CHECK(ask("club_join.jsp", "cem", {{"club", "Wolvesand others"}}).empty());
+    CHECK(updated() != before);
+    CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["cem","nobody"])"}}).empty());
+    CHECK(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "cem").club_join);
 }
 
 TEST_CASE("a card shows who somebody is and what others think of him") {

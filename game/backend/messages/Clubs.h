@@ -16,6 +16,9 @@ struct ClubEventTier {
 };
 constexpr ClubEventTier ClubEventTiers[] = {{1, 1, 5}, {3, 2, 10}, {7, 3, 20}, {14, 5, 40}}; // by type
 
+/// So begin the names of the channels in which clubs talk; a club's own name follows.
+constexpr std::string_view ClubChannels = "club ";
+
 constexpr int MostClubMembers = 1000;
 constexpr int PointsForClubReward = 25'000; // so often the owner wins something
 
@@ -33,7 +36,7 @@ enum class ReportType {
 struct RizidClub {
     int memberCount = 0, ID = 0;
     std::string creationTime{}, updateTime{};
-    std::string name{};     // also that of its chat channel
+    std::string name{};
     std::string password{}; // only its owner is told
     std::string ownerId{};
     bool isPublic = true, active = true;

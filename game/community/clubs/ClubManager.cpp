@@ -74,6 +74,8 @@ Routine RizidClubManager::LoadClubInfo() {
     };
     const auto eventOf = [](const auto& club) { return club && club->club_event ? club->club_event->ID : -1; };
     const int before = eventOf(joinedClub);
+    if (joinedClub && !(reply.club_join && IsMember(reply.club_join->club_info)) && ChatManager::Instance)
+        ChatManager::Instance->LeaveChannel(Text(ClubChannels, joinedClub->club_info.name));
     joinedClub = keep(reply.club_join);
     ownedClub = keep(reply.club_own);
     if (eventOf(joinedClub) != -1 && eventOf(joinedClub) != before) eventRewardShown = false;
@@ -165,10 +167,7 @@ void RizidClubManager::JoinClub(const std::string& name, const std::string& pass
 void RizidClubManager::LeaveClub() {
     if (!joinedClub) return;
     GuiManager::ShowLeavingClub();
-    Start("club_leave.jsp", {}, false, [this, left = joinedClub->club_info.name] {
-        if (ChatManager::Instance) ChatManager::Instance->LeaveChannel(left);
-        GetClubInfo();
-    });
+    Start("club_leave.jsp", {}, false, [this] { GetClubInfo(); });
 }
 
 void RizidClubManager::ToggleLockClub() {
