@@ -34,7 +34,8 @@ public:
     static Vector2 Pointer(); // where it was last, in the same pixels
 
     static Object* Selected();
-    static void Select(Object* object); // null: none
+    static void Select(Object* object);      // null: none
+    static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
 
     static bool IsPress(Key key);            // presses what is selected
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car

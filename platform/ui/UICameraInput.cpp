@@ -40,6 +40,11 @@ void UICamera::Select(Object* object) {
     if (selected && selected.Get() == object) object->Send("OnSelect", true);
 }
 
+void UICamera::SelectByKey(Object& object) {
+    selectedByKeys = true;
+    Select(&object);
+}
+
 Vector2 UICamera::PointerIn(const Object& object) {
     const UICamera* camera = Of(object);
     const Vector3 point = object.ToLocal(camera ? camera->ToWorld(pointer) : Vector3());
@@ -237,9 +242,8 @@ bool UICamera::MoveFocus(const Vector2& direction) {
         }
     }
     if (!best.object) return false;
-    selectedByKeys = true;
     best.camera->object.Send("OnReveal", best.object);
-    Select(best.object);
+    SelectByKey(*best.object);
     return true;
 }
 

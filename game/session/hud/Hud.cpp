@@ -108,11 +108,18 @@ void GUIManager::restoreInGameGUI() {
         if (object) object->SetActive(wasActive);
 }
 
+/// Who only meant to pause when his time ran out still sees how he did.
+static void ShowWayOut(Object& button) {
+    if (UICamera::Selected() == &button) button.Send("OnPress", true);
+    else UICamera::SelectByKey(button);
+}
+
 // Until the way is free there is no button for a pause. The key leads there all the same: to another car, or out.
 void GUIManager::OnEscape() {
     if (ReplayGUI::instance) return ReplayGUI::instance->Leave();
     GameSession& session = *GameSession::instance;
     if (Object* const button = Object::Find(pauseGame ? "Main Menu Button" : "Pause Button")) button->Send("OnClick");
+    else if (session.isGameOver && session.restartSingle) ShowWayOut(*session.restartSingle->FindChild("Garage"));
     else if (session.playerCar && !session.gameStarted) session.TogglePause();
 }
 
