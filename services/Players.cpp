@@ -155,8 +155,6 @@ static void CountForPages(const GameRecord& record, const Scoring& scoring, Play
     case CreditVisitV0: ++totals.CreditVisit; return;
     case ProfilePageVisitedV0: ++totals.profile_page_visited; return;
     case ShareV1: ++totals.share_clicked[record.text]; return;
-    case VideoAdWatchedV1:
-        ++(record.text.empty() ? totals.ad_video_watched : totals.ad_video_watched_cars[record.text]);
     default: return;
     }
 }

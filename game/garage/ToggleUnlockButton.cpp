@@ -4,6 +4,7 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
+#include "game/garage/economy/AdManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UILabel.h"
 
@@ -48,6 +49,7 @@ void ToggleUnlockButton::ShowLock(const CarInformations& car) {
     for (const Ref<Object>& part : HideGuiObjects)
         if (part) part->SetActive(!car.isLocked);
     unlockBackground->SetActive(car.isLocked);
+    if (WatchCarAds::Instance) WatchCarAds::Instance->OnSelectCarItem(car);
     messageLabel->text = Translations::Get(WayToGet(car));
 }
 

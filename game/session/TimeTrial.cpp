@@ -5,7 +5,6 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/garage/economy/AdManager.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
@@ -154,7 +153,6 @@ void InitializeTimeTrialMode::LookAtPortal() {
 
 void InitializeTimeTrialMode::ResetLevel() {
     if (!IsEnabled()) return;
-    AdManager::ShowGameExitAd();
     RestartFast();
 }
 

@@ -5,7 +5,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
-#include "game/garage/economy/AdManager.h"
 #include "game/garage/economy/HouseAdvert.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -40,7 +39,6 @@ void NetworkChecker::OnFrame() {
     if (!CheckInternetConnection()) return;
     Debug::Log("Internet is on...");
     RestartRoutine(GetConfigVariables());
-    if (AdManager::Instance) AdManager::Instance->Init();
 }
 
 // ---- What the servers say today ----

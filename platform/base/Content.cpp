@@ -13,8 +13,9 @@ struct KindInfo {
     std::string_view folder, singular;
 };
 constexpr KindInfo Kinds[] = {
-    {"scenes", "scene"}, {"templates", "template"}, {"tables", "table"}, {"texts", "text file"},
-    {"models", "model"}, {"pictures", "picture"},   {"sounds", "sound"}, {"fonts", "font"},
+    {"scenes", "scene"},    {"templates", "template"}, {"tables", "table"},
+    {"texts", "text file"}, {"models", "model"},       {"pictures", "picture"},
+    {"sounds", "sound"},    {"fonts", "font"},         {"films", "film"},
 };
 
 using Index = std::map<std::string, std::filesystem::path, std::less<>>;

@@ -14,7 +14,7 @@
 /// "cars/saloon".
 class Content {
 public:
-    enum class Kind { Scene, Template, Table, Text, Model, Picture, Sound, Font };
+    enum class Kind { Scene, Template, Table, Text, Model, Picture, Sound, Font, Film };
 
     /// Lists a content folder in place of the one before.
     static void Open(const std::filesystem::path& folder);

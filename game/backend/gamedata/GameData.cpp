@@ -239,6 +239,9 @@ void GameData::ClimbFinished(Climb climb, const std::vector<Vector3>& positions,
 void GameData::ApplicationStarted() { Note({.type = ApplicationStartedV0}); }
 void GameData::ProfilePageVisited() { Note({.type = ProfilePageVisitedV0}); }
 void GameData::CreditVisited() { Note({.type = CreditVisitV0}); }
+void GameData::VideoAdWatched(std::string_view car, bool nosReward) {
+    Note({.type = VideoAdWatchedV1, .text = std::string(car), .flag = nosReward});
+}
 void GameData::Share(std::string_view product) {
     Note({.type = ShareV1, .Time = Clock(), .text = std::string(product)});
 }

@@ -71,6 +71,7 @@ public:
     static void ApplicationStarted();
     static void LikeUsed(std::string_view userId, std::string_view bundle);
     static void Share(std::string_view product);
+    static void VideoAdWatched(std::string_view car, bool nosReward); // no car: for nitrous
     static void ProfilePageVisited();
     static void CreditVisited();
     static void DestroyAll(); // at the end of the program: closes all files

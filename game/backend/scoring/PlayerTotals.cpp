@@ -63,6 +63,9 @@ void Scoring::Count(const GameRecord& record) {
     case ItemCollectedV0:
         if (record.item == 2) addXP(10);
         return;
+    case VideoAdWatchedV1:
+        ++(record.text.empty() ? totals.ad_video_watched : totals.ad_video_watched_cars[record.text]);
+        return;
     default: return CountClimb(record);
     }
 }

@@ -5,7 +5,6 @@
 #include "game/community/clubs/MyClubPage.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/economy/AdManager.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
@@ -25,7 +24,6 @@ void RizidClubUIHandler::Show() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidClubIsNotAvailableInOffline());
     if (ConfigFile::UserToken().empty()) return NetworkChecker::Instance->AskSignIn();
     GuiManager::ClearGui();
-    AdManager::ShowPlayGameAd();
     if (!instance) Object::Spawn("clubs/Clubs");
     else instance->object.SetActive(true);
 }

@@ -4,7 +4,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/garage/CameraRotate.h"
-#include "game/garage/economy/AdManager.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -34,7 +33,6 @@ static const Register<PlayScreen> registerPlayScreen;
 void SinglePlayerButton::OnClick() {
     if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
     GuiManager::ClearGui();
-    AdManager::ShowPlayGameAd();
     GameManager::choice.gameType = "single player";
     GameManager::IsFullReplay = false;
     GuiManager::SetGui("single_player_gui");
@@ -50,7 +48,6 @@ void OnlineStartMultiPlayer::OnClick() {
     if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
     if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
     GuiManager::ClearGui();
-    AdManager::ShowPlayGameAd();
     GuiManager::SetGui("single_player_gui");
     GuiManager::PushGui("online_multiplayer_menu", "single_player_gui");
     CameraRotate::HoldStill(1000);

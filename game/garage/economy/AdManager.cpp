@@ -1,0 +1,137 @@
+#include "game/garage/economy/AdManager.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
+#include "game/core/storage/Stored.h"
+#include "game/garage/CarButton.h"
+#include "game/garage/GarageScenes.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/garage/ToggleUnlockButton.h"
+#include "game/garage/economy/Film.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
+#include "game/session/replay/ReplayPlayer.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Content.h"
+#include "platform/base/Files.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UIGauges.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<AdManager> registerAdManager;
+static const Register<LoadAd> registerLoadAd;
+static const Register<AdsPlaylist> registerPlaylist;
+static const Register<WatchCarAds> registerWatchCarAds;
+
+// ---- Showing one ----
+
+/// Another one each time.
+static std::optional<GameSessionData> NextFilm() {
+    constexpr Stored<int> shown{"FilmsShown"};
+    const std::vector<std::string> films = Content::NamesOf(Content::Kind::Film);
+    if (films.empty()) return {};
+    const std::string& name = films[std::size_t(shown) % films.size()];
+    shown = shown + 1;
+    const std::optional<std::string> bytes =
+        Files::Read(Content::Find(Content::Kind::Film, name), Replays::longestFile);
+    return bytes ? std::optional(GameSessionData::Read(*bytes)) : std::nullopt;
+}
+
+static const ProductConfiguration* FilmsFor(const std::string& carId) {
+    const NetworkChecker* const servers = NetworkChecker::Instance.Get();
+    if (!servers || servers->productConfigurations.empty()) return nullptr; // nobody answered yet
+    const ProductConfiguration* const films = servers->GetProductConfigById(carId);
+    return films && films->maxAdCount > 0 ? films : nullptr;
+}
+
+static int FilmsSeen(const std::string& carId) {
+    const auto& seen = GameData::Current().ad_video_watched_cars;
+    return seen.contains(carId) ? seen.at(carId) : 0;
+}
+
+void AdManager::Show(const std::string& carId) {
+    AdManager& manager = GameManager::Instance().object.GetOrAdd<AdManager>();
+    manager.StopAllRoutines();
+    manager.StartRoutine(manager.Play(carId));
+}
+
+Routine AdManager::Play(std::string carId) {
+    std::optional<GameSessionData> replay = NextFilm();
+    if (!replay || !ReplayPlayer::CanPlay(*replay)) {
+        GuiManager::SetGui(GuiManager::ShowNoAdAvailable());
+        co_return;
+    }
+    GuiManager::ClearGui();
+    ReplayPlayer::Instance().ShowFullReplay(std::move(*replay));
+    co_await Until([] { return GameSession::instance && GameSession::instance->playerCar && GuiManager::instance; });
+    Object* const screen = GuiManager::SetGui("Film");
+    const Ref<Film> film = screen ? screen->Get<Film>() : nullptr;
+    co_await Until([&film] { return !film || film->IsOver(); });
+    const bool wasSeen = bool(film);
+
+    GameSession::instance->Leave();
+    GameManager::IsFullReplay = false;
+    ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
+    co_await Until([] { return IsGarage(Scene::Name()) && GuiManager::instance && InstantiateCars::Selected(); });
+    if (CarInformations* const car = InstantiateCars::Find(carId)) InstantiateCars::Grid()->Select(&car->object);
+    if (wasSeen) onVideoAdCompleted(carId);
+}
+
+void AdManager::onVideoAdCompleted(const std::string& carId) {
+    GameData::VideoAdWatched(carId, carId.empty());
+    GameDataUploader::Upload();
+    if (carId.empty()) {
+        Consumables::Earn(Consumables::Nos, 1);
+        for (ConsumableCount* const count : Object::FindAll<ConsumableCount>()) count->OnEnable();
+        GuiManager::SetGui(GuiManager::ShowYouGotNosFromVideoAd());
+    } else if (const auto* const films = FilmsFor(carId); films && FilmsSeen(carId) < films->maxAdCount) {
+        GuiManager::SetGui("AdsPlaylist (UI)")->Get<AdsPlaylist>()->StartTimer(carId);
+    } else if (CarInformations* const car = InstantiateCars::Find(carId); car && car->IsLocked()) {
+        ToggleUnlockButton::Instance->UnlockCar(carId);
+    }
+}
+
+// ---- The next one ----
+
+void AdsPlaylist::Describe(Description<AdsPlaylist>& screen) {
+    using A = AdsPlaylist;
+    screen.Fields<&A::textLabel, &A::progressBar, &A::carButton, &A::totalTime>();
+}
+
+void AdsPlaylist::StartTimer(const std::string& id) {
+    carId = id;
+    remainingTime = totalTime;
+    carButton->SetCar(id);
+}
+
+void AdsPlaylist::OnFrame() {
+    if (remainingTime <= 0) return;
+    remainingTime -= Time::RealDelta();
+    textLabel->text = Text(int(std::ceil(std::max(remainingTime, 0.0f))));
+    progressBar->value = std::max(remainingTime, 0.0f) / totalTime;
+    if (remainingTime <= 0) AdManager::ShowAdPlaylist(carId);
+}
+
+// ---- Beside the car ----
+
+void WatchCarAds::Describe(Description<WatchCarAds>& ads) {
+    using W = WatchCarAds;
+    ads.Fields<&W::button, &W::buttonLabel, &W::progressBar>();
+    ads.Messages<&W::onWatchClick>();
+}
+
+void WatchCarAds::OnSelectCarItem(const CarInformations& car) {
+    const ProductConfiguration* const films = car.isLocked ? FilmsFor(car.carID) : nullptr;
+    button->SetActive(films);
+    if (!films) return;
+    carId = car.carID;
+    const int seen = FilmsSeen(carId);
+    if (seen >= films->maxAdCount) return ToggleUnlockButton::Instance->OwnCar(carId); // he saw them on another machine
+    buttonLabel->text = Text(seen, '/', films->maxAdCount);
+    progressBar->value = float(seen) / float(films->maxAdCount);
+}
+
+void WatchCarAds::onWatchClick() { AdManager::ShowAdPlaylist(carId); }
