@@ -9,12 +9,24 @@ static const Register<UITweenColor> registerColor;
 static const Register<UISpringPosition> registerSpring;
 static const Register<UISpin> registerSpin;
 
+/// Falls, and jumps up three times, lower each time.
+static float Bounced(float part) {
+    constexpr float steep = 7.5625f, fall = 1 / 2.75f;
+    for (const auto& [end, middle, ground] :
+         {std::tuple(1.0f, 0.0f, 0.0f), {2.0f, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}})
+        if (part < end * fall) return steep * (part - middle * fall) * (part - middle * fall) + ground;
+    return steep * (part - 2.625f * fall) * (part - 2.625f * fall) + 0.984375f;
+}
+
 float Eased(Ease ease, float part) {
     const float rest = 1 - part;
     switch (ease) {
     case Ease::CubicIn: return part * part * part;
     case Ease::CubicOut: return 1 - rest * rest * rest;
     case Ease::BackOut: return 1 - rest * rest * (2.7f * rest - 1.7f);
+    case Ease::CubicInOut: return part < 0.5f ? 4 * part * part * part : 1 - 4 * rest * rest * rest;
+    case Ease::BounceIn: return 1 - Bounced(rest);
+    case Ease::BounceOut: return Bounced(part);
     case Ease::QuintOut: return 1 - rest * rest * rest * rest * rest;
     default: return part;
     }
@@ -22,13 +34,21 @@ float Eased(Ease ease, float part) {
 
 void UITween::Describe(Description<UITween>& tween) {
     using T = UITween;
-    tween.Fields<&T::seconds, &T::delay, &T::everyTime, &T::ease, &T::whenFinished, &T::receiver>();
+    tween.Fields<&T::seconds, &T::delay, &T::everyTime, &T::ease, &T::play, &T::whenFinished, &T::receiver>();
     tween.Sends<&T::whenFinished, &T::receiver>();
 }
 
 void UITween::Restart() {
     passed = 0;
-    Apply(Eased(ease, seconds > 0 ? 0 : 1));
+    Apply(Eased(ease, Part()));
+}
+
+float UITween::Part() const {
+    if (seconds <= 0) return 1;
+    const float way = passed / seconds;
+    if (play == Play::Once) return std::min(way, 1.0f);
+    const float round = std::fmod(way, play == Play::Loop ? 1.0f : 2.0f);
+    return round > 1 ? 2 - round : round;
 }
 
 void UITween::OnFrame() {
@@ -38,7 +58,7 @@ void UITween::OnFrame() {
         return;
     }
     passed += Time::RealDelta();
-    Apply(Eased(ease, seconds > 0 ? std::min(passed / seconds, 1.0f) : 1));
+    Apply(Eased(ease, Part()));
     if (!IsFinished()) return;
     if (!everyTime) SetEnabled(false);
     if (!whenFinished.empty()) (receiver ? *receiver : object).Send(whenFinished);

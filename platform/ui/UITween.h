@@ -3,21 +3,24 @@
 #include "platform/ui/UIWidget.h"
 
 /// How a movement begins and ends. What arrives settles (CubicOut), what leaves speeds up (CubicIn).
-enum class Ease { Linear, CubicIn, CubicOut, BackOut, QuintOut };
+enum class Ease { Linear, CubicIn, CubicOut, BackOut, QuintOut, CubicInOut, BounceIn, BounceOut };
 float Eased(Ease ease, float part);
 
 /// Changes something of its object over time. It runs on real time, so that menus move while the game is paused, begins
 /// whenever it is enabled, and stays on the object, switched off, when it has finished.
 class UITween : public Component {
 public:
+    enum class Play { Once, Loop, PingPong }; // the last one goes back the way it came; both never finish
+
     float seconds = 0.28f;
     float delay = 0;
     bool everyTime = false; // begins again when its object is switched on again, as screens do that open
     Ease ease = Ease::CubicOut;
+    Play play = Play::Once;
     std::string whenFinished; // a message for the receiver, its own object when none
     Ref<Object> receiver;
 
-    bool IsFinished() const { return passed >= seconds; }
+    bool IsFinished() const { return play == Play::Once && passed >= seconds; }
 
     /// Sends the object there from where it is now; a tween of the same kind that is still running gives way.
     /// Without seconds it is there at once.
@@ -34,6 +37,8 @@ protected:
     void Restart();
 
 private:
+    float Part() const; // of the way, before it is eased
+
     float passed = 0;
 };
 
@@ -115,6 +120,7 @@ Tween& UITween::Begin(Object& object, const Value& to, float seconds) {
     tween.to = to;
     tween.seconds = seconds;
     tween.delay = 0;
+    tween.play = UITween::Play::Once;
     tween.SetEnabled(true);
     tween.Restart();
     return tween;

@@ -429,3 +429,23 @@ TEST_CASE("the page of all widgets fits every screen in all directions of readin
     screen.Picture();
     CHECK(screen.drawCalls < 4);
 }
+
+TEST_CASE("tweens begin and end in their places, and may go round or back") {
+    for (int ease = 0; ease <= int(Ease::BounceOut); ++ease) {
+        CAPTURE(ease);
+        CHECK(Eased(Ease(ease), 0) == doctest::Approx(0));
+        CHECK(Eased(Ease(ease), 1) == doctest::Approx(1));
+    }
+    CHECK(Eased(Ease::BounceOut, 2 / 2.75f) == doctest::Approx(1)); // on the ground for the second time
+    TestScreen screen;
+    Object& object = Object::Create("Moving");
+    UITweenPosition& tween = UITween::Begin<UITweenPosition>(object, Vector3(100, 0, 0), 1.0f);
+    tween.ease = Ease::Linear;
+    tween.play = UITween::Play::Loop;
+    screen.game.Run(62); // of 0.02 seconds
+    CHECK(object.LocalPosition().x == doctest::Approx(25).epsilon(0.1));
+    tween.play = UITween::Play::PingPong;
+    screen.game.Run();
+    CHECK(object.LocalPosition().x == doctest::Approx(75).epsilon(0.1));
+    CHECK(!tween.IsFinished());
+}
