@@ -2,6 +2,7 @@
 
 #include "game/framework/services/ApplicationConfig.h"
 #include "game/framework/services/SpeechClips.h"
+#include "game/framework/services/TextMarking.h"
 #include "game/framework/services/TimerUtil.h"
 #include "game/framework/text/CsvLoader.h"
 #include "game/framework/text/StringVault.h"
@@ -16,7 +17,7 @@ static const Register<ToolkitPage> registerPage;
 void ToolkitPage::Describe(Description<ToolkitPage>& page) {
     using P = ToolkitPage;
     page.Fields<&P::tabs, &P::numbers, &P::panels, &P::pages>();
-    page.Messages<&P::TogglePause, &P::ChangeTheme, &P::Speak>();
+    page.Messages<&P::TogglePause, &P::ChangeTheme, &P::Speak, &P::AddVowels>();
 }
 
 void ToolkitPage::OnCreate() {
@@ -55,6 +56,12 @@ void ToolkitPage::Speak() {
     TextToSpeech::GetAudioClip("Read this aloud", [page = Ref(this)](const SoundPtr& clip) {
         if (clip) Audio::PlayOnce(clip, 1, Audio::Group::Voice);
         else if (page) page->ValueOf("Speech").text = "Not recorded yet";
+    });
+}
+
+void ToolkitPage::AddVowels() {
+    MarkingManager::GetArabicMarking(ValueOf("Vowels").text, [page = Ref(this)](const std::string& marked) {
+        if (page) page->ValueOf("Vowels").text = marked;
     });
 }
 

@@ -15,6 +15,7 @@ public:
     void TogglePause(); // panels and texts go on
     void ChangeTheme(); // to the next one, softly
     void Speak();
+    void AddVowels(); // for who has a key for the marking service
 
     void OnCreate() override;
     void OnStart() override;

@@ -154,6 +154,7 @@ void SlidingHUD::VisibilityChanged() {
     StopAllRoutines();
     if (IsVisible()) object.SetActive(true);
     if (object.IsActive()) StartRoutine(IsVisible() ? Show() : Hide());
+    else if (!IsVisible()) object.SetActive(false); // nobody sees it leave
 }
 
 void AnimatedPanelHUD::Describe(Description<AnimatedPanelHUD>& panel) {

@@ -120,6 +120,14 @@ TEST_CASE("panels of all kinds come and go while the game is paused") {
             paused.Wait(0.3f);
             CHECK(!object.IsActive());
         }
+
+        panel.SetVisible(true);
+        paused.Wait(1.1f);
+        paused.page.SetActive(false);
+        panel.SetVisible(false);
+        paused.page.SetActive(true);
+        paused.Wait(now.seconds + 0.2f);
+        CHECK(!object.IsActive());
     }
 }
 
