@@ -65,7 +65,7 @@ void EndCompetitions(Services& services) {
 
 /// Without an id it is the running one.
 std::string GetCompetition(const Form& form, Services& services) {
-    EndCompetitions(services);
+    LetHouseDriversDrive(services);
     const std::string account = AccountOf(Needed(form, "userID"));
     const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
     CompetitionReply reply{

@@ -81,7 +81,7 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
             GiveReward(player.id, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
-    if (now > 0 || !player.cars.empty()) GiveReward(player.id, "first drive", first, services);
+    if (!player.cars.empty()) GiveReward(player.id, "first drive", first, services);
 }
 
 // ---- Days ----

@@ -39,7 +39,9 @@ void CreateEvent::Create() {
 }
 
 void CreateEvent::Upgrade() {
-    if (PresentType() != None) Create();
+    if (PresentType() == None) return;
+    titleInput->SetText(RizidClubManager::instance->PresentEvent()->title);
+    Create();
 }
 
 void CreateEvent::ShowForm() { Create(); }

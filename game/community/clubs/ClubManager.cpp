@@ -78,7 +78,11 @@ Routine RizidClubManager::LoadClubInfo() {
         ChatManager::Instance->LeaveChannel(Text(ClubChannels, joinedClub->club_info.name));
     joinedClub = keep(reply.club_join);
     ownedClub = keep(reply.club_own);
-    if (eventOf(joinedClub) != -1 && eventOf(joinedClub) != before) eventRewardShown = false;
+    if (eventOf(joinedClub) != before) {
+        if (eventOf(joinedClub) != -1) eventRewardShown = false;
+        eventResults.clear();
+        OnEventResults.Raise();
+    }
     OnClubInfo.Raise();
     if (!reply.message.empty() && isShown) GuiManager::ShowGetClubInfoMessage(reply.message);
 }

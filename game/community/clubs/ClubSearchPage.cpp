@@ -74,7 +74,7 @@ void ClubItem::Describe(Description<ClubItem>& row) {
     using C = ClubItem;
     row.Fields<&C::face, &C::rank, &C::nameLabel, &C::about, &C::members, &C::points, &C::ground, &C::flag, &C::locker,
                &C::joinButton>();
-    row.Messages<&C::OnPress, &C::OnClick, &C::OnPasswordSubmit, &C::OnPasswordCancel>();
+    row.Messages<&C::OnPress, &C::OnClick, &C::_DoLeaveOK, &C::OnPasswordSubmit, &C::OnPasswordCancel>();
 }
 
 void ClubItem::Setup(const RizidClub& newClub, int index) {
@@ -103,6 +103,11 @@ void ClubItem::OnPress(bool down) {
 
 void ClubItem::OnClick() {
     if (!CanBeJoined(pressed)) return;
+    if (RizidClubManager::instance->joinedClub) Dialogs::ShowLeaveClubConfirmation(&object);
+    else Join();
+}
+
+void ClubItem::Join() {
     const bool isOwner = SamePlayer(pressed.ownerId, ConfigFile::UserId());
     if (pressed.isPublic || isOwner) RizidClubManager::instance->JoinClub(pressed.name);
     else Dialogs::ShowEnterPasswordMessage(&object);

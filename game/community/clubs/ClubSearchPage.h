@@ -44,9 +44,10 @@ public:
 
     void Setup(const RizidClub& newClub, int index);
 
-    // ---- Messages of the row, and of the question for the password ----
+    // ---- Messages of the row, and of the questions whether he leaves his club, and for the password ----
     void OnPress(bool down);
     void OnClick();
+    void _DoLeaveOK() { Join(); }
     void OnPasswordSubmit(std::string password);
     void OnPasswordCancel() {}
 
@@ -54,6 +55,7 @@ public:
 
 private:
     bool CanBeJoined(const RizidClub& which) const;
+    void Join();
 
     RizidClub pressed; // the list may have changed since
 };

@@ -98,6 +98,7 @@ void MyClub::Refresh() {
     for (const RizidClubMember& member : info.members) members.push_back(member.profileID);
     ChatManager::Instance->Watch(members); // before the others are forgotten: most are the same
     ChatManager::Instance->StopWatching(std::exchange(watched, members));
+    std::erase_if(selected, [&](const std::string& member) { return std::ranges::count(members, member) == 0; });
     if (view == View::Event && !info.club_event) return ShowClubHome(); // its results are no longer there
     if (view != View::Event) membersList->DoFilling(int(info.members.size()));
     UpdateMemberStatus();

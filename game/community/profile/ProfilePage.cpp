@@ -61,6 +61,7 @@ void LoadProfilePage::OnFrame() {
     goldMedal->text = Text(totals.gold_medals);
     silverMedal->text = Text(totals.silver_medals);
     bronzeMedal->text = Text(totals.bronze_medals);
+    goldMedal->object.Parent()->SetActive(totals.gold_medals + totals.silver_medals + totals.bronze_medals > 0);
 }
 
 void LoadProfilePage::OnClick() {

@@ -64,35 +64,39 @@ void RewardClaimGui::OnClick(CarButton* button) {
     GuiManager::ShowItemClaimConfirmation(&object, PrizeCards::NameOf(chosen, currentReward.count));
 }
 
-void RewardClaimGui::OnYes() { StartRoutine(Claim()); }
-
-Routine RewardClaimGui::Claim() {
+/// The checker goes on with it when he closes the screen meanwhile.
+void RewardClaimGui::OnYes() {
     const bool isGroup = currentReward.Merged.size() > 1;
     const std::vector<std::string> products = isGroup ? currentReward.GetProducts() : std::vector{chosen};
-    const WebForm form = WithPlayer({{"competitionIDs", Json(currentReward.GetIdsArray()).dump()},
-                                     {"products", Json(products).dump()},
-                                     {"version", "2"}});
-    const std::string address = ConfigFile::InAppVerificationServer() + "claim_reward.jsp";
-    const auto reply = co_await Ask<CompetitionClaimReplay>(address, form);
-    OnClick_clicked = false;
-    if (reply) co_return Take(chosen);
-    Debug::LogError("claim_reward: ", reply.failure);
-    GuiManager::ShowClaimFailed(&RewardsChecker::instance->object);
-    if (!reply.wasHeard) GuiManager::Pop();
+    RewardsChecker::instance->StartRoutine(Claim(this, currentReward.GetIdsArray(), products, currentReward.count));
 }
 
-/// It is his. A car that comes last of all waits before him in the garage.
-void RewardClaimGui::Take(const std::string& product) {
+/// A car that comes last of all waits before him in the garage.
+Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
+                              int count) {
+    const WebForm form =
+        WithPlayer({{"competitionIDs", Json(ids).dump()}, {"products", Json(products).dump()}, {"version", "2"}});
+    const std::string address = ConfigFile::InAppVerificationServer() + "claim_reward.jsp";
+    const auto reply = co_await Ask<CompetitionClaimReplay>(address, form);
     RewardsChecker& checker = *RewardsChecker::instance;
-    claimSucceed = true;
-    checker.Rewards.erase(checker.Rewards.begin());
+    if (screen) screen->OnClick_clicked = false;
+    if (!reply) {
+        Debug::LogError("claim_reward: ", reply.failure);
+        GuiManager::ShowClaimFailed(&checker.object);
+        if (!reply.wasHeard && screen) GuiManager::Pop();
+        co_return;
+    }
+    std::erase_if(checker.Rewards, [&](const MergedReward& reward) { return reward.GetIdsArray() == ids; });
+    if (screen) screen->claimSucceed = true;
     Audio::PlayOnce(Audio::Find("interface/level_up"));
-    const std::string name = PrizeCards::NameOf(product, currentReward.count), car = WithoutEdition(product);
-    const auto portion = PortionOf(product);
-    if (portion) Consumables::Earn(*portion->what, currentReward.count > 0 ? currentReward.count : portion->count);
-    else if (checker.Rewards.empty()) return ToggleUnlockButton::Instance->UnlockCar(car);
+    const std::string name = PrizeCards::NameOf(products[0], count), car = WithoutEdition(products[0]);
+    const auto portion = PortionOf(products[0]);
+    if (portion) Consumables::Earn(*portion->what, count > 0 ? count : portion->count);
+    else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(car);
     else ToggleUnlockButton::Instance->OwnCar(car);
-    GuiManager::Pop();
-    checker.ShowClaim();
+    if (screen) {
+        GuiManager::Pop();
+        checker.ShowClaim();
+    } else checker.checkRewardsButton->SetActive(!checker.Rewards.empty());
     GuiManager::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
 }

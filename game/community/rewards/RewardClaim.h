@@ -25,8 +25,8 @@ public:
 
 private:
     void ShowPicture(const Reward& reward);
-    Routine Claim();
-    void Take(const std::string& product);
+    static Routine Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
+                         int count);
 
     MergedReward currentReward;
     std::string chosen;

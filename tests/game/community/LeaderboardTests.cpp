@@ -4,6 +4,7 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
+#include "game/garage/economy/Consumables.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
@@ -102,6 +103,22 @@ TEST_CASE("what a player has won waits for him in the garage, and he gets it onc
     ann.game.Run();
     CHECK(!GuiManager::peek_gui("claim_reward"));
     CHECK(RewardsChecker::instance->Rewards.empty());
+}
+
+TEST_CASE("who closes the screen before the servers have answered gets what he has chosen") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    HasWon(services, "ann", 1, 0);
+    GiveReward("ann", "one", {.Type = "Score", .Message = "1,000 XP", .Rewards = {"nos_7"}}, services.services);
+    AnnsGarage ann(services);
+    REQUIRE(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
+    ann.game.Run(2);
+    const int before = Consumables::Nos.Left();
+    Object::Find("Things/1")->Send("OnClick");
+    GuiManager::peek_gui("claim_reward")->guiObj->Send("OnYes");
+    GuiManager::ClearGui();
+    CHECK(ann.RunUntil([&] { return Consumables::Nos.Left() == before + 7; }));
 }
 
 TEST_CASE("a competition that is over shows who has won, and the running one what can be won") {
