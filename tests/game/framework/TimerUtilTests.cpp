@@ -56,6 +56,23 @@ TEST_CASE("a delayed call that fails frees its number, a repeated one ends and k
     CHECK(!TimerUtil::Valid(again));
 }
 
+TEST_CASE("a call may cancel itself, or all") {
+    TestGame game;
+    int id = 0, calls = 0, others = 0;
+    std::string lives; // as long as the call that holds it
+    id = TimerUtil::IntervalCall(0.01f, [&, word = std::string(40, 'a')] {
+        if (++calls == 3) TimerUtil::Cancel(id);
+        lives = word;
+    });
+    game.Run(10);
+    CHECK(calls == 3);
+    CHECK(lives == std::string(40, 'a'));
+    TimerUtil::IntervalUpdate([&] { ++others; });
+    TimerUtil::DelayFramesCall(2, [] { TimerUtil::CancelAll(); });
+    game.Run(10);
+    CHECK(others <= 3);
+}
+
 TEST_CASE("calls queued by other threads run in their order, with all that they queue, before the next frame") {
     TestGame game;
     std::string order;

@@ -77,8 +77,12 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "carl"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann"});
     both.Say({.Message = std::string(3000, 'x') + "\n\x01"});
-    CHECK(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 4; }));
-    CHECK(Dialogs::lastLabel); // says that somebody has invited her
+    bool isInvited = false; // somebody tells her so, for a moment
+    CHECK(both.ann.RunUntil([&] {
+        isInvited = isInvited || Dialogs::lastLabel;
+        return both.chat->Lines("Global").size() == 4;
+    }));
+    CHECK(isInvited);
 
     Object& page = *Object::Spawn("chat/Window");
     const auto shows = [&](const std::string& lines) {
