@@ -1,12 +1,14 @@
 #include "game/garage/CarButton.h"
 
 #include "game/garage/InstantiateCars.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIDraggableCamera.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<CarButton> registerCarButton;
+static const Register<BuyCarButton> registerBuyCarButton;
 static const Register<CarsRow> registerCarsRow;
 
 void CarButton::Describe(Description<CarButton>& button) {
@@ -58,6 +60,23 @@ void CarButton::OnClick() {
     CarInformations* const car = getCarInfo();
     if (handler) handler->Send("OnClick", this);
     else if (car && InstantiateCars::Grid()) InstantiateCars::Grid()->Select(&car->object);
+}
+
+void BuyCarButton::Describe(Description<BuyCarButton>& button) {
+    button.Fields<&BuyCarButton::Car>();
+    button.Messages<&BuyCarButton::OnClick>();
+}
+
+void BuyCarButton::OnStart() {
+    const CarInformations* const car = InstantiateCars::Find(Car);
+    object.SetActive(car && car->IsLocked());
+}
+
+void BuyCarButton::OnClick() {
+    CarInformations* const car = InstantiateCars::Find(Car);
+    if (!car) return;
+    GuiManager::ClearGui();
+    InstantiateCars::Grid()->Select(&car->object);
 }
 
 // ---- The row ----

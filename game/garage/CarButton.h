@@ -25,6 +25,17 @@ public:
     void OnEnable() override;
 };
 
+/// Leads from a page to a car that the player doesn't have yet: beside it stands what wins it. Gone once he has it.
+class BuyCarButton : public Component {
+public:
+    std::string Car; // its id
+
+    void OnClick();
+
+    static void Describe(Description<BuyCarButton>& button);
+    void OnStart() override;
+};
+
 /// The row of all cars in the garage. It sits on the camera that shows the cards.
 class CarsRow : public Component {
 public:

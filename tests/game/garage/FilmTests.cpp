@@ -1,4 +1,5 @@
 #include "game/backend/gamedata/GameData.h"
+#include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/AdManager.h"
 #include "game/garage/economy/Film.h"
@@ -57,6 +58,14 @@ TEST_CASE("who watches a film to its end gets what it is for") {
     Cinema cinema;
     const auto isLocked = [] { return InstantiateCars::Find("windracer")->IsLocked(); };
     const int before = Consumables::Nos.Left();
+    auto& wayToIt = Object::Create("see").Add<BuyCarButton>();
+    wayToIt.Car = "windracer";
+    cinema.game.Run();
+    wayToIt.OnClick();
+    cinema.game.Run(2);
+    CHECK(InstantiateCars::Selected()->Get<CarInformations>()->carID == "windracer");
+    CHECK(Object::Find("MainScreen/Films")->IsActiveItself());
+
     AdManager::ShowAdPlaylist("windracer");
     cinema.Watch(false);
     CHECK(isLocked());
