@@ -86,18 +86,22 @@ Routine AdManager::Play(std::string carId) {
     if (wasSeen) onVideoAdCompleted(carId);
 }
 
+static void FillTank() {
+    Consumables::Earn(Consumables::Nos, 1);
+    for (ConsumableCount* const count : Object::FindAll<ConsumableCount>()) count->OnEnable();
+    GuiManager::SetGui(GuiManager::ShowYouGotNosFromVideoAd());
+}
+
 void AdManager::onVideoAdCompleted(const std::string& carId) {
     GameData::VideoAdWatched(carId, carId.empty());
     GameDataUploader::Upload();
-    if (carId.empty()) {
-        Consumables::Earn(Consumables::Nos, 1);
-        for (ConsumableCount* const count : Object::FindAll<ConsumableCount>()) count->OnEnable();
-        GuiManager::SetGui(GuiManager::ShowYouGotNosFromVideoAd());
-    } else if (const auto* const films = FilmsFor(carId); films && FilmsSeen(carId) < films->maxAdCount) {
-        GuiManager::SetGui("AdsPlaylist (UI)")->Get<AdsPlaylist>()->StartTimer(carId);
-    } else if (CarInformations* const car = InstantiateCars::Find(carId); car && car->IsLocked()) {
-        ToggleUnlockButton::Instance->UnlockCar(carId);
-    }
+    if (carId.empty()) return FillTank();
+    const CarInformations* const car = InstantiateCars::Find(carId);
+    const ProductConfiguration* const films = FilmsFor(carId);
+    if (!films || !car || !car->IsLocked()) return;
+    if (FilmsSeen(carId) >= films->maxAdCount) return ToggleUnlockButton::Instance->UnlockCar(carId);
+    WatchCarAds::Instance->OnSelectCarItem(*car);
+    GuiManager::SetGui("AdsPlaylist (UI)")->Get<AdsPlaylist>()->StartTimer(carId);
 }
 
 // ---- The next one ----
