@@ -1,7 +1,6 @@
 #include "services/Clubs.h"
 
 #include "game/backend/messages/Clubs.h"
-#include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
@@ -15,8 +14,6 @@
 #include <random>
 
 namespace {
-
-constexpr std::int64_t Day = 86'400'000; // milliseconds
 
 const ClubEventTier& TierOf(RizidClubEventType type) { return ClubEventTiers[std::clamp(int(type), 0, 3)]; }
 
@@ -119,18 +116,11 @@ RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Servic
     if (stored.club.ownerId != asking) info.club_info.password.clear();
     for (const StoredMember& member : MembersOf(stored.club.ID, services)) {
         info.members.push_back(member.member);
-        info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Day);
+        info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Calendar::Day);
     }
     info.club_info.memberCount = int(info.members.size());
     info.rank = RankOfClub(stored.club, services);
     return info;
-}
-
-/// Who asks; throws Refusal for who isn't who he says.
-std::string Asking(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
-    return account;
 }
 
 constexpr char MayNotWrite[] = "Moderators have forbidden you to write for a while.";
@@ -162,7 +152,7 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
             GiveReward(scores[i].guid, Text("club event ", stored.event->ID),
                        {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = prizes}, services);
     }
-    const bool isLongOver = std::stoll(stored.event->end) + Day < EventClock();
+    const bool isLongOver = std::stoll(stored.event->end) + Calendar::Day < EventClock();
     if (stored.arePrizesGiven && !isLongOver) return stored;
     return services.store.Change<StoredClub>(stored.id, [&](StoredClub& changed) {
         if (!changed.event || changed.event->ID != stored.event->ID) return; // others were faster
@@ -178,7 +168,7 @@ RizidClubEvent NewEvent(int club, Services& services) {
 void SetWorth(RizidClubEvent& event, RizidClubEventType type) {
     event.type = type;
     event.updateTime = Now();
-    event.end = Text(std::stoll(event.start) + TierOf(type).days * Day);
+    event.end = Text(std::stoll(event.start) + TierOf(type).days * Calendar::Day);
     event.numberOfWinners = TierOf(type).winners;
 }
 
@@ -196,7 +186,7 @@ StoredClub WithHouseEvent(const StoredClub& stored, Services& services) {
 }
 
 std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
-    const std::string account = Asking(form, services);
+    const std::string account = PlayerIn(form, services);
     const auto answer = [](const std::string& error) { return ToJson(EventReply{std::nullopt, error}); };
     const std::string& picture = FieldOf(form, "image");
     const Bans bans = BansOf(account, services);
@@ -229,7 +219,7 @@ std::string CreateClubEvent(const Form& form, Services& services) { return SetEv
 std::string UpgradeClubEvent(const Form& form, Services& services) { return SetEvent(form, true, services); }
 
 std::string GetEventScores(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredMember>(Asking(form, services));
+    const auto player = services.store.Find<StoredMember>(PlayerIn(form, services));
     return ToJson(GetScoreResult{ScoresOf(FindClub(player.member.clubID, services), services), ""});
 }
 
@@ -278,7 +268,7 @@ bool IsMember(const std::string& player, std::string_view club, Services& servic
 }
 
 std::string GetClubInfo(const Form& form, Services& services) {
-    const std::string account = Asking(form, services);
+    const std::string account = PlayerIn(form, services);
     const auto player = services.store.Find<StoredMember>(account);
     InfoClubReply reply;
     if (player.member.clubID != 0) {
@@ -291,7 +281,7 @@ std::string GetClubInfo(const Form& form, Services& services) {
 
 /// In a small club everybody sees within seconds what others do. A large one changes all the time, and takes longer to tell.
 std::string CheckClubUpdate(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredMember>(Asking(form, services));
+    const auto player = services.store.Find<StoredMember>(PlayerIn(form, services));
     const StoredClub stored = FindClub(player.member.clubID, services);
     const int interval = 3000 + 30 * CountMembers(stored.club.ID, services); // milliseconds
     return ToJson(
@@ -370,7 +360,7 @@ std::string SearchClubs(const Form& form, Services& services) {
 }
 
 std::string CreateClub(const Form& form, Services& services) {
-    const std::string account = Asking(form, services);
+    const std::string account = PlayerIn(form, services);
     const std::string name(Trimmed(OneLine(FieldOf(form, "name"))));
     const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
     if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
@@ -387,7 +377,7 @@ std::string CreateClub(const Form& form, Services& services) {
 }
 
 std::string JoinClub(const Form& form, Services& services) {
-    const std::string account = Asking(form, services);
+    const std::string account = PlayerIn(form, services);
     const int number = services.store.Find<StoredClub>("name " + Lower(Needed(form, "club"))).club.ID;
     const StoredClub stored = FindClub(number, services);
     if (number == 0) return Said("", "There is no such club");
@@ -411,11 +401,11 @@ static int TakeOut(const std::string& player, int club, Services& services) {
 }
 
 std::string LeaveClub(const Form& form, Services& services) {
-    return TakeOut(Asking(form, services), 0, services) ? Said("") : Said("", "You are in no club");
+    return TakeOut(PlayerIn(form, services), 0, services) ? Said("") : Said("", "You are in no club");
 }
 
 std::string LockClub(const Form& form, Services& services) {
-    const auto owned = ClubOwnedBy(Asking(form, services), services);
+    const auto owned = ClubOwnedBy(PlayerIn(form, services), services);
     if (!owned) return Said("", "Only the owner of a club can do that");
     ChangeClub(owned->club.ID, services,
                [&](StoredClub& stored) { stored.club.isPublic = FieldOf(form, "isPublic") == "True"; });
@@ -433,7 +423,7 @@ struct Ids {
 } // namespace
 
 std::string KickFromClub(const Form& form, Services& services) {
-    const std::string account = Asking(form, services);
+    const std::string account = PlayerIn(form, services);
     const auto owned = ClubOwnedBy(account, services);
     const auto list = FromJson<Ids>(Text(R"({"ids":)", Needed(form, "memberIDs", 50'000), '}'));
     if (!owned) return Said("", "Only the owner of a club can do that");
@@ -444,13 +434,13 @@ std::string KickFromClub(const Form& form, Services& services) {
 }
 
 std::string RenameClubMember(const Form& form, Services& services) {
-    services.store.Change<StoredMember>(Asking(form, services),
+    services.store.Change<StoredMember>(PlayerIn(form, services),
                                         [&](StoredMember& stored) { stored.member.name = LineIn(form, "name", 50); });
     return Said("");
 }
 
 std::string ReportUser(const Form& form, Services& services) {
-    const std::string account = Asking(form, services);
+    const std::string account = PlayerIn(form, services);
     const auto part = [&](const char* name, std::size_t units) { return Shortened(FieldOf(form, name), units); };
     services.store.Change<StoredReport>(Now() + ' ' + account, [&](StoredReport& report) {
         report.from = account;

@@ -1,5 +1,6 @@
 #include "services/Competitions.h"
 
+#include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "services/Answers.h"
 #include "services/LocalClock.h"
@@ -11,8 +12,6 @@
 namespace {
 
 constexpr int Winners = 3;
-constexpr std::int64_t Day = 86'400'000; // milliseconds
-
 /// One that has ended.
 struct StoredCompetition {
     std::string id; // the number of its week
@@ -32,11 +31,11 @@ std::vector<GetScorePlayer3> TopOf(int week, Services& services) {
 }
 
 CompetitionInfoDetail DetailOf(int week) {
-    const std::int64_t start = (week * 7ll - 3) * Day; // a Monday
+    const std::int64_t start = (week * 7ll - 3) * Calendar::Day; // a Monday
     return {.ID = week,
             .Name = "Week",
             .Start = Text(start),
-            .End = Text(start + 7 * Day),
+            .End = Text(start + 7 * Calendar::Day),
             .NumberOfWinners = Winners,
             .Rewards = GrandPrizes(),
             .Message = "You were among the best of the week"};

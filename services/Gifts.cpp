@@ -40,9 +40,8 @@ std::vector<GiftRequest> GiftsOf(const char* list, const std::string& player, Se
 } // namespace
 
 std::string GetInventory(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
     if (FieldOf(form, "accessToken").empty()) return ToJson(InventoryReply());
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     const auto given = services.store.Find<GivenCars>(account);
     InventoryReply reply;
     for (const std::string& car : CarsToWin())
@@ -53,8 +52,7 @@ std::string GetInventory(const Form& form, Services& services) {
 }
 
 std::string SendGift(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID")), to = AccountOf(Needed(form, "to"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services), to = AccountOf(Needed(form, "to"));
     const auto refuse = [](const std::string& why) { return ToJson(SendGiftReply{0, why}); };
     const std::string& car = Needed(form, "productID");
     if (BansOf(account, services).gift) return refuse("banned");
@@ -84,8 +82,7 @@ std::string SendGift(const Form& form, Services& services) {
 
 /// A refused car goes back to who gave it.
 std::string AnswerGift(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     const auto status = GiftStatus(ReadNumber<int>(Needed(form, "status")).value_or(0));
     if (status != STATUS_ACCEPTED && status != STATUS_REFUSED) throw Refusal(400, "a gift is accepted or refused");
     bool isDone = false;

@@ -36,7 +36,11 @@ std::string InspectPlayer(const Form& form, Services& services) {
     const std::string id = InspectedBy(form, services);
     const auto player = services.store.Find<StoredPlayer>(id);
     const Bans bans = BansOf(id, services);
-    PlayerInspect reply{.name = player.name, .playerId = id, .countryCode = player.country, .reviewBan = bans.review, .avatarBan = bans.avatar};
+    PlayerInspect reply{.name = player.name,
+                        .playerId = id,
+                        .countryCode = player.country,
+                        .reviewBan = bans.review,
+                        .avatarBan = bans.avatar};
     reply.giftBan = bans.gift;
     reply.pmBan = bans.AreMessagesForbidden();
     if (reply.pmBan) {
@@ -58,7 +62,7 @@ std::string BanPlayer(const Form& form, Services& services) {
         change("reviewBan", changed.review);
         change("giftBan", changed.gift);
         if (messages.empty()) return;
-        constexpr std::int64_t ForEver = 36'500ll * 86'400'000; // a hundred years
+        constexpr std::int64_t ForEver = 36'500 * Calendar::Day; // a hundred years
         const std::int64_t period = ReadNumber<std::int64_t>(FieldOf(form, "period")).value_or(0);
         const std::int64_t length = period < 0 ? ForEver : std::min(period, ForEver);
         changed.messagesUntil = messages == "true" ? Calendar::Milliseconds() + length : 0;

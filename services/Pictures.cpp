@@ -40,8 +40,7 @@ std::string GetPicture(const Form& form, Services& services) {
 }
 
 std::string PostAvatar(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     if (BansOf(account, services).avatar) return ToJson(UploadAvaterReturn{"", "banned"});
     const std::string address = KeepPicture("player " + account, FieldOf(form, "image"), services);
     services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { player.picture = address; });

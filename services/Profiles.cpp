@@ -101,8 +101,7 @@ std::string GetBadges(const Form& form, Services& services) {
 }
 
 std::string PinBadge(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "token"), services);
+    const std::string account = PlayerIn(form, services, "token");
     const std::string& badge = FieldOf(form, "badge");
     const auto owned = BadgesOf(services.store.Find<StoredPlayer>(account), services);
     if (!badge.empty() && std::ranges::count(owned, badge) == 0) throw Refusal(403, "he hasn't won that badge");
@@ -116,8 +115,7 @@ std::string GetReviews(const Form& form, Services& services) {
 
 /// One by each player about each other; a new one takes the old one's place.
 std::string AddReview(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID")), to = AccountOf(Needed(form, "to"));
-    LetIn(account, FieldOf(form, "token"), services);
+    const std::string account = PlayerIn(form, services, "token"), to = AccountOf(Needed(form, "to"));
     if (BansOf(account, services).review) return ToJson(PostReviewReply{"", "banned"});
     const int rating = ReadNumber<int>(FieldOf(form, "rating")).value_or(0);
     if (account == to || rating < 1 || rating > 5) throw Refusal(400, "this is no review");

@@ -44,7 +44,7 @@ constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
 } // namespace
 
 const std::vector<std::string>& CarsToWin() {
-    static const std::vector<std::string> cars{"windracer"};
+    static const std::vector<std::string> cars{"windracer", "grandemir", "ironstallion"};
     return cars;
 }
 
@@ -98,8 +98,7 @@ static void RewardDay(const StoredDays& days, Services& services) {
 
 /// Counted once a day, by this machine's clock. On his first one nothing is given yet for coming back.
 std::string GetDailyXp(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     EndCompetitions(services); // before his first experience of a new week
     const int today = Period::Current().day;
     bool isNewDay = false, hasComeBack = false;
@@ -130,8 +129,7 @@ std::string GetDailyRewards(const Form&, Services&) { return ToJson(DailyRewards
 // ---- Claiming ----
 
 std::string GetRewards(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     RewardsReplay reply;
     for (const StoredReward& stored : OpenRewards(account, services)) reply.WinRewards.push_back(*stored.reward);
     return ToJson(reply);
@@ -150,8 +148,7 @@ struct Claims {
 
 /// All of them or none, and each once, however many games ask.
 std::string ClaimReward(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     const std::string& ids = Needed(form, "competitionIDs", 10'000);
     const std::string& products = Needed(form, "products", 10'000);
     const auto claims = FromJson<Claims>(Text(R"({"ids":)", ids, R"(,"products":)", products, '}'));

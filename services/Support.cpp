@@ -100,8 +100,7 @@ std::string PostWordFilter(const Form& form, Services& services) {
 }
 
 std::string PostSupport(const Form& form, Services& services) {
-    const std::string account = AccountOf(Needed(form, "userID"));
-    LetIn(account, FieldOf(form, "accessToken"), services);
+    const std::string account = PlayerIn(form, services);
     const std::string text = Shortened(FieldOf(form, "message"), 1000);
     const auto talk = services.store.Change<SupportTalk>(account, [&](SupportTalk& changed) {
         changed.name = Shortened(FieldOf(form, "playerName"), 50);

@@ -29,8 +29,6 @@ struct EventData {
     static void Describe(Description<EventData>& data) { data.Fields<&EventData::Events>(); }
 };
 
-constexpr std::int64_t Day = 86'400'000;
-
 /// When it begins this week, month or year; none if this one doesn't have that day.
 std::optional<std::int64_t> StartOf(const ScheduledEvent::Times& times, std::int64_t start, std::int64_t now) {
     using namespace std::chrono;
@@ -47,7 +45,7 @@ std::optional<std::int64_t> StartOf(const ScheduledEvent::Times& times, std::int
         moved = year_month_day(sys_days(today) - days(passed >= 7 ? passed / 7 * 7 : 0));
     }
     if (!moved.ok()) return std::nullopt;
-    return duration_cast<milliseconds>(sys_days(moved).time_since_epoch()).count() + start % Day;
+    return duration_cast<milliseconds>(sys_days(moved).time_since_epoch()).count() + start % Calendar::Day;
 }
 
 } // namespace

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <ctime>
 
-static constexpr double MillisecondsADay = 86'400'000;
 static constexpr double DaysBefore1970 = 25'569;
 
 std::int64_t Calendar::Milliseconds() {
@@ -13,10 +12,10 @@ std::int64_t Calendar::Milliseconds() {
 }
 
 double Calendar::FromMilliseconds(std::int64_t since1970) {
-    return static_cast<double>(since1970) / MillisecondsADay + DaysBefore1970;
+    return static_cast<double>(since1970) / double(Day) + DaysBefore1970;
 }
 
-std::int64_t Calendar::ToMilliseconds(double days) { return std::llround((days - DaysBefore1970) * MillisecondsADay); }
+std::int64_t Calendar::ToMilliseconds(double days) { return std::llround((days - DaysBefore1970) * double(Day)); }
 
 double Calendar::Now() { return FromMilliseconds(Milliseconds()); }
 double Calendar::LocalNow() { return ToLocal(Now()); }

@@ -9,7 +9,8 @@ double Now(); // in UTC
 double LocalNow();
 double ToLocal(double utcDays);
 
-std::int64_t Milliseconds(); // since the start of 1970, in UTC
+std::int64_t Milliseconds();             // since the start of 1970, in UTC
+constexpr std::int64_t Day = 86'400'000; // milliseconds
 
 double FromMilliseconds(std::int64_t since1970);
 std::int64_t ToMilliseconds(double days);

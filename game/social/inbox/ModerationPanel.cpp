@@ -6,6 +6,7 @@
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UIPlate.h"
 
@@ -118,8 +119,7 @@ WebForm AdminPanel::Changes() const {
         Debug::Log(ban.log, isOn ? "True" : "False");
     }
     if (wanted.pmBan && !player.pmBan) {
-        constexpr std::int64_t Day = 86'400'000; // milliseconds
-        form.fields.push_back({"period", Text(pmBanPeriod * Day)});
+        form.fields.push_back({"period", Text(pmBanPeriod * Calendar::Day)});
         form.fields.push_back({"reason", Lower(pmBanReason)});
     }
     return form;
