@@ -13,7 +13,6 @@
 #include "services/Competitions.h"
 #include "services/Moderation.h"
 #include "services/Players.h"
-#include "services/Rewards.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>

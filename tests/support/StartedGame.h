@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Account.h"
@@ -52,6 +53,15 @@ struct StartedGame {
         ConfigFile::IOSUnderReview = ConfigFile::underDebugging = false;
         Account::id.clear();
         Account::name = "Player";
+    }
+
+    /// As if he had signed in; the services know him by his secret.
+    void SignIn() {
+        Account::SignIn();
+        PlayerPrefsWrapper::SelectProfile(Account::id);
+        ConfigFile::SetUserId(Account::id);
+        playerName = Account::name;
+        ConfigFile::UserToken() = "secret of " + Account::id;
     }
 
     /// However busy the machine is.

@@ -5,7 +5,6 @@
 #include "game/community/clubs/ClubScreen.h"
 #include "game/community/clubs/ClubSearchPage.h"
 #include "game/community/clubs/MyClubPage.h"
-#include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/GuiManager.h"
@@ -22,10 +21,7 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     const TemporaryFolder folder;
     RunningServices services(folder.path);
     StartedGame ann("ann", services.Address());
-    PlayerPrefsWrapper::SelectProfile("ann");
-    ConfigFile::SetUserId("ann");
-    playerName = "Ann";
-    ConfigFile::UserToken() = "secret of ann";
+    ann.SignIn();
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     CHECK(!clubs.joinedClub);
 
@@ -62,10 +58,7 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     others("/TolvaneIAP/club_create.jsp", {});
 
     StartedGame ann("ann", services.Address());
-    PlayerPrefsWrapper::SelectProfile("ann");
-    ConfigFile::SetUserId("ann");
-    playerName = "Ann";
-    ConfigFile::UserToken() = "secret of ann";
+    ann.SignIn();
     Object::Create("Clubs").Add<RizidClubManager>();
     Object::Create("Chat").Add<ChatManager>();
     Object::Create("Players").Add<Players>();

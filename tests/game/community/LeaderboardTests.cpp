@@ -21,11 +21,7 @@ namespace {
 struct AnnsGarage : StartedGame {
     explicit AnnsGarage(const RunningServices& services) : StartedGame("ann", services.Address()) {
         UICamera::screenSize = {1280, 720};
-        PlayerPrefsWrapper::SelectProfile("ann");
-        ConfigFile::SetUserId("ann");
-        playerName = "Ann";
-        Account::SignIn();
-        ConfigFile::UserToken() = "secret of ann";
+        SignIn();
         Scene::Load("MainmenuGarage");
         game.Run(3);
     }

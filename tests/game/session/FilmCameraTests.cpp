@@ -3,7 +3,6 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "game/session/hud/Hud.h"

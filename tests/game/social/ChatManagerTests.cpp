@@ -1,6 +1,5 @@
 #include "game/social/chat/ChatManager.h"
 
-#include "game/core/storage/Stored.h"
 #include "game/social/chat/ChatFilter.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -24,10 +23,7 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     const TemporaryFolder folder;
     RunningServices services(folder.path);
     StartedGame ann("ann", services.Address());
-    PlayerPrefsWrapper::SelectProfile("ann");
-    ConfigFile::SetUserId("ann");
-    playerName = "Ann";
-    ConfigFile::UserToken() = "secret of ann";
+    ann.SignIn();
     ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
     ChatManager::Instance = &chat;
     CHECK(ann.RunUntil([&] { return chat.IsIn("Global"); }));

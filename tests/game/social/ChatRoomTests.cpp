@@ -2,13 +2,13 @@
 
 #include "game/cars/input/XInput.h"
 #include "game/community/clubs/ClubManager.h"
-#include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatViewer.h"
 #include "game/social/chat/Groups.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/ui/UICamera.h"
 #include "tests/support/RunningServices.h"
@@ -21,10 +21,7 @@ namespace {
 /// Ann's game, and bob, who says what another one would.
 struct AnnAndBob {
     AnnAndBob() {
-        PlayerPrefsWrapper::SelectProfile("ann");
-        ConfigFile::SetUserId("ann");
-        playerName = "Ann";
-        ConfigFile::UserToken() = "secret of ann";
+        ann.SignIn();
         ConfigFile::IOSUnderReview = true; // nobody has to sign in
         Object& always = Object::Create("Always");
         always.Add<InboxManager>();

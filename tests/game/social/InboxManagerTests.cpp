@@ -1,6 +1,6 @@
 #include "game/social/messaging/InboxManager.h"
 
-#include "game/core/storage/Stored.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "platform/base/Files.h"
 #include "services/Answers.h"
 #include "tests/support/RunningServices.h"
@@ -17,11 +17,7 @@ namespace {
 /// Ann's game, with nothing but her friends.
 struct AnnsGame : StartedGame {
     explicit AnnsGame(const RunningServices& services) : StartedGame("ann", services.Address()) {
-        PlayerPrefsWrapper::SelectProfile("ann");
-        ConfigFile::SetUserId("ann");
-        playerName = "Ann";
-        Account::SignIn();
-        ConfigFile::UserToken() = "secret of ann";
+        SignIn();
         InboxManager::instance = &inbox;
     }
 

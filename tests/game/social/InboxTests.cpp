@@ -8,6 +8,7 @@
 #include "game/social/inbox/ModerationPanel.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -124,10 +125,7 @@ struct OnlineAnn {
     OnlineAnn() {
         Come("ann");
         UICamera::screenSize = {1280, 720};
-        ConfigFile::SetUserId("ann");
-        playerName = "Ann";
-        Account::SignIn();
-        ConfigFile::UserToken() = "secret of ann";
+        game.SignIn();
         InboxManager::instance = &client;
         client.object.Add<ChatManager>();
         client.object.Add<GroupsManager>();

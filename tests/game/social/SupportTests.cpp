@@ -14,8 +14,7 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     Services desk(folder.path / "services.sqlite"); // at which those sit who answer
     desk.moderators = {"mia"};
     StartedGame ann("ann", "http://127.0.0.1:9");
-    ConfigFile::SetUserId("ann");
-    ConfigFile::UserToken() = "secret of ann";
+    ann.SignIn();
     Object& page = *Object::Spawn("Support");
     SupportChatView& support = *page.Get<SupportChatView>();
     const auto seen = [&] {

@@ -1,5 +1,4 @@
 #include "game/world/people/FollowCamera.h"
-#include "game/world/people/Footsteps.h"
 #include "game/world/people/OnFootPlayer.h"
 #include "game/world/people/WalkAtClick.h"
 #include "platform/animation/Animation.h"
