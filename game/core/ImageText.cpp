@@ -1,6 +1,5 @@
 #include "game/core/ImageText.h"
 
-#include "game/core/PlayerRecords.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Numbers.h"

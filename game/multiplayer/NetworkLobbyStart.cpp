@@ -2,7 +2,6 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
-#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/MatchLoader.h"
 #include "game/ui/loading/Shutter.h"

@@ -3,7 +3,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "platform/base/Content.h"
 #include "platform/ui/UIWidget.h"
 
 #include <charconv>

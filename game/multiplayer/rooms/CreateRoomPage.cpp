@@ -3,6 +3,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/QuickPlay.h"
 #include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/multiplayer/QuickPlay.h"
 #include "platform/ui/UIInput.h"
 
 struct TrackData;

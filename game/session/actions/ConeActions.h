@@ -2,7 +2,6 @@
 
 #include "game/session/actions/ActionFields.h"
 #include "platform/base/Math.h"
-#include "platform/base/Ref.h"
 
 class NetworkRigidbody;
 

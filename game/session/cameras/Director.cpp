@@ -3,7 +3,6 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/physics/CarMain.h"
-#include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"

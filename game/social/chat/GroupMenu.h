@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/ui/screens/InFront.h"
-#include "platform/ui/UIControls.h"
 
 /// Lies over the chat: the player's groups, to talk in one of them or to ask somebody into it.
 class SelectGroup final : public InFront {

@@ -3,7 +3,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "platform/audio/Audio.h"
-#include "platform/scene/Time.h"
 
 static const Register<ShowCount> registerCount;
 static const Register<ShowInboxCount> registerInboxCount;

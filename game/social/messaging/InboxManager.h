@@ -10,7 +10,6 @@
 
 struct IMNewGiftReceivedNotification;
 class Sound;
-struct AudioClip;
 
 /// Keeps the player in touch with his friends: their messages and wishes, who is there, and the news. It is there from
 /// the game's start to its end, and comes back by itself when the servers were away.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/scene/Only.h"
 
 #include <string>
 #include <vector>

@@ -1,6 +1,5 @@
 #include "game/world/effects/CarFire.h"
 
-#include "game/core/audio/VolumeControl.h"
 #include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
 #include "platform/render/ParticleSystem.h"

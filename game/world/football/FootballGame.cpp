@@ -7,7 +7,6 @@
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "platform/audio/AudioSource.h"
-#include "platform/net/Rooms.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"

@@ -1,6 +1,5 @@
 #include "game/world/race/RaceTimer.h"
 
-#include "game/core/audio/VolumeControl.h"
 #include "game/core/text/Translations.h"
 #include "platform/ui/WorldText.h"
 
