@@ -52,8 +52,11 @@ TEST_CASE("the toolkit's page fits every screen in all its languages, also while
                 const bool isMirrored = Object::Find("Panels")->Position().x > 0;
                 CHECK(isMirrored == framework::IsRightToLeft(Localization::CurrentLanguage()));
             }
-    click("Pause");
+    click("Languages/Arabic");
+    Scene::Load("EmptyScene"); // in a pause, and in Arabic
+    screen.game.Run(2);
     CHECK(Time::Scale() == 1);
+    CHECK(!UIArea::rightToLeft);
     Preferences::Remove("CurrentLanguage");
 }
 
