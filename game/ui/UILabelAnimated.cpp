@@ -30,7 +30,7 @@ void UILabelAnimated::OnEnable() {
 void UILabelAnimated::OnFrame() {
     UILabel* const label = object.Get<UILabel>();
     if (!label) return;
-    timeSinceStart += Time::Delta();
+    timeSinceStart += Time::RealDelta(); // in pauses, too
     const auto length = float(ToUtf16(text).size()), written = std::nearbyint(timeSinceStart * float(CPS));
     label->text = Shortened(text, std::size_t(std::clamp(written, 0.0f, length)));
     if (timeToRestart > 0 && timeSinceStart > timeToRestart + length / float(CPS)) timeSinceStart = 0;

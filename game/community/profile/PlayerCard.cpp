@@ -133,10 +133,12 @@ void UserInfo::ShowFavourites() {
     const auto show = [](UITextureDynamic& picture, UILabel& label, const std::string& file, const std::string& name) {
         picture.SetFile(file);
         picture.object.SetActive(!file.empty());
-        label.text = name.empty() ? "-" : Translations::Get(name);
+        label.text = file.empty() ? "-" : name.empty() ? "" : Translations::Get(name);
     };
-    std::string car, picture; // only garages know the cars
-    for (const CarInformations* known : Object::FindAll<CarInformations>())
+    const auto cars = Object::FindAll<CarInformations>(); // none outside garages
+    const bool isPictured = cars.empty() && !profileInfo.favourite_car.empty();
+    std::string car, picture = isPictured ? "cars/" + profileInfo.favourite_car : "";
+    for (const CarInformations* known : cars)
         if (known->GetCarName() == profileInfo.favourite_car)
             car = known->carName, picture = "cars/" + known->GetCarName();
     show(*favCarIcon, *favouriteCar, picture, car);

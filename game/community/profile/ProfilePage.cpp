@@ -5,8 +5,10 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/ConfigFile.h"
 #include "game/garage/CameraRotate.h"
+#include "game/garage/GarageScenes.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/scene/Scene.h"
 
 static const Register<ProfilePage> registerPage;
 static const Register<LoadProfilePage> registerButton;
@@ -21,7 +23,7 @@ void ProfilePage::Describe(Description<ProfilePage>& page) {
 
 void ProfilePage::OnStart() {
     GameData::ProfilePageVisited();
-    GameDataUploader::Upload();
+    if (IsGarage(Scene::Name())) GameDataUploader::Upload(); // a session keeps its records until its end
     const PlayerTotals& totals = GameData::Current();
     GoldMedalLabel->text = Text(totals.gold_medals);
     SilverMedalLabel->text = Text(totals.silver_medals);
