@@ -192,7 +192,7 @@ static bool WantsToGo(const GameSession& session) {
 
 void SessionIntro::OnFrame() {
     const GameSession& session = *GameSession::instance;
-    if (UICamera* const view = object.Get<UICamera>()) view->SetEnabled(!session.gamePaused);
+    if (UICamera* const view = object.Get<UICamera>()) view->isHidden = session.gamePaused;
     const Ref<Object>& skip = session.skipIntroButton;
     const bool canSkip = (tutorialObject && tutorialObject->IsActive()) || (skip && skip->IsActive());
     if (!canSkip || !XInput::AreTheCars() || !WantsToGo(session)) return;

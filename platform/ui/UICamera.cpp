@@ -52,7 +52,7 @@ void UICamera::Arrange() {
     items.clear();
     clips.clear();
     nextParts = 0;
-    if (Above above; FindView(above)) {
+    if (Above above; !isHidden && FindView(above)) {
         Visit(shows ? *shows : object, above);
         SortByDepth(0);
     }

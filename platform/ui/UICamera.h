@@ -27,6 +27,7 @@ public:
     Ref<Object> shows;  // this object with all below; its own when none. What another camera shows is left out
     Ref<UIArea> window; // the frame that it fills, in another camera's overlay; the whole screen when none
     bool listens = true;
+    bool isHidden = false; // for a while; who disables it finds it in front of all others later
 
     /// What lies in front there, in pixels from the screen's lower left corner; null when there is nothing.
     static Object* ObjectAt(const Vector2& pixel);

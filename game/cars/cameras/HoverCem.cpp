@@ -53,7 +53,7 @@ static Vector2 PositionOf(const Ref<UIJoystick>& stick) { return stick ? stick->
 void HoverCem::OnLateFrame() {
     if (state == State::Parked || !targetCar) return;
     if (UICamera* const sticks = hoverControls ? hoverControls->Get<UICamera>() : nullptr)
-        sticks->SetEnabled(XInput::AreTheCars()); // else they would lie on the menu of a pause
+        sticks->isHidden = !XInput::AreTheCars(); // else they would lie on the menu of a pause
     if (state == State::Rising) return Rise();
     const Vector2 stick = PositionOf(moveJoystick);
     Move(Vector3(stick.x, 0, stick.y) + XInput::Flight());

@@ -49,7 +49,7 @@ void WatcherGui::LikeClicked() {
 void WatcherGui::OnFrame() {
     const GameSession& session = *GameSession::instance;
     if (!session.isWatcher) return object.Destroy(); // he drives in this match
-    object.Get<UICamera>()->SetEnabled(!session.isGameOver && !session.gamePaused && !HideGuiButton::IsHidden());
+    object.Get<UICamera>()->isHidden = session.isGameOver || session.gamePaused || HideGuiButton::IsHidden();
     if (!Target || Input::Take(Key::Space) || Input::Take(Key::RightArrow)) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }

@@ -25,7 +25,7 @@ void GUIManager::Describe(Description<GUIManager>& display) {
 /// Settings and other screens lie on the world, not on the menu that they were opened from.
 void GUIManager::OnFrame() {
     if (UICamera* const view = object.Get<UICamera>())
-        view->SetEnabled(!GuiManager::HasScreen() && !HideGuiButton::IsHidden());
+        view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
 }
 
 // ---- While the game goes on ----
@@ -85,7 +85,9 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
     }
     if (pauseMenu) {
         pauseMenu->SetActive(paused);
-        pauseMenu->FindChild("Restart")->SetActive(!InitializeMultiplayerTimeTrialMode::Running()); // others play on
+        const bool isMatch = bool(InitializeMultiplayerTimeTrialMode::Running()); // others play on
+        pauseMenu->FindChild("Restart")->SetActive(!isMatch);
+        pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = isMatch ? -300 : -236; // no gap is left
         const GameSession& session = *GameSession::instance;
         pauseMenu->FindChild("FilmCamera")->SetActive(!session.isProMode && !session.isWatcher);
     }
