@@ -135,5 +135,6 @@ void ShowPlayerID::OnStart() {
     text.clear();
     if (Account::IsSignedIn()) text = Text("Id : ", ConfigFile::UserId(), "\nName : ", ConfigFile::UserName(), '\n');
     text += Text("Version : ", GameConfig::bundleVersion(), "\nMultiplayer Version : ", NetworkLobby::version,
-                 "\nMultiplayer Region : ", "\nDevice Model : ", Device::Model(), "\nDevice OS : ", Device::System());
+                 "\nMultiplayer Region : ", NetworkLobby::region(), "\nDevice Model : ", Device::Model(),
+                 "\nDevice OS : ", Device::System());
 }
