@@ -197,6 +197,9 @@ void GameSession::Reset() {
 
     if (cameraControl) cameraControl->ResetCamera();
     if (coneSpree) coneSpree->firstBlood = false;
+    if (coneSpree) coneSpree->Hide(); // nothing of the last game is cheered in the next one
+    if (styleGui) styleGui->object.SetActive(false);
+    disableXpAnimation();
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->enableControls = false;
     if (SessionIntro::Instance) SessionIntro::Instance->HideCounters();
     if (nextConePickable) nextConePickable->SetVisible(false);

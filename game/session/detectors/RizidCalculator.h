@@ -16,6 +16,8 @@ public:
     void OnFrame() override;
 
 private:
+    void BeginAnew();
+
     Ref<CarVisuals> visual;
     Ref<CarControl> car;
     float pauseTime = 0; // left until the drift is over
