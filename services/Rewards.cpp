@@ -44,7 +44,7 @@ constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
 } // namespace
 
 const std::vector<std::string>& CarsToWin() {
-    static const std::vector<std::string> cars{"windracer", "grandemir", "ironstallion"};
+    static const std::vector<std::string> cars{"windracer"};
     return cars;
 }
 

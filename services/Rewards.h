@@ -11,7 +11,7 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
 void RewardDriving(const StoredPlayer& player, Services& services);
 
 /// Cars that can be given away, by their ids.
-const std::vector<std::string>& CarsToWin();
+const std::vector<std::string>& CarsToWin(); // everybody has the others from the start
 
 /// The car that can be won, and what those may choose who have it.
 const std::vector<std::string>& GrandPrizes();

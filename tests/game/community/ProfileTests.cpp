@@ -1,4 +1,5 @@
 #include "game/community/gifting/Gifts.h"
+#include "game/community/profile/PlayerCard.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/storage/Stored.h"
 #include "game/social/messaging/InboxManager.h"
@@ -6,6 +7,7 @@
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/TestServer.h"
 
 #include <future>
 
@@ -61,6 +63,32 @@ TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted u
     gifts.SendGift({.productID = "windracer", .from = "ann", .to = "bob"});
     CHECK(ann.game.RunUntil([&] { return gifts.IsGiftPending("bob"); }));
     CHECK(gifts.QuantityOf("windracer") == 0);
+}
+
+TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
+    const struct {
+        std::string profile;
+        std::string won, games, rating, joined;
+    } cases[] = {
+        {R"("game_result":[0,3,1,0,0],"rating":4.26)", "75 %", "4", "4.3", "-"},
+        {R"("game_result":[0,5,3],"rating":2.5)", "62 %", "8", "2.5", "-"}, // halves go to the even number
+        {R"("game_result":[],"join_date":"soon","favourite_area":"Nowhere")", "0 %", "0", "0.0", "-"},
+    };
+    for (const auto& [profile, won, games, rating, joined] : cases) {
+        const NewMachine machine;
+        const TestServer server([&](const std::string& request) {
+            const bool isProfile = request.find("profile_info.jsp") != request.npos;
+            return TestServer::Page(isProfile ? R"({"name":"Bob",)" + profile + R"(,"error":""})" : "{}");
+        });
+        StartedGame ann("ann", server.Address(""));
+        UserInfo& card = *Object::Spawn("FriendsProfile")->Get<UserInfo>();
+        card.LoadProfile("bob");
+        CHECK(ann.RunUntil([&] { return card.PlayerName->text == "Bob"; }));
+        CHECK(card.winloseRatio->text == won);
+        CHECK(card.ratedGames->text == games);
+        CHECK(card.averageRatings->text == rating);
+        CHECK(card.joinDate->text == joined);
+    }
 }
 
 TEST_CASE("a review changes the average, and a second one by the same player takes the first one's place") {
