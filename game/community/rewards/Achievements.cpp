@@ -2,8 +2,6 @@
 
 #include "game/garage/economy/Wallet.h"
 #include "game/ui/UILabelDynamic.h"
-#include "game/ui/screens/GuiManager.h"
-#include "platform/base/Colors.h"
 #include "platform/base/Table.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -29,10 +27,6 @@ void AchievementsHandler::Unlock(std::string_view achievement) {
     if (!Knows(achievement)) return Debug::LogError("Can not find achievementName : ", achievement);
     if (!Account::IsSignedIn() || !Account::Achieve(achievement)) return;
     Debug::Log("Achievement Unlocked -- ", achievement);
-    const auto info = GuiManager::instance ? AchievementsManager::GetSocialAchievement(achievement) : std::nullopt;
-    if (!info) return;
-    const std::string text = Text(Translations::Get("Achievement"), ": ", Translations::Get(info->name.key));
-    GuiManager::ShowCustomLabelMessage(text, ColorNamed("signal"), 3);
 }
 
 // ---- What pays ----
@@ -41,6 +35,8 @@ void AchievementInfo::Describe(Description<AchievementInfo>& achievement) {
     using A = AchievementInfo;
     achievement.Fields<&A::key, &A::name, &A::description, &A::imageBG, &A::xp, &A::money, &A::star>();
 }
+
+bool AchievementInfo::isDue() const { return !isCompleted && AchievementsHandler::UnlockedAt(key) > 0; }
 
 std::vector<AchievementInfo> AchievementsManager::All() {
     Achievements all = Table<Achievements>("achievementList");
@@ -58,9 +54,7 @@ std::optional<AchievementInfo> AchievementsManager::GetSocialAchievement(std::st
     return {};
 }
 
-int AchievementsManager::AchievementCompletedCount() {
-    return int(std::ranges::count(All(), true, &AchievementInfo::isCompleted));
-}
+int AchievementsManager::DueCount() { return int(std::ranges::count_if(All(), &AchievementInfo::isDue)); }
 
 std::optional<AchievementInfo> AchievementsManager::SocialAchievementCompleted(std::string_view key) {
     return Pay(key, [](const AchievementInfo& achievement) { return !achievement.isCompleted; });

@@ -25,6 +25,7 @@ struct AchievementInfo : EconomyData {
     TextKey name, description;
     std::string imageBG;      // its icon
     bool isCompleted = false; // he was paid, which is stored under its key
+    bool isDue() const;       // he has reached it since
 
     static void Describe(Description<AchievementInfo>& achievement);
 };
@@ -33,7 +34,7 @@ class AchievementsManager {
 public:
     static std::vector<AchievementInfo> All();
     static std::optional<AchievementInfo> GetSocialAchievement(std::string_view key); // in any letters
-    static int AchievementCompletedCount();
+    static int DueCount(); // how many wait for him to collect what they pay
 
     /// Pays it if it was never paid, however many games the player has open. Returns what he got.
     static std::optional<AchievementInfo> SocialAchievementCompleted(std::string_view key);

@@ -2,6 +2,7 @@
 
 #include "game/community/rewards/Achievements.h"
 #include "game/core/text/Dates.h"
+#include "game/social/inbox/NotificationCounters.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
@@ -11,6 +12,7 @@ static const Register<AchievementsPage> registerPage;
 static const Register<AchievementRow> registerRow;
 static const Register<OpenAchievementTip> registerTip;
 static const Register<ShowAchievements> registerButton;
+static const Register<ShowDueCount> registerCount;
 
 void AchievementsPage::Describe(Description<AchievementsPage>& page) {
     page.Fields<&AchievementsPage::rows, &AchievementsPage::row, &AchievementsPage::count>();
@@ -48,7 +50,7 @@ void AchievementRow::Refresh() {
     description->text = when ? DateText(when) : Translations::Get(achievement.description.key);
     button->achievementKey = achievement.key;
     button->ShowWorth();
-    const bool isDue = when && !achievement.isCompleted;
+    const bool isDue = achievement.isDue();
     if (isDue) button->enableButton();
     else button->disableButton();
     button->object.GetInChildren<UIPlate>()->look = isDue ? "people" : "waiting";
@@ -70,3 +72,10 @@ void ShowAchievements::OnClick() {
     if (!Account::IsSignedIn()) return NetworkChecker::Instance->AskSignIn();
     GuiManager::PushGui("Achievements");
 }
+
+void ShowDueCount::Describe(Description<ShowDueCount>& count) {
+    count.Fields<&ShowDueCount::notif, &ShowDueCount::notif_label>();
+}
+
+void ShowDueCount::OnCreate() { AchievementsManager::OnPaid.Listen(*this, &ShowDueCount::OnEnable); }
+void ShowDueCount::OnEnable() { ShowNumber(*notif, *notif_label, AchievementsManager::DueCount()); }

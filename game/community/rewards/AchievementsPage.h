@@ -47,3 +47,14 @@ public:
 
     static void Describe(Description<ShowAchievements>& button);
 };
+
+/// Counts on the way there what waits to be collected.
+class ShowDueCount final : public Component {
+public:
+    Ref<Object> notif;
+    Ref<UILabel> notif_label;
+
+    static void Describe(Description<ShowDueCount>& count);
+    void OnCreate() override;
+    void OnEnable() override;
+};
