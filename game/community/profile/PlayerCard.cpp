@@ -56,6 +56,7 @@ void UserInfo::OnEnable() {
 void UserInfo::OnDisable() {
     ReviewSystem::OnPostReview.StopListening(*this);
     AvatarManager::OnAvatarChanged.StopListening(*this);
+    if (std::exchange(isLoading, false)) GuiManager::DestroyLastProgress();
 }
 
 /// What the player has reached himself is known without the servers.
@@ -79,10 +80,12 @@ void UserInfo::LoadProfile(const std::string& userId) {
 }
 
 Routine UserInfo::Load(std::string userId) {
+    isLoading = true;
     GuiManager::ShowPleaseWait();
     const WebForm form{{"userID", InThisEdition(userId)}};
     const auto reply = co_await Ask<ProfileInfo>(ConfigFile::SERVER_URL() + "profile_info.jsp", form);
     if (userId != playerId) co_return; // somebody else's card was opened meanwhile
+    isLoading = false;
     GuiManager::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("getProfile info error for user ", userId, " : ", reply.failure);
     profileInfo = reply;

@@ -73,6 +73,7 @@ private:
 
     std::string playerId;    // whose card it is
     ProfileInfo profileInfo; // of the last good answer
+    bool isLoading = false;  // and says so
     Ref<Object> reportDialog;
     Image imageToBeUploaded; // until he has confirmed it
 };

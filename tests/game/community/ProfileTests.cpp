@@ -1,8 +1,8 @@
 #include "game/community/gifting/Gifts.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/community/profile/Reviews.h"
-#include "game/core/storage/Stored.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "services/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -15,13 +15,7 @@ namespace {
 
 /// Ann plays here; what others do is asked of the services directly.
 struct AnnAndOthers {
-    AnnAndOthers() {
-        PlayerPrefsWrapper::SelectProfile("ann");
-        ConfigFile::SetUserId("ann");
-        ConfigFile::UserToken() = "secret of ann";
-        playerName = "Ann";
-        Account::SignIn();
-    }
+    AnnAndOthers() { game.SignIn(); }
 
     template <class Reply>
     Reply Ask(const char* path, const std::string& player, Form form) {
@@ -88,6 +82,10 @@ TEST_CASE("a card tells what the servers know, and nothing where they know nothi
         CHECK(card.ratedGames->text == games);
         CHECK(card.averageRatings->text == rating);
         CHECK(card.joinDate->text == joined);
+        card.LoadProfile("bob");
+        card.object.DestroyNow(); // he didn't want to wait
+        ann.game.Run();
+        CHECK(!Dialogs::lastProgress);
     }
 }
 
