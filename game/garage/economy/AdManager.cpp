@@ -66,7 +66,13 @@ Routine AdManager::Play(std::string carId) {
     }
     GuiManager::ClearGui();
     ReplayPlayer::Instance().ShowFullReplay(std::move(*replay));
-    co_await Until([] { return GameSession::instance && GameSession::instance->playerCar && GuiManager::instance; });
+    const auto isHome = [] { return IsGarage(Scene::Name()); };
+    const auto isThere = [] {
+        return GameSession::instance && GameSession::instance->playerCar && GuiManager::instance;
+    };
+    co_await Until([isHome] { return !isHome(); });
+    co_await Until([=] { return isHome() || isThere(); });
+    if (isHome()) co_return; // he has turned back on the way
     Object* const screen = GuiManager::SetGui("Film");
     const Ref<Film> film = screen ? screen->Get<Film>() : nullptr;
     co_await Until([&film] { return !film || film->IsOver(); });
@@ -75,7 +81,7 @@ Routine AdManager::Play(std::string carId) {
     GameSession::instance->Leave();
     GameManager::IsFullReplay = false;
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
-    co_await Until([] { return IsGarage(Scene::Name()) && GuiManager::instance && InstantiateCars::Selected(); });
+    co_await Until([isHome] { return isHome() && GuiManager::instance && InstantiateCars::Selected(); });
     if (CarInformations* const car = InstantiateCars::Find(carId)) InstantiateCars::Grid()->Select(&car->object);
     if (wasSeen) onVideoAdCompleted(carId);
 }

@@ -1,12 +1,15 @@
 #include "game/ui/menus/Contact.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/device/Device.h"
 #include "platform/scene/Object.h"
 
 static const Register<ContactButton> registerContactButton;
+static const Register<ShareButton> registerShareButton;
 
 void ContactButton::Describe(Description<ContactButton>& button) {
     button.Fields<&ContactButton::contact>();
@@ -19,6 +22,14 @@ void ContactButton::OnClick() {
     const std::string address = ConfigFile::Contact(contact);
     const bool isMail = !address.starts_with("http");
     if (!Device::OpenAddress(isMail ? LetterTo(address) : address) && isMail) Dialogs::ShowEmailNotSupported();
+}
+
+void ShareButton::OnStart() { object.SetActive(!ConfigFile::Contact("page").empty()); }
+
+void ShareButton::OnClick() {
+    Device::SetClipboard(Translations::Get("Hey ... Play tolvane") + '\n' + ConfigFile::Contact("page"));
+    GameData::Share("");
+    Dialogs::ShowCustomMessage(Translations::Get("Invitation copied"));
 }
 
 /// As addresses write text.

@@ -14,5 +14,14 @@ public:
     void OnStart() override;
 };
 
+/// Copies an invitation to the game, for the player to paste wherever he talks with his friends.
+class ShareButton final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<ShareButton>& button) { button.Messages<&ShareButton::OnClick>(); }
+    void OnStart() override;
+};
+
 /// A letter to those who help players, begun with what they must know of this one and his machine.
 std::string LetterTo(const std::string& helper);
