@@ -127,8 +127,9 @@ void GameSession::ShowRunningTrick() {
         {wheelieTime->currentSideWheelieTime, "carside", "Side wheelie"},
         {airTime->currentAirTime, "carair", "Air time"},
     };
+    constexpr float shortest = 0.1f; // a twitch would stand there as 0.0 for a while
     for (const auto& [seconds, picture, word] : tricks)
-        if (seconds > 0) return styleGui->Set(Fixed(seconds, 1), picture, word, true);
+        if (seconds >= shortest) return styleGui->Set(Fixed(seconds, 1), picture, word, true);
 }
 
 // ---- The effect that the player has chosen for a cone ----
