@@ -60,7 +60,7 @@ const std::vector<IMMessage>& Friend::Messages() {
     return messages;
 }
 
-void Friend::SaveNewMessages(const std::vector<IMMessage>& received) {
+std::vector<IMMessage> Friend::SaveNewMessages(const std::vector<IMMessage>& received) {
     Load();
     std::string lines;
     std::vector<IMMessage> added;
@@ -71,7 +71,7 @@ void Friend::SaveNewMessages(const std::vector<IMMessage>& received) {
         lines += ToBase64(ToJson(message)) + '\n';
         added.push_back(message);
     }
-    if (added.empty()) return;
+    if (added.empty()) return added;
     Sort(added);
     const bool isNewer = messages.empty() || TimeOf(messages.back()) < TimeOf(added.front());
     messages.insert(messages.end(), added.begin(), added.end());
@@ -79,6 +79,7 @@ void Friend::SaveNewMessages(const std::vector<IMMessage>& received) {
     // The line break in front ends a line that was torn.
     Files::Append(Files::ForUser(NameFor(friendID), ".txt"), '\n' + lines);
     PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", lastNewMsgTime());
+    return added;
 }
 
 void Friend::RemoveLocalData() {

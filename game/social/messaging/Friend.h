@@ -35,8 +35,8 @@ public:
     int UnReadMessageCount();
     int UnReadWarningCount(); // those from moderators
 
-    /// Keeps those that aren't there yet.
-    void SaveNewMessages(const std::vector<IMMessage>& messages);
+    /// Keeps those that aren't there yet, and returns them.
+    std::vector<IMMessage> SaveNewMessages(const std::vector<IMMessage>& messages);
     void RemoveLocalData(); // forgets all that they wrote
 
 private:

@@ -17,6 +17,7 @@ static const Register<InboxManager> registerInboxManager;
 
 // Seconds. A server that hasn't answered for so long is gone.
 static constexpr double PingInterval = 6, LongestSilence = 10, CheckInterval = 10;
+static constexpr double Never = std::numeric_limits<double>::infinity();
 
 static double SteadyNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -59,6 +60,7 @@ void InboxManager::OnLogout() {
     received.clear();
     allIMFriends.clear();
     latestNews.clear();
+    unanswered.clear();
     PlayerConfig::Reset();
     Notify(false);
 }
@@ -82,8 +84,9 @@ void InboxManager::ConnectSocket() {
         hasToLogin = true;
         workingPort = address.substr(address.rfind(':') + 1);
         lastPing = -1e9;
+        for (Sent& lost : unanswered) lost.time = Never;
     };
-    socket->ponged = [this] { lastPong = SteadyNow(); };
+    socket->ponged = [this] { OnPong(); };
     socket->received = [this](const std::string& frame) { received.push_back(frame); };
     socket->closed = [this](const std::string& error) {
         isElsewhere = error.starts_with("the player has connected");
@@ -178,12 +181,34 @@ bool InboxManager::SendIMessage(const std::string& to, const std::string& toName
     std::ranges::replace(text, '\n', ' ');
     if (text.empty()) return false;
     const std::string start = Shortened(text, 15);
-    return Send(IMMessage{.shortMessage = start == text ? text : start + "...",
-                          .type = type,
-                          .name = playerName.Get(),
-                          .to = to,
-                          .toName = toName,
-                          .message = text});
+    const IMMessage sent{.shortMessage = start == text ? text : start + "...",
+                         .type = type,
+                         .name = playerName.Get(),
+                         .to = to,
+                         .toName = toName,
+                         .message = text};
+    if (!Send(sent)) return false;
+    unanswered.push_back({sent, SteadyNow()});
+    return true;
+}
+
+/// Whatever was sent before the ping has come through, even if the server wanted nothing of it.
+void InboxManager::OnPong() {
+    lastPong = SteadyNow();
+    std::erase_if(unanswered, [this](const Sent& sent) { return sent.time < lastPing; });
+}
+
+void InboxManager::OnArrived(const IMMessage& mine) {
+    const auto sent = std::ranges::find_if(unanswered, [&](const Sent& one) {
+        return one.message.to == mine.to && one.message.message.starts_with(mine.message); // it may have been shortened
+    });
+    if (sent != unanswered.end()) unanswered.erase(sent);
+}
+
+/// A server may end, or a line break, with a message on its way. Once all that did arrive is known, the others go again.
+void InboxManager::SendLostOnes() {
+    for (Sent& lost : unanswered)
+        if (Send(lost.message)) lost.time = SteadyNow();
 }
 
 void InboxManager::MarkAsRead(const std::string& friendId) {

@@ -100,6 +100,9 @@ private:
     bool PostToSocket(std::string frame);
     void Ask(const std::string& friendId, IMFriendStates wish) { Send(IMRequestFriendStatus{friendId, wish}); }
     void CallBack(Friend& sender, const IMMessage& message) const;
+    void OnPong();
+    void OnArrived(const IMMessage& mine);
+    void SendLostOnes();
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
@@ -142,5 +145,11 @@ private:
     bool isAway = false;       // his window is hidden
     bool isElsewhere = false;  // he plays on another machine, and that one has the connection now
     std::string requestedFrom; // the time behind which messages were last asked for
+
+    struct Sent {
+        IMMessage message;
+        double time; // on this connection
+    };
+    std::vector<Sent> unanswered; // private messages that the server may never have got
     RoutineHandle search;
 };

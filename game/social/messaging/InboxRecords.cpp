@@ -145,7 +145,7 @@ void InboxManager::Hear(const IMNewGiftReceivedNotification& notification) {
 void InboxManager::Hear(const IMResponeMessages& reply) {
     Receive(reply.messages, false);
     const auto next = ReadNumber<std::int64_t>(reply.lastTime).value_or(0);
-    if (next <= ReadNumber<std::int64_t>(requestedFrom).value_or(0)) return;
+    if (next <= ReadNumber<std::int64_t>(requestedFrom).value_or(0)) return SendLostOnes();
     requestedFrom = reply.lastTime;
     Send(IMRequestMessages{.from = requestedFrom});
 }
@@ -164,7 +164,9 @@ void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) 
         byFriend[other].push_back(message);
         latest = std::max(latest, TimeOf(message));
     }
-    for (const auto& [id, said] : byFriend) GetFriendById(id)->SaveNewMessages(said);
+    for (const auto& [id, said] : byFriend)
+        for (const IMMessage& added : GetFriendById(id)->SaveNewMessages(said))
+            if (SamePlayer(added.userID, ConfigFile::UserId())) OnArrived(added);
     lastAllMsgsTime = Text(latest);
     OnReceiveIMMessages.Raise(messages);
 

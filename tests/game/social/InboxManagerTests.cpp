@@ -79,6 +79,40 @@ TEST_CASE("what friends write is kept, also when the game was killed while it wr
     CHECK(!std::filesystem::exists(file));
 }
 
+TEST_CASE("a message that a server took with it when it ended is sent again, once") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    auto services = std::make_unique<RunningServices>(folder.path);
+    { const Player known(*services, "bob"); }
+    AnnsGame ann(*services);
+    CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive(); }));
+    const auto hasSaid = [&](const char* all) {
+        const FriendPtr bob = ann.inbox.GetFriendById("bob");
+        return bob && Said(*bob) == all;
+    };
+    CHECK(ann.inbox.SendIMessage("bob", "Bob", "hi"));
+    CHECK(ann.RunUntil([&] { return hasSaid("hi "); }));
+
+    std::promise<void> isOver;
+    services->services.loop.Post([&] { isOver.get_future().wait(); });
+    CHECK(ann.inbox.SendIMessage("bob", "Bob", "hi"));
+    ann.game.Run();
+    services->services.loop.Stop();
+    isOver.set_value();
+    services.reset();
+
+    services = std::make_unique<RunningServices>(folder.path);
+    ConfigFile::localServices = services->Address();
+    CHECK(ann.RunUntil([&] {
+        ann.inbox.ConnectSocket();
+        return hasSaid("hi hi ");
+    }));
+    ann.ExpectErrors();
+    Player bob(*services, "bob");
+    bob.Say(IMRequestMessages{.from = "0"});
+    CHECK(bob.Hear<IMResponeMessages>().messages.size() == 2);
+}
+
 TEST_CASE("more messages than the server tells at once arrive all") {
     const NewMachine machine;
     const TemporaryFolder folder;
@@ -86,8 +120,8 @@ TEST_CASE("more messages than the server tells at once arrive all") {
     { const Player known(services, "ann"); }
     Player bob(services, "bob");
     constexpr int Count = 1100;
-    for (int i = 0; i < 90; ++i) bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "hello"});
-    for (int i = 0; i < 90; ++i) bob.Hear<IMMessage>();
+    bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "hello"});
+    bob.Hear<IMMessage>();
     struct StoredMessage { // as the services keep them
         std::string id;
         IMMessage message;
@@ -99,7 +133,7 @@ TEST_CASE("more messages than the server tells at once arrive all") {
         std::vector<Listed> Lists() const { return {{"of", "ann", TimeOf(message)}}; }
     };
     services.store.Together([&] {
-        for (int i = 90; i < Count; ++i)
+        for (int i = 1; i < Count; ++i)
             services.store.Change<StoredMessage>(std::to_string(i), [&](StoredMessage& stored) {
                 stored.message = {
                     .time = std::to_string(i), .userID = "bob", .name = "Bob", .to = "ann", .message = "old"};
