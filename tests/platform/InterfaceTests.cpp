@@ -85,6 +85,15 @@ TEST_CASE("text of all scripts is joined and stands in the order it is read") {
     REQUIRE(shaped.glyphs.size() == 3);
     CHECK(shaped.glyphs.front().glyph == layOut("ﻢ").glyphs.front().glyph);
 
+    const TextBlock word = layOut("محمد ﷺ abc"); // no letter, and in ordinary texts: this one is read from the right
+    CHECK(word.beginsRight);
+    CHECK(word.glyphs.front().glyph == layOut("a").glyphs.front().glyph);
+
+    CHECK(layOut("👋🏽🇦🇪").glyphs.size() == layOut("👋AE").glyphs.size());
+    std::string piled = "a";
+    for (int i = 0; i < 200; ++i) piled += "\u0301";
+    CHECK(layOut(piled.c_str()).glyphs.size() <= 5);
+
     const TextBlock colored = layOut("a[ff0000]b[00ff00]c[-]d[-]e");
     REQUIRE(colored.glyphs.size() == 5);
     CHECK(colored.glyphs[1].color == Color(1, 0, 0));
