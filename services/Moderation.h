@@ -25,5 +25,8 @@ Bans BansOf(const std::string& player, Services& services);
 /// Whoever runs the services names the moderators when he starts them.
 bool IsModerator(const std::string& player, const Services& services);
 
+/// What players may not say in the chat, and what stands there instead.
+const std::map<std::string, std::string>& ForbiddenWords(Services& services);
+
 /// The moderator who asks; throws Refusal for everybody else.
 std::string ModeratorIn(const Form& form, Services& services);

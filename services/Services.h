@@ -23,8 +23,10 @@ struct Services {
     std::string roomsAddress; // where this process has its rooms, as players get there
 
     // Done so far, so that the store isn't asked each time
-    int endedWeek = 0; // its competition
-    int houseDay = 0;  // of the game's own drivers
+    int endedWeek = 0;                        // its competition
+    int houseDay = 0;                         // of the game's own drivers
+    std::map<std::string, std::string> words; // that nobody says in the chat
+    std::chrono::steady_clock::time_point wordsRead;
 
     std::filesystem::path boardPictures; // the folder of those that boards beside the roads show
 };

@@ -81,6 +81,16 @@ std::string GetWordFilter(const Form& form, Services& services) {
     return ToJson(WordFilter{true, list.since, list.words});
 }
 
+/// The list is read now and then: somebody speaks all the time.
+const std::map<std::string, std::string>& ForbiddenWords(Services& services) {
+    const auto now = std::chrono::steady_clock::now();
+    if (now > services.wordsRead + std::chrono::seconds(10)) {
+        services.words = services.store.Find<StoredWords>("words").words;
+        services.wordsRead = now;
+    }
+    return services.words;
+}
+
 /// The whole list: "word=other word", a line each. Without another word there are stars.
 std::string PostWordFilter(const Form& form, Services& services) {
     ModeratorIn(form, services);
@@ -96,6 +106,7 @@ std::string PostWordFilter(const Form& form, Services& services) {
         list.since = Text(Calendar::Milliseconds());
         list.words = words;
     });
+    services.wordsRead = {};
     return ToJson(Done());
 }
 
@@ -105,7 +116,9 @@ std::string PostSupport(const Form& form, Services& services) {
     const auto talk = services.store.Change<SupportTalk>(account, [&](SupportTalk& changed) {
         changed.name = Shortened(FieldOf(form, "playerName"), 50);
         changed.email = Shortened(FieldOf(form, "playerEmail"), 100);
-        if (!text.empty() && changed.messages.size() < MostMessages) {
+        if (!text.empty()) {
+            if (changed.messages.size() >= MostMessages)
+                changed.messages.erase(changed.messages.begin(), changed.messages.begin() + MostMessages / 2);
             changed.last = Text(Calendar::Milliseconds());
             changed.messages.push_back({text, changed.last, ""});
         }

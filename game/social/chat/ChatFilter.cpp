@@ -49,16 +49,6 @@ Routine ChatFilter::Download() {
     }
 }
 
-/// A word that is listed is replaced as it was typed, wherever it stands, also within longer words.
-std::string ChatFilter::ProcessText(std::string text) const {
-    if (Trimmed(text).empty()) return "";
-    const std::string typed = text;
-    for (const std::string_view word : SplitText(typed, " ")) {
-        const auto found = filter.find(Lower(word));
-        if (word.empty() || found == filter.end()) continue;
-        const std::string& instead = found->second;
-        for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; at += instead.size())
-            text.replace(at, word.size(), instead);
-    }
-    return text;
+std::string ChatFilter::ProcessText(const std::string& text) const {
+    return Trimmed(text).empty() ? "" : WithoutWords(text, filter);
 }

@@ -12,7 +12,7 @@ public:
 
     std::map<std::string, std::string> filter; // in small letters, and what stands there instead
 
-    std::string ProcessText(std::string text) const;
+    std::string ProcessText(const std::string& text) const;
 
     static void Describe(Description<ChatFilter>&) {}
     void OnCreate() override { Instance = this; }

@@ -2,6 +2,9 @@
 
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
+#include "platform/ui/UIWidget.h"
+
+std::string Sentence(const std::string& text) { return (UIArea::rightToLeft ? "\u200F" : "\u200E") + text; }
 
 std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
     if (line.Message == JoinNotice) return Translations::Get("has joined the room!");
@@ -13,5 +16,5 @@ std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
                                        : "{name} invited you... please wait";
     std::string text = Translations::Get(key);
     constexpr std::string_view mark = "{name}";
-    return text.replace(text.find(mark), mark.size(), isMine ? line.ReceiverName : line.SenderName);
+    return Sentence(text.replace(text.find(mark), mark.size(), isMine ? line.ReceiverName : line.SenderName));
 }

@@ -53,7 +53,7 @@ void ChatViewer::Open() {
 }
 
 bool ChatViewer::StepBack() {
-    isOpen = false;
+    if (std::exchange(isOpen, false)) UICamera::Select(nullptr);
     writing->SetActive(false);
     openButton->SetActive(true);
     return true;
@@ -93,7 +93,7 @@ void ChatViewer::ShowLines() {
         const ChatMessage& line = said[entry++].line;
         UILabel& label = *row->GetInChildren<UILabel>();
         const bool isNotice = line.Message == JoinNotice;
-        label.text = Text(line.SenderName, isNotice ? " " : ": ", TextOf(line));
+        label.text = isNotice ? Sentence(line.SenderName + ' ' + TextOf(line)) : line.SenderName + ": " + TextOf(line);
         UIArea& area = *row->Get<UIArea>();
         area.size = label.TextSize() + Vector2(around * 1.5f, around / 1.5f);
         area.offset.y = top;

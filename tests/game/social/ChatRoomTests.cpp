@@ -85,16 +85,16 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     const auto shows = [&](const std::string& lines) {
         return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
     };
-    const std::string before = "hello|Bob invited you... please wait|", last = std::string(500, 'x') + '|';
+    const std::string before = "hello|\u200EBob invited you... please wait|", last = std::string(500, 'x') + '|';
     CHECK(shows(before + last));
     both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
-    CHECK(shows("hello|Bob invited you to play|" + last));
+    CHECK(shows("hello|\u200EBob invited you to play|" + last));
 
     UICamera::Handle({.kind = InputEvent::Kind::Text, .text = "hi Bob"});
     both.Press(Key::Return);
     std::string heard;
     while (heard != "hi Bob") heard = FromJson<ChatMessage>(both.bob.Hear<ChatLines>().lines.at(0).text)->Message;
-    CHECK(shows("hello|Bob invited you to play|" + last + "hi Bob|"));
+    CHECK(shows("hello|\u200EBob invited you to play|" + last + "hi Bob|"));
 
     ChatView& view = *page.GetInChildren<ChatView>();
     view.action = ChatAction::Mute;

@@ -1,0 +1,15 @@
+#include "game/backend/messages/Chat.h"
+
+#include "platform/base/Words.h"
+
+std::string WithoutWords(std::string text, const std::map<std::string, std::string>& list) {
+    const std::string typed = text;
+    for (const std::string_view word : SplitText(typed, " ")) {
+        const auto found = list.find(Lower(word));
+        if (word.empty() || found == list.end()) continue;
+        const std::string& instead = found->second;
+        for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; at += instead.size())
+            text.replace(at, word.size(), instead);
+    }
+    return text;
+}
