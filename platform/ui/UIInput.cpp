@@ -104,7 +104,10 @@ bool UIInput::OnKey(Key key) {
         text.erase(caretByte, Step(caretByte, 1) - caretByte);
         Changed();
         return true;
-    case Key::Escape: UICamera::Select(nullptr); return true;
+    case Key::Escape:
+        if (text.empty()) return false; // there is nothing to lose, so it leads back at once
+        UICamera::Select(nullptr);
+        return true;
     case Key::Return:
     case Key::Backspace: return false; // they arrive as text
     default: return Types(key);

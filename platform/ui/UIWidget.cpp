@@ -42,7 +42,8 @@ void UIArea::Describe(Description<UIArea>& area) {
     area.Fields<&A::from, &A::to, &A::size, &A::offset, &A::pivot, &A::around, &A::mirrors>();
 }
 
-Rect UIArea::Box() const { return BoxAround(turnedPivot, extent); }
+/// One that appears has no place yet, but what lays it out beside others has to know how large it will be.
+Rect UIArea::Box() const { return extent == Vector2() ? BoxAround(pivot, size) : BoxAround(turnedPivot, extent); }
 
 void UIPanel::Describe(Description<UIPanel>& panel) {
     panel.Fields<&UIPanel::alpha, &UIPanel::clips, &UIPanel::depth>();

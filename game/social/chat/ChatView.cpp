@@ -39,11 +39,13 @@ void ChatView::OnCreate() {
 void ChatView::OnEnable() {
     ChatManager::OnReceiveChatMessage.Listen(*this, &ChatView::OnLines);
     ChatManager::OnMemberStatus.Listen(*this, &ChatView::Refresh);
+    InboxManager::OnReceiveIMFriends.Listen(*this, &ChatView::Refresh); // who was asked isn't asked again
 }
 
 void ChatView::OnDisable() {
     ChatManager::OnReceiveChatMessage.StopListening(*this);
     ChatManager::OnMemberStatus.StopListening(*this);
+    InboxManager::OnReceiveIMFriends.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(hosts);
     hosts.clear();
 }
