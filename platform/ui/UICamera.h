@@ -21,6 +21,7 @@
 /// "OnReveal" (Object).
 class UICamera : public Component {
 public:
+    static constexpr int callOrder = 100; // after what puts widgets into rows, also where they have just appeared
     float height = 720; // screen units from the lower edge to the upper one; 576 on phones. Their middle is the origin
     float width = 0;    // at least so many from left to right: on narrow screens all gets smaller. 0: no limit
     int order = 0;      // cameras with a higher order draw later and are touched first
