@@ -1,5 +1,6 @@
 #include "game/social/messaging/PlayerConfig.h"
 
+#include "game/core/text/Translations.h"
 #include "platform/base/Debug.h"
 #include "platform/scene/Time.h"
 
@@ -12,9 +13,9 @@ std::string PlayerConfig::timeLeft() {
     constexpr struct {
         int length;
         const char* name;
-    } Units[] = {{86400, " day(s)"}, {3600, " hour(s)"}, {60, " min(s)"}, {1, " sec(s)"}};
+    } Units[] = {{86400, "day(s)"}, {3600, "hour(s)"}, {60, "min(s)"}, {1, "sec(s)"}};
     for (const auto& unit : Units)
-        if (seconds >= unit.length) return Text(seconds / unit.length, unit.name);
+        if (seconds >= unit.length) return Text(seconds / unit.length, ' ', Translations::Get(unit.name));
     return "";
 }
 
