@@ -53,7 +53,8 @@ void ChatViewer::Open() {
 }
 
 bool ChatViewer::StepBack() {
-    if (std::exchange(isOpen, false)) UICamera::Select(nullptr);
+    isOpen = false;
+    if (UICamera::Selected() == &userInput->object) UICamera::Select(nullptr);
     writing->SetActive(false);
     openButton->SetActive(true);
     return true;
