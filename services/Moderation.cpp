@@ -5,6 +5,7 @@
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "services/Answers.h"
+#include "services/Messaging.h"
 #include "services/Players.h"
 
 bool Bans::AreMessagesForbidden() const { return messagesUntil > Calendar::Milliseconds(); }
@@ -41,6 +42,7 @@ std::string InspectPlayer(const Form& form, Services& services) {
                         .countryCode = player.country,
                         .reviewBan = bans.review,
                         .avatarBan = bans.avatar};
+    reply.device = DeviceOf(id, services);
     reply.giftBan = bans.gift;
     reply.pmBan = bans.AreMessagesForbidden();
     if (reply.pmBan) {

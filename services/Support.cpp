@@ -48,14 +48,24 @@ struct StoredWords {
 };
 
 constexpr std::size_t MostMessages = 500; // of one talk
-constexpr char Welcome[] = "Welcome to Tolvane!\nDrift round a cone to take it: the closer, the better\n"
-                           "Friends on your network? Open the rooms and drive together";
+
+/// What runs across the screen until a moderator has written something.
+const std::map<std::string, std::string> Welcomes{
+    {"EN", "Welcome to Tolvane!\nDrift round a cone to take it: the closer, the better\n"
+           "Friends on your network? Open the rooms and drive together"},
+    {"AR", "أهلًا بك في Tolvane!\nانزلق حول القمع لتأخذه: كلما اقتربت كان أفضل\n"
+           "أصدقاؤك على شبكتك؟ افتح الغرف وقودوا معًا"},
+    {"ES", "¡Te damos la bienvenida a Tolvane!\nDerrapa alrededor de un cono para llevártelo: cuanto más cerca, mejor\n"
+           "¿Amigos en tu red? Abre las salas y conduce con ellos"},
+};
 
 } // namespace
 
-std::string GetNews(const Form&, Services& services) {
+std::string GetNews(const Form& form, Services& services) {
     const std::string news = services.store.Find<StoredTicker>("ticker").news;
-    return ToJson(NewsRespond{news.empty() ? Welcome : news, 60, ""});
+    const auto welcome = Welcomes.find(FieldOf(form, "language"));
+    const std::string& usual = welcome == Welcomes.end() ? Welcomes.at("EN") : welcome->second;
+    return ToJson(NewsRespond{news.empty() ? usual : news, 60, ""});
 }
 
 /// With `news` it sets what runs across everybody's screen, with `header` it publishes news for the inbox.
