@@ -8,7 +8,7 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
-/// The game with its real content and without a network, whose player has just chosen what to play in the harbour.
+/// The game with its real content and without a network, whose player has just chosen what to play.
 struct PlayedLevel {
     explicit PlayedLevel(const char* logic) {
         Content::Open(CONTENT);
@@ -18,10 +18,13 @@ struct PlayedLevel {
         GameManager::choice.gameDifficulty = "Easy";
         for (const char* key : {"TutorialFree", "TutorialEasy", "TutorialRace"}) PlayerPrefsWrapper::SetInt(key, 1);
     }
-    ~PlayedLevel() { Network::setting = Network::Setting::Auto; }
+    ~PlayedLevel() {
+        Network::setting = Network::Setting::Auto;
+        GameManager::SetGameLogicType("");
+    }
 
-    GameSession& Begin() {
-        Scene::Load("ParkingRizid");
+    GameSession& Begin(const char* place = "ParkingRizid") {
+        Scene::Load(place);
         game.Run(2);
         RunToStart();
         return *GameSession::instance;

@@ -1,16 +1,11 @@
 #include "game/world/objects/PortalSpawner.h"
 
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameManager.h"
-#include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/objects/Portals.h"
 #include "platform/physics/RigidBody.h"
-#include "platform/scene/Scene.h"
 #include "tests/support/Folders.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/PlayedLevel.h"
 #include "tests/support/WideGround.h"
 
 #include <doctest/doctest.h>
@@ -47,17 +42,9 @@ TEST_CASE("a car that drives into a gate comes out of the other one, and back ag
 }
 
 TEST_CASE("a replay goes through the city's gates where the driver did") {
-    TestFolder folder;
-    TestGame game;
-    Content::Open(CONTENT);
-    GameManager::Instance();
-    GameManager::SetGameLogicType("free");
-    PlayerPrefsWrapper::SetInt("TutorialFree", 1);
-    Scene::Load("Emirates");
-    for (int frame = 0; frame < 1000 && !(GameSession::instance && GameSession::instance->gameStarted); ++frame)
-        game.Run();
-    GameSession* session = GameSession::instance.Get();
-    REQUIRE(session->gameStarted);
+    PlayedLevel level("free");
+    TestGame& game = level.game;
+    GameSession* session = &level.Begin("Emirates");
     const Vector3 town = Object::Find("GateInTown")->Position(), parking = Object::Find("GateAtParking")->Position();
     const auto isNear = [&](const Vector3& gate) { return Distance(session->playerCar->Position(), gate) < 30; };
 
@@ -81,34 +68,24 @@ TEST_CASE("a replay goes through the city's gates where the driver did") {
         CHECK((isNear(town) || isNear(parking))); // never on the way between them
     }
     CHECK(isNear(parking));
-    GameManager::SetGameLogicType("");
 }
 
 TEST_CASE("gates stand in the city only while one drives freely") {
     for (const auto& [logic, areThere] : {std::pair("free", true), {"time", false}}) {
         CAPTURE(areThere);
-        TestFolder folder;
-        TestGame game;
-        Content::Open(CONTENT);
-        GameManager::Instance();
-        GameManager::SetGameLogicType(logic);
-        GameManager::choice.gameDifficulty = "Easy";
+        PlayedLevel level(logic);
         Scene::Load("Emirates");
-        game.Run();
+        level.game.Run();
         const Ref<Object> gate = Object::Find("GateInTown");
-        game.Run(5);
+        level.game.Run(5);
         CHECK(GameSession::instance->playerCar);
         CHECK(gate->IsActive() == areThere);
     }
 }
 
 TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any moment") {
-    TestFolder folder;
-    TestGame game;
-    Content::Open(CONTENT);
-    GameManager::Instance();
-    GameManager::SetGameLogicType("free");
-    PlayerPrefsWrapper::SetInt("TutorialFree", 1);
+    PlayedLevel level("free");
+    TestGame& game = level.game;
     Scene::Load("Emirates");
     const auto spawner = [] { return PortalSpawner::instance.Get(); };
     const auto isOpen = [&] { return bool(spawner()->portalEnterScript); };
@@ -116,7 +93,7 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
     GameSession* session = GameSession::instance.Get();
     session->TogglePortal(); // too early
     CHECK_FALSE(isOpen());
-    for (int frame = 0; frame < 1000 && !session->gameStarted; ++frame) game.Run();
+    level.RunToStart();
     game.Run(30);
 
     session->TogglePortal();
@@ -162,22 +139,12 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
         CHECK(Distance(spawner()->portalEnterScript->object.Position(), entrance) < 1);
         CHECK(Distance(spawner()->portalExitScript->object.Position(), exit.position) < 1);
     }
-    GameManager::SetGameLogicType("");
 }
 
 TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
-    TestFolder folder;
-    TestGame game;
-    Content::Open(CONTENT);
-    GameManager::Instance();
-    GameManager::SetGameLogicType("time");
-    GameManager::choice.gameDifficulty = "Easy";
-    PlayerPrefsWrapper::SetInt("TutorialEasy", 1);
-    Scene::Load("SandDuneDrift");
-    game.Run(5);
-    GameSession& session = *GameSession::instance;
-    for (int frame = 0; frame < 3000 && !session.gameStarted; ++frame) game.Run();
-    REQUIRE(session.gameStarted);
+    PlayedLevel level("time");
+    TestGame& game = level.game;
+    GameSession& session = level.Begin("SandDuneDrift");
     session.TogglePortal();
     game.Run(10);
     REQUIRE(PortalSpawner::instance->portalExitScript);
@@ -202,7 +169,6 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
     session.TogglePortal();
     CHECK(PortalSpawner::instance->portalEnterScript);
-    GameManager::SetGameLogicType("");
 }
 
 TEST_CASE("a single gate sends cars to the level's places in turn") {

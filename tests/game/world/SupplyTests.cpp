@@ -1,44 +1,28 @@
 #include "game/world/objects/SupplyCrate.h"
 
 #include "game/cars/physics/CarControl.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameManager.h"
-#include "game/session/GameSession.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
-#include "platform/scene/Scene.h"
 #include "tests/support/Folders.h"
+#include "tests/support/PlayedLevel.h"
 #include "tests/support/RoomGuests.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
 #include "tests/support/WideGround.h"
 
 namespace {
 
 /// A newcomer who roams the harbour.
-struct Newcomer {
-    Newcomer() {
-        Content::Open(CONTENT);
-        GameManager::Instance();
-        GameManager::SetGameLogicType("free");
-        PlayerPrefsWrapper::SetInt("TutorialFree", 1);
-        Scene::Load("ParkingRizid");
-        Until([] { return GameSession::instance && GameSession::instance->gameStarted; });
-    }
-    ~Newcomer() { GameManager::SetGameLogicType(""); }
+struct Newcomer : PlayedLevel {
+    Newcomer() : PlayedLevel("free") { Begin(); }
 
     template <class Condition>
     void Until(const Condition& isTrue) {
         for (int frame = 0; frame < 3000 && !isTrue(); ++frame) game.Run();
         REQUIRE(isTrue());
     }
-
-    TestFolder folder;
-    TestGame game;
 };
 
 bool IsSeen(const Ref<Object>& crate) { return crate && crate->FindChild("View")->IsActive(); }
