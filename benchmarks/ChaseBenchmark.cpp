@@ -7,8 +7,8 @@
 
 #include <cstdio>
 
-// Whether chases are fair: which place somebody gets who has never played, when opponents are after the same cones, and how
-// many he takes; on Hard also somebody who has practised.
+// Whether chases are fair: which place somebody gets who has never played, when opponents are after the same cones, and
+// how many he takes; on Hard also somebody who has practised.
 //
 //     benchmark chases                all tracks
 //     benchmark chases SkiVarnoRizid  only there

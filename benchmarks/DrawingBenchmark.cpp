@@ -94,8 +94,8 @@ void OpenInterface(GameLoop& loop) {
     if (Object* page = Object::Find("Widgets")) page->Send("ShowDriving");
 }
 
-/// The work of a frame, which other programs disturb less than its duration. On software rendering a frame takes an idle
-/// machine about what the main thread needs, and the rest divided by the number of cores.
+/// The work of a frame, which other programs disturb less than its duration. On software rendering a frame takes an
+/// idle machine about what the main thread needs, and the rest divided by the number of cores.
 struct Effort {
     double mainThread = 0, allThreads = 0; // milliseconds of processor time
 

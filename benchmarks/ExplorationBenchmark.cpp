@@ -9,9 +9,9 @@
 
 #include <cstdio>
 
-// Lets beginners drive about in six cars on every track, five minutes each, and prints what becomes of them: how much of
-// the time they drove, how long one was held at a place at most, and how often a car came through a wall or had nothing
-// below it any more.
+// Lets beginners drive about in six cars on every track, five minutes each, and prints what becomes of them: how much
+// of the time they drove, how long one was held at a place at most, and how often a car came through a wall or had
+// nothing below it any more.
 //
 //     benchmark beginners         all tracks
 //     benchmark beginners track1  only there

@@ -11,9 +11,9 @@
 
 #include <cstdio>
 
-// How the cars drive, by a beginner's keys on a wide plane; the table stands above the time that it took. In a real drift
-// a car slides at 30 to 50 degrees, swings over in about a second at 40 to 70 degrees a second, and keeps most of its
-// speed. The game may be livelier, as long as a beginner holds it.
+// How the cars drive, by a beginner's keys on a wide plane; the table stands above the time that it took. In a real
+// drift a car slides at 30 to 50 degrees, swings over in about a second at 40 to 70 degrees a second, and keeps most of
+// its speed. The game may be livelier, as long as a beginner holds it.
 
 namespace {
 

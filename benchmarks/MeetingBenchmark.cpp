@@ -22,7 +22,8 @@ namespace {
 
 constexpr double FrameLasts = 1 / 60.0; // seconds, like all times here
 
-/// A line as players know it: `ping` to the server and back, so that a state takes as long from one player to the other.
+/// A line as players know it: `ping` to the server and back, so that a state takes as long from one player to the
+/// other.
 struct Line {
     int ping; // milliseconds
     double loss;

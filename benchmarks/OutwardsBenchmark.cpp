@@ -10,8 +10,8 @@
 
 #include <cstdio>
 
-// Drives outwards from each track's start in 36 directions, a minute each and round whatever stands in the way. Prints how
-// far the cars came, and where one ran into something that a player doesn't see.
+// Drives outwards from each track's start in 36 directions, a minute each and round whatever stands in the way. Prints
+// how far the cars came, and where one ran into something that a player doesn't see.
 //
 //     benchmark outwards               all tracks
 //     benchmark outwards SkiVarnoRizid only there

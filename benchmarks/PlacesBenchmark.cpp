@@ -144,7 +144,8 @@ private:
         display->Present();
     }
 
-    /// Looks round from places where cones may stand. Counts triangles, so that the choice is the same on a busy machine.
+    /// Looks round from places where cones may stand. Counts triangles, so that the choice is the same on a busy
+    /// machine.
     void StandWhereMostIsSeen() {
         Random::Seed(1);
         int most = 0;

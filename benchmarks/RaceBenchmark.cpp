@@ -9,8 +9,8 @@
 
 #include <cstdio>
 
-// Whether races are fair: how often somebody who has never driven the course beats the opponents, and somebody who knows
-// it, in so many races each.
+// Whether races are fair: how often somebody who has never driven the course beats the opponents, and somebody who
+// knows it, in so many races each.
 //
 //     benchmark races       on all difficulties
 //     benchmark races Easy  only there

@@ -37,10 +37,10 @@
 #include <thread>
 #include <unistd.h>
 
-// Six whole games on one machine play with each other as restless people do: they look for a game, join one from the list,
-// open rooms, drive, leave, start again, and lose their connection. It fails when one of them logs an error, sees a car
-// that nobody drives, misses one that somebody drives, leads a room that another one leads, or keeps more and more of
-// anything:
+// Six whole games on one machine play with each other as restless people do: they look for a game, join one from the
+// list, open rooms, drive, leave, start again, and lose their connection. It fails when one of them logs an error, sees
+// a car that nobody drives, misses one that somebody drives, leads a room that another one leads, or keeps more and
+// more of anything:
 //
 //     benchmark "six restless players, an hour"
 //     benchmark "six restless players, minutes"     five

@@ -8,8 +8,8 @@
 #include <cstdio>
 
 // Lets a beginner and somebody with practice collect cones on every track for forty minutes each, and prints how many
-// seconds they need for one and how long their usual rounds last on each difficulty, in minutes. A round that hasn't ended
-// after ten minutes counts as ten.
+// seconds they need for one and how long their usual rounds last on each difficulty, in minutes. A round that hasn't
+// ended after ten minutes counts as ten.
 //
 //     benchmark lengths         all tracks
 //     benchmark lengths track1  only there

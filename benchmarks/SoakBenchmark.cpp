@@ -28,16 +28,16 @@
 
 #include <cstdio>
 
-// Plays on and on without a picture, as fast as the machine can, and fails when the game logs an error or keeps more and
-// more of anything:
+// Plays on and on without a picture, as fast as the machine can, and fails when the game logs an error or keeps more
+// and more of anything:
 //
 //     benchmark "restless hour"
 //     benchmark "restless minutes"    ten, for a build with sanitizers
 
 namespace {
 
-/// Somebody who can't sit still: he drives anywhere, presses every key, stops, starts again, films himself, watches what he
-/// has done and leaves for another level.
+/// Somebody who can't sit still: he drives anywhere, presses every key, stops, starts again, films himself, watches
+/// what he has done and leaves for another level.
 class RestlessPlayer {
 public:
     RestlessPlayer() {

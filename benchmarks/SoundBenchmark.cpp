@@ -14,8 +14,8 @@
 #include <cstdio>
 #include <fstream>
 
-// What is heard from behind each car in the same short drive, in decibels below the loudest possible. The recordings lie
-// in the folder sounds, to be listened to or looked at: 44,100 samples a second, left and right, 32-bit floats.
+// What is heard from behind each car in the same short drive, in decibels below the loudest possible. The recordings
+// lie in the folder sounds, to be listened to or looked at: 44,100 samples a second, left and right, 32-bit floats.
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Component.h"
 
-/// Tells those who advertise the game of each start, by the advertising id of this device. Desktops have none, so it stays
-/// silent until somebody sets one.
+/// Tells those who advertise the game of each start, by the advertising id of this device. Desktops have none, so it
+/// stays silent until somebody sets one.
 class InstallTracking final : public Component {
 public:
     static void Describe(Description<InstallTracking>&) {}

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Component.h"
 
-/// A short message on the player's desktop when something is worth coming back for, as the table "notifications" says. It
-/// can only come while the game runs.
+/// A short message on the player's desktop when something is worth coming back for, as the table "notifications" says.
+/// It can only come while the game runs.
 class LocalNotificationWrapper final : public Component {
 public:
     static void Describe(Description<LocalNotificationWrapper>&) {}

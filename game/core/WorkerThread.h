@@ -14,8 +14,8 @@ public:
     std::mutex lock;
 };
 
-/// One thread that does jobs one after the other, in the order in which they were given. Where the order doesn't matter,
-/// use Workers or InBackground.
+/// One thread that does jobs one after the other, in the order in which they were given. Where the order doesn't
+/// matter, use Workers or InBackground.
 class ThreadTasks {
 public:
     static void ScheduleTask(std::shared_ptr<IThreadTask> task); // for any thread

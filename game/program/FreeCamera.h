@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// Looks round a level in which nobody drives. W, A, S, D, Page Up and Page Down fly, the mouse turns while its right button is down, the
-/// wheel sets the speed.
+/// Looks round a level in which nobody drives. W, A, S, D, Page Up and Page Down fly, the mouse turns while its right
+/// button is down, the wheel sets the speed.
 class FreeCamera : public Component {
 public:
     float speed = 20; // m/s

@@ -2,8 +2,8 @@
 
 #include "game/multiplayer/NetworkLobby.h"
 
-/// Keeps the player in the room that the command line names, also after the servers were away. Where there is none, it is
-/// made with the level that is open, or for a match.
+/// Keeps the player in the room that the command line names, also after the servers were away. Where there is none, it
+/// is made with the level that is open, or for a match.
 class NamedRoom : public Component {
 public:
     std::string name;

@@ -15,8 +15,8 @@ private:
     double since = 0; // real time
 };
 
-/// Switches parts of a level off and on again, to find what costs time. Stands in levels that a developer only looks at. Each
-/// of its buttons is named after the method that it calls.
+/// Switches parts of a level off and on again, to find what costs time. Stands in levels that a developer only looks
+/// at. Each of its buttons is named after the method that it calls.
 class RacingPerformanceChecker : public Component {
 public:
     void HideShowTerrain();

@@ -72,8 +72,8 @@ static ConeLocator::Place PlaceWithin(float reach, const GameSession& game, cons
     return best;
 }
 
-// Each cone brings as many seconds as the last. So that a good driver's round gets tight as well, the ways grow once he has
-// some cones: the next stands at the end of the longest of ever more.
+// Each cone brings as many seconds as the last. So that a good driver's round gets tight as well, the ways grow once he
+// has some cones: the next stands at the end of the longest of ever more.
 void InitializeTimeTrialMode::spawnCone() {
     constexpr int usual = 15, most = 10; // cones that stand anywhere; ways to choose from
     constexpr float reach = 75;          // metres, and two more for each cone

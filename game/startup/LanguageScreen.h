@@ -12,8 +12,8 @@ public:
     void OnStart() override;
 };
 
-/// Where he chooses. All texts change with each choice, so that he sees what he gets. The arrow keys and a gamepad move the
-/// choice itself, so nothing here takes the focus.
+/// Where he chooses. All texts change with each choice, so that he sees what he gets. The arrow keys and a gamepad move
+/// the choice itself, so nothing here takes the focus.
 class SelectLanguageGui final : public Component {
 public:
     static inline Only<SelectLanguageGui> Instance;

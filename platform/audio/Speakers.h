@@ -4,7 +4,8 @@
 
 class AudioSource;
 
-/// The engine room of Audio: everything that plays, and OpenAL that makes it heard. Game code has no need of this header.
+/// The engine room of Audio: everything that plays, and OpenAL that makes it heard. Game code has no need of this
+/// header.
 struct Speakers {
     static inline std::vector<AudioSource*> sources;
 

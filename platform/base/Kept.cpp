@@ -21,8 +21,8 @@ int KeptContent::Scene() { return sceneCount; }
 
 void KeptContent::BeginScene() { ++sceneCount; }
 
-/// Large blocks go back to the system as soon as they are free. Left to itself, malloc comes to keep them, and after a few
-/// levels as much lies free between things in use as these need.
+/// Large blocks go back to the system as soon as they are free. Left to itself, malloc comes to keep them, and after a
+/// few levels as much lies free between things in use as these need.
 [[maybe_unused]] static const int returnsLargeBlocks = mallopt(M_MMAP_THRESHOLD, 1 << 20);
 
 void KeptContent::ForgetUnused() {

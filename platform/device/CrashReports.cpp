@@ -13,8 +13,8 @@
 
 std::filesystem::path CrashReports::folder;
 
-// In a program that crashes nearly nothing may be used: no memory is reserved, and no lock taken. All that follows works
-// on what was made before.
+// In a program that crashes nearly nothing may be used: no memory is reserved, and no lock taken. All that follows
+// works on what was made before.
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-/// What is left of runs that ended in a crash: when, by which signal, and where in the program. A report names no files,
-/// texts or players.
+/// What is left of runs that ended in a crash: when, by which signal, and where in the program. A report names no
+/// files, texts or players.
 class CrashReports {
 public:
     struct Report {

@@ -120,8 +120,8 @@ void MeshShape::VisitTriangles(btTriangleCallback& visitor, const btVector3& low
     if (prepared->MayReach(low, high)) btBvhTriangleMeshShape::processAllTriangles(&visitor, low, high);
 }
 
-// Whoever has come into a solid must leave it where he came in. The other faces, of which he sees the back, would push him
-// on: a car that runs into the high end of a ramp would be pressed into the ground by its slope.
+// Whoever has come into a solid must leave it where he came in. The other faces, of which he sees the back, would push
+// him on: a car that runs into the high end of a ramp would be pressed into the ground by its slope.
 void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const {
     struct FrontOnly : btTriangleCallback {
         void processTriangle(btVector3* corners, int part, int index) override {

@@ -11,8 +11,8 @@ struct CollisionMesh::Prepared {
     void Add(std::uint32_t a, std::uint32_t b, std::uint32_t c);
     void MarkSquares();
 
-    /// Whether there may be triangles within these bounds. Most meshes of a level have none where a car is, and this says so
-    /// sooner than the tree.
+    /// Whether there may be triangles within these bounds. Most meshes of a level have none where a car is, and this
+    /// says so sooner than the tree.
     bool MayReach(const btVector3& low, const btVector3& high) const;
 
     std::vector<Vector3> points;

@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
-// Corners are pulled on to a neighbour, the cheapest first. What that costs is the squared distance from all planes that
-// met in the corners so far, which each point keeps as the sum of a quadratic form.
+// Corners are pulled on to a neighbour, the cheapest first. What that costs is the squared distance from all planes
+// that met in the corners so far, which each point keeps as the sum of a quadratic form.
 
 namespace {
 

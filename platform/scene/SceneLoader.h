@@ -5,8 +5,8 @@
 
 #include <atomic>
 
-/// Makes a scene that was asked for. Workers read the models and pictures that it names; meanwhile its objects are made,
-/// switched off, piece by piece.
+/// Makes a scene that was asked for. Workers read the models and pictures that it names; meanwhile its objects are
+/// made, switched off, piece by piece.
 class SceneLoader {
 public:
     SceneLoader(std::string name, Scene::Mode mode, bool inBackground);

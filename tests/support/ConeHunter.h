@@ -2,8 +2,8 @@
 
 #include "tests/support/Beginner.h"
 
-/// Somebody who plays a trial for the first time: steers to where he saw the cone a fifth of a second ago, brakes late, backs
-/// out where he got stuck, and comes from elsewhere when he has circled a cone for too long.
+/// Somebody who plays a trial for the first time: steers to where he saw the cone a fifth of a second ago, brakes late,
+/// backs out where he got stuck, and comes from elsewhere when he has circled a cone for too long.
 class ConeHunter : public Component {
 public:
     static constexpr int callOrder = -3; // before the Beginner, whose fingers he moves

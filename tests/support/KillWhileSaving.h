@@ -7,8 +7,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-/// A second process that calls `save` over and over, killed so many microseconds after it was through for the first time.
-/// False if that took too long.
+/// A second process that calls `save` over and over, killed so many microseconds after it was through for the first
+/// time. False if that took too long.
 template <class Save>
 bool TryToKillWhileSaving(const Save& save, int microseconds, int patience /* ms */) {
     int saved[2];

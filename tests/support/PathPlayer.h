@@ -2,8 +2,8 @@
 
 #include "tests/support/Beginner.h"
 
-/// Drives a painted path: with the arrow keys, as somebody who does it for the first time and only steers along it, seeing it
-/// as it was a while ago, or as an expert, who slides through its bends with a gentle hand on the stick.
+/// Drives a painted path: with the arrow keys, as somebody who does it for the first time and only steers along it,
+/// seeing it as it was a while ago, or as an expert, who slides through its bends with a gentle hand on the stick.
 class PathPlayer : public Component {
 public:
     bool isExpert = false;

@@ -2,8 +2,8 @@
 
 #include "tests/support/Beginner.h"
 
-/// Drives a race with the arrow keys: as somebody who does it for the first time, who sees bends late and steers too much,
-/// or as one who knows the course. Both see it as it was a fifth of a second ago.
+/// Drives a race with the arrow keys: as somebody who does it for the first time, who sees bends late and steers too
+/// much, or as one who knows the course. Both see it as it was a fifth of a second ago.
 class RacePlayer : public Component {
 public:
     bool isPractised = false;

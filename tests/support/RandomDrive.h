@@ -7,8 +7,8 @@ class RandomDrive {
 public:
     explicit RandomDrive(const char* level, std::uint32_t seed = 1);
 
-    /// After each physics step. Throws when a car is lost: its place is no number, nothing is below it, or it has been on
-    /// its head for ten seconds.
+    /// After each physics step. Throws when a car is lost: its place is no number, nothing is below it, or it has been
+    /// on its head for ten seconds.
     void Check();
 
     float Driven() const; // metres, all cars together

@@ -2,8 +2,8 @@
 
 #include "tests/support/Beginner.h"
 
-/// A beginner who explores a level: drives to where the way looks free, slides whenever there is room, and backs up when
-/// something holds the car.
+/// A beginner who explores a level: drives to where the way looks free, slides whenever there is room, and backs up
+/// when something holds the car.
 class Wanderer : public Beginner {
 public:
     void OnFrame() override;

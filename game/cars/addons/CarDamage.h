@@ -7,7 +7,8 @@
 class CarVisuals;
 struct RoomPlayer;
 
-/// Dents a car where it is hit, and where it scrapes along something. DoBounce() lets it spring back into shape, as it does when the car is put on its wheels.
+/// Dents a car where it is hit, and where it scrapes along something. DoBounce() lets it spring back into shape, as it
+/// does when the car is put on its wheels.
 class CarDamage : public Component {
 public:
     float minForce = 3;        // speed of a hit that leaves a dent, m/s

@@ -2,8 +2,8 @@
 
 #include "game/cars/physics/CarControl.h"
 
-/// Switches a car's lamps. The driver has a switch for the head and rear lamps and one for the hazard lights; the others
-/// show by themselves that the car brakes or goes back.
+/// Switches a car's lamps. The driver has a switch for the head and rear lamps and one for the hazard lights; the
+/// others show by themselves that the car brakes or goes back.
 class Lights : public Component {
 public:
     void Reset(); // on in the dark, off in daylight, as at the start

@@ -78,8 +78,8 @@ void CarSound::FollowWheels() {
     if (count > 0) transmissionRPM = sum / float(count) * RadiansToDegrees / 6 * transmissionRatio;
 }
 
-// Each gear takes as many revs off as lie between changing up and having changed up. It changes down a little later than
-// up, or at some speeds it would never rest.
+// Each gear takes as many revs off as lie between changing up and having changed up. It changes down a little later
+// than up, or at some speeds it would never rest.
 void CarSound::ChangeGear() {
     const float shortestStay = 0.35f, rest = 400;
     sinceGearChange += Time::Delta();

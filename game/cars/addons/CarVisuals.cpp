@@ -44,8 +44,8 @@ bool CarVisuals::TyresWear() {
            !SceneParameters::ParamExist("NoTyreBurst");
 }
 
-/// Feels for the ground anew from where the car is drawn, or wheels would tremble between physics steps. From afar nobody
-/// sees that, and the ground goes on as it was in the latest step.
+/// Feels for the ground anew from where the car is drawn, or wheels would tremble between physics steps. From afar
+/// nobody sees that, and the ground goes on as it was in the latest step.
 std::optional<RayHit> CarVisuals::GroundBelow(const WheelCollider& wheel, float reach) const {
     const Vector3 hub = wheel.Center(), down = -wheel.Up();
     if (!isFar) return Physics::Raycast(hub, down, reach, {.layers = AllLayers, .except = wheel.AttachedBody()});

@@ -6,8 +6,8 @@
 class CarVisuals;
 struct RoomPlayer;
 
-/// Bumpers, bonnet and boot lid. Hard hits tear them off at one end: then they hang there and rattle, a bumper scrapes over
-/// the road with sparks, and a lid beats in the wind, until the car is repaired.
+/// Bumpers, bonnet and boot lid. Hard hits tear them off at one end: then they hang there and rattle, a bumper scrapes
+/// over the road with sparks, and a lid beats in the wind, until the car is repaired.
 class LooseParts : public Component {
 public:
     float holds = 25;   // what a part stands: the speeds of all hits near it together, m/s

@@ -6,9 +6,9 @@
 
 class WorldLabel;
 
-/// Drifts at the pull of the handbrake, for who likes it simple: the rear tyres let go, the car is pushed to where its front
-/// wheels point, and it grips again when the driver lets go or the car runs straight. Letters above it count the slide. A
-/// player gets it whose preferences hold "RizidBehaviour": "true".
+/// Drifts at the pull of the handbrake, for who likes it simple: the rear tyres let go, the car is pushed to where its
+/// front wheels point, and it grips again when the driver lets go or the car runs straight. Letters above it count the
+/// slide. A player gets it whose preferences hold "RizidBehaviour": "true".
 class RizidBehaviour : public Component {
 public:
     float skidPushForce = 0.1f;         // m/s in each frame

@@ -2,8 +2,8 @@
 
 #include "platform/audio/AudioSource.h"
 
-/// A car's stereo: a tap on it plays the next song, another one stops the music. Belongs on an object with an AudioSource
-/// and something to tap.
+/// A car's stereo: a tap on it plays the next song, another one stops the music. Belongs on an object with an
+/// AudioSource and something to tap.
 class VudoZiv : public Component {
 public:
     std::vector<std::string> audios; // names of sounds

@@ -16,7 +16,7 @@ struct PlaceInTraffic {
     float speed = 1000; // m/s, at most
 };
 
-/// Who is slower is passed on the side that has room, who drives beside one keeps his, and where there is no way past one
-/// waits behind. `wish` is where the driver would be if he were alone; the road is that at his place.
+/// Who is slower is passed on the side that has room, who drives beside one keeps his, and where there is no way past
+/// one waits behind. `wish` is where the driver would be if he were alone; the road is that at his place.
 PlaceInTraffic FindPlace(const CarOnLine& me, std::span<const CarOnLine> others, const RacingLineNode& road,
                          float length, float wish);

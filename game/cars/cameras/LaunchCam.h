@@ -5,8 +5,8 @@
 class CameraControl;
 class CarControl;
 
-/// While the player holds his car for a launch at full throttle: brings the camera to the car's "ExternalCam2", shakes it,
-/// and lets the steering push the tail round, so that the car starts in a drift.
+/// While the player holds his car for a launch at full throttle: brings the camera to the car's "ExternalCam2", shakes
+/// it, and lets the steering push the tail round, so that the car starts in a drift.
 class LaunchCam : public Component {
 public:
     float zoomInSpeed = 1, zoomInMinSpeed = 0.1f; // shares of the way per second

@@ -7,8 +7,8 @@
 /// all frame rates.
 inline float LeftOfWay(float share, float seconds) { return std::pow(share, seconds * 60); }
 
-/// A control after a frame, on its way from where it is now to where the player wants it. Sensitivity 0 to 1: how quickly
-/// it follows.
+/// A control after a frame, on its way from where it is now to where the player wants it. Sensitivity 0 to 1: how
+/// quickly it follows.
 inline float Smoothed(float now, float wanted, float sensitivity, float seconds) {
     // A critically damped spring that begins anew in each frame, which makes steering soft but never lets it swing.
     const float settling = 0.1f - 0.09f * std::clamp(sensitivity, 0.0f, 1.0f); // seconds

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIControls.h"
 
-/// The plain touch stick: a picture that the finger drags about, as far as half its size; or a pad that feels how far the
-/// finger went from where it came down. Its message carries the position.
+/// The plain touch stick: a picture that the finger drags about, as far as half its size; or a pad that feels how far
+/// the finger went from where it came down. Its message carries the position.
 class JoystickCS final : public UIControl {
 public:
     Ref<UITexture> gui; // the picture

@@ -4,8 +4,9 @@
 
 class WheelInput;
 
-/// What the player does on a steering wheel. It drives the car through the RelayGUIInput of the same object; the buttons
-/// besides act at once. While he drives, the wheel wants back to its middle; what the tyres do to it, FFBGenerator adds.
+/// What the player does on a steering wheel. It drives the car through the RelayGUIInput of the same object; the
+/// buttons besides act at once. While he drives, the wheel wants back to its middle; what the tyres do to it,
+/// FFBGenerator adds.
 class WheelCtrl : public Component {
 public:
     bool connected = false; // one is plugged in

@@ -16,8 +16,8 @@ private:
     std::map<int, Range> seen; // by the input's number
 };
 
-/// Where the player sets up his steering wheel. A row that bears the name of a GameOptions::InputType shows what does it,
-/// and how far it is pressed just now; a click asks for another input.
+/// Where the player sets up his steering wheel. A row that bears the name of a GameOptions::InputType shows what does
+/// it, and how far it is pressed just now; a click asks for another input.
 class WheelMenu : public Component {
 public:
     Ref<Object> dialog;                 // that waits for an input

@@ -212,8 +212,8 @@ float CarControl::AngularDrag() const {
     return drag * std::sqrt(WheelRL->groundGrip) * (1 - 0.85f * Donut());
 }
 
-/// Turns the car to where it goes: within a second when the driver lets go of the wheel, so that a tap at an arrow keeps
-/// a drift and a pause ends it, and gently when it slides too far, so that a drift holds with the arrow down.
+/// Turns the car to where it goes: within a second when the driver lets go of the wheel, so that a tap at an arrow
+/// keeps a drift and a pause ends it, and gently when it slides too far, so that a drift holds with the arrow down.
 void CarControl::Straighten() {
     const bool isHandbrakeOn = std::abs(handbrakeInput) >= 0.05f;
     letGo = isHandbrakeOn || IsInAir() ? 0 : std::min(letGo + Time::PhysicsStep, 1 - std::abs(steerInput));

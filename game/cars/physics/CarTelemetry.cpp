@@ -154,8 +154,8 @@ struct Graph {
 
 } // namespace
 
-// Forward and sideways grip over slip, both anti-roll bars over the car's roll, the spring over its travel; and beside them
-// how far the bars and the spring are loaded.
+// Forward and sideways grip over slip, both anti-roll bars over the car's roll, the spring over its travel; and beside
+// them how far the bars and the spring are loaded.
 void CarTelemetry::DrawCurves() {
     constexpr int column = 130, row = 70, gap = 7;
     Image& image = canvas->Pixels();

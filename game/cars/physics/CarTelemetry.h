@@ -7,8 +7,8 @@
 
 class CarAntiRollBar;
 
-/// What goes on in a car, for developers: numbers, graphs of how tyres and anti-roll bars answer, with where they are now,
-/// and lines at the wheels that show force and slip. F3 shows and hides it while one drives.
+/// What goes on in a car, for developers: numbers, graphs of how tyres and anti-roll bars answer, with where they are
+/// now, and lines at the wheels that show force and slip. F3 shows and hides it while one drives.
 class CarTelemetry : public Visible {
 public:
     Ref<CarControl> Target;

@@ -5,8 +5,8 @@
 #include "platform/scene/Only.h"
 #include "platform/ui/UIInput.h"
 
-/// Where a club's owner begins its event, or makes the present one better: first he chooses what it is worth, then it gets
-/// a title and a picture.
+/// Where a club's owner begins its event, or makes the present one better: first he chooses what it is worth, then it
+/// gets a title and a picture.
 class CreateEvent final : public Component {
 public:
     static inline Only<CreateEvent> instance;

@@ -4,7 +4,8 @@
 #include "game/social/players/Players.h"
 #include "platform/ui/UILabel.h"
 
-/// A member of the player's club. A click joins him where he drives; while the owner chooses whom to remove, it chooses him.
+/// A member of the player's club. A click joins him where he drives; while the owner chooses whom to remove, it chooses
+/// him.
 class MemberItem final : public Component {
 public:
     Ref<PlayerFace> face;

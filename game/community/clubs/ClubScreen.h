@@ -4,8 +4,8 @@
 #include "platform/scene/Only.h"
 #include "platform/ui/UILabel.h"
 
-/// The window of clubs. It shows one page at a time: the player's own club, its next event or its chat, others that he can
-/// join, or where he founds one.
+/// The window of clubs. It shows one page at a time: the player's own club, its next event or its chat, others that he
+/// can join, or where he founds one.
 class RizidClubUIHandler final : public InFront {
 public:
     static inline Only<RizidClubUIHandler> instance;

@@ -9,8 +9,8 @@
 
 struct RoomListing;
 
-/// The club that the player is in, with its event. Beside them stand its members, or what they have reached in the event.
-/// Its owner opens and locks it here, and sends members away.
+/// The club that the player is in, with its event. Beside them stand its members, or what they have reached in the
+/// event. Its owner opens and locks it here, and sends members away.
 class MyClub final : public Component {
 public:
     static inline Only<MyClub> instance;

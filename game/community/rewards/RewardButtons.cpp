@@ -40,7 +40,8 @@ void ButtonTimer::Describe(Description<ButtonTimer>& button) {
     button.Fields<&B::expireTime, &B::activateOnClick, &B::progressSlider>();
 }
 
-// When a timer was started is stored in one form, whatever the player's language: 2026-12-24T18:30:00, by his own clock.
+// When a timer was started is stored in one form, whatever the player's language: 2026-12-24T18:30:00, by his own
+// clock.
 static constexpr const char* TimeForm = "%Y-%m-%dT%H:%M:%S";
 
 static std::time_t LocalNow() { return std::time_t(Calendar::ToMilliseconds(Calendar::LocalNow()) / 1000); }

@@ -2,7 +2,8 @@
 
 #include "platform/ui/UIControls.h"
 
-/// The looks that a film camera can give its picture. One at a time of a list, and with any of them focus, blur and depth.
+/// The looks that a film camera can give its picture. One at a time of a list, and with any of them focus, blur and
+/// depth.
 class EffectsManager {
 public:
     enum Filter { BlackAndWhite, Sepia, Vivid, Focus, Vignette, OldFilm, Cold, Warm, Blur, Depth, Count };

@@ -6,8 +6,8 @@
 
 class UICamera;
 
-/// The photo button of a film camera: takes everything but the world off the screen, keeps a picture of it in the player's
-/// picture folder, and then goes slowly round the car. A tap or Escape brings the interface back.
+/// The photo button of a film camera: takes everything but the world off the screen, keeps a picture of it in the
+/// player's picture folder, and then goes slowly round the car. A tap or Escape brings the interface back.
 class HideGuiButton : public Component {
 public:
     static bool IsHidden() { return hiding.Get(); } // the interface

@@ -6,8 +6,8 @@ class CameraControl;
 class NetworkRigidbody;
 class UILabel;
 
-/// Lets somebody who only looks on watch the next cone, or one car after the other. The camera goes along behind what it
-/// watches; he turns it round that with one finger or the mouse, and brings it nearer with two or the wheel.
+/// Lets somebody who only looks on watch the next cone, or one car after the other. The camera goes along behind what
+/// it watches; he turns it round that with one finger or the mouse, and brings it nearer with two or the wheel.
 class WatcherGui : public Component {
 public:
     static inline Only<WatcherGui> instance;

@@ -31,7 +31,8 @@ private:
     float elapsed = 0;
 };
 
-/// A sensor pad of a car, beside a trigger collider: tells the WallTapper above when a wall comes into it and leaves it.
+/// A sensor pad of a car, beside a trigger collider: tells the WallTapper above when a wall comes into it and leaves
+/// it.
 class ChangeColorOnHit : public Component {
 public:
     static void Describe(Description<ChangeColorOnHit>&) {}

@@ -2,13 +2,14 @@
 
 #include "game/cars/physics/CarControl.h"
 
-/// Times how long a car drives on two wheels. One wheelie may turn into another without touching down; each kind that was
-/// in it then counts with the time until its end.
+/// Times how long a car drives on two wheels. One wheelie may turn into another without touching down; each kind that
+/// was in it then counts with the time until its end.
 class WheelieTime : public Component {
 public:
     float timeOffset = 0.5f; // seconds of each that don't count
 
-    // Seconds so far, as far as they count, and of all that have ended. A front wheelie has its front wheels in the air.
+    // Seconds so far, as far as they count, and of all that have ended. A front wheelie has its front wheels in the
+    // air.
     float currentFrontWheelieTime = 0, totalFrontWheelieTime = 0;
     float currentRearWheelieTime = 0, totalRearWheelieTime = 0;
     float currentSideWheelieTime = 0, totalSideWheelieTime = 0;

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIPlate.h"
 
-/// A number on a plate: cones, which the session writes, or the time left. It beats when it changes; time only does so in
-/// the last ten seconds, and its plate is red then.
+/// A number on a plate: cones, which the session writes, or the time left. It beats when it changes; time only does so
+/// in the last ten seconds, and its plate is red then.
 class CounterPlate : public Component {
 public:
     bool isTime = false;
@@ -49,7 +49,8 @@ public:
     void OnFrame() override;
 };
 
-/// What is played and how far it is, in the pause and at the end. A game without a goal shows only how long it has lasted.
+/// What is played and how far it is, in the pause and at the end. A game without a goal shows only how long it has
+/// lasted.
 class GameSummary : public Component {
 public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing

@@ -8,8 +8,8 @@ class RacingSystem;
 class UIPlate;
 class UITexture;
 
-/// The player's race in numbers: his place, his lap and his time, what he was fined for, and a warning when he drives the
-/// wrong way. Everything leans into bends and shakes beside the road. It is seen only in a race.
+/// The player's race in numbers: his place, his lap and his time, what he was fined for, and a warning when he drives
+/// the wrong way. Everything leans into bends and shakes beside the road. It is seen only in a race.
 class RacingHUD : public Component {
 public:
     Ref<UILabel> order, lapCounter, time;

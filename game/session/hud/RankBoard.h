@@ -3,8 +3,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
-/// Who has taken how many cones in a game against others, his place in a race, his best climb or his goals; the best one
-/// on top. Teams have a line of their own above their players.
+/// Who has taken how many cones in a game against others, his place in a race, his best climb or his goals; the best
+/// one on top. Teams have a line of their own above their players.
 class RankBoard : public Component {
 public:
     std::vector<Ref<Object>> rankRows; // each with a "Ground", a "Face", a "Label", a "Badge" and a "Value"

@@ -5,8 +5,9 @@
 class UIBar;
 class UILabel;
 
-/// Whether the player's car is being repaired, and how much rubber its tyres have left where they wear off. A tyre that will soon burst blinks, and is heard
-/// once. Below it lie "WheelFL", "WheelFR", "WheelRL" and "WheelRR", each a bar with a "Label".
+/// Whether the player's car is being repaired, and how much rubber its tyres have left where they wear off. A tyre that
+/// will soon burst blinks, and is heard once. Below it lie "WheelFL", "WheelFR", "WheelRL" and "WheelRR", each a bar
+/// with a "Label".
 class carBodyStatus : public Component {
 public:
     float warnBelow = 0.2f; // of a new tyre

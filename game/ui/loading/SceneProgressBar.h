@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// Loads a scene in the background as soon as its own one has started. Somebody hears "SceneProgressBarUpdate" with this
-/// component in each frame until it is there; how far it has come tells Scene::Progress().
+/// Loads a scene in the background as soon as its own one has started. Somebody hears "SceneProgressBarUpdate" with
+/// this component in each frame until it is there; how far it has come tells Scene::Progress().
 class SceneProgressBar final : public Component {
 public:
     std::string loadScene;

@@ -24,8 +24,8 @@ private:
     Ref<Object> minObject, maxObject;
 };
 
-/// Four marks close in on the thing that the garage's camera is nearest to, with a word beside it. They give way to other
-/// screens, and a car that the player doesn't have invites to nothing.
+/// Four marks close in on the thing that the garage's camera is nearest to, with a word beside it. They give way to
+/// other screens, and a car that the player doesn't have invites to nothing.
 class DrawFocuseArea final : public Component {
 public:
     Ref<Camera> cam;                  // of the garage

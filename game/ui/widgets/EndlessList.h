@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// A line of objects without an end: what falls behind the camera that looks along it comes in again ahead. They are this
-/// object's children, evenly spaced.
+/// A line of objects without an end: what falls behind the camera that looks along it comes in again ahead. They are
+/// this object's children, evenly spaced.
 class EndLessList final : public Component {
 public:
     Ref<Object> draggableCamera;

@@ -5,8 +5,8 @@
 
 // Small movements of the interface.
 
-/// Fades everything below an object in or out, on real time. Showing something again while it still fades out goes on from
-/// where it is.
+/// Fades everything below an object in or out, on real time. Showing something again while it still fades out goes on
+/// from where it is.
 class FadeInOutWidgets final : public Component {
 public:
     /// It is switched on at once, or off when it has faded. `host` carries the fade; null: an object made for it.

@@ -19,8 +19,8 @@ private:
     void Mark(bool chosen); // "icon_d" below it in place of "icon"
 };
 
-/// Marks that were placed by hand, one for each item of a grid whose "forwardOnSelect" names this object. Items without a
-/// mark share the first one.
+/// Marks that were placed by hand, one for each item of a grid whose "forwardOnSelect" names this object. Items without
+/// a mark share the first one.
 class Paging final : public Component {
 public:
     std::vector<Ref<PaggingButtonClick>> buttons;

@@ -2,8 +2,8 @@
 
 #include "game/ui/widgets/ButtonTriggers.h"
 
-/// One of several buttons, of which one is chosen: its plate is white. Choosing it shows and hides objects, tells others
-/// and sends "DeActivate" to the other buttons of its group.
+/// One of several buttons, of which one is chosen: its plate is white. Choosing it shows and hides objects, tells
+/// others and sends "DeActivate" to the other buttons of its group.
 class UIRadioButton final : public ButtonTrigger {
 public:
     int myGroup = 0; // counts in the whole scene, so each set of buttons needs a number of its own

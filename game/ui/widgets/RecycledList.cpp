@@ -50,8 +50,8 @@ void BetterList::Update() {
     if (UpdateItemsTarget) UpdateItemsTarget->Send("UpdateItems", index, Object::Receiver::Required);
 }
 
-/// Those that have left at one end come in at the other. So the rest keep their entries, and with them the focus and the
-/// player's finger.
+/// Those that have left at one end come in at the other. So the rest keep their entries, and with them the focus and
+/// the player's finger.
 void BetterList::RecycleRows() {
     const int rows = int(object.Children().size());
     const int moved = index - std::exchange(arrangedIndex, index);

@@ -2,7 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-// What the player writes or switches, kept in PlayerPrefsWrapper. Each of these sits beside the widget whose value it keeps.
+// What the player writes or switches, kept in PlayerPrefsWrapper. Each of these sits beside the widget whose value it
+// keeps.
 
 /// For a UIInput. Passwords are never written down.
 class UIInputDynamic final : public Component {

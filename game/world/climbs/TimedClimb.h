@@ -9,8 +9,8 @@ class GameSession;
 class Signpost;
 class WorldLabel;
 
-/// A climb against the clock: through a gate at its foot, along the way, through the gate at its end. Who leaves the way
-/// begins again. The gates come with the level's model; a board at the first one shows the best time.
+/// A climb against the clock: through a gate at its foot, along the way, through the gate at its end. Who leaves the
+/// way begins again. The gates come with the level's model; a board at the first one shows the best time.
 class TimedClimb : public Component {
 public:
     static bool IsOn(); // one is being timed

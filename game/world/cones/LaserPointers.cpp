@@ -55,7 +55,8 @@ void LaserPointers::AddLaser(DrawList& list, const Vector3& from, const Vector3&
     constexpr int pieces = 12;
     for (int i = 0; i <= pieces; ++i) {
         const float share = float(i) / pieces, away = Distance(eye, Lerp(from, aim, share));
-        // Nobody sees where it comes from, and none dazzles who is near; from afar it is no thinner than the eye can see.
+        // Nobody sees where it comes from, and none dazzles who is near; from afar it is no thinner than the eye can
+        // see.
         const float strength = brightness * std::min({share * 12, away / 15, 1.0f});
         stops.push_back({share, std::max(width, away / 110), strength});
     }

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// Flies apart whenever it is switched on: the objects below it, and particles of its own ParticleSystem. The pieces fall
-/// to the ground on which it stands, and shrink away in the end.
+/// Flies apart whenever it is switched on: the objects below it, and particles of its own ParticleSystem. The pieces
+/// fall to the ground on which it stands, and shrink away in the end.
 class Burst : public Component {
 public:
     float speed = 6;   // m/s, outwards

@@ -2,8 +2,8 @@
 
 #include "platform/render/Visible.h"
 
-/// Fills the air round the eye with what the wind carries: snow, sand, mist. Nothing is simulated: each flake has its place
-/// in a box of air that repeats without end, and the wind moves them all.
+/// Fills the air round the eye with what the wind carries: snow, sand, mist. Nothing is simulated: each flake has its
+/// place in a box of air that repeats without end, and the wind moves them all.
 class Weather : public Visible {
 public:
     TexturePtr picture;

@@ -8,8 +8,8 @@ public:
     static void Describe(Description<Gravitron>&) {}
 };
 
-/// Puts its car back on its wheels when it has come to lie on its side or roof, or leans on something and can't get away,
-/// and whenever it hears "ResetCarNew". In a ring it also pulls the car to the ground.
+/// Puts its car back on its wheels when it has come to lie on its side or roof, or leans on something and can't get
+/// away, and whenever it hears "ResetCarNew". In a ring it also pulls the car to the ground.
 class GravityPull : public Component {
 public:
     float gravity = 9.8f; // m/s², in a ring

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// Takes damage until it catches fire, and breaks soon after. Others hurt it by "ApplyDamage", and "Detonate" breaks it at
-/// once.
+/// Takes damage until it catches fire, and breaks soon after. Others hurt it by "ApplyDamage", and "Detonate" breaks it
+/// at once.
 class Destructible : public Component {
 public:
     float hitPoints = 100;

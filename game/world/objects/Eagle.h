@@ -6,8 +6,8 @@
 
 class Animation;
 
-/// Rests where the level puts it, flees from cars that touch it, and comes to those that stand still. Its resting places and
-/// those over which it flies are the level's "eagleLand_1", "eagleFly_1" and so on.
+/// Rests where the level puts it, flees from cars that touch it, and comes to those that stand still. Its resting
+/// places and those over which it flies are the level's "eagleLand_1", "eagleFly_1" and so on.
 class Eagle : public Component {
 public:
     static inline Only<Eagle> instance;

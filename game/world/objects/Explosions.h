@@ -5,8 +5,8 @@
 class Collider;
 class RigidBody;
 
-/// Goes off at a time and pushes every body around it, for as long as it lasts. What stands behind a wall is hit only by
-/// what the other walls throw back.
+/// Goes off at a time and pushes every body around it, for as long as it lasts. What stands behind a wall is hit only
+/// by what the other walls throw back.
 class Exploder : public Component {
 public:
     float explosionTime = 0;          // game time at which it goes off

@@ -12,8 +12,8 @@ void ShowView(MeshRenderer& sheet, Camera& behind);    // what one sees through 
 bool IsInSight(const MeshRenderer& sheet);             // the view behind it costs something only then
 void SendOn(NetworkRigidbody& car, const Pose& place); // it drives on from there at half its speed
 
-/// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives into
-/// it comes out there at half its speed.
+/// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives
+/// into it comes out there at half its speed.
 class PortalMirror : public Component {
 public:
     Ref<PortalMirror> destinationPortal;

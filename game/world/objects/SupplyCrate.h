@@ -4,8 +4,8 @@
 
 class GameSession;
 
-/// Comes down on a parachute when the player calls for supplies. The first car that touches it has what is in it. How high
-/// it is and whether it is still there follow from the session's clock, so a replay shows it forwards and back.
+/// Comes down on a parachute when the player calls for supplies. The first car that touches it has what is in it. How
+/// high it is and whether it is still there follow from the session's clock, so a replay shows it forwards and back.
 class SupplyCrate : public Component {
 public:
     float fallsFrom = 20, fallSpeed = 4; // metres, m/s

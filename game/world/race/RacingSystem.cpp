@@ -74,7 +74,8 @@ void RacingSystem::OnPhysicsStep() {
                            "Last lap", 3);
 }
 
-/// A race is a race as long as one sees the others: who is far ahead of the player takes it easier, who is behind hurries.
+/// A race is a race as long as one sees the others: who is far ahead of the player takes it easier, who is behind
+/// hurries.
 void RacingSystem::KeepTogether(const GameSession& session) {
     constexpr float far = 150, most = 0.06f; // metres, of the speed
     const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);

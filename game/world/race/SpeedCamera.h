@@ -4,8 +4,8 @@
 
 class Camera;
 
-/// Stands beside a race course, and flashes at the player and photographs him when he passes it too fast. Its trigger lies
-/// across the road.
+/// Stands beside a race course, and flashes at the player and photographs him when he passes it too fast. Its trigger
+/// lies across the road.
 class SpeedCamera : public Component {
 public:
     static inline Ref<SpeedCamera> latest; // that flashed

@@ -19,7 +19,8 @@ struct NewPlayer {
 
     GameData& Data() { return GameData::Current(); }
 
-    /// All records in his file, after the writer has had time for more; however busy the machine is, so many are awaited.
+    /// All records in his file, after the writer has had time for more; however busy the machine is, so many are
+    /// awaited.
     std::vector<GameRecord> Written(std::size_t awaited) {
         CHECK(HappensSoon([this] { return Data().records.IsOnDisk(); }));
         std::vector<GameRecord> records;
