@@ -18,7 +18,8 @@ static const Register<LoadProfilePage> registerButton;
 void ProfilePage::Describe(Description<ProfilePage>& page) {
     using P = ProfilePage;
     page.Fields<&P::GoldMedalLabel, &P::SilverMedalLabel, &P::BronzeMedalLabel, &P::pbLabel_MonthlyReturn,
-                &P::pbLabel_WeeklyReturn, &P::pbGui_MonthlyReturn, &P::pbGui_WeeklyReturn>();
+                &P::pbLabel_WeeklyReturn, &P::pbLabel_AdWatched, &P::pbGui_MonthlyReturn, &P::pbGui_WeeklyReturn,
+                &P::pbGui_AdWatched>();
 }
 
 void ProfilePage::OnStart() {
@@ -28,12 +29,13 @@ void ProfilePage::OnStart() {
     GoldMedalLabel->text = Text(totals.gold_medals);
     SilverMedalLabel->text = Text(totals.silver_medals);
     BronzeMedalLabel->text = Text(totals.bronze_medals);
-    const auto show = [](UILabel& label, UIBar& bar, int days, int wanted) {
-        label.text = Text(days, '/', wanted);
-        bar.value = float(days) / float(wanted);
+    const auto show = [](UILabel& label, UIBar& bar, int count, int wanted) {
+        label.text = Text(count, '/', wanted);
+        bar.value = wanted > 0 ? float(count) / float(wanted) : 0;
     };
     show(*pbLabel_MonthlyReturn, *pbGui_MonthlyReturn, rewardDays, DaysForACar);
     show(*pbLabel_WeeklyReturn, *pbGui_WeeklyReturn, consecutiveDays, DaysOfAWeek);
+    show(*pbLabel_AdWatched, *pbGui_AdWatched, totals.ad_video_watched, totals.ad_video_watched_max);
 }
 
 // ---- The plate in the garage ----

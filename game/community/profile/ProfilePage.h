@@ -4,12 +4,12 @@
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
 
-/// What the player sees on his own page beside his card: medals, and on how many days he has come back.
+/// What the player sees on his own page beside his card: medals, on how many days he has come back, and films watched.
 class ProfilePage final : public Component {
 public:
     Ref<UILabel> GoldMedalLabel, SilverMedalLabel, BronzeMedalLabel;
-    Ref<UILabel> pbLabel_MonthlyReturn, pbLabel_WeeklyReturn;
-    Ref<UIBar> pbGui_MonthlyReturn, pbGui_WeeklyReturn;
+    Ref<UILabel> pbLabel_MonthlyReturn, pbLabel_WeeklyReturn, pbLabel_AdWatched;
+    Ref<UIBar> pbGui_MonthlyReturn, pbGui_WeeklyReturn, pbGui_AdWatched;
 
     static void Describe(Description<ProfilePage>& page);
     void OnStart() override;
