@@ -83,6 +83,7 @@ constexpr Path Paths[] = {
     {"/TolvaneBoards/picture.php", GetPictureFile},
 
     {"/TolvaneReview/add_report.jsp", ReportPlayer},
+    {"/TolvaneReview/get_reports.jsp", GetReports},
     {"/TolvaneReview/get_word_filter.jsp", GetWordFilter},
     {"/TolvaneReview/post_word_filter.jsp", PostWordFilter},
     {"/TolvaneInfo/post_crash.jsp", PostCrash},

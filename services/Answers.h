@@ -101,8 +101,11 @@ std::string RenameClubMember(const Form& form, Services& services);
 std::string CreateClubEvent(const Form& form, Services& services);
 std::string UpgradeClubEvent(const Form& form, Services& services);
 std::string GetEventScores(const Form& form, Services& services);
+
+// Reports.cpp: what players report of each other
 std::string ReportUser(const Form& form, Services& services);
 std::string ReportPlayer(const Form& form, Services& services);
+std::string GetReports(const Form& form, Services& services);
 
 // Gifts.cpp: cars that players give each other
 std::string GetInventory(const Form& form, Services& services);

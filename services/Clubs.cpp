@@ -41,17 +41,6 @@ struct Numbers { // of clubs and events that there have been
     static void Describe(Description<Numbers>& numbers) { numbers.Fields<&Numbers::last>(); }
 };
 
-struct StoredReport {
-    std::string id, from, about, club, event, text;
-    int type = 0;
-
-    static void Describe(Description<StoredReport>& report) {
-        using R = StoredReport;
-        report.Fields<&R::from, &R::about, &R::club, &R::event, &R::text, &R::type>();
-    }
-    std::vector<Listed> Lists() const { return {{"all", "", id}}; }
-};
-
 // ---- Help ----
 
 std::string Now() { return Text(Calendar::Milliseconds()); }
@@ -437,26 +426,4 @@ std::string RenameClubMember(const Form& form, Services& services) {
     services.store.Change<StoredMember>(PlayerIn(form, services),
                                         [&](StoredMember& stored) { stored.member.name = LineIn(form, "name", 50); });
     return Said("");
-}
-
-std::string ReportUser(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const auto part = [&](const char* name, std::size_t units) { return Shortened(FieldOf(form, name), units); };
-    services.store.Change<StoredReport>(Now() + ' ' + account, [&](StoredReport& report) {
-        report.from = account;
-        report.about = part("targetUserID", 200);
-        report.club = part("clubID", 20);
-        report.event = part("eventID", 20);
-        report.text = part("description", 1000) + '\n' + part("chatContent", 20'000);
-        report.type = ReadNumber<int>(FieldOf(form, "type")).value_or(0);
-    });
-    return Said("Thank you. Somebody will look at it.");
-}
-
-/// From a player's card.
-std::string ReportPlayer(const Form& form, Services& services) {
-    Form report = form;
-    report["targetUserID"] = Needed(form, "to");
-    report["description"] = Shortened(FieldOf(form, "comment"), 1000);
-    return ReportUser(report, services);
 }

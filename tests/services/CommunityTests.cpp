@@ -8,6 +8,7 @@
 #include "game/backend/scoring/PostGameData.h"
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Calendar.h"
+#include "platform/base/Words.h"
 #include "services/Answers.h"
 #include "services/Clubs.h"
 #include "services/Competitions.h"
@@ -392,6 +393,19 @@ TEST_CASE("a card shows who somebody is and what others think of him") {
     CHECK_THROWS_AS(pin("admin"), Refusal);
     pin("BEAST_badge32X32");
     CHECK(services.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "bob").selectedBadge == "BEAST_badge32X32");
+}
+
+TEST_CASE("who runs the services reads what players report, once a day from each about each") {
+    Asked asked;
+    asked.services.moderators = {"mia"};
+    asked.Drive("bob", 1);
+    for (const char* about : {"bob", "bob", "nobody", "nobody else"})
+        asked.Ask<UserReportReply>("/TolvaneReview/add_report.jsp", "ann", {{"to", about}, {"comment", "He swears"}});
+    const std::string path = "/TolvaneReview/get_reports.jsp";
+    CHECK_THROWS_AS(asked.Ask<Done>(path, "ann"), Refusal);
+    const std::string list = AnswerTo(path, {{"userID", "mia"}, {"accessToken", "secret of mia"}}, asked.services);
+    CHECK(list.find("He swears") != std::string::npos);
+    CHECK(SplitText(list, "\"from\"").size() == 1 + 2);
 }
 
 TEST_CASE("players write to those who run the services, and hear from them") {

@@ -83,7 +83,7 @@ void ClubItem::Setup(const RizidClub& newClub, int index) {
     ShowPlayer(*this, club.ownerId, club.name, isMine);
     rank->text = std::to_string(index + 1);
     const char* const between = club.title.empty() || club.description.empty() ? "" : "  ·  ";
-    about->text = club.title + between + club.description;
+    about->text = Translations::Get(club.title) + between + club.description;
     members->text = std::to_string(club.memberCount);
     points->text = std::to_string(club.point);
     rank->color = about->color = ColorNamed(isMine ? "kerb" : "haze");
