@@ -41,6 +41,11 @@ void RizidClubUIHandler::OnDisable() {
 
 // ---- Which page ----
 
+static int ClubOfPlayer() {
+    const auto club = RizidClubManager::instance->joinedClub;
+    return club ? club->club_info.ID : 0;
+}
+
 void RizidClubUIHandler::Refresh() {
     EnableTab(nullptr);
     RestartRoutine(Choose());
@@ -53,14 +58,14 @@ Routine RizidClubUIHandler::Choose() {
         co_await Until([&clubs] { return !clubs.isCooking(); });
         Dialogs::DestroyLastProgress();
     }
-    wasMember = clubs.joinedClub != nullptr;
-    EnableTab(wasMember ? myClub.Get() : joinClub.Get());
+    shownClub = ClubOfPlayer();
+    EnableTab(shownClub ? myClub.Get() : joinClub.Get());
 }
 
-/// He has come into a club, or somebody has sent him away.
+/// He has come into a club or another one, or somebody has sent him away.
 void RizidClubUIHandler::OnClubInfo() {
-    const bool isMember = RizidClubManager::instance->joinedClub != nullptr;
-    if (std::exchange(wasMember, isMember) != isMember) EnableTab(isMember ? myClub.Get() : joinClub.Get());
+    const int club = ClubOfPlayer();
+    if (std::exchange(shownClub, club) != club) EnableTab(club ? myClub.Get() : joinClub.Get());
 }
 
 void RizidClubUIHandler::EnableTab(Object* page) {

@@ -41,7 +41,7 @@ private:
     void OnClubInfo();
     Routine Choose();
 
-    bool wasMember = false;
+    int shownClub = 0; // in which he is; 0: in none
 };
 
 /// Opens it.
