@@ -173,22 +173,24 @@ TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his ga
     AnnsGame ann(services);
     CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive(); }));
 
-    const auto ban = [&](const std::string& judge) {
+    const auto ask = [&](const std::string& judge, const char* address) {
         const Form form{{"userID", judge},     {"accessToken", "secret of " + judge},
                         {"playerID", "ann"},   {"pmBan", "true"},
                         {"period", "7300000"}, {"reason", "rude"}};
         std::promise<std::string> reply;
         services.services.loop.Post([&] {
             try {
-                reply.set_value(AnswerTo("/TolvaneIAP/player_inspect_action.jsp", form, services.services));
+                reply.set_value(AnswerTo(address, form, services.services));
             } catch (const Refusal& refusal) {
                 reply.set_value(refusal.what());
             }
         });
         return reply.get_future().get();
     };
-    CHECK(ban("bob") == "only moderators may do that");
-    CHECK(ban("judge") == R"({"error":""})");
+    constexpr const char *inspect = "/TolvaneIAP/player_inspect.jsp", *ban = "/TolvaneIAP/player_inspect_action.jsp";
+    CHECK(ann.RunUntil([&] { return !FromJson<PlayerInspect>(ask("judge", inspect))->device.empty(); }));
+    CHECK(ask("bob", ban) == "only moderators may do that");
+    CHECK(ask("judge", ban) == R"({"error":""})");
     CHECK(ann.RunUntil([&] { return !PlayerConfig::message.empty(); }));
     CHECK(PlayerConfig::isBanned);
     CHECK(PlayerConfig::message == "rude");
