@@ -62,8 +62,8 @@ void CarSmoke::GoOnSince(float began) {
 }
 
 void CarSmoke::OnFrame() {
-    CarVisuals* const visuals = object.Get<CarVisuals>();
-    if (!IsRunning() || !visuals) return;
+    CarVisuals* const visuals = IsRunning() ? object.Get<CarVisuals>() : nullptr;
+    if (!visuals) return;
     seconds += Time::Delta();
     if (seconds < 2 * total) {
         visuals->smokeColor = ColorAt(colors, 1 - std::abs(seconds / total - 1)).WithAlpha(1);

@@ -79,6 +79,7 @@ private:
     void ReportImpacts();
 
     Ref<CarControl> car;
+    bool isCopy = false; // of another player's, who tells how his tyres wear
     Ref<Object> steeringWheel;
     Quaternion steeringWheelRest;
     struct {

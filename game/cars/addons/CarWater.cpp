@@ -15,8 +15,8 @@ void CarWater::OnStart() {
 }
 
 void CarWater::OnFrame() {
-    const RigidBody* const body = object.Get<RigidBody>();
-    if (!visuals || !body || visuals->isFar) return;
+    const RigidBody* const body = visuals && !visuals->isFar ? object.Get<RigidBody>() : nullptr;
+    if (!body) return;
     constexpr float slowest = 2; // m/s at which water splashes
     for (std::size_t i = 0; i < tyres.size(); ++i) {
         Tyre& tyre = tyres[i];

@@ -22,9 +22,9 @@ void FlameCreator::Ignite() {
 }
 
 void FlameCreator::OnFrame() {
-    const CarControl* const car = object.Get<CarControl>();
-    if (fire) fire->SetActive(IsOnFire() && car && !car->IsInAir());
-    if (!IsOnFire() || !car) return;
+    const CarControl* const car = IsOnFire() ? object.Get<CarControl>() : nullptr;
+    if (fire) fire->SetActive(car && !car->IsInAir());
+    if (!car) return;
     left -= Time::Delta();
     if (!flames)
         if (const Object* made = Object::Spawn("CarFlames")) flames = made->Get<ParticleSystem>();

@@ -63,15 +63,16 @@ void TallGrass::OnFrame() {
 /// A car stands there.
 void TallGrass::Press(const Vector3& place) {
     constexpr float width = 1.7f; // metres from the car's middle to where grass still stands
-    for (auto& [square, tufts] : squares) {
-        if (std::abs((float(square.first) + 0.5f) * side - place.x) > side ||
-            std::abs((float(square.second) + 0.5f) * side - place.z) > side)
-            continue;
-        for (Tuft& tuft : tufts) {
-            const Vector3 away = tuft.place - place;
-            if (away.Length() < width) tuft.pressed = 1, tuft.away = away.Normalized();
+    const auto squareAt = [](float along) { return int(std::floor(along / side)); };
+    for (int x = squareAt(place.x - width); x <= squareAt(place.x + width); ++x)
+        for (int z = squareAt(place.z - width); z <= squareAt(place.z + width); ++z) {
+            const auto square = squares.find({x, z});
+            if (square == squares.end()) continue;
+            for (Tuft& tuft : square->second) {
+                const Vector3 away = tuft.place - place;
+                if (away.Length() < width) tuft.pressed = 1, tuft.away = away.Normalized();
+            }
         }
-    }
 }
 
 void TallGrass::AddTo(DrawList& list) {
