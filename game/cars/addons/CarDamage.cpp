@@ -103,29 +103,23 @@ void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& pus
 
     Mesh& mesh = panel.renderer->OwnMesh(panel.part);
     const Quaternion turn = object.Rotation().Inverse() * part.Rotation();
-    const auto depth = [&](const Vector3& place) {
-        const Vector3 out = (place - center) / deformRadius;
-        const float near = std::max(1 - Dot(out, out), 0.0f);
-        if (near == 0) return near;
-        const Vector3 inCar = point + turn * (place - center);
-        const float waves = std::sin(inCar.x * 13 + inCar.y * 9) * std::sin(inCar.y * 11 - inCar.z * 15);
-        return near * near * (1 + 0.6f * waves);
-    };
+    const float reach = deformRadius * deformRadius;
     for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
-        const Vector3 place = mesh.positions[i];
-        const float here = depth(place);
-        if (here <= 0) continue;
+        const Vector3 place = mesh.positions[i], away = place - center;
+        const float near = 1 - Dot(away, away) / reach;
+        if (near <= 0) continue;
+        const Vector3 inCar = point + turn * away;
+        const float a = inCar.x * 13 + inCar.y * 9, b = inCar.y * 11 - inCar.z * 15;
+        const float sinA = std::sin(a), sinB = std::sin(b), waves = 1 + 0.6f * sinA * sinB;
         const Vector3 rest = panel.whole->positions[i];
-        const Vector3 moved = place + force * here - rest;
+        const Vector3 moved = place + force * (near * near * waves) - rest;
         mesh.positions[i] = rest + moved * std::min(maxDeform / std::max(moved.Length(), 1e-5f), 1.0f);
         if (mesh.normals.empty()) continue;
 
-        // Surfaces lean by how much the depth changes from here to its neighbours.
-        constexpr float step = 0.01f;
-        const Vector3 slope =
-            Vector3(depth(place + Vector3(step, 0, 0)) - here, depth(place + Vector3(0, step, 0)) - here,
-                    depth(place + Vector3(0, 0, step)) - here) /
-            step;
+        // Surfaces lean by how much the depth changes around here.
+        const float byA = std::cos(a) * sinB, byB = sinA * std::cos(b);
+        const Vector3 ofWaves = turn.Inverse() * Vector3(13 * byA, 9 * byA + 11 * byB, -15 * byB);
+        const Vector3 slope = away * (-4 * near * waves / reach) + ofWaves * (0.6f * near * near);
         Vector3& normal = mesh.normals[i];
         normal = (normal - slope * (Dot(normal, force) / std::max(1 + Dot(slope, force), 0.3f))).Normalized();
     }
