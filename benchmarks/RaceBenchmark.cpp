@@ -70,51 +70,32 @@ double FrameOf(const char* logic, bool hasCar) {
     return BestMilliseconds(10, [&] { game.Run(1); }) / 50;
 }
 
-/// The same race again and again, twenty seconds after it began.
-struct RunningRace {
-    RunningRace() {
-        game.Session().playerCar->Add<RacePlayer>().isPractised = true;
-        game.Run(20);
-    }
-    GameOnTrack game{"track1", {.logic = "race"}};
-};
-
-constexpr float TellsEvery = 2 * Time::PhysicsStep;
-constexpr int Measured = 10 * 25; // packages
-
-/// What the opponents would tell other players of their cars.
-std::vector<CarPackage> TellRace() {
-    RunningRace race;
-    std::vector<CarPackage> told;
-    for (int i = 0; i < Measured; ++i) {
-        for (NetworkRigidbody* car : NetworkRigidbody::all) told.push_back(car->TellCar());
-        race.game.Run(TellsEvery);
-    }
-    return told;
-}
-
-/// Milliseconds of a usual frame in that race. The opponents drive, or they are the copies of other players who drive the
-/// same way.
-double FrameAmong(const std::vector<CarPackage>& others) {
-    RunningRace race;
+/// Milliseconds of a usual frame in a race. First opponents drive, and tell of their cars what other players would; then
+/// copies of other players' cars do the same.
+double FrameAmong(std::vector<CarPackage>& told) {
+    constexpr int perSecond = 25;
+    const bool areOthers = !told.empty();
+    GameOnTrack game("track1", {.logic = "race"});
+    game.Session().playerCar->Add<RacePlayer>().isPractised = true;
+    game.Run(20);
     for (NetworkRigidbody* car : NetworkRigidbody::all) {
-        if (others.empty()) break;
-        car->IsMine = false; // the player's own car is led the same way, or he would run into others
-        if (!car->IsAI) continue;
+        car->IsMine = !areOthers; // the player's own car is led as well, or he would run into others
+        if (car->IsMine || !car->IsAI) continue;
         car->OnStart();
         car->ShowName(car->object.name);
         car->object.Get<AI4OrvikVehiclePhysics>()->SetEnabled(false);
     }
-    auto package = others.begin();
-    return BestMilliseconds(10,
-                            [&] {
-                                for (int i = 0; i < Measured / 10; ++i) {
-                                    if (!others.empty())
-                                        for (NetworkRigidbody* car : NetworkRigidbody::all) car->HearCar(*package++);
-                                    race.game.Run(TellsEvery);
-                                }
-                            }) /
-           50;
+    std::size_t heard = 0;
+    const auto runSecond = [&] {
+        for (int i = 0; i < perSecond; ++i) {
+            for (NetworkRigidbody* car : NetworkRigidbody::all) {
+                if (areOthers) car->HearCar(told[heard++]);
+                else told.push_back(car->TellCar());
+            }
+            game.Run(1.0f / perSecond);
+        }
+    };
+    return BestMilliseconds(10, runSecond) / 50;
 }
 
 } // namespace
@@ -134,10 +115,10 @@ static const Benchmark company("a frame with five opponents", [] {
     return race;
 });
 
-static const Benchmark others("a frame of a race whose opponents are other players", [] {
-    const double opponents = FrameAmong({}), players = FrameAmong(TellRace());
-    std::printf("with opponents %.3f ms ", opponents);
-    return players;
+static const Benchmark others("a frame with five other players", [] {
+    std::vector<CarPackage> told;
+    std::printf("with opponents %.3f ms ", FrameAmong(told));
+    return FrameAmong(told);
 });
 
 static const Benchmark races("races won", [] {
