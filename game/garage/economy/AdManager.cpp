@@ -77,8 +77,8 @@ Routine AdManager::Play(std::string carId) {
     const Ref<Film> film = screen ? screen->Get<Film>() : nullptr;
     co_await Until([&film] { return !film || film->IsOver(); });
     const bool wasSeen = bool(film);
+    if (!GameSession::instance || !GameManager::IsFullReplay) co_return; // something else has called him away
 
-    GameSession::instance->Leave();
     GameManager::IsFullReplay = false;
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
     co_await Until([isHome] { return isHome() && GuiManager::instance && InstantiateCars::Selected(); });

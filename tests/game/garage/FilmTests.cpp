@@ -78,3 +78,13 @@ TEST_CASE("who watches a film to its end gets what it is for") {
     cinema.Watch(true);
     CHECK(Consumables::Nos.Left() == before + 1);
 }
+
+TEST_CASE("who is called away from a film goes his way") {
+    Cinema cinema;
+    AdManager::ShowAdPlaylist("windracer");
+    cinema.RunUntil([] { return Object::FindFirst<Film>(); });
+    Scene::Load("MainmenuSoccer");
+    cinema.game.Run(20);
+    CHECK(Scene::Name() == "MainmenuSoccer");
+    CHECK(InstantiateCars::Find("windracer")->IsLocked());
+}
