@@ -1,7 +1,6 @@
 #include "platform/device/CrashReports.h"
 
 #include "platform/base/Files.h"
-#include "platform/base/Numbers.h"
 
 #include <algorithm>
 #include <csignal>
@@ -9,6 +8,7 @@
 #include <ctime>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 std::filesystem::path CrashReports::folder;
@@ -116,11 +116,10 @@ std::vector<CrashReports::Report> CrashReports::FromEarlierRuns() {
     std::vector<Report> reports;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
-        const std::string name = entry.path().stem();
-        const auto seconds = ReadNumber<std::time_t>(name.substr(0, name.find('-')));
-        if (!seconds || entry.path() == fileName) continue;
+        struct stat file {};
+        if (entry.path() == fileName || stat(entry.path().c_str(), &file) != 0) continue;
         std::tm moment{};
-        gmtime_r(&*seconds, &moment);
+        gmtime_r(&file.st_mtime, &moment); // its name tells when the run began
         char time[32];
         std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &moment);
         reports.push_back({entry.path(), time, Files::Read(entry.path(), 100'000).value_or("")});

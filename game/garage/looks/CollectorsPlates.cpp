@@ -49,13 +49,16 @@ static constexpr Stored<std::string> purchased{"PurchasedPlates"}, worn{"current
 /// A value of a bought plate.
 static std::string Key(std::string_view id, std::string_view what) { return Text(id, what); }
 
-static PlateData Read(std::string_view id) {
+/// None for one that another game of his has bought: this one learns what it looks like at its next start.
+static std::optional<PlateData> Read(std::string_view id) {
     using Player = PlayerPrefsWrapper;
     PlateData plate{.model = Player::GetString(Key(id, "_Model")),
                     .code = Player::GetString(Key(id, "_Code")),
                     .number = Player::GetString(Key(id, "_Number")),
                     .price = Player::GetInt(Key(id, "_Price"))};
-    if (const PlateData* const sold = PlateListData::OfModel(plate.model)) plate.letters = sold->letters;
+    const PlateData* const sold = PlateListData::OfModel(plate.model);
+    if (!sold) return {};
+    plate.letters = sold->letters;
     return plate;
 }
 
@@ -79,7 +82,8 @@ static std::vector<std::string> Ids() {
 
 std::vector<PlateData> getPurchasedPlates() {
     std::vector<PlateData> plates;
-    for (const std::string& id : Ids()) plates.push_back(Read(id));
+    for (const std::string& id : Ids())
+        if (const auto plate = Read(id)) plates.push_back(*plate);
     return plates;
 }
 
@@ -125,9 +129,7 @@ void TakeOff() { worn = ""; }
 
 std::optional<PlateData> Worn() {
     const std::string id = worn;
-    if (id.empty() || std::ranges::count(Ids(), id) == 0) return {};
-    const PlateData plate = Read(id);
-    return PlateListData::OfModel(plate.model) ? std::optional(plate) : std::nullopt;
+    return std::ranges::count(Ids(), id) > 0 ? Read(id) : std::nullopt;
 }
 
 } // namespace CollectorsPlates

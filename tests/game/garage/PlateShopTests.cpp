@@ -3,6 +3,8 @@
 #include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/PlateEditor.h"
 #include "game/garage/looks/PlateShop.h"
+#include "platform/base/Files.h"
+#include "platform/device/Preferences.h"
 #include "platform/ui/UIInput.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
@@ -74,6 +76,28 @@ TEST_CASE("a plate is bought once, for what it costs") {
     REQUIRE(plates.size() == 2);
     CHECK(plates[1].number == "12321");
     CHECK(plates[1].price == 700);
+}
+
+TEST_CASE("two games at once buy a plate once, and no more than there is money for") {
+    const TestFolder data;
+    TestGame game;
+    Content::Open(CONTENT);
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    Wallet::money = 22000;
+    PlayerPrefsWrapper::Save();
+    const std::string before = *Files::Read(file);
+    CHECK(CollectorsPlates::Purchase(Gold("A", "1")) == Answer::Purchased);
+    const std::string after = *Files::Read(file);
+
+    Files::Replace(file, before);
+    Files::SetFolder(data.path / "other"); // reads anew
+    Preferences::Has("Money");
+    Files::SetFolder(data.path);
+    REQUIRE(Wallet::money == 22000); // as the other game still believes
+    Files::Replace(file, after);
+    CHECK(CollectorsPlates::Purchase(Gold("A", "1")) == Answer::AlreadyPurchased);
+    CHECK(CollectorsPlates::Purchase(Gold("B", "2")) == Answer::NotEnoughMoney);
+    CHECK(Wallet::money == 0);
 }
 
 TEST_CASE("who buys a plate wears it until he writes another one") {
