@@ -51,7 +51,7 @@ Routine CompetitionManager::Poll() {
 }
 
 void CompetitionManager::OnFrame() {
-    infoLabel->text = lastSuccees ? updateCompetitionTime() : Translations::Get("Competition");
+    infoLabel->text = updateCompetitionTime();
     rankLabel->text = lastSuccees && lastSuccees->Rank > 0 ? Text('#', lastSuccees->Rank) : "";
 }
 
