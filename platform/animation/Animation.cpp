@@ -179,7 +179,7 @@ void Animation::Blend(const Playing& playing) {
         At(track.scale.curve, playing.state.time, scale, mixPlaces);
         target.weight += playing.state.weight;
         const float share = target.weight > 1 ? playing.state.weight / target.weight : playing.state.weight;
-        target.pose = Interpolate(target.pose, pose, share);
+        target.pose = share < 1 ? Interpolate(target.pose, pose, share) : pose;
         target.scale = Lerp(target.scale, scale, share);
     }
 }
