@@ -129,6 +129,7 @@ TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games,
 
 TEST_CASE("rooms of the local network are heard of, stand in front, and are forgotten one after the other") {
     Content::Open(CONTENT);
+    NetworkLobby::LanRooms.clear(); // other games on this machine may have rooms
     const auto announce = [&](const std::string& name, double now) {
         NetworkLobby::Room room;
         room.Name = name;
