@@ -41,24 +41,32 @@ CompetitionInfoDetail DetailOf(int week) {
             .Message = "You were among the best of the week"};
 }
 
-} // namespace
-
-void EndCompetitions(Services& services) {
-    const int last = Period::Current().week - 1;
-    if (services.endedWeek == last) return;
+void End(int week, Services& services) {
     services.store.Together([&] { // whoever dies here leaves nobody without his reward
-        const std::vector<GetScorePlayer3> top = TopOf(last, services);
+        const std::vector<GetScorePlayer3> top = TopOf(week, services);
         bool isNew = false;
-        services.store.Change<StoredCompetition>(std::to_string(last), [&](StoredCompetition& competition) {
+        services.store.Change<StoredCompetition>(std::to_string(week), [&](StoredCompetition& competition) {
             isNew = competition.top.empty();
             if (isNew) competition.top = top;
         });
-        const std::string message = DetailOf(last).Message;
+        const std::string message = DetailOf(week).Message;
         const Reward best{.Type = "Competition", .Message = message, .Rewards = GrandPrizes()};
         const Reward good{.Type = "Competition", .Message = message, .Rewards = {"nos_20", "smoke_20"}};
         for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i)
-            GiveReward(top[i].guid, Text("competition ", last), i == 0 ? best : good, services);
+            GiveReward(top[i].guid, Text("competition ", week), i == 0 ? best : good, services);
     });
+}
+
+} // namespace
+
+/// Also those that ended while nobody played: on a player's own machine that may be weeks.
+void EndCompetitions(Services& services) {
+    constexpr int Year = 52;
+    const int last = Period::Current().week - 1;
+    if (services.endedWeek == last) return;
+    const auto known = services.store.List<StoredCompetition>({.list = "ended", .most = 1, .lastFirst = true});
+    const int first = known.empty() ? last : std::max(std::stoi(known[0].id), last - Year);
+    for (int week = first; week <= last; ++week) End(week, services);
     services.endedWeek = last;
 }
 

@@ -123,7 +123,7 @@ std::string AddReview(const Form& form, Services& services) {
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
         stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
         stored.review.avatarURL = author.picture;
-        stored.review.name = Shortened(FieldOf(form, "name"), 50);
+        stored.review.name = Shortened(OneLine(FieldOf(form, "name")), 50);
         stored.review.review = Shortened(FieldOf(form, "review"), 500);
         stored.review.badge = author.badge;
         stored.review.rating = rating;

@@ -350,6 +350,25 @@ TEST_CASE("what one gets for coming back takes neither last week's prize nor a m
     CHECK(std::ranges::count(rewards, "1,000 XP", &Reward::Message) == 1);
 }
 
+TEST_CASE("who stays away for weeks finds the prize of his last one") {
+    struct StoredCompetition { // as the services keep it
+        std::string id;
+
+        static void Describe(Description<StoredCompetition>&) {}
+        std::vector<Listed> Lists() const { return {{"ended", "", std::int64_t(std::stoi(id))}}; }
+    };
+    Asked services;
+    const Period now = Period::Current();
+    services.services.store.Change<StoredCompetition>(std::to_string(now.week - 5), [](StoredCompetition&) {});
+    services.services.store.Change<StoredPlayer>("ann", [&](StoredPlayer& player) {
+        player.totals.week_xp = 10;
+        player.lastWon = {now.day - 21, now.week - 3, now.month};
+    });
+    services.Drive("ann", 1);
+    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
+}
+
 TEST_CASE("who goes to another club leaves the first one, and who is kicked need not be a member") {
     Asked services;
     const auto ask = [&](const char* path, const char* player, const Form& form) {
