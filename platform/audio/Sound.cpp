@@ -43,6 +43,8 @@ Sound::Sound(std::string givenName, const std::filesystem::path& file) : name(st
     if (length <= 0 || channels > 2) throw std::runtime_error(file.string() + " is no mono or stereo sound");
 }
 
+const Sound::Samples* Sound::IfDecoded() const { return samples.valid() ? Decoded() : nullptr; }
+
 const Sound::Samples* Sound::Decoded() const {
     if (!samples.valid()) {
         // Not by std::async: nobody waits for the rest of a sound that he has let go of.

@@ -21,6 +21,7 @@ public:
     /// All samples, the channels of each in turn. Null while they are being decoded.
     const Samples* Decoded() const;
     const Samples& WaitUntilDecoded() const;
+    const Samples* IfDecoded() const; // the same, but for who only looks on: nothing is decoded for him
 
 private:
     const std::filesystem::path file;

@@ -24,7 +24,7 @@ static EqualizerCtrl::Levels Listen(const AudioSource& source) {
     constexpr float lowest = 70, octaves = 1.4f; // hertz; between two tones
     constexpr float boost = 7;                   // decibels from one to the next, as high notes are softer in any music
     constexpr std::size_t count = 1024;
-    const Sound::Samples* const samples = source.IsPlaying() && source.clip ? source.clip->Decoded() : nullptr;
+    const Sound::Samples* const samples = source.IsPlaying() && source.clip ? source.clip->IfDecoded() : nullptr;
     if (!samples || source.mute) return {};
     const auto channels = std::size_t(source.clip->channels);
     const std::size_t first = std::size_t(source.Position() * float(source.clip->rate)) * channels;
