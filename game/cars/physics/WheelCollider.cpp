@@ -76,8 +76,24 @@ void WheelCollider::OnPhysicsStep() {
     if (isGrounded) PushBody();
 }
 
+/// To where the ground would be if it went on as it is; none where that is no use.
+std::optional<float> WheelCollider::DistanceAlongSlope(float reach) const {
+    const Vector3 down = -Up();
+    const float steepness = Dot(down, contact.normal);
+    if (!isGrounded || !contact.collider || steepness > -0.5f) return std::nullopt;
+    const float distance = Dot(contact.point - Center(), contact.normal) / steepness;
+    return distance > 0 && distance < reach ? std::optional(distance) : std::nullopt;
+}
+
 void WheelCollider::FindGround() {
     const float reach = worldRadius + worldSuspensionDistance;
+    const auto distance = isSparing && hasFelt ? DistanceAlongSlope(reach) : std::nullopt;
+    hasFelt = !distance;
+    if (distance) {
+        compression = reach - *distance;
+        contact.point = Center() - Up() * *distance;
+        return;
+    }
     const auto ground = Physics::Raycast(Center(), -Up(), reach, {.layers = AllLayers, .except = body.Get()});
     if (ground && !isGrounded) { // landing is no slide, and a wheel that spun in the air doesn't hurl the car on
         Reset();

@@ -26,6 +26,10 @@ public:
     float mass = 30;     // of the wheel
     float spring = 9000; // 5 to 12 times the car's mass; from about 20 times on it shakes
 
+    /// It feels for the ground only every other step, and in between rolls on along the slope that it has found: for cars
+    /// of which there are many.
+    bool isSparing = false;
+
     // Written by CarWheel and CarControl in every physics step
     WheelFrictionCurve forwardFriction, sidewaysFriction;
     float motorTorque = 0, brakeTorque = 0;
@@ -53,6 +57,7 @@ public:
 
 private:
     void FindGround();
+    std::optional<float> DistanceAlongSlope(float reach) const;
     void PushBody();
 
     Ref<RigidBody> body;
@@ -64,5 +69,5 @@ private:
     float motorSlip = 0, brakeSlip = 0;
     float angularVelocity = 0;
     float previousPush = 0; // of the spring, as a change of the car's speed
-    bool isGrounded = false, hasEverPushed = false;
+    bool isGrounded = false, hasEverPushed = false, hasFelt = false;
 };
