@@ -70,6 +70,7 @@ struct AnnAndBob {
 TEST_CASE("the chat shows what everybody says and who invites the player, and sends what he writes") {
     AnnAndBob both;
     Object::Create("Notice").Add<InvitationNotice>();
+    both.ann.game.Run(); // from now on it listens
     both.Say({.Message = "hello"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "carl"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann"});
