@@ -29,7 +29,10 @@ struct AnnAndBob {
         always.Add<Players>();
         always.Add<GroupsManager>();
         chat = &always.Add<ChatManager>();
-        REQUIRE(ann.RunUntil([&] { return chat->IsIn("Global"); }));
+        const auto knowsTheTime = [] {
+            return NetworkLobby::ServerTime() > 1'000'000'000'000;
+        }; // as the servers tell it
+        REQUIRE(ann.RunUntil([&] { return chat->IsIn("Global") && knowsTheTime(); }));
         bob.Hear<ChatWelcome>();
         bob.Say(ChatSubscribe{{"Global"}, -1});
         bob.Hear<ChatSubscribed>();
@@ -70,7 +73,6 @@ struct AnnAndBob {
 TEST_CASE("the chat shows what everybody says and who invites the player, and sends what he writes") {
     AnnAndBob both;
     Object::Create("Notice").Add<InvitationNotice>();
-    both.ann.game.Run(); // from now on it listens
     both.Say({.Message = "hello"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "carl"});
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann"});
