@@ -29,6 +29,7 @@ struct Finger : Input::Touch {
 
 struct {
     std::array<KeyState, std::size_t(Key::Count)> keys;
+    bool hasAnyChanged = false;
     std::map<std::string, float, std::less<>> deviceAxes;
     std::vector<Finger> fingers;
     Finger lastTap;
@@ -44,13 +45,13 @@ KeyState& StateOf(Key key) { return now.keys[std::size_t(key)]; }
 
 void Press(Key key) {
     if (key == Key::None || StateOf(key).isDown) return; // keys repeat while they are held
-    StateOf(key).isDown = StateOf(key).wentDown = true;
+    StateOf(key).isDown = StateOf(key).wentDown = now.hasAnyChanged = true;
 }
 
 void Release(Key key) {
     if (!StateOf(key).isDown) return;
     StateOf(key).isDown = false;
-    StateOf(key).wentUp = true;
+    StateOf(key).wentUp = now.hasAnyChanged = true;
 }
 
 float DeviceAxis(std::string_view name) {
@@ -95,6 +96,7 @@ void MovePointer(const InputEvent& event, const Vector2& position) {
 bool Input::IsDown(Key key) { return StateOf(key).isDown; }
 bool Input::WentDown(Key key) { return StateOf(key).wentDown; }
 bool Input::WentUp(Key key) { return StateOf(key).wentUp; }
+bool Input::HasAnyChanged() { return now.hasAnyChanged; }
 bool Input::Take(Key key) { return std::exchange(StateOf(key).wentDown, false); }
 
 float Input::Axis(std::string_view name) {
@@ -121,6 +123,7 @@ const std::string& Input::TypedText() { return now.text; }
 
 void Input::BeginFrame() {
     for (KeyState& key : now.keys) key.wentDown = key.wentUp = false;
+    now.hasAnyChanged = false;
     std::erase_if(now.fingers, [](const Finger& finger) { return finger.phase == Touch::Phase::Ended; });
     for (Finger& finger : now.fingers) {
         finger.phase = finger.isLifted ? Touch::Phase::Ended : Touch::Phase::Still;

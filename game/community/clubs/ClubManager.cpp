@@ -89,7 +89,7 @@ Routine RizidClubManager::LoadClubInfo() {
 
 void RizidClubManager::ShowsClub(bool shown) {
     if (std::exchange(isShown, shown) == shown) return;
-    if (shown) polling = RestartRoutine(PollClub());
+    if (shown) RestartRoutine(PollClub());
 }
 
 Routine RizidClubManager::PollClub() {

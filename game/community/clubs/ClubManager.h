@@ -73,6 +73,6 @@ private:
     Routine Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone);
     void Start(const char* path, const WebForm& form, bool tells = false, std::function<void()> whenDone = {});
 
-    RoutineHandle loading, polling, searching;
+    RoutineHandle loading, searching;
     bool isShown = false;
 };

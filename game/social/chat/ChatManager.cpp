@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/HearRecord.h"
 #include "game/social/chat/ChatFilter.h"
 #include "game/social/messaging/Friend.h"
 #include "game/startup/NetworkChecker.h"
@@ -77,25 +78,9 @@ void ChatManager::Connect() {
     };
 }
 
-struct ChatRecord {
-    std::string_view type;
-    void (*hear)(ChatManager& chat, std::string_view json);
-
-    template <class Record>
-    static constexpr ChatRecord Of() {
-        return {DescribeDetail::TypeName<Record>(), [](ChatManager& chat, std::string_view json) {
-                    if (const auto record = FromJson<Record>(json)) chat.Hear(*record);
-                }};
-    }
-};
-
 void ChatManager::Hear(std::string_view frame) {
-    static constexpr ChatRecord Records[] = {ChatRecord::Of<ChatWelcome>(), ChatRecord::Of<ChatSubscribed>(),
-                                             ChatRecord::Of<ChatLines>(), ChatRecord::Of<ChatPrivate>(),
-                                             ChatRecord::Of<ChatStatus>()};
-    const std::size_t colon = std::min(frame.find(':'), frame.size());
-    const auto record = std::ranges::find(Records, frame.substr(0, colon), &ChatRecord::type);
-    if (record != std::end(Records)) record->hear(*this, frame.substr(std::min(colon + 1, frame.size())));
+    HearRecord<ChatWelcome, ChatSubscribed, ChatLines, ChatPrivate, ChatStatus>(
+        frame, [this](const auto& record) { Hear(record); });
 }
 
 void ChatManager::Hear(const ChatWelcome&) {

@@ -83,7 +83,6 @@ private:
     void FollowRoom();
     void TellStatus();
 
-    friend struct ChatRecord;
     void Hear(std::string_view frame);
     void Hear(const ChatWelcome& welcome);
     void Hear(const ChatSubscribed& reply);

@@ -153,7 +153,7 @@ bool InboxManager::PostToSocket(std::string frame) {
 // ---- Friends ----
 
 FriendPtr InboxManager::GetFriendById(std::string_view id) const {
-    const auto found = std::ranges::find(allIMFriends, id, [](const FriendPtr& known) { return known->friendID; });
+    const auto found = std::ranges::find(allIMFriends, id, &Friend::friendID);
     return found == allIMFriends.end() ? nullptr : *found;
 }
 
@@ -271,7 +271,7 @@ void InboxManager::Notify(bool isNew, const std::vector<IMMessage>& messages) {
 
 // ---- Finding players ----
 
-void InboxManager::SearchUser(const std::string& text) { search = RestartRoutine(FindUsers(text)); }
+void InboxManager::SearchUser(const std::string& text) { RestartRoutine(FindUsers(text)); }
 
 Routine InboxManager::FindUsers(std::string text) {
     const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::SEARCH_DOMAIN()).substr(2); // ws and wss

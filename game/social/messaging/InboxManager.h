@@ -9,7 +9,6 @@
 #include <deque>
 
 struct IMNewGiftReceivedNotification;
-class Sound;
 
 /// Keeps the player in touch with his friends: their messages and wishes, who is there, and the news. It is there from
 /// the game's start to its end, and comes back by itself when the servers were away.
@@ -106,13 +105,11 @@ private:
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
-    void Reconnect();
     std::string NextAddress();
     void Login();
     void TellRoom();
 
     // What it says (InboxRecords.cpp)
-    friend struct InboxRecord;
     void Hear(std::string_view frame);
     void Hear(const IMWelcome& welcome);
     void Hear(const IMUserInfo& info);
@@ -151,5 +148,4 @@ private:
         double time; // on this connection
     };
     std::vector<Sent> unanswered; // private messages that the server may never have got
-    RoutineHandle search;
 };

@@ -2,6 +2,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/HearRecord.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/GuiManager.h"
@@ -13,33 +14,13 @@
 /// The latest message that this machine has got, of all that the player sent and received.
 static constexpr Stored<std::string> lastAllMsgsTime{"LastAllMsgsTime", "0"};
 
-struct InboxRecord {
-    std::string_view type;
-    void (*hear)(InboxManager& inbox, std::string_view json);
-
-    template <class Record>
-    static constexpr InboxRecord Of() {
-        return {DescribeDetail::TypeName<Record>(), [](InboxManager& inbox, std::string_view json) {
-                    if (const auto record = FromJson<Record>(json)) inbox.Hear(*record);
-                }};
-    }
-};
-
 void InboxManager::Hear(std::string_view frame) {
-    static constexpr InboxRecord Records[] = {
-        InboxRecord::Of<IMWelcome>(),          InboxRecord::Of<IMUserInfo>(),
-        InboxRecord::Of<IMUpdateBanInfo>(),    InboxRecord::Of<IMUserBanAction>(),
-        InboxRecord::Of<IMResponeFriends>(),   InboxRecord::Of<IMResponeFriend>(),
-        InboxRecord::Of<IMFriendStatus>(),     InboxRecord::Of<IMFriendOnline>(),
-        InboxRecord::Of<IMFriendMute>(),       InboxRecord::Of<IMFriendNotification>(),
-        InboxRecord::Of<IMFriendRoomStatus>(), InboxRecord::Of<IMResponeMessages>(),
-        InboxRecord::Of<IMMessage>(),          InboxRecord::Of<IMResponeNews>(),
-        InboxRecord::Of<IMUserNews>(),         InboxRecord::Of<IMNewGiftReceivedNotification>(),
-    };
-    const std::size_t colon = std::min(frame.find(':'), frame.size());
-    const auto record = std::ranges::find(Records, frame.substr(0, colon), &InboxRecord::type);
-    if (record == std::end(Records)) return Debug::LogError("Unknown message ", frame.substr(0, colon));
-    record->hear(*this, frame.substr(std::min(colon + 1, frame.size())));
+    const bool isKnown =
+        HearRecord<IMWelcome, IMUserInfo, IMUpdateBanInfo, IMUserBanAction, IMResponeFriends, IMResponeFriend,
+                   IMFriendStatus, IMFriendOnline, IMFriendMute, IMFriendNotification, IMFriendRoomStatus,
+                   IMResponeMessages, IMMessage, IMResponeNews, IMUserNews, IMNewGiftReceivedNotification>(
+            frame, [this](const auto& record) { Hear(record); });
+    if (!isKnown) Debug::LogError("Unknown message ", frame.substr(0, frame.find(':')));
 }
 
 // ---- Coming in ----
