@@ -107,6 +107,12 @@ std::string ReportUser(const Form& form, Services& services);
 std::string ReportPlayer(const Form& form, Services& services);
 std::string GetReports(const Form& form, Services& services);
 
+// Statistics.cpp: how the game is played
+std::string PostGameLogs(const Form& form, Services& services);
+std::string PostGameStats(const Form& form, Services& services);
+std::string PostMatchStats(const Form& form, Services& services);
+std::string GetStatistics(const Form& form, Services& services);
+
 // Gifts.cpp: cars that players give each other
 std::string GetInventory(const Form& form, Services& services);
 std::string SendGift(const Form& form, Services& services);

@@ -70,6 +70,12 @@ bool RamadanManager::HasEvent(std::string_view name) {
     return data && std::ranges::count(data->Events, name, &EventInfo::Name) > 0;
 }
 
+/// What the player's clock would show if it were as right as the servers'.
+static double RightTime(const WebReply& answer) {
+    const auto servers = ReadNumber<std::int64_t>(answer.error.empty() ? Trimmed(answer.body) : "");
+    return servers ? Calendar::ToLocal(Calendar::FromMilliseconds(*servers)) : Calendar::LocalNow();
+}
+
 Routine RamadanManager::AskServers() {
     co_await Until(NetworkChecker::CheckInternetConnection);
     const WebReply answer = co_await WebRequest(ConfigFile::InformationServer() + "on_ramadan.jsp", WithGame({}));
@@ -79,8 +85,9 @@ Routine RamadanManager::AskServers() {
     const WebForm form{{"userID", ConfigFile::UserId()}};
     const auto schedule = co_await Ask<ScheduleReply>(address, form);
     if (!schedule || !schedule.Events) co_return; // what was known still holds
+    const double now = RightTime(co_await WebRequest(ConfigFile::SERVER_URL() + "get_time.jsp", WithGame({})));
     EventData data;
-    for (const std::string& name : EventsAt(Calendar::LocalNow(), schedule)) data.Events.push_back({name});
+    for (const std::string& name : EventsAt(now, schedule)) data.Events.push_back({name});
     storedEvents = ToJson(data);
 }
 

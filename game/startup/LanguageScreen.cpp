@@ -54,6 +54,7 @@ void SelectLanguageGui::OnContinueClicked() {
         SelectLanguage(LanguageCode::EN);
     }
     Preferences::Set(ChosenKey(), 1);
+    Preferences::Save(); // he is asked only once, whatever happens next
     Scene::Load("SplashScene");
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/EmailAddress.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
@@ -56,7 +57,8 @@ static constexpr Stored<std::string> storedEmail{"playerEmail"};
 
 void AccountPage::OnEnable() {
     PlayerName->text = playerName;
-    if (PlayerEmail) PlayerEmail->text = storedEmail;
+    const std::string email = storedEmail;
+    if (PlayerEmail) PlayerEmail->text = email.empty() ? Translations::Get("Enter email...") : email;
 }
 
 void AccountPage::EditPlayerName() { GuiManager::ShowEditPlayerName(&object, playerName); }

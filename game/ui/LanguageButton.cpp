@@ -1,6 +1,7 @@
 #include "game/ui/LanguageButton.h"
 
 #include "game/startup/LanguageScreen.h"
+#include "platform/device/Preferences.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<LanguageButton> registerButton;
@@ -19,6 +20,7 @@ void LanguageButton::OnFrame() {
 }
 
 void LanguageButton::OnClick() {
-    if (SelectLanguageGui::Instance) SelectLanguageGui::Instance->SelectLanguage(language);
-    else Translations::SwitchLanguageTo(language);
+    if (SelectLanguageGui::Instance) return SelectLanguageGui::Instance->SelectLanguage(language);
+    Translations::SwitchLanguageTo(language);
+    Preferences::Save();
 }

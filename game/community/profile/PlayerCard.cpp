@@ -59,14 +59,9 @@ void UserInfo::OnDisable() {
     if (std::exchange(isLoading, false)) GuiManager::DestroyLastProgress();
 }
 
-/// What the player has reached himself is known without the servers.
 void UserInfo::OnStart() {
     if (adminInspectButton) adminInspectButton->SetActive(BadgesSystem::isAdmin);
     if (!me) return;
-    const PlayerTotals& totals = GameData::Current();
-    profileInfo.current_xp = totals.MYXP;
-    profileInfo.multi_cones = totals.ConeMultiCount;
-    profileInfo.game_result[1] = totals.gold_medals;
     Setup();
     LoadProfile(ConfigFile::UserId());
 }
@@ -100,7 +95,16 @@ static std::string DateOf(const std::string& milliseconds) {
 
 static std::string RankText(int rank) { return rank > 0 ? Text('#', rank) : "-"; }
 
+/// What the player has reached himself is known without the servers, and before them.
+static void TakeOwnTotals(ProfileInfo& profile) {
+    const PlayerTotals& totals = GameData::Current();
+    profile.current_xp = totals.MYXP;
+    profile.multi_cones = totals.ConeMultiCount;
+    profile.game_result[1] = totals.gold_medals;
+}
+
 void UserInfo::Setup() {
+    if (me) TakeOwnTotals(profileInfo);
     const ProfileInfo& p = profileInfo;
     if (!me && !p.name.empty()) PlayerName->text = p.name;
     joinDate->text = DateOf(p.join_date);

@@ -25,6 +25,10 @@ void ProfilePage::Describe(Description<ProfilePage>& page) {
 void ProfilePage::OnStart() {
     GameData::ProfilePageVisited();
     if (IsGarage(Scene::Name())) GameDataUploader::Upload(); // a session keeps its records until its end
+}
+
+/// The servers may just be counting.
+void ProfilePage::OnFrame() {
     const PlayerTotals& totals = GameData::Current();
     GoldMedalLabel->text = Text(totals.gold_medals);
     SilverMedalLabel->text = Text(totals.silver_medals);
@@ -42,7 +46,8 @@ void ProfilePage::OnStart() {
 
 void LoadProfilePage::Describe(Description<LoadProfilePage>& button) {
     using L = LoadProfilePage;
-    button.Fields<&L::avatar, &L::dailyReturn, &L::weeklyReturn, &L::goldMedal, &L::silverMedal, &L::bronzeMedal>();
+    button.Fields<&L::avatar, &L::dailyReturn, &L::weeklyReturn, &L::videoWatched, &L::goldMedal, &L::silverMedal,
+                  &L::bronzeMedal>();
     button.Messages<&L::OnClick>();
 }
 
@@ -62,6 +67,7 @@ void LoadProfilePage::OnFrame() {
     dailyReturn->value = float(rewardDays) / DaysForACar;
     weeklyReturn->value = float(consecutiveDays) / DaysOfAWeek;
     const PlayerTotals& totals = GameData::Current();
+    videoWatched->value = float(totals.ad_video_watched) / float(std::max(totals.ad_video_watched_max, 1));
     goldMedal->text = Text(totals.gold_medals);
     silverMedal->text = Text(totals.silver_medals);
     bronzeMedal->text = Text(totals.bronze_medals);

@@ -13,13 +13,14 @@ public:
 
     static void Describe(Description<ProfilePage>& page);
     void OnStart() override;
+    void OnFrame() override;
 };
 
 /// The plate with the player's name in the garage, which opens that page.
 class LoadProfilePage final : public Component {
 public:
     Ref<PlayerFace> avatar;
-    Ref<UIBar> dailyReturn, weeklyReturn;
+    Ref<UIBar> dailyReturn, weeklyReturn, videoWatched;
     Ref<UILabel> goldMedal, silverMedal, bronzeMedal;
 
     void OnClick();

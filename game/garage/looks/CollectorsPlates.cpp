@@ -1,5 +1,6 @@
 #include "game/garage/looks/CollectorsPlates.h"
 
+#include "game/backend/Statistics.h"
 #include "game/garage/economy/Wallet.h"
 #include "platform/base/Unicode.h"
 
@@ -114,6 +115,10 @@ Answer Purchase(const PlateData& plate) {
     };
     PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(),
                                      {purchased.key, Wallet::money.key, spent.key, hasBought.key, id}, buy);
+    if (answer == Answer::Purchased)
+        AppEngineUtility::logEvent(Text("Purchased Plate Code=", plate.code, ", Purchased Plate Number=", plate.number,
+                                        ", Purchased Plate Model=", plate.model,
+                                        ", Purchased Plate price=", PriceOf(plate.code, plate.number)));
     return answer;
 }
 

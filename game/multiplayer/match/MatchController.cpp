@@ -1,5 +1,6 @@
 #include "game/multiplayer/match/MatchController.h"
 
+#include "game/backend/Statistics.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -227,6 +228,8 @@ void Match::End() {
                                                      : LOSE,
                           NetworkLobby::GetPlace(client.Me()), players, session->totalTime);
     }
+    if (!session->isWatcher && AppEngineUtility::Instance)
+        AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session->totalTime);
     if (restartButton) restartButton->SetActive(client.IsMaster());
     if (session->carControl && Winner() == &client.Me()) session->carControl->setFlagOut(true);
     const Object* const winner = FootballGameController::Instance ? nullptr : CarOf(Winner());

@@ -84,6 +84,8 @@ TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage
             start.game.Run(3);
             CHECK(Translations::CurrentLanguage() == LanguageCode::EN);
             choose(start);
+            const std::string onDisk = Files::Read(Files::Data() / "preferences.json").value_or("");
+            CHECK(onDisk.find("LanguageSelected") != onDisk.npos); // should the game crash now
             CHECK(start.RunUntil(IsInGarage));
             CHECK(Translations::CurrentLanguage() == LanguageCode::ES);
             CHECK(PlayerPrefsWrapper::GetString("playerName") == "Ann");
