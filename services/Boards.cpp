@@ -22,6 +22,8 @@ int Total(const StoredPlayer& player) {
     return player.totals.*total;
 }
 int Likes(const StoredPlayer& player) { return player.likes; }
+/// A week is a competition; its prizes are for people.
+int Competition(const StoredPlayer& player) { return IsOfHouse(player.id) ? 0 : player.totals.week_xp; }
 
 using T = PlayerTotals;
 using R = ScoreReplay;
@@ -29,6 +31,7 @@ constexpr Board Boards[] = {
     {"overall", Total<&T::MYXP>, &R::rank, &R::overall_scores},
     {"day", Total<&T::day_xp>, &R::day_rank, &R::day_scores, &Period::day},
     {"week", Total<&T::week_xp>, &R::week_rank, &R::week_scores, &Period::week},
+    {"competition", Competition, &R::competition_rank, &R::competition_scores, &Period::week},
     {"month", Total<&T::month_xp>, &R::month_rank, &R::month_scores, &Period::month},
     {"easy", Total<&T::ConeEasyCount>, &R::easy_rank, &R::easy_scores},
     {"medium", Total<&T::ConeMediumCount>, &R::medium_rank, &R::medium_scores},
@@ -64,6 +67,8 @@ constexpr HouseDriver HouseDrivers[] = {
 };
 
 } // namespace
+
+bool IsOfHouse(const std::string& player) { return player.starts_with("tolvane-"); }
 
 void LetHouseDriversDrive(Services& services) {
     EndCompetitions(services); // before they win anything in a new week
@@ -130,8 +135,6 @@ std::string GetScore5(const Form& form, Services& services) {
         reply.*board.rank = RankOn(board, asking, services);
     }
     reply.country_code = asking.country;
-    reply.competition_scores = reply.week_scores; // a week is a competition
-    reply.competition_rank = reply.week_rank;
     return ToJson(reply);
 }
 

@@ -25,7 +25,7 @@ std::vector<GetScorePlayer3> TopOf(int week, Services& services) {
     std::vector<GetScorePlayer3> top;
     const std::string within = std::to_string(week);
     for (const auto& player :
-         services.store.List<StoredPlayer>({.list = "week", .within = within, .most = 50, .lastFirst = true}))
+         services.store.List<StoredPlayer>({.list = "competition", .within = within, .most = 50, .lastFirst = true}))
         top.push_back({player.name, player.totals.week_xp, player.id, player.country});
     return top;
 }
@@ -72,7 +72,7 @@ void EndCompetitions(Services& services) {
 
 /// Without an id it is the running one.
 std::string GetCompetition(const Form& form, Services& services) {
-    LetHouseDriversDrive(services);
+    EndCompetitions(services);
     const std::string account = AccountOf(Needed(form, "userID"));
     const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
     CompetitionReply reply{
@@ -84,7 +84,7 @@ std::string GetCompetition(const Form& form, Services& services) {
         reply.Score = own->score;
     } else if (week == now) { // he is further behind
         const auto player = services.store.Find<StoredPlayer>(account);
-        reply.Rank = RankOf(player, services, "week");
+        reply.Rank = RankOf(player, services, "competition");
         if (reply.Rank > 0) reply.Score = player.totals.week_xp;
     }
     if (FieldOf(form, "list") == "1") {

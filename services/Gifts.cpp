@@ -56,7 +56,7 @@ std::string SendGift(const Form& form, Services& services) {
     const auto refuse = [](const std::string& why) { return ToJson(SendGiftReply{0, why}); };
     const std::string& car = Needed(form, "productID");
     if (BansOf(account, services).gift) return refuse("banned");
-    if (to == account || services.store.Find<StoredPlayer>(to).token.empty()) return refuse("There is no such player");
+    if (to == account || !IsPlayer(to, services)) return refuse("There is no such player");
     if (std::ranges::count(CarsToWin(), car) == 0) return refuse("This car can't be given away");
 
     const int number = services.store.Change<GivenCars>("\nall", [](GivenCars& all) { ++all.gifts; }).gifts;

@@ -20,6 +20,9 @@ struct Bans {
     }
 };
 
+/// What the game tells whom that is forbidden, when he wants to name something.
+inline constexpr char MayNotWrite[] = "Moderators have forbidden you to write for a while.";
+
 Bans BansOf(const std::string& player, Services& services);
 
 /// Whoever runs the services names the moderators when he starts them.

@@ -1,14 +1,13 @@
 #include "game/backend/messages/Boards.h"
 #include "game/backend/messages/Profile.h"
-#include "game/backend/messages/StartUp.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "services/Answers.h"
+#include "services/Badges.h"
 #include "services/Clubs.h"
 #include "services/Messaging.h"
 #include "services/Moderation.h"
-#include "services/Players.h"
 
 namespace {
 
@@ -35,22 +34,6 @@ double AverageOf(const std::vector<Review>& reviews) {
     double sum = 0;
     for (const Review& review : reviews) sum += review.rating;
     return reviews.empty() ? 0 : sum / double(reviews.size());
-}
-
-// ---- Badges ----
-
-/// Named like their pictures.
-std::vector<std::string> BadgesOf(const StoredPlayer& player, Services& services) {
-    std::vector<std::string> badges;
-    const auto add = [&](bool isWon, const char* badge) {
-        if (isWon) badges.push_back(badge);
-    };
-    add(ClubOf(player.id, services).has_value(), "Club_badge32X32");
-    add(player.daysPlayed >= 7, "VIP_badge32X32");
-    add(player.totals.gold_medals >= 5, "SK_badge32X32");
-    add(player.totals.MYXP >= 5000, "BEAST_badge32X32");
-    add(IsModerator(player.id, services), "admin");
-    return badges;
 }
 
 std::string MostOf(const std::map<std::string, int>& counts) {
@@ -95,22 +78,12 @@ std::string GetProfile(const Form& form, Services& services) {
     return ToJson(profile);
 }
 
-std::string GetBadges(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredPlayer>(AccountOf(Needed(form, "userID")));
-    return ToJson(BadgesReply{BadgesOf(player, services), player.badge, ""});
-}
-
-std::string PinBadge(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services, "token");
-    const std::string& badge = FieldOf(form, "badge");
-    const auto owned = BadgesOf(services.store.Find<StoredPlayer>(account), services);
-    if (!badge.empty() && std::ranges::count(owned, badge) == 0) throw Refusal(403, "he hasn't won that badge");
-    services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { player.badge = badge; });
-    return ToJson(Done());
-}
-
 std::string GetReviews(const Form& form, Services& services) {
-    return ToJson(ReviewReply{ReviewsOf(AccountOf(Needed(form, "userID")), services), ""});
+    std::vector<Review> reviews = ReviewsOf(AccountOf(Needed(form, "userID")), services);
+    for (Review& review : reviews)
+        if (!review.badge.empty())
+            review.badge = ShownBadge(services.store.Find<StoredPlayer>(review.userID), services);
+    return ToJson(ReviewReply{std::move(reviews), ""});
 }
 
 /// One by each player about each other; a new one takes the old one's place.
@@ -119,11 +92,12 @@ std::string AddReview(const Form& form, Services& services) {
     if (BansOf(account, services).review) return ToJson(PostReviewReply{"", "banned"});
     const int rating = ReadNumber<int>(FieldOf(form, "rating")).value_or(0);
     if (account == to || rating < 1 || rating > 5) throw Refusal(400, "this is no review");
+    if (!IsPlayer(to, services)) return ToJson(PostReviewReply{"", "There is no such player"});
     const auto author = services.store.Find<StoredPlayer>(account);
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
         stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
         stored.review.avatarURL = author.picture;
-        stored.review.name = Shortened(OneLine(FieldOf(form, "name")), 50);
+        stored.review.name = LineIn(form, "name");
         stored.review.review = Shortened(FieldOf(form, "review"), 500);
         stored.review.badge = author.badge;
         stored.review.rating = rating;

@@ -36,7 +36,7 @@ std::string ReportUser(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const auto part = [&](const char* name, std::size_t units) { return Shortened(FieldOf(form, name), units); };
     std::string about = part("targetUserID", 200);
-    if (!about.empty() && services.store.Find<StoredPlayer>(AccountOf(about)).token.empty()) about.clear();
+    if (!about.empty() && !IsPlayer(AccountOf(about), services)) about.clear();
     const std::string id = Text(Period::Current().day, ' ', account, '\n', about);
     services.store.Change<StoredReport>(id, [&](StoredReport& report) {
         report.time = Text(Calendar::Milliseconds());

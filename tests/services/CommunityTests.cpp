@@ -322,6 +322,7 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(boards.day_scores[0].guid == "ann");
     const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", {{"list", "1"}});
     CHECK(running.Rank == 1);
+    CHECK(running.Top.size() == 1); // its prizes are for people
     CHECK(running.list.empty());
     CHECK(std::stoll(running.Detail.Start) <= Calendar::Milliseconds());
     CHECK(std::stoll(running.Detail.End) > Calendar::Milliseconds());
@@ -401,6 +402,9 @@ TEST_CASE("a card shows who somebody is and what others think of him") {
     CHECK(review("ann", "4").rating_count == 1); // in place of the first one
     CHECK(review("cem", "5").rating == 4.5);
     CHECK_THROWS_AS(review("bob", "5"), Refusal);
+    const Form aboutNobody{{"to", "nobody"}, {"token", "secret of ann"}, {"rating", "5"}};
+    CHECK(!services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", aboutNobody).error.empty());
+    CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "nobody").reviews.empty());
     const auto card = services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob");
     CHECK(card.rating == 4.5);
     CHECK(card.overall_rank == 1);
@@ -412,6 +416,32 @@ TEST_CASE("a card shows who somebody is and what others think of him") {
     CHECK_THROWS_AS(pin("admin"), Refusal);
     pin("BEAST_badge32X32");
     CHECK(services.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "bob").selectedBadge == "BEAST_badge32X32");
+}
+
+TEST_CASE("a badge is gone with its reason, wherever it stood") {
+    Asked services;
+    services.Drive("bob", 1);
+    services.services.moderators = {"ann"};
+    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    const auto pin = [&](const char* badge) {
+        services.Ask<Done>("/Tolvane/post_badge.jsp", "ann", {{"token", "secret of ann"}, {"badge", badge}});
+        const Form review{{"to", "bob"}, {"token", "secret of ann"}, {"rating", "4"}};
+        services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", review);
+    };
+    const auto shown = [&] {
+        const auto own = services.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "ann").selectedBadge;
+        CHECK(services.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").badge == own);
+        CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "bob").reviews.at(0).badge == own);
+        return own;
+    };
+    pin("admin");
+    CHECK(shown() == "admin");
+    services.services.moderators.clear();
+    CHECK(shown() == "");
+    pin("Club_badge32X32");
+    CHECK(shown() == "Club_badge32X32");
+    services.Ask<ClubReply>("/TolvaneIAP/club_leave.jsp", "ann");
+    CHECK(shown() == "");
 }
 
 TEST_CASE("who runs the services reads what players report, once a day from each about each") {

@@ -91,6 +91,7 @@ TEST_CASE("a card tells what the servers know, and nothing where they know nothi
 
 TEST_CASE("a review changes the average, and a second one by the same player takes the first one's place") {
     AnnAndOthers ann;
+    ann.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob", {}); // he has played
     ann.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "eve", {{"to", "bob"}, {"rating", "2"}});
     ReviewSystem& reviews = Object::Create("Reviews").Add<ReviewSystem>();
     struct Listener final : Component {
