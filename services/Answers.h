@@ -112,6 +112,10 @@ std::string ReportUser(const Form& form, Services& services);
 std::string ReportPlayer(const Form& form, Services& services);
 std::string GetReports(const Form& form, Services& services);
 
+// MoreGames.cpp: what else the makers of the game have made
+std::string GetMoreGames(const Form& form, Services& services);
+std::string GetMoreGamesIcon(const Form& form, Services& services);
+
 // Statistics.cpp: how the game is played
 std::string PostGameLogs(const Form& form, Services& services);
 std::string PostGameStats(const Form& form, Services& services);

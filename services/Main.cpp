@@ -122,6 +122,7 @@ void Serve(const Options& options) {
     if (games) LocalClock::Keep(services.store);
     services.moderators = options.moderators;
     services.boardPictures = options.data / "adboard_images";
+    services.moreGames = options.data / "more_games";
     const unsigned short port = games ? LatestPort(*games, options.address) : options.port;
     const Server server(services, options.address, port);
     const RoomServer rooms([&](std::string_view claim) { return services.passes.Read(claim); }, *services.bus,

@@ -29,4 +29,5 @@ struct Services {
     std::chrono::steady_clock::time_point wordsRead;
 
     std::filesystem::path boardPictures; // the folder of those that boards beside the roads show
+    std::filesystem::path moreGames;     // the folder with what else its makers have made
 };

@@ -23,6 +23,7 @@ TEST_CASE("what a player buys is told once, also when the servers are away at fi
     };
 
     StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
     Object::Create("Start").Add<AppEngineUtility>();
     ann.game.Run();
     AppEngineUtility::logEvent("plate 1");
