@@ -7,6 +7,7 @@
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/world/level/PictureQuality.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
@@ -28,6 +29,9 @@ static std::string AddressOf(const std::string& path) {
     const std::string server = ConfigFile::AddressOf(ServerUrl);
     return server.starts_with("http") ? server + path : "";
 }
+
+/// Of who hasn't signed in nothing leaves the machine.
+static bool MayTell() { return Account::IsSignedIn() && NetworkChecker::CheckInternetConnection(); }
 
 void AppEngineUtility::OnStart() {
     UploadLogEvents();
@@ -58,7 +62,7 @@ static void Forget(const std::string& profile, const std::string& sent) {
 }
 
 Routine AppEngineUtility::SendEvents() {
-    co_await Until(Account::IsSignedIn); // of others nothing leaves the machine
+    co_await Until(MayTell);
     const std::string address = AddressOf("/gamelogs/");
     for (std::string sent; !address.empty() && !(sent = waiting).empty();) {
         const std::string profile = PlayerPrefsWrapper::GetCurrentProfile();
@@ -87,7 +91,7 @@ void AppEngineUtility::UploadMultiplayerStats(int noOfPlayers, float playTime) {
 }
 
 Routine AppEngineUtility::Send(std::string path, WebForm form) {
-    co_await Until(Account::IsSignedIn); // of others nothing leaves the machine
+    co_await Until(MayTell);
     const std::string address = AddressOf(path);
     if (address.empty()) co_return;
     const auto answer = co_await Ask<Done>(address, WithDevice(std::move(form)));
