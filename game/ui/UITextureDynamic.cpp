@@ -13,8 +13,7 @@ void UITextureDynamic::Describe(Description<UITextureDynamic>& texture) {
 UITexture& UITextureDynamic::Texture() const { return object.GetOrAdd<UITexture>(); }
 
 std::string UITextureDynamic::FoundFile() const {
-    const std::string name =
-        localize ? ::Text(Translations::GetShortName(Translations::CurrentLanguage()), '/', file) : file;
+    const std::string name = localize ? ::Text(NameOf(Translations::CurrentLanguage()), '/', file) : file;
     for (const std::string& known : {name, defaultFile})
         if (Content::Has(Content::Kind::Picture, known)) return known;
     return {};

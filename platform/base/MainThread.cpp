@@ -75,13 +75,14 @@ void MainThread::Post(Call call) {
     posted.push_back(std::move(call));
 }
 
+static std::vector<Call> TakePosted() {
+    const std::lock_guard hold(postedLock);
+    return std::exchange(posted, {});
+}
+
 void MainThread::RunPosted() {
-    std::vector<Call> calls;
-    {
-        const std::lock_guard hold(postedLock);
-        calls.swap(posted);
-    }
-    for (const Call& call : calls) RunLogged(call);
+    for (auto calls = TakePosted(); !calls.empty(); calls = TakePosted())
+        for (const Call& call : calls) RunLogged(call);
 }
 
 void Workers::Run(Call job) {

@@ -5,7 +5,7 @@
 /// Work beside the game. Game code runs on the main thread only; workers hand their results back to it.
 class MainThread {
 public:
-    /// Calls on the main thread before the next frame. For any thread.
+    /// Calls on the main thread before the next frame, with all that these calls post themselves. For any thread.
     static void Post(std::function<void()> call);
 
     /// For the frame loop.

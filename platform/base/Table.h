@@ -11,6 +11,10 @@
 template <class T>
 const T& Table(std::string_view name);
 
+/// The same, for code that may change it for the rest of the run. On the main thread only.
+template <class T>
+T& OwnTable(std::string_view name);
+
 /// Lets the check of the content read a table as the game does. In the .cpp that uses it:
 /// `static const RegisterTable<std::vector<Track>> registerTracks("tracks");`
 template <class T>
@@ -29,6 +33,11 @@ std::map<std::string, Check, std::less<>>& Checks(); // by the name of the table
 
 template <class T>
 const T& Table(std::string_view name) {
+    return OwnTable<T>(name);
+}
+
+template <class T>
+T& OwnTable(std::string_view name) {
     struct Entry {
         T table;
         int version = 0;

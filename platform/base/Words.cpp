@@ -1,7 +1,6 @@
 #include "platform/base/Words.h"
 
 #include <algorithm>
-#include <cctype>
 
 std::string_view Trimmed(std::string_view text, std::string_view blanks) {
     text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
@@ -25,6 +24,21 @@ std::vector<std::string_view> SplitList(std::string_view list) {
 
 std::string Lower(std::string_view text) {
     std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    for (char& letter : lower)
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
     return lower;
+}
+
+std::string Upper(std::string_view text) {
+    std::string upper(text);
+    for (char& letter : upper)
+        if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
+    return upper;
+}
+
+std::string Replaced(std::string_view text, std::string_view old, std::string_view by) {
+    std::string changed(text);
+    for (std::size_t at = 0; (at = changed.find(old, at)) != changed.npos; at += by.size())
+        changed.replace(at, old.size(), by);
+    return changed;
 }

@@ -15,3 +15,7 @@ std::vector<std::string_view> SplitText(std::string_view text, std::string_view 
 std::vector<std::string_view> SplitList(std::string_view list);
 
 std::string Lower(std::string_view text); // its Latin letters
+std::string Upper(std::string_view text);
+
+/// With each `old` replaced by another piece.
+std::string Replaced(std::string_view text, std::string_view old, std::string_view by);

@@ -1,18 +1,13 @@
 #include "game/core/scene/SceneSearch.h"
 
+#include "platform/base/Words.h"
+
 void EnableChildrenByName(Object& root, bool active, std::string_view name) {
     const std::vector<Object*> children = root.Children(); // switching calls components, which may change the list
     for (Object* child : children) {
         if (child->name == name) child->SetActive(active);
         else EnableChildrenByName(*child, active, name);
     }
-}
-
-static std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& letter : lower)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    return lower;
 }
 
 bool RXUtiles::IsNamed(const Object& object, std::string_view name, bool ignoreCase) {

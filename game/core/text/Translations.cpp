@@ -21,11 +21,6 @@ struct Piece {
     bool isLiteral = false;
 };
 
-std::string WithLineBreaks(std::string text) {
-    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
-    return text;
-}
-
 /// Rows end with "_n_", their cells with "_,_".
 Rows ReadRows() {
     const auto file = Content::Has(Content::Kind::Text, "Translations")
@@ -35,7 +30,7 @@ Rows ReadRows() {
     Rows rows;
     for (const std::string_view line : SplitText(*file, "_n_")) {
         const std::vector<std::string_view> cells = SplitText(line, "_,_");
-        const std::string key(Trimmed(WithLineBreaks(std::string(cells[0]))));
+        const std::string key(Trimmed(Replaced(cells[0], "\\n", "\n")));
         if (cells.size() < 2 || key.empty()) continue;
         const auto [row, isNew] = rows.try_emplace(key);
         if (!isNew) Debug::LogError("Translations for ", key, " already exists");
@@ -95,7 +90,7 @@ std::string_view In(LanguageCode language, const Row& row) {
 std::string Translations::Get(std::string_view key) { return Get(key, CurrentLanguage()); }
 
 std::string Translations::Get(std::string_view key, LanguageCode language) {
-    std::string asked = WithLineBreaks(std::string(Trimmed(key, " "))), text;
+    std::string asked = Replaced(Trimmed(key, " "), "\\n", "\n"), text;
     const std::vector<Piece> pieces = Parse(asked);
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         if (pieces[i].isLiteral) {
@@ -126,19 +121,6 @@ void Translations::SwitchLanguageTo(LanguageCode language) {
     for (LocalizeContainer* label : Object::FindAll<LocalizeContainer>())
         label->object.Send("SwitchLanguage", language);
     for (UITextureDynamic* picture : Object::FindAll<UITextureDynamic>()) picture->Set();
-}
-
-std::string_view Translations::GetReadableName(LanguageCode language) {
-    switch (language) {
-    case LanguageCode::EN: return "English";
-    case LanguageCode::AR: return "Arabic";
-    case LanguageCode::ES: return "Spanish";
-    default: return "null";
-    }
-}
-
-std::string_view Translations::GetShortName(LanguageCode language) {
-    return language == LanguageCode::AR ? "AR" : language == LanguageCode::ES ? "ES" : "EN";
 }
 
 void ReadValue(const Json& json, TextKey& key, Object*) {

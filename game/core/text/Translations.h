@@ -1,14 +1,11 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/core/text/Languages.h"
 
 #include <string>
 #include <string_view>
 
 class Object;
-
-/// The languages that the game speaks, by the numbers that the preference "Language" holds.
-enum class LanguageCode { N, AR = 5, EN = 44, ES = 57 }; // N: none
 
 /// The game's texts. Each is a line of content/texts/Translations.txt: its key, English, Arabic, Spanish.
 class Translations {
@@ -19,14 +16,11 @@ public:
     static std::string Get(std::string_view key, LanguageCode language);
     static bool Has(std::string_view key); // as one text, not put together
 
-    static LanguageCode CurrentLanguage(); // English until the player has chosen
+    static LanguageCode CurrentLanguage(); // English until the player has chosen; others are Arabic and Spanish
 
     /// Remembers the choice and changes what is shown by a LocalizeContainer or UITextureDynamic; other texts change when
     /// they are set next.
     static void SwitchLanguageTo(LanguageCode language);
-
-    static std::string_view GetReadableName(LanguageCode language); // in English, for servers
-    static std::string_view GetShortName(LanguageCode language);    // "EN", for servers and folders
 };
 
 /// A field of a template that names a text; the check of the content finds misspelt ones.

@@ -17,13 +17,7 @@ void ApplicationConfig::Describe(Description<ApplicationConfig>& config) {
                   &C::currentPrompt>();
 }
 
-ApplicationConfig& ApplicationConfig::Instance() {
-    static ApplicationConfig config;
-    static int version = -1;
-    if (std::exchange(version, Content::Version()) != Content::Version())
-        config = Table<ApplicationConfig>("ApplicationConfig");
-    return config;
-}
+ApplicationConfig& ApplicationConfig::Instance() { return OwnTable<ApplicationConfig>("ApplicationConfig"); }
 
 std::string ApplicationConfig::ServerUrl() const {
     if (useLocalServer) return localServer;

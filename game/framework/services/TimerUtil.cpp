@@ -1,11 +1,5 @@
 #include "game/framework/services/TimerUtil.h"
 
-#include "platform/base/Debug.h"
-#include "platform/base/MainThread.h"
-
-#include <deque>
-#include <mutex>
-
 namespace framework {
 
 TimerUtil& TimerUtil::Instance() {
@@ -81,47 +75,6 @@ Routine TimerUtil::CallInFrames(Action action) {
 void TimerUtil::Finish(int timerID, const Action& action) {
     SceneDetail::Guard(*this, "a delayed call", action);
     timers.erase(timerID);
-}
-
-// ---- From other threads ----
-
-static std::mutex queueLock;
-static std::deque<TimerUtil::Action> runQueue;
-
-static TimerUtil::Action TakeNext() {
-    const std::lock_guard hold(queueLock);
-    if (runQueue.empty()) return {};
-    TimerUtil::Action next = std::move(runQueue.front());
-    runQueue.pop_front();
-    return next;
-}
-
-/// No lock is held during the calls: they, and other threads, may queue more.
-static void RunQueued() {
-    while (const TimerUtil::Action action = TakeNext()) {
-        try {
-            action();
-        } catch (const std::exception& error) {
-            Debug::LogError("a queued call: ", error.what());
-        } catch (...) {
-            Debug::LogError("a queued call: unknown exception");
-        }
-    }
-}
-
-void TimerUtil::QueueOnMainThread(Action action) {
-    if (!action) return;
-    {
-        const std::lock_guard hold(queueLock);
-        runQueue.push_back(std::move(action));
-    }
-    MainThread::Post(&RunQueued);
-}
-
-void TimerUtil::OnDisable() {
-    timers.clear();
-    const std::lock_guard hold(queueLock);
-    runQueue.clear();
 }
 
 } // namespace framework

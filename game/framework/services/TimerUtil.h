@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/base/MainThread.h"
 #include "platform/scene/Object.h"
 
 #include <map>
@@ -27,9 +28,11 @@ public:
     static RoutineHandle CallRoutine(Routine routine);
 
     /// Calls before the next frame, in the order given; what these calls queue runs right after them. For any thread.
-    static void QueueOnMainThread(Action action);
+    static void QueueOnMainThread(Action action) {
+        if (action) MainThread::Post(std::move(action));
+    }
 
-    void OnDisable() override; // forgets all calls
+    void OnDisable() override { timers.clear(); }
 
 private:
     static TimerUtil& Instance();

@@ -4,14 +4,9 @@
 
 namespace framework {
 
-static std::string Replaced(std::string text, std::string_view old, std::string_view by) {
-    for (std::size_t at = 0; (at = text.find(old, at)) != text.npos; at += by.size()) text.replace(at, old.size(), by);
-    return text;
-}
-
 void CSVLoader::Load(std::string_view content, bool skipEmptyRows) {
     lines.clear();
-    const std::string text = Replaced(std::string(content), "\r\n", "\n");
+    const std::string text = Replaced(content, "\r\n", "\n");
     for (const std::string_view line : SplitText(text, "\n"))
         if (!line.empty() && !(skipEmptyRows && CheckEmptyRow(FilterLine(line)))) lines.emplace_back(line);
 }
@@ -39,7 +34,7 @@ bool CSVLoader::CheckEmptyRow(const Row& row) {
 }
 
 std::string CSVLoader::ReplaceEscapeQuotChars(std::string_view text) {
-    return Replaced(Replaced(std::string(text), "“", "\""), "”", "\"");
+    return Replaced(Replaced(text, "“", "\""), "”", "\"");
 }
 
 } // namespace framework

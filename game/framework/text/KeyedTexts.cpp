@@ -7,6 +7,8 @@
 
 namespace framework {
 
+void KeyedTexts::Describe(::Description<KeyedTexts>& texts) { texts.Fields<&KeyedTexts::Items>(); }
+
 void KeyedTexts::Item::Describe(::Description<Item>& item) {
     item.Fields<&Item::Key, &Item::Strings, &Item::Description>();
 }
@@ -57,13 +59,6 @@ bool KeyedTexts::Put(std::string_view key, const std::vector<std::string>& value
 
 // ---- What a text is ----
 
-static std::string Upper(std::string_view text) {
-    std::string upper(text);
-    for (char& letter : upper)
-        if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
-    return upper;
-}
-
 bool KeyedTexts::StrHaveNoContext(std::string_view text) {
     return text.find_first_not_of("\"',._-+ \t\r\n") == text.npos;
 }
@@ -72,7 +67,7 @@ bool KeyedTexts::StrIsNumOrTimeOrDistance(std::string_view text) {
     std::string rest = Upper(text);
     for (const std::string_view unit :
          {"KM", "CM", "MINS", "MIN", "PM", "METERS", "METER", "AM", "M", "H", ":", "\\", "/", "-", " ", ","})
-        for (std::size_t at = 0; (at = rest.find(unit, at)) != rest.npos;) rest.erase(at, unit.size());
+        rest = Replaced(rest, unit, "");
     if (rest.starts_with('+')) rest.erase(0, 1);
     if (rest.find_first_of("0123456789") == rest.npos) return false; // "INF" is a word
     double number = 0;

@@ -21,7 +21,7 @@ public:
 
         static void Describe(::Description<Item>& item);
     };
-    std::vector<Item> Items;
+    std::vector<Item> Items; // the table; what code adds lasts for the run
 
     /// The text in one of so many versions. A missing key comes back as it is and is added, or with `missing` behind it.
     std::string Get(std::string_view key, std::string_view description, int version, int versions, bool addIfNotExists,
@@ -33,6 +33,8 @@ public:
     static bool StrHaveNoContext(std::string_view text); // nothing but punctuation
     static bool StrIsNumOrTimeOrDistance(std::string_view text);
     static bool StrIsCapsName(std::string_view text); // "OK", "BMW i8": mostly capitals
+
+    static void Describe(::Description<KeyedTexts>& texts);
 
 private:
     Item* Find(std::string_view key);

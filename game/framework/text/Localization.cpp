@@ -1,6 +1,5 @@
 #include "game/framework/text/Localization.h"
 
-#include "platform/base/Content.h"
 #include "platform/base/Table.h"
 #include "platform/device/Device.h"
 #include "platform/device/Preferences.h"
@@ -9,67 +8,51 @@ namespace framework {
 
 namespace {
 
-struct Asset {
+struct Asset : KeyedTexts {
     std::vector<LanguageCode> languages{LanguageCode::EN, LanguageCode::AR, LanguageCode::UR, LanguageCode::HI,
                                         LanguageCode::FIL};
     LanguageCode DefaultLanguage = LanguageCode::EN;
-    std::vector<KeyedTexts::Item> Items;
+    std::optional<LanguageCode> current; // once it was asked for
 
-    static void Describe(Description<Asset>& asset) {
-        asset.Fields<&Asset::languages, &Asset::DefaultLanguage, &Asset::Items>();
+    int IndexOf(LanguageCode language) const {
+        const auto found = std::ranges::find(languages, language);
+        return found == languages.end() ? -1 : int(found - languages.begin());
+    }
+    LanguageCode Supported(LanguageCode language) const { return IndexOf(language) < 0 ? DefaultLanguage : language; }
+
+    static void Describe(::Description<Asset>& asset) {
+        asset.Base<KeyedTexts>();
+        asset.Fields<&Asset::languages, &Asset::DefaultLanguage>();
     }
 };
-
 const RegisterTable<Asset> registerAsset("Localization");
 
-/// The table and what became of it since.
-struct State {
-    std::vector<LanguageCode> languages;
-    KeyedTexts texts;
-    LanguageCode current;
-};
-
-int IndexIn(const std::vector<LanguageCode>& languages, LanguageCode language) {
-    const auto found = std::ranges::find(languages, language);
-    return found == languages.end() ? -1 : int(found - languages.begin());
-}
-
-LanguageCode FirstLanguage(const Asset& asset) {
-    const auto supported = [&](LanguageCode language) {
-        return IndexIn(asset.languages, language) >= 0 ? language : asset.DefaultLanguage;
-    };
-    const LanguageCode system = Device::Language() == "ar" ? LanguageCode::AR : LanguageCode::EN;
-    return supported(LanguageCode(Preferences::Get("CurrentLanguage", int(supported(system)))));
-}
-
-State& Now() {
-    static State state;
-    static int version = -1;
-    if (std::exchange(version, Content::Version()) != Content::Version()) {
-        const Asset& asset = Table<Asset>("Localization");
-        state = {asset.languages, {}, FirstLanguage(asset)};
-        state.texts.Items = asset.Items;
-    }
-    return state;
-}
+Asset& Texts() { return OwnTable<Asset>("Localization"); }
 
 } // namespace
 
-const std::vector<LanguageCode>& Localization::Languages() { return Now().languages; }
-const std::vector<KeyedTexts::Item>& Localization::Items() { return Now().texts.Items; }
+const std::vector<LanguageCode>& Localization::Languages() { return Texts().languages; }
+const std::vector<KeyedTexts::Item>& Localization::Items() { return Texts().Items; }
+LanguageCode Localization::DefaultLanguage() { return Texts().DefaultLanguage; }
 
-LanguageCode Localization::DefaultLanguage() { return Table<Asset>("Localization").DefaultLanguage; }
-LanguageCode Localization::CurrentLanguage() { return Now().current; }
+LanguageCode Localization::CurrentLanguage() {
+    Asset& texts = Texts();
+    if (!texts.current) {
+        const LanguageCode system = texts.Supported(Device::Language() == "ar" ? LanguageCode::AR : LanguageCode::EN);
+        texts.current = texts.Supported(LanguageCode(Preferences::Get("CurrentLanguage", int(system))));
+    }
+    return *texts.current;
+}
 
 void Localization::SetCurrentLanguage(LanguageCode language) {
-    if (language == Now().current) return;
+    if (language == CurrentLanguage()) return;
     Preferences::Set("CurrentLanguage", int(language));
     OnPreLanguageChanged.Raise(language);
-    Now().current = language;
+    Texts().current = language;
     OnLanguageChanged.Raise();
 }
 
-int Localization::CurrentLanguageIndex() { return IndexIn(Languages(), CurrentLanguage()); }
+int Localization::CurrentLanguageIndex() { return Texts().IndexOf(CurrentLanguage()); }
 
 void Localization::SetCurrentLanguageIndex(int index) {
     if (index >= 0 && index < int(Languages().size())) SetCurrentLanguage(Languages()[std::size_t(index)]);
@@ -77,14 +60,14 @@ void Localization::SetCurrentLanguageIndex(int index) {
 
 std::string Localization::GetString(std::string_view key, std::string_view description, LanguageCode language,
                                     bool addIfNotExists) {
-    const int index = IndexIn(Languages(), language);
+    const int index = Texts().IndexOf(language);
     if (index < 0) return {};
-    return Now().texts.Get(key, description, index, int(Languages().size()), addIfNotExists,
-                           " - localization item is missing.");
+    return Texts().Get(key, description, index, int(Languages().size()), addIfNotExists,
+                       " - localization item is missing.");
 }
 
 std::string Localization::GetKeyFromArabic(std::string_view arabicText) {
-    const int arabic = IndexIn(Languages(), LanguageCode::AR);
+    const int arabic = Texts().IndexOf(LanguageCode::AR);
     for (const KeyedTexts::Item& item : Items())
         if (arabic >= 0 && arabic < int(item.Strings.size()) && item.Strings[std::size_t(arabic)] == arabicText)
             return item.Key;
@@ -93,7 +76,7 @@ std::string Localization::GetKeyFromArabic(std::string_view arabicText) {
 
 bool Localization::PutString(std::string_view key, const std::vector<std::string>& values,
                              std::string_view description) {
-    return Now().texts.Put(key, values, description);
+    return Texts().Put(key, values, description);
 }
 
 } // namespace framework

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/core/text/Languages.h"
 #include "game/framework/text/KeyedTexts.h"
-#include "game/framework/text/LanguageNames.h"
 #include "platform/scene/Event.h"
 
 namespace framework {

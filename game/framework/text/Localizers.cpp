@@ -21,7 +21,7 @@ void Localizer::OnEnable() {
 
 void Localizer::OnDisable() {
     Localization::OnPreLanguageChanged.StopListening(*this);
-    if (--enabledCount == 0) UIArea::rightToLeft = Translations::CurrentLanguage() == ::LanguageCode::AR;
+    if (--enabledCount == 0) UIArea::rightToLeft = Translations::CurrentLanguage() == LanguageCode::AR;
 }
 
 void Localizer::Follow(LanguageCode language) {

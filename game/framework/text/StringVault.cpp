@@ -6,27 +6,21 @@ namespace framework {
 
 namespace {
 
-struct Asset {
+struct Asset : KeyedTexts {
     int MaxVaultCount = 2;
-    std::vector<KeyedTexts::Item> Items;
 
-    static void Describe(Description<Asset>& asset) { asset.Fields<&Asset::MaxVaultCount, &Asset::Items>(); }
+    static void Describe(::Description<Asset>& asset) {
+        asset.Base<KeyedTexts>();
+        asset.Fields<&Asset::MaxVaultCount>();
+    }
 };
 const RegisterTable<Asset> registerAsset("StringVault");
 
-KeyedTexts& Texts() {
-    static KeyedTexts texts;
-    static int version = -1;
-    if (std::exchange(version, Content::Version()) != Content::Version()) {
-        texts = {};
-        texts.Items = Table<Asset>("StringVault").Items;
-    }
-    return texts;
-}
+Asset& Texts() { return OwnTable<Asset>("StringVault"); }
 
 } // namespace
 
-int StringVault::MaxVaultCount() { return Table<Asset>("StringVault").MaxVaultCount; }
+int StringVault::MaxVaultCount() { return Texts().MaxVaultCount; }
 const std::vector<KeyedTexts::Item>& StringVault::Items() { return Texts().Items; }
 
 std::string StringVault::GetString(std::string_view key, std::string_view description, int vault, bool addIfNotExists) {

@@ -25,14 +25,13 @@ const std::string& UniversalText::ShownText() const {
 
 // ---- Letters ----
 
-static bool IsSmall(char letter) { return letter >= 'a' && letter <= 'z'; }
-static char Capital(char letter) { return IsSmall(letter) ? char(letter - 'a' + 'A') : letter; }
+static char Capital(char letter) { return Upper({&letter, 1})[0]; }
 
 /// Words in capitals are abbreviations and stay.
 static std::string TitleCase(std::string_view text) {
     std::string title(text);
     for (const std::string_view word : SplitText(text, " ")) {
-        if (std::ranges::none_of(word, IsSmall)) continue;
+        if (Upper(word) == word) continue;
         std::string changed = Lower(word);
         changed[0] = Capital(changed[0]);
         title.replace(std::size_t(word.data() - text.data()), word.size(), changed);
@@ -55,13 +54,9 @@ static std::string SentenceCase(std::string_view text) {
 std::string UniversalText::InCase(std::string_view text, CharCase charCase) {
     switch (charCase) {
     case CharCase::lower: return Lower(text);
+    case CharCase::upper: return Upper(text);
     case CharCase::titleCase: return TitleCase(text);
     case CharCase::sentenceCase: return SentenceCase(text);
-    case CharCase::upper: {
-        std::string upper(text);
-        std::ranges::transform(upper, upper.begin(), Capital);
-        return upper;
-    }
     default: return std::string(text);
     }
 }

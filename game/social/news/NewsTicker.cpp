@@ -35,7 +35,7 @@ void NewsTicker::OnEnable() {
 }
 
 Routine NewsTicker::Download() {
-    const std::string language(Translations::GetShortName(Translations::CurrentLanguage()));
+    const std::string language(NameOf(Translations::CurrentLanguage()));
     while (true) {
         const double pause = feed.answered + feed.interval - Time::RealNow();
         if (pause > 0) co_await RealSeconds(float(pause));

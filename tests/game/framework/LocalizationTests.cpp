@@ -11,6 +11,8 @@ using namespace framework;
 
 namespace {
 
+constexpr LanguageCode French{83}; // which nobody has translated into
+
 class LanguageListener final : public Component {
 public:
     std::string heard;
@@ -23,30 +25,33 @@ public:
 
 TEST_CASE("languages have their names, codes and directions") {
     struct Case {
-        LanguageCode code;
         int number;
         const char *codeName, *name;
         bool isRightToLeft;
     };
-    for (const Case& now : {Case{LanguageCode::AR, 5, "AR", "Arabic", true},
-                            {LanguageCode::AR_QA, 20, "AR_QA", "Arabic", true},
-                            {LanguageCode::AS, 21, "AS", "Assamese", false},
-                            {LanguageCode::EN, 44, "EN", "English", false},
-                            {LanguageCode::FIL, 80, "FIL", "Filipino", false},
-                            {LanguageCode::HE, 96, "HE", "Hebrew", false},
-                            {LanguageCode::UR, 191, "UR", "Urdu", true},
-                            {LanguageCode::ZU, 205, "ZU", "Zulu", false}}) {
+    for (const Case& now : {Case{0, "N", "null", false},
+                            {5, "AR", "Arabic", true},
+                            {20, "AR_QA", "Arabic", true},
+                            {21, "AS", "Assamese", false},
+                            {44, "EN", "English", false},
+                            {57, "ES", "Spanish", false},
+                            {80, "FIL", "Filipino", false},
+                            {96, "HE", "Hebrew", false},
+                            {191, "UR", "Urdu", true},
+                            {205, "ZU", "Zulu", false}}) {
         CAPTURE(now.codeName);
-        CHECK(int(now.code) == now.number);
-        CHECK(NameOf(now.code) == now.codeName);
-        CHECK(ToLanguageString(now.code) == now.name);
-        CHECK(IsRightToLeft(now.code) == now.isRightToLeft);
+        const LanguageCode code{now.number};
+        CHECK(NameOf(code) == now.codeName);
+        CHECK(ToLanguageString(code) == now.name);
+        CHECK(IsRightToLeft(code) == now.isRightToLeft);
     }
+    CHECK(LanguageCode::FIL == LanguageCode(80));
+    CHECK(LanguageCode::UR == LanguageCode(191));
     CHECK(ToLanguageString(LanguageCode(206)) == "unknown");
 
     TestGame game;
     CHECK(ToLanguageCode("Arabic") == LanguageCode::AR);
-    CHECK(ToLanguageCode("Zhuang") == LanguageCode::ZA);
+    CHECK(NameOf(ToLanguageCode("Zhuang")) == "ZA");
     CHECK(ToLanguageCode("Klingon") == LanguageCode::EN);
     CHECK(game.Logged("not able to find language Klingon"));
 }
@@ -87,7 +92,7 @@ TEST_CASE("a text is found in each language, and a new one is kept for translato
     const std::size_t count = Localization::Items().size();
     for (const Case& now : {Case{"First", LanguageCode::EN, true, "First", 0},
                             {"First", LanguageCode::AR, true, "الأول", 0},
-                            {"First", LanguageCode::FR, true, "", 0},
+                            {"First", French, true, "", 0},
                             {" ", LanguageCode::EN, true, "", 0},
                             {"...", LanguageCode::EN, true, "", 0},
                             {"5 KM", LanguageCode::AR, true, "5 KM", 0},
@@ -115,7 +120,7 @@ TEST_CASE("a change of language is told before and after, and remembered") {
     const TestFolder data;
     for (const auto& [stored, first] : {std::pair(LanguageCode::N, LanguageCode::EN),
                                         {LanguageCode::HI, LanguageCode::HI},
-                                        {LanguageCode::FR, LanguageCode::EN}}) {
+                                        {French, LanguageCode::EN}}) {
         if (stored != LanguageCode::N) Preferences::Set("CurrentLanguage", int(stored));
         TestScreen screen;
         CHECK(Localization::CurrentLanguage() == first);

@@ -50,7 +50,7 @@ TEST_CASE("the toolkit's page fits every screen in all its languages, also while
                     CHECK(std::abs(label->object.Position().x) < size.x / 2);
                 }
                 const bool isMirrored = Object::Find("Panels")->Position().x > 0;
-                CHECK(isMirrored == framework::IsRightToLeft(Localization::CurrentLanguage()));
+                CHECK(isMirrored == IsRightToLeft(Localization::CurrentLanguage()));
             }
     click("Languages/Arabic");
     Scene::Load("EmptyScene"); // in a pause, and in Arabic
@@ -63,7 +63,7 @@ TEST_CASE("the toolkit's page fits every screen in all its languages, also while
 TEST_CASE("the interface is mirrored for this language only while something on it follows it") {
     const TestFolder data;
     TestScreen screen;
-    Localization::SetCurrentLanguage(framework::LanguageCode::AR);
+    Localization::SetCurrentLanguage(LanguageCode::AR);
     CHECK(!UIArea::rightToLeft);
     for (const auto game : {LanguageCode::EN, LanguageCode::AR}) {
         Translations::SwitchLanguageTo(game);
@@ -71,9 +71,9 @@ TEST_CASE("the interface is mirrored for this language only while something on i
         for (const char* name : {"First", "Second"})
             Object::Create(name, &page).Add<UILabel>().object.Add<framework::UITextLocalizer>();
         CHECK(UIArea::rightToLeft);
-        Localization::SetCurrentLanguage(framework::LanguageCode::EN);
+        Localization::SetCurrentLanguage(LanguageCode::EN);
         CHECK(!UIArea::rightToLeft);
-        Localization::SetCurrentLanguage(framework::LanguageCode::AR);
+        Localization::SetCurrentLanguage(LanguageCode::AR);
         page.Children()[0]->SetActive(false);
         CHECK(UIArea::rightToLeft);
         page.Destroy();
