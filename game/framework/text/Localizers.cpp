@@ -80,7 +80,8 @@ void TextureLocalizer::Describe(Description<TextureLocalizer>& localizer) {
 void TextureLocalizer::Localize(LanguageCode language) {
     MeshRenderer* const renderer = object.Get<MeshRenderer>();
     Material* const worn = renderer ? renderer->OwnMaterial(material) : nullptr;
-    if (worn) worn->colorMap = FindTexture(Text("textures/", ToLanguageString(language), '/', textureName));
+    if (worn)
+        worn->colorMap = worn->glowMap = FindTexture(Text("textures/", ToLanguageString(language), '/', textureName));
 }
 
 void UIAlignLocalizer::RotateLocalizer::Describe(Description<RotateLocalizer>& entry) {

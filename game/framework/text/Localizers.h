@@ -68,7 +68,8 @@ public:
     static void Describe(Description<UIImageLocalizer>& localizer) { localizer.Fields<&UIImageLocalizer::key>(); }
 };
 
-/// Gives a material of its MeshRenderer another picture: "textures/Arabic/" and the name.
+/// Gives a material of its MeshRenderer another picture, which also shines if the material does: "textures/Arabic/" and
+/// the name.
 class TextureLocalizer final : public Localizer {
 public:
     std::string textureName, material;

@@ -2,6 +2,8 @@
 
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UITexture.h"
 
 namespace framework {
 
@@ -25,6 +27,27 @@ void LauncherLaunch::OnClick() {
 }
 
 void Spinner::OnFrame() { object.Turn(stepSize * Time::Delta(), Vector3::Forward); }
+
+void MouseTrail::OnStart() {
+    for (float size = 30; size > 8; size -= 2) {
+        UITexture& copy = Object::Create("Copy", &object).Add<UITexture>();
+        copy.picture = texture2d;
+        copy.object.SetLocalScale({size, size, 1});
+    }
+}
+
+void MouseTrail::OnFrame() {
+    const UICamera* const camera = UICamera::Of(object);
+    if (!camera) return;
+    const float step = 1 - std::exp(-28 * Time::RealDelta());
+    Vector3 ahead = object.ToLocal(camera->ToWorld(UICamera::Pointer()));
+    for (Object* copy : object.Children()) {
+        const Vector3 way = ahead - copy->LocalPosition();
+        copy->SetLocalPosition(copy->LocalPosition() + way * step);
+        copy->Get<UITexture>()->alpha2 = Clamp01(way.Length() / 20);
+        ahead = copy->LocalPosition();
+    }
+}
 
 // ---- Countdown ----
 

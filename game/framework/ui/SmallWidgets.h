@@ -114,10 +114,13 @@ private:
     std::vector<Child> Row() const;
 };
 
-/// The picture of a trail that the pointer leaves. Drawing it is up to the scene.
+/// Copies of a picture run after the pointer, each behind the one before, and vanish where they reach it.
 class MouseTrail final : public Component {
 public:
     std::string texture2d;
+
+    void OnStart() override;
+    void OnFrame() override;
 
     static void Describe(Description<MouseTrail>& trail) { trail.Fields<&MouseTrail::texture2d>(); }
 };

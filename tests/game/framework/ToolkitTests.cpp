@@ -34,7 +34,7 @@ TEST_CASE("the toolkit's page fits every screen in all its languages, also while
     CHECK(Time::Scale() == 0);
     for (const char* language : {"Arabic", "Urdu", "Hindi", "Filipino", "English"})
         for (const Vector2& size : {Vector2(960, 720), Vector2(1280, 720), Vector2(1600, 720)})
-            for (const char* panel : {"Fade", "Slide", "Rows", "Clip", "Texts"}) {
+            for (const char* panel : {"Movement", "Texts", "Rows", "Pictures", "Services"}) {
                 CAPTURE(language);
                 CAPTURE(size.x);
                 CAPTURE(panel);
