@@ -41,8 +41,9 @@ void SelectLanguageGui::OnStart() {
 void SelectLanguageGui::SelectLanguage(LanguageCode language) {
     const auto isIt = [&](const Ref<LanguageButton>& button) { return button->language == language; };
     const auto chosen = std::ranges::find_if(buttons, isIt);
-    if (chosen == buttons.end()) return Debug::LogError("Can not find language gui for ", ToLanguageString(language));
-    Debug::Log("language ", ToLanguageString(language), " selected ");
+    if (chosen == buttons.end())
+        return Debug::LogError("Can not find language gui for ", Translations::GetReadableName(language));
+    Debug::Log("language ", Translations::GetReadableName(language), " selected ");
     Translations::SwitchLanguageTo(language);
     selectedLanguage = *chosen;
 }

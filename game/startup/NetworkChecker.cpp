@@ -116,7 +116,7 @@ void NetworkChecker::LeaveSplash() {
 }
 
 Routine NetworkChecker::GetAd() {
-    const std::string_view language = ToLanguageString(Translations::CurrentLanguage());
+    const std::string_view language = Translations::GetReadableName(Translations::CurrentLanguage());
     Debug::Log("GetSplash for ", language);
     const WebForm form{{"name", "android"}, {"version", "3"}, {"language", std::string(language)}};
     const auto ad = co_await Ask<AdInfo, WebRequestWithin>(ConfigFile::Ad_URL(), form, timeLimit);

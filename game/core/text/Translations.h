@@ -21,6 +21,9 @@ public:
     /// Remembers the choice and changes what is shown by a LocalizeContainer or UITextureDynamic; other texts change when
     /// they are set next.
     static void SwitchLanguageTo(LanguageCode language);
+
+    /// In English, for servers.
+    static std::string_view GetReadableName(LanguageCode language) { return ToLanguageString(language); }
 };
 
 /// A field of a template that names a text; the check of the content finds misspelt ones.

@@ -63,7 +63,7 @@ TEST_CASE("each dialog's words fit in every language on every screen") {
             for (const auto& [name, row] : AllDialogs()) {
                 CAPTURE(name);
                 CAPTURE(width);
-                CAPTURE(ToLanguageString(language));
+                CAPTURE(Translations::GetReadableName(language));
                 const Object& dialog = *Dialogs::Show(name, &game.sender, row.example);
                 game.screen.game.Run(4);
                 CHECK((row.kind == DialogRow::Kind::Dialog) == Translations::Has(name + " title"));
