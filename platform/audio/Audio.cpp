@@ -228,10 +228,16 @@ void Audio::SetMuted(bool muted) { isMuted = muted; }
 void Audio::Open(Output output) {
     groupVolumes.fill(1);
     masterVolume = 1;
+    Switch(output);
+    if (!device && output != Output::None)
+        Debug::Write(Debug::Level::Info, "no sound card was found, so nothing will be heard");
+}
+
+Audio::Output Audio::Switch(Output output) {
+    static Output current = Output::None;
     Close();
-    if (output == Output::None) return;
-    device = OpenDevice(output);
-    if (!device) Debug::Write(Debug::Level::Info, "no sound card was found, so nothing will be heard");
+    if (output != Output::None) device = OpenDevice(output);
+    return std::exchange(current, output);
 }
 
 void Audio::Close() {

@@ -38,7 +38,8 @@ public:
         Speakers, // the same when there is no sound card
         Memory,   // nothing is heard, but Render() tells what would have been
     };
-    static void Open(Output output); // with all volumes at their highest
+    static void Open(Output output);     // with all volumes at their highest
+    static Output Switch(Output output); // as it is; returns the one before
     static void Close();
 
     /// Once a frame, when everything has moved: what is heard from where.

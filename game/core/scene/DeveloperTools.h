@@ -1,8 +1,12 @@
 #pragma once
 
-#include "platform/scene/Component.h"
+#include "platform/audio/SoundRecording.h"
+#include "platform/scene/Object.h"
+#include "platform/ui/UILabel.h"
 
-// For developers who want to see what happens to an object of a scene.
+#include <optional>
+
+// For developers who want to know what happens in a scene. `./play --scene Yard` has most of them.
 
 /// Logs each step in the life of its object.
 class Debugger final : public Component {
@@ -26,4 +30,41 @@ public:
     void OnClick();
 
     static void Describe(Description<CrashApp>& component);
+};
+
+/// A button that writes what the game plays into a WAV file, until it is pressed again or gone.
+class RecordSpeaker final : public Component {
+public:
+    std::string fileName = "recTest.wav"; // beside the player's data
+    Ref<UILabel> label;
+
+    void OnClick();
+
+    static void Describe(Description<RecordSpeaker>& recorder);
+    void OnLateFrame() override;
+    void OnDisable() override { recording.reset(); }
+
+private:
+    std::optional<SoundRecording> recording;
+};
+
+/// How far and how fast its object moves: R begins, T ends, P logs it.
+class TravelRecord final : public Component {
+public:
+    float distance_ = 0, duration_ = 0;    // metres, seconds
+    float velocity_ = 0, velocityMax_ = 0; // metres a second
+    bool record_ = false;
+
+    static void Describe(Description<TravelRecord>&) {}
+    void OnFrame() override;
+
+private:
+    Vector3 lastpos_;
+};
+
+/// A label with the seconds since the program began.
+class TImeSinceStart final : public Component {
+public:
+    static void Describe(Description<TImeSinceStart>&) {}
+    void OnFrame() override;
 };
