@@ -10,7 +10,10 @@ void UICamera::Describe(Description<UICamera>& camera) {
     camera.Fields<&C::height, &C::width, &C::order, &C::shows, &C::window, &C::listens>();
 }
 
-void UICamera::OnEnable() { running.push_back(this); }
+void UICamera::OnEnable() {
+    running.push_back(this);
+    shownSince = Time::RealNow();
+}
 
 void UICamera::OnDisable() {
     std::erase(running, this);

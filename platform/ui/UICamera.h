@@ -139,6 +139,7 @@ private:
     static inline std::vector<UICamera*> running; // from back to front
     static inline Rect focusFrame;                // glides to what the keys have selected
 
+    double shownSince = 0; // real time
     bool hasFocus = false; // draws that frame
 
     std::vector<Parts> parts; // in the order of visiting

@@ -24,7 +24,19 @@ float heldSeconds = 0;
 std::array<Key, 2> heldByStick{}; // across and along
 Vector2 pointer;                  // in pixels from the lower left corner
 
+struct Click {
+    double time = -1; // by the real clock
+    Vector2 pixel;
+} lastClick;
+
 constexpr float slack = 8; // pixels; a finger never holds quite still
+
+/// A double click is meant for what its first half pressed, not for what that has opened under the pointer.
+bool IsSecondHalf(const Vector2& pixel, double shownSince) {
+    constexpr double haste = 0.4; // seconds
+    return shownSince >= lastClick.time && Time::RealNow() - lastClick.time < haste &&
+           Distance(pixel, lastClick.pixel) <= slack;
+}
 
 } // namespace
 
@@ -120,6 +132,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     pointer = pixel;
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
+    if (found.camera && IsSecondHalf(pixel, found.camera->shownSince)) return true;
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
     selectedByKeys = false;
     Select(touch && touch->takesFocus && touch->isEnabled ? found.object : nullptr);
@@ -159,7 +172,9 @@ bool UICamera::Release(int number, const Vector2& pixel) {
         return true;
     }
     pressed->Send("OnPress", false);
-    if (pressed && FindAt(pixel).object == pressed.Get()) pressed->Send("OnClick");
+    if (!pressed || FindAt(pixel).object != pressed.Get()) return true;
+    lastClick = {Time::RealNow(), pixel};
+    pressed->Send("OnClick");
     return true;
 }
 
