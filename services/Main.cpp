@@ -123,6 +123,8 @@ void Serve(const Options& options) {
     services.moderators = options.moderators;
     services.boardPictures = options.data / "adboard_images";
     services.moreGames = options.data / "more_games";
+    services.advert = options.data / "advert.json";
+    services.isPublic = !options.address.starts_with("127.");
     const unsigned short port = games ? LatestPort(*games, options.address) : options.port;
     const Server server(services, options.address, port);
     const RoomServer rooms([&](std::string_view claim) { return services.passes.Read(claim); }, *services.bus,

@@ -32,7 +32,8 @@ struct ErrorReply {
 
 Response Respond(http::status status, std::string body, bool keepAlive) {
     Response response(status, 11);
-    response.set(http::field::content_type, "application/json; charset=utf-8");
+    const bool isPage = body.starts_with("<!DOCTYPE html>");
+    response.set(http::field::content_type, isPage ? "text/html; charset=utf-8" : "application/json; charset=utf-8");
     response.keep_alive(keepAlive);
     response.body() = std::move(body);
     response.prepare_payload();

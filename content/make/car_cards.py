@@ -19,7 +19,9 @@ CARS = {
     "GrandEmir": "saloon",
     "DuneHauler": "pickup",
     "WindRacer": "sports",
+    "LagoonComet": "coupe",
 }
+PAINTS = {"LagoonComet": (0.016, 0.651, 0.515)}  # of those that don't wear their model's own
 OFF = ("carcolider", "Carbrake", "Carreverse", "indicator")
 TIGERS = {"LandCruiser": (0, 0.36, 0.76)}  # where one sits in the car, as its template has it
 
@@ -46,12 +48,22 @@ def seat_tiger(place):
     bpy.context.scene.frame_set(12)
 
 
+def paint(color):
+    tree = bpy.data.materials["paint"].node_tree
+    base = next(node for node in tree.nodes if node.type == "BSDF_PRINCIPLED").inputs["Base Color"]
+    for link in list(base.links):
+        tree.links.remove(link)
+    base.default_value = (*color, 1)
+
+
 def render(name, model):
     kit.clear_scene()
     bpy.ops.import_scene.gltf(filepath=str(folders.MODELS / "cars" / f"{model}.glb"))
     off = OFF + ("rearDoorGlass",) if name in TIGERS else OFF
     for part in bpy.context.scene.objects:
         part.hide_render = part.name.startswith(off)
+    if name in PAINTS:
+        paint(PAINTS[name])
     if name in TIGERS:
         seat_tiger(TIGERS[name])
     light()

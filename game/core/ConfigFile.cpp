@@ -10,13 +10,13 @@ namespace {
 struct Servers {
     std::string game, information, verification, store, review, boards;
     std::string reviewHost, searchHost, messagesHost, roomsHost;
-    std::string advert, ip4Test, ip6Test, publicPage, gamePage, installs;
+    std::string advert, ip4Test, ip6Test, publicPage, gamePage, installs, invitations;
 
     static void Describe(Description<Servers>& servers) {
         using S = Servers;
         servers.Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::boards, &S::reviewHost,
                        &S::searchHost, &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test,
-                       &S::publicPage, &S::gamePage, &S::installs>();
+                       &S::publicPage, &S::gamePage, &S::installs, &S::invitations>();
     }
 };
 
@@ -81,6 +81,7 @@ std::string ConfigFile::SocketTo(const std::string& host) {
 }
 std::string ConfigFile::Ad_URL() { return Address(&Servers::advert); }
 std::string ConfigFile::InstallTracking_URL() { return Address(&Servers::installs); }
+std::string ConfigFile::Invitations() { return Address(&Servers::invitations); }
 std::string ConfigFile::IP4Test() { return Address(&Servers::ip4Test); }
 std::string ConfigFile::IP6Test() { return Address(&Servers::ip6Test); }
 std::string ConfigFile::GooglePlayUrl() { return Address(&Servers::gamePage); }

@@ -24,6 +24,7 @@ public:
     // Whole addresses.
     static std::string Ad_URL();
     static std::string InstallTracking_URL();
+    static std::string Invitations(); // where friends come who follow one
     static std::string IP4Test();
     static std::string IP6Test();
     static std::string PublicPage();    // answers as long as there is an internet

@@ -58,8 +58,12 @@ void CarButton::Mark(bool isChosen) {
 
 void CarButton::OnClick() {
     CarInformations* const car = getCarInfo();
-    if (handler) handler->Send("OnClick", this);
-    else if (car && InstantiateCars::Grid()) InstantiateCars::Grid()->Select(&car->object);
+    if (handler) {
+        handler->Send("OnClick", this);
+    } else if (car && InstantiateCars::Grid()) {
+        GuiManager::ClearGui(); // it stands behind the page
+        InstantiateCars::Grid()->Select(&car->object);
+    }
 }
 
 void BuyCarButton::Describe(Description<BuyCarButton>& button) {

@@ -4,7 +4,8 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
-#include "game/garage/economy/AdManager.h"
+#include "game/garage/economy/Bundles.h"
+#include "game/garage/economy/CarsToWin.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UILabel.h"
 
@@ -13,8 +14,8 @@ static const Register<CarInfoPage> registerInfoPage;
 
 void ToggleUnlockButton::Describe(Description<ToggleUnlockButton>& panel) {
     using P = ToggleUnlockButton;
-    panel.Fields<&P::HideGuiObjects, &P::unlockBackground, &P::messageLabel>();
-    panel.Messages<&P::OnSelectItem, &P::UnlockCar, &P::OwnCar>();
+    panel.Fields<&P::HideGuiObjects, &P::unlockBackground, &P::bundleButton, &P::messageLabel>();
+    panel.Messages<&P::OnSelectItem, &P::UnlockCar, &P::OwnCar, &P::LoadBundleGui>();
 }
 
 void ToggleUnlockButton::OnSelectItem(Object* item) {
@@ -41,7 +42,9 @@ static const char* WayToGet(const CarInformations& car) {
     };
     for (const Way& way : ways)
         if (car.*way.comesSo) return way.text;
-    return "This car can't be won yet.";
+    const auto steps = StepsToCar::To(car);
+    if (!steps) return "This car can't be won yet.";
+    return steps->byFriends ? "It is yours when friends have come by your invitation." : "It is yours when you have seen its films.";
 }
 
 void ToggleUnlockButton::ShowLock(const CarInformations& car) {
@@ -49,8 +52,20 @@ void ToggleUnlockButton::ShowLock(const CarInformations& car) {
     for (const Ref<Object>& part : HideGuiObjects)
         if (part) part->SetActive(!car.isLocked);
     unlockBackground->SetActive(car.isLocked);
-    if (WatchCarAds::Instance) WatchCarAds::Instance->OnSelectCarItem(car);
+    if (WinCarButton::Instance) WinCarButton::Instance->ShowStepsTo(car);
+    ShowBundleButton();
     messageLabel->text = Translations::Get(WayToGet(car));
+}
+
+// ---- What it belongs to ----
+
+void ToggleUnlockButton::ShowBundleButton() {
+    const bool belongsToOne = currentCar && currentCar->isLocked && BundleManager::GetBundleByItemId(currentCar->carID);
+    if (bundleButton) bundleButton->SetActive(belongsToOne);
+}
+
+void ToggleUnlockButton::LoadBundleGui() {
+    if (currentCar) BundleUIHandler::Open(currentCar->carID);
 }
 
 void CarInfoPage::Describe(Description<CarInfoPage>& page) {

@@ -14,11 +14,15 @@ public:
     std::vector<Ref<Object>> HideGuiObjects; // shown only while the player has the car
     Ref<Object> unlockBackground;            // shown while he doesn't
     Ref<UILabel> messageLabel;               // there: how to get it
+    Ref<Object> bundleButton;                // shown with it, when the car belongs to a collection
 
     void ShowLock(const CarInformations& car); // does nothing for another one than the current car
 
     void UnlockCar(const std::string& carId); // the player has won it: he gets it, and drives it from now on
     void OwnCar(const std::string& carId);    // the same for one that he was given, without ceremony
+
+    void ShowBundleButton();
+    void LoadBundleGui(); // the page of all collections, with this car's one in front
 
     void OnSelectItem(Object* item);
 

@@ -116,10 +116,7 @@ void NetworkChecker::LeaveSplash() {
 }
 
 Routine NetworkChecker::GetAd() {
-    const std::string_view language = Translations::GetReadableName(Translations::CurrentLanguage());
-    Debug::Log("GetSplash for ", language);
-    const WebForm form{{"name", "android"}, {"version", "3"}, {"language", std::string(language)}};
-    const auto ad = co_await Ask<AdInfo, WebRequestWithin>(ConfigFile::Ad_URL(), form, timeLimit);
+    const auto ad = co_await AskForAdvert(timeLimit);
     if (!ad) Debug::LogError("GetAd error : ", ad.failure);
     if (!ad || !ad.release || !SetupAdGui(ad)) LoadScene();
 }

@@ -116,7 +116,7 @@ TEST_CASE("the services count what pages show, and pay the first long jump once"
                                              {.type = EndGameV0, .rank = 1, .max_players = 1}});
     CHECK(others.CreditVisit == 1);
     CHECK(others.profile_page_visited == 1);
-    CHECK(others.share_clicked.at("car4") == 1);
+    CHECK_FALSE(others.share_clicked.contains("car4")); // nobody has come yet
     CHECK(others.FireRizidSolo == 1);
     CHECK(others.silver_medals == 1);
     CHECK(others.gold_medals == 0); // alone

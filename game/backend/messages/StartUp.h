@@ -72,13 +72,15 @@ struct QualityReplay {
 /// What the makers want to show to players who start the game.
 struct AdInfo {
     bool release = false;            // it may be shown
-    std::string url, serverImageUrl; // where it leads, and its picture
+    std::string url;                 // where it leads
+    std::string serverImageUrl;      // its picture
+    std::string serverImageUrl_thumbnail; // a smaller one for boards
     int displayTime = 0;             // seconds
     std::string error;
 
     static void Describe(Description<AdInfo>& info) {
         using A = AdInfo;
-        info.Fields<&A::release, &A::url, &A::serverImageUrl, &A::displayTime, &A::error>();
+        info.Fields<&A::release, &A::url, &A::serverImageUrl, &A::serverImageUrl_thumbnail, &A::displayTime, &A::error>();
     }
 };
 

@@ -7,6 +7,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
+#include "game/garage/economy/CarsToWin.h"
 #include "game/garage/economy/Film.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -24,7 +25,6 @@
 static const Register<AdManager> registerAdManager;
 static const Register<LoadAd> registerLoadAd;
 static const Register<AdsPlaylist> registerPlaylist;
-static const Register<WatchCarAds> registerWatchCarAds;
 
 // ---- Showing one ----
 
@@ -38,18 +38,6 @@ static std::optional<GameSessionData> NextFilm() {
     const std::optional<std::string> bytes =
         Files::Read(Content::Find(Content::Kind::Film, name), Replays::longestFile);
     return bytes ? std::optional(GameSessionData::Read(*bytes)) : std::nullopt;
-}
-
-static const ProductConfiguration* FilmsFor(const std::string& carId) {
-    const NetworkChecker* const servers = NetworkChecker::Instance.Get();
-    if (!servers || servers->productConfigurations.empty()) return nullptr; // nobody answered yet
-    const ProductConfiguration* const films = servers->GetProductConfigById(carId);
-    return films && films->maxAdCount > 0 ? films : nullptr;
-}
-
-static int FilmsSeen(const std::string& carId) {
-    const auto& seen = GameData::Current().ad_video_watched_cars;
-    return seen.contains(carId) ? seen.at(carId) : 0;
 }
 
 void AdManager::Show(const std::string& carId) {
@@ -97,10 +85,10 @@ void AdManager::onVideoAdCompleted(const std::string& carId) {
     GameDataUploader::Upload();
     if (carId.empty()) return FillTank();
     const CarInformations* const car = InstantiateCars::Find(carId);
-    const ProductConfiguration* const films = FilmsFor(carId);
-    if (!films || !car || !car->IsLocked()) return;
-    if (FilmsSeen(carId) >= films->maxAdCount) return ToggleUnlockButton::Instance->UnlockCar(carId);
-    WatchCarAds::Instance->OnSelectCarItem(*car);
+    const auto steps = car ? StepsToCar::To(*car) : std::nullopt;
+    if (!steps) return;
+    if (steps->done >= steps->needed) return ToggleUnlockButton::Instance->UnlockCar(carId);
+    WinCarButton::Instance->ShowStepsTo(*car);
     GuiManager::SetGui("AdsPlaylist (UI)")->Get<AdsPlaylist>()->StartTimer(carId);
 }
 
@@ -124,24 +112,3 @@ void AdsPlaylist::OnFrame() {
     progressBar->value = std::max(remainingTime, 0.0f) / totalTime;
     if (remainingTime <= 0) AdManager::ShowAdPlaylist(carId);
 }
-
-// ---- Beside the car ----
-
-void WatchCarAds::Describe(Description<WatchCarAds>& ads) {
-    using W = WatchCarAds;
-    ads.Fields<&W::button, &W::buttonLabel, &W::progressBar>();
-    ads.Messages<&W::onWatchClick>();
-}
-
-void WatchCarAds::OnSelectCarItem(const CarInformations& car) {
-    const ProductConfiguration* const films = car.isLocked ? FilmsFor(car.carID) : nullptr;
-    button->SetActive(films);
-    if (!films) return;
-    carId = car.carID;
-    const int seen = FilmsSeen(carId);
-    if (seen >= films->maxAdCount) return ToggleUnlockButton::Instance->OwnCar(carId); // he saw them on another machine
-    buttonLabel->text = Text(seen, '/', films->maxAdCount);
-    progressBar->value = float(seen) / float(films->maxAdCount);
-}
-
-void WatchCarAds::onWatchClick() { AdManager::ShowAdPlaylist(carId); }

@@ -40,22 +40,3 @@ private:
     std::string carId;
     float remainingTime = 0;
 };
-
-/// Shown beside a locked car that films win: how many of them the player has seen.
-class WatchCarAds : public Component {
-public:
-    static inline Only<WatchCarAds> Instance;
-
-    Ref<Object> button;
-    Ref<class UILabel> buttonLabel;
-    Ref<class UIBar> progressBar;
-
-    void OnSelectCarItem(const class CarInformations& car);
-    void onWatchClick();
-
-    static void Describe(Description<WatchCarAds>& ads);
-    void OnCreate() override { Instance = this; }
-
-private:
-    std::string carId;
-};

@@ -1,11 +1,24 @@
 #include "game/garage/economy/HouseAdvert.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/core/PictureIn.h"
+#include "game/core/text/Translations.h"
+#include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Device.h"
+#include "platform/render/MeshRenderer.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<AdSplash> registerSplash;
+static const Register<LoadSplash> registerBoard;
+
+Ask<AdInfo, WebRequestWithin> AskForAdvert(float& secondsLeft) {
+    const std::string_view language = Translations::GetReadableName(Translations::CurrentLanguage());
+    const WebForm form{{"name", "android"}, {"version", "3"}, {"language", std::string(language)}};
+    return Ask<AdInfo, WebRequestWithin>(ConfigFile::Ad_URL(), form, secondsLeft);
+}
+
+// ---- Before the garage ----
 
 void AdSplash::Describe(Description<AdSplash>& splash) {
     splash.Fields<&AdSplash::texture>();
@@ -19,7 +32,7 @@ void AdSplash::Setup(const AdInfo& ad) {
 }
 
 Routine AdSplash::Show() {
-    const WebReply answer = co_await WebRequestWithin(adInfo.serverImageUrl, {}, timeLimit);
+    const WebReply answer = co_await WebRequestWithin(ConfigFile::AddressOf(adInfo.serverImageUrl), {}, timeLimit);
     const TexturePtr picture = co_await PictureIn(answer);
     if (!picture) {
         Debug::LogError("no picture of the advert: ", answer.error);
@@ -38,4 +51,27 @@ void AdSplash::OnClick() {
 void AdSplash::CloseAd() {
     NetworkChecker::Instance->LoadScene();
     object.Root().Destroy();
+}
+
+// ---- On a board ----
+
+void LoadSplash::Describe(Description<LoadSplash>& splash) { splash.Fields<&LoadSplash::stand, &LoadSplash::board>(); }
+
+Routine LoadSplash::Load() {
+    if (image) co_return Show(image);
+    co_await Until([] { return InboxManager::authenticated(); });
+    const auto ad = co_await AskForAdvert(timeLimit);
+    if (!ad) Debug::LogError("GetAd error : ", ad.failure);
+    if (!ad || !ad.release) co_return;
+    const std::string address = ConfigFile::AddressOf(ad.serverImageUrl_thumbnail);
+    const WebReply answer = co_await WebRequestWithin(address, {}, timeLimit);
+    image = co_await PictureIn(answer);
+    if (image) Show(image);
+    else Debug::LogError("no picture for the board: ", answer.error);
+}
+
+void LoadSplash::Show(const TexturePtr& picture) {
+    Material* const worn = board->OwnMaterial("adboardPicture");
+    if (worn) worn->colorMap = worn->glowMap = picture;
+    stand->SetActive(true);
 }

@@ -1,9 +1,15 @@
 #pragma once
 
 #include "game/backend/messages/StartUp.h"
+#include "game/core/Ask.h"
+#include "platform/render/Texture.h"
 #include "platform/scene/Object.h"
 
+class MeshRenderer;
 class UITexture;
+
+/// What the makers want to show today. The seconds are shared with other requests.
+Ask<AdInfo, WebRequestWithin> AskForAdvert(float& secondsLeft);
 
 /// Fills the splash with an advert before the garage is loaded. Without its picture it goes at once.
 class AdSplash final : public Component {
@@ -21,4 +27,21 @@ private:
 
     AdInfo adInfo;
     float timeLimit = 5; // seconds left for its picture
+};
+
+/// A board in a garage that shows the same advert, small. Without one it isn't there.
+class LoadSplash final : public Component {
+public:
+    Ref<Object> stand;       // with all that belongs to it
+    Ref<MeshRenderer> board; // wears the material "adboardPicture"
+
+    static void Describe(Description<LoadSplash>& splash);
+    void OnEnable() override { RestartRoutine(Load()); }
+
+private:
+    Routine Load();
+    void Show(const TexturePtr& picture);
+
+    float timeLimit = 5; // seconds left for the servers
+    static inline TexturePtr image; // of this run
 };

@@ -64,7 +64,7 @@ TEST_CASE("who watches a film to its end gets what it is for") {
     wayToIt.OnClick();
     cinema.game.Run(2);
     CHECK(InstantiateCars::Selected()->Get<CarInformations>()->carID == "windracer");
-    CHECK(Object::Find("MainScreen/Films")->IsActiveItself());
+    CHECK(Object::Find("MainScreen/Win")->IsActiveItself());
 
     AdManager::ShowAdPlaylist("windracer");
     cinema.Watch(false);

@@ -111,7 +111,7 @@ TEST_CASE("a server says which cars there are") {
     EncryptedPlayerPrefs::SetString("HideCars", "streetcomet, LANDCRUISER"); // exact names only
     EncryptedPlayerPrefs::SetString("NewCars", "grandemir,dunehauler");
     garage.Enter();
-    CHECK(Object::FindAll<CarInformations>().size() == 5);
+    CHECK(Object::FindAll<CarInformations>().size() == 6);
     CHECK_FALSE(InstantiateCars::Find("StreetComet"));
     InstantiateCars::instance->SelectNewCarAvailable();
     CHECK(garage.Car().GetCarName() == "GrandEmir");

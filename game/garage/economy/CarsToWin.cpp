@@ -1,0 +1,151 @@
+#include "game/garage/economy/CarsToWin.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/backend/messages/StartUp.h"
+#include "game/community/rewards/PrizeCards.h"
+#include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/garage/ToggleUnlockButton.h"
+#include "game/garage/economy/AdManager.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Base64.h"
+#include "platform/device/Device.h"
+#include "platform/ui/UIControls.h"
+#include "platform/ui/UIGauges.h"
+#include "platform/ui/UILabel.h"
+
+static const Register<WinCarButton> registerWinCarButton;
+static const Register<VideoCarsButton> registerVideoCarsButton;
+static const Register<VideoCars> registerVideoCars;
+static const Register<AcceptInvitationButton> registerAcceptButton;
+
+// ---- How far he is ----
+
+std::optional<StepsToCar> StepsToCar::To(const CarInformations& car) {
+    const NetworkChecker* const servers = NetworkChecker::Instance.Get();
+    if (!car.IsLocked() || !servers || servers->productConfigurations.empty()) return {}; // nobody answered yet
+    const ProductConfiguration* const needed = servers->GetProductConfigById(car.carID);
+    if (!needed) return {};
+    const auto countIn = [](const std::map<std::string, int>& counts, const std::string& id) {
+        const auto found = counts.find(id);
+        return found == counts.end() ? 0 : found->second;
+    };
+    const GameData& player = GameData::Current();
+    if (needed->maxAdCount > 0)
+        return StepsToCar{false, countIn(player.ad_video_watched_cars, car.carID), needed->maxAdCount};
+    if (needed->maxShareCount > 0)
+        return StepsToCar{true, countIn(player.share_clicked, needed->id), needed->maxShareCount};
+    return {};
+}
+
+std::string StepsToCar::Count() const { return Text(std::min(done, needed), '/', needed); }
+
+// ---- Beside the car ----
+
+void WinCarButton::Describe(Description<WinCarButton>& button) {
+    using W = WinCarButton;
+    button.Fields<&W::button, &W::plate, &W::label, &W::count, &W::progress>();
+    button.Messages<&W::TakeStep>();
+}
+
+/// Friends who have all come have won a reward, in which the car waits.
+void WinCarButton::ShowStepsTo(const CarInformations& car) {
+    const auto steps = StepsToCar::To(car);
+    button->SetActive(steps && steps->done < steps->needed);
+    if (!button->IsActiveItself()) return;
+    shown = InstantiateCars::Find(car.carID);
+    plate->icon = steps->byFriends ? "icons/user-plus" : "icons/film-strip";
+    label->text = Translations::Get(steps->byFriends ? "Win it with friends" : "Win it with films");
+    count->text = steps->Count();
+    progress->value = float(steps->done) / float(steps->needed);
+}
+
+/// Copies an invitation that says who sends it, and for which car.
+static void Invite(const std::string& carId) {
+    const ProductConfiguration* const car = NetworkChecker::Instance->GetProductConfigById(carId);
+    const std::string id = car ? car->id : carId;
+    const std::string data = ToBase64(ConfigFile::UserId() + ';' + id + ';' + GameConfig::bundleIdentifier());
+    Device::SetClipboard(Translations::Get("Help me win a car, and drive with me:") + ' ' +
+                         ConfigFile::GooglePlayUrl() + '\n' + ConfigFile::Invitations() + "?data=" + data);
+    GameData::Share(id);
+    Dialogs::ShowCustomMessage(Translations::Get("Invitation to win copied"));
+}
+
+void WinCarButton::TakeStep() {
+    const auto steps = shown ? StepsToCar::To(*shown) : std::nullopt;
+    if (!steps) return;
+    if (steps->byFriends) Invite(shown->carID);
+    else AdManager::ShowAdPlaylist(shown->carID);
+}
+
+// ---- All of them ----
+
+void VideoCarsButton::Describe(Description<VideoCarsButton>& button) { button.Messages<&VideoCarsButton::OnClick>(); }
+
+void VideoCarsButton::OnClick() { GuiManager::SetGui("VideoCars"); }
+
+void VideoCarsButton::OnEnable() {
+    Refresh();
+    CallEvery(1, [this] { Refresh(); }); // the servers may answer later
+}
+
+void VideoCarsButton::Refresh() {
+    bool isAnyLeft = false;
+    for (const CarInformations* car : Object::FindAll<CarInformations>()) {
+        const auto steps = StepsToCar::To(*car);
+        const bool hasSeenAll = steps && !steps->byFriends && steps->done >= steps->needed; // on another machine
+        if (hasSeenAll) ToggleUnlockButton::Instance->OwnCar(car->carID);
+        isAnyLeft |= steps && !hasSeenAll;
+    }
+    object.Get<UIButton>()->isEnabled = isAnyLeft;
+}
+
+void VideoCars::Describe(Description<VideoCars>& page) { page.Fields<&VideoCars::cars, &VideoCars::invited>(); }
+
+void VideoCars::OnStart() {
+    std::vector<std::string> ids, ways;
+    bool isAnyByFriends = false;
+    for (const bool byFriends : {false, true})
+        for (const CarInformations* car : Object::FindAll<CarInformations>()) {
+            const auto steps = StepsToCar::To(*car);
+            if (!steps || steps->byFriends != byFriends) continue;
+            ids.push_back(car->carID);
+            ways.push_back(Translations::Get(byFriends ? "Friends" : "Films") + ' ' + steps->Count());
+            isAnyByFriends |= byFriends;
+        }
+    cars->Show(ids);
+    const auto& cards = cars->object.Children();
+    for (std::size_t i = 0; i < std::min(cards.size(), ways.size()); ++i)
+        cards[i]->FindChild("Way")->GetInChildren<UILabel>()->text = ways[i];
+    invited->SetActive(isAnyByFriends);
+}
+
+// ---- Those who come ----
+
+void AcceptInvitationButton::Describe(Description<AcceptInvitationButton>& button) {
+    button.Messages<&AcceptInvitationButton::OnClick>();
+}
+
+std::string AcceptInvitationButton::InvitationIn(std::string_view text) {
+    constexpr std::string_view before = "invitation.php?data=";
+    const std::size_t begin = text.find(before);
+    if (begin == text.npos) return "";
+    text.remove_prefix(begin + before.size());
+    return std::string(text.substr(0, text.find_first_of(" \t\r\n")));
+}
+
+Routine AcceptInvitationButton::Accept() {
+    const std::string invitation = InvitationIn(Device::Clipboard());
+    if (invitation.empty()) {
+        Dialogs::ShowCustomMessage(Translations::Get("Copy your friend's invitation first."));
+        co_return;
+    }
+    const WebForm form = WithPlayer({{"data", invitation}});
+    const auto reply = co_await Ask<Done>(ConfigFile::SERVER_URL() + "accept_invitation.jsp", form);
+    Dialogs::ShowCustomMessage(Translations::Get(reply            ? "Your friend will hear that you are here."
+                                                 : reply.wasHeard ? reply.error
+                                                                  : "ConnectThenTryAgain title"));
+}

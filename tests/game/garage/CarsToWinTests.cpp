@@ -1,0 +1,94 @@
+#include "game/backend/gamedata/GameData.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/InstantiateCars.h"
+#include "game/garage/economy/Bundles.h"
+#include "game/garage/economy/CarsToWin.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UIControls.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+namespace {
+
+/// A garage whose servers let films win the Wind Racer, and friends the Lagoon Comet.
+struct Prizes {
+    Prizes() {
+        Content::Open(CONTENT);
+        NetworkChecker& servers = Object::Create("servers").Add<NetworkChecker>();
+        servers.object.SetActive(false); // it only knows what they said
+        servers.object.KeepAcrossScenes();
+        servers.productConfigurations = {{.id = "windracer", .maxAdCount = 20},
+                                         {.id = "lagooncomet", .maxShareCount = 3}};
+        Scene::Load("MainmenuGarage");
+        game.Run(5);
+    }
+    void Choose(std::string_view car) {
+        InstantiateCars::Grid()->Select(&InstantiateCars::Find(car)->object);
+        game.Run(2);
+    }
+    static std::string TextOf(std::string_view label) { return Object::Find(label)->Get<UILabel>()->text; }
+
+    const TestFolder data;
+    TestGame game;
+};
+
+} // namespace
+
+TEST_CASE("each locked car shows how far it is, and all stand on one page that leads to them") {
+    Prizes prizes;
+    GameData::Current().ad_video_watched_cars["windracer"] = 7;
+    GameData::Current().share_clicked["lagooncomet"] = 1;
+    prizes.Choose("windracer");
+    CHECK(prizes.TextOf("MainScreen/Win/Count") == "7/20");
+    prizes.Choose("lagooncomet");
+    CHECK(prizes.TextOf("MainScreen/Win/Count") == "1/3");
+    GameData::Current().share_clicked["lagooncomet"] = 3; // it waits among the rewards
+    prizes.Choose("windracer");
+    prizes.Choose("lagooncomet");
+    CHECK_FALSE(Object::Find("MainScreen/Win"));
+
+    Object::Find("MainScreen/Shelf/VideoCars")->Send("OnClick");
+    prizes.game.Run(2);
+    Object::Find("VideoCars/Cars/1")->Send("OnClick");
+    prizes.game.Run(2);
+    CHECK(GuiManager::ElementsCount() == 0);
+    CHECK(InstantiateCars::Selected()->Get<CarInformations>()->carID == "windracer");
+
+    GameData::Current().ad_video_watched_cars["windracer"] = 20; // on another machine
+    prizes.game.Run(70);
+    CHECK_FALSE(InstantiateCars::Find("windracer")->IsLocked());
+    InstantiateCars::Find("lagooncomet")->Unlock();
+    prizes.game.Run(70);
+    CHECK_FALSE(Object::Find("MainScreen/Shelf/VideoCars")->Get<UIButton>()->isEnabled);
+}
+
+TEST_CASE("collections show what the player has of them, and the way there begins at a car that he doesn't have") {
+    Prizes prizes;
+    BundleManager::Instance->AllBundles = {{"street", {"streetcomet", "ironstallion"}, true},
+                                           {"prizes", {"windracer", "streetcomet", "unknown"}, true}};
+    prizes.Choose("streetcomet");
+    CHECK_FALSE(Object::Find("MainScreen/Bundle"));
+    prizes.Choose("windracer");
+    REQUIRE(Object::Find("MainScreen/Bundle"));
+    Object::Find("MainScreen/Bundle")->Send("OnClick");
+    prizes.game.Run(2);
+
+    const auto cards = Object::FindAll<BundleCarIcon>();
+    REQUIRE(cards.size() == 2);
+    CHECK(cards[0]->count->text == "2/2");
+    CHECK(cards[0]->owned->IsActive());
+    CHECK(cards[1]->count->text == "1/3");
+    CHECK_FALSE(cards[1]->owned->IsActive());
+    CHECK(Object::FindFirst<BundleUIHandler>()->grid->Selected() == &cards[1]->object);
+}
+
+TEST_CASE("an invitation is found wherever it stands in a text") {
+    const auto in = &AcceptInvitationButton::InvitationIn;
+    CHECK(in("Drive with me: https://a.example\nhttp://b:1/store/invitation.php?data=YW5u== see you") == "YW5u==");
+    CHECK(in("http://b:1/store/invitation.php?data=YW5u") == "YW5u");
+    CHECK(in("https://a.example") == "");
+}

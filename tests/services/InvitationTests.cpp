@@ -1,0 +1,62 @@
+#include "game/backend/messages/Rewards.h"
+#include "platform/base/Base64.h"
+#include "platform/base/Calendar.h"
+#include "services/Answers.h"
+#include "services/CarsToWin.h"
+#include "services/Players.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <doctest/doctest.h>
+
+TEST_CASE("new players who come by an invitation win their friend a car, each once") {
+    const TemporaryFolder folder;
+    Services services(folder.path / "services.sqlite");
+    services.isPublic = true;
+    const auto ask = [&](const char* path, const std::string& player, Form form = {}) {
+        form.merge(Form{{"userID", player}, {"accessToken", player + "'s own"}});
+        return AnswerTo(path, form, services);
+    };
+    for (const char* known : {"ann", "old"}) ask("/Tolvane/PostGameData", known, {{"user", known}});
+    services.store.Change<StoredPlayer>("old", [](StoredPlayer& player) {
+        player.joined = std::to_string(Calendar::Milliseconds() - 8 * 86'400'000LL);
+    });
+
+    const struct {
+        const char* who;
+        const char* invitation;
+        bool isAccepted;
+        int count; // of Ann's friends afterwards
+    } cases[] = {
+        {"bob", "ann;lagooncomet;game", true, 1},
+        {"bob", "ann;lagooncomet;game", false, 1}, // a second time
+        {"ann", "ann;lagooncomet;game", false, 1}, // her own
+        {"ann", "bob;lagooncomet;game", false, 1}, // from one whom she has invited
+        {"old", "ann;lagooncomet;game", false, 1}, // has played for long
+        {"carl", "nobody;lagooncomet;game", false, 1},
+        {"carl", "ann;windracer;game", false, 1}, // films win that one
+        {"carl", "ann", false, 1},
+        {"carl", "ann;lagooncomet;game", true, 2},
+        {"dora", "ann;lagooncomet;game", true, 3},
+        {"eve", "ann;lagooncomet;game", true, 4},
+    };
+    for (const auto& [who, invitation, isAccepted, count] : cases) {
+        CAPTURE(who);
+        CAPTURE(invitation);
+        const std::string answer = ask("/Tolvane/accept_invitation.jsp", who, {{"data", ToBase64(invitation)}});
+        CHECK(FromJson<Done>(answer)->error.empty() == isAccepted);
+        CHECK(services.store.Find<StoredPlayer>("ann").totals.share_clicked["lagooncomet"] == count);
+    }
+    int cars = 0;
+    const RewardsReplay won = FromJson<RewardsReplay>(ask("/TolvaneIAP/get_rewards.jsp", "ann")).value();
+    for (const Reward& reward : won.WinRewards) cars += std::ranges::count(reward.Rewards, "lagooncomet") > 0;
+    CHECK(cars == 1);
+}
+
+TEST_CASE("nobody is asked to bring friends to services that only one machine reaches") {
+    const TemporaryFolder folder;
+    Services services(folder.path / "services.sqlite");
+    for (const ProductConfiguration& car : CarsToWinInSteps(services)) {
+        CHECK(car.maxAdCount > 0);
+        CHECK(car.maxShareCount == 0);
+    }
+}
