@@ -172,8 +172,8 @@ public:
     void TakeSupplies(const Vector3& place);
     static constexpr GameData::Item supplies[] = {GameData::Item::Nos, GameData::Item::Smoke,
                                                   GameData::Item::Experience}; // in each crate
-    void TogglePortal();       // opens a pair of gates
-    bool HasPortals() const;   // his car can, and the game allows it
+    void TogglePortal();                                                       // opens a pair of gates
+    bool HasPortals() const;                                                   // his car can, and the game allows it
     float PortalShare() const; // of the time that has passed until he may open the next one
     void ToggleSiren();
     void ToggleVanish();
@@ -216,6 +216,7 @@ private:
     void KeepSupplies();
     void KeepPortals();
     void KeepSwitches();
+    void RecordSwitches(const NetworkRigidbody& car);
     bool Recordable() const { return !IsReplay && !isGameOver && isWayFree && !gamePaused; }
 
     void ShowEvent(int count, const char* picture, const char* word, float seconds);

@@ -3,6 +3,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
@@ -51,10 +52,24 @@ void GameSession::OnFrame() {
 
 void GameSession::recordCarState(const NetworkRigidbody& car) {
     if (!Recordable()) return;
+    RecordSwitches(car);
     auto state = std::make_shared<CarStateAction>(car);
     state->TimeStart = CurrentTime;
     state->TimeEnd = CurrentTime + recordInterval;
     actions.push_back(std::move(state));
+}
+
+/// A car of this machine begins as it does in a replay; others have been driven before.
+void GameSession::RecordSwitches(const NetworkRigidbody& car) {
+    const CarControl& control = *car.object.Get<CarControl>();
+    const std::pair<int, int> now(SwitchesOf(control), control.gearInput);
+    auto& known = switched.try_emplace(car.sessionId, car.IsMine ? now : std::pair(0, 0)).first->second;
+    if (std::exchange(known, now) == now) return;
+    auto action = std::make_shared<CarSwitchesAction>();
+    action->TimeStart = action->TimeEnd = CurrentTime;
+    action->CarId = car.sessionId;
+    std::tie(action->Switches, action->Gear) = now;
+    actions.push_back(std::move(action));
 }
 
 /// Also before the start: it lies there already.

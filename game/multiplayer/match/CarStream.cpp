@@ -9,11 +9,21 @@ static constexpr std::array<bool CarControl::*, 6> Flags = {&CarControl::flagOut
                                                             &CarControl::lightsOn, &CarControl::hazardsOn,
                                                             &CarControl::sirenOn,  &CarControl::visible};
 
+std::int32_t SwitchesOf(const CarControl& car) {
+    std::array<bool, Flags.size()> switches;
+    for (std::size_t i = 0; i < Flags.size(); ++i) switches[i] = car.*Flags[i];
+    return Packing::MakeInt(switches);
+}
+
+void SetSwitches(CarControl& car, std::int32_t switches) {
+    std::array<bool, Flags.size()> switched;
+    Packing::DecodeFromBool(switches, switched);
+    for (std::size_t i = 0; i < Flags.size(); ++i) car.*Flags[i] = switched[i];
+}
+
 CarPackage CarPackage::Of(const CarControl& car) {
     const RigidBody& body = *car.rigidbody();
     const Pose pose = body.SteppedPose();
-    std::array<bool, Flags.size()> flags;
-    for (std::size_t i = 0; i < Flags.size(); ++i) flags[i] = car.*Flags[i];
     return {.position = pose.position,
             .velocity = body.Velocity(),
             .rotation = Packing::Compress(pose.rotation),
@@ -21,7 +31,7 @@ CarPackage CarPackage::Of(const CarControl& car) {
             .inputs = Packing::MakeInt(Packing::CompressS(car.motorInput * static_cast<float>(car.gearInput)),
                                        Packing::CompressS(car.steerInput), Packing::Compress(car.brakeInput),
                                        Packing::Compress(car.handbrakeInput)),
-            .flags = Packing::MakeInt(flags)};
+            .flags = SwitchesOf(car)};
 }
 
 void CarPackage::Drive(CarControl& copy) const {
@@ -33,9 +43,7 @@ void CarPackage::Drive(CarControl& copy) const {
     copy.steerInput = Packing::DecompressSFloat(steer);
     copy.brakeInput = Packing::DecompressFloat(brake);
     copy.handbrakeInput = Packing::DecompressFloat(handbrake);
-    std::array<bool, Flags.size()> switched;
-    Packing::DecodeFromBool(flags, switched);
-    for (std::size_t i = 0; i < Flags.size(); ++i) copy.*Flags[i] = switched[i];
+    SetSwitches(copy, flags);
 }
 
 /// Packing cuts off up to a whole step, so half a step more is nearer to what was meant.

@@ -6,13 +6,17 @@
 /// Of a place or a speed that another player tells. What is no number isn't possible, either.
 inline bool IsPossible(const Vector3& told) { return told.Length() < 1e5f; }
 
+/// What the driver has switched on, from the lowest bit: flag out, horn, lights, hazard lights, siren, visible.
+std::int32_t SwitchesOf(const CarControl& car);
+void SetSwitches(CarControl& car, std::int32_t switches);
+
 /// What a car's owner tells the others several times a second, packed into 60 bytes.
 struct CarPackage {
     Vector3 position = {}, velocity = {};
     std::int32_t rotation = 0;
     Vector3 angularVelocity = {}; // radians per second
     std::int32_t inputs = 0;      // drive, steering, brake, handbrake: a byte each, the drive in the top one
-    std::int32_t flags = 0;       // from the lowest bit: flag out, horn, lights, hazard lights, siren, visible
+    std::int32_t flags = 0;       // as SwitchesOf() tells them
     float time = 0;               // on the rooms' clock, seconds
     std::int32_t number = 0;      // counts from 1
 

@@ -2,6 +2,7 @@
 
 #include "game/cars/addons/CarVisuals.h"
 #include "game/core/DataCompressor.h"
+#include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/FollowCone.h"
@@ -190,6 +191,20 @@ void CarStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
     car->object.SetWorldPose(motion.place);
     car->rigidbody()->SetVelocity(motion.velocity * direction);
     car->rigidbody()->SetAngularVelocity(motion.spin * direction);
+}
+
+// ---- What drivers switch ----
+
+void CarSwitchesAction::Start(GameSession& session, bool forward) {
+    const NetworkRigidbody* const car = CarOf(session, CarId);
+    if (!car) return;
+    CarControl& control = *car->object.Get<CarControl>();
+    if (forward) {
+        oldSwitches = SwitchesOf(control);
+        oldGear = control.gearInput;
+    }
+    SetSwitches(control, forward ? Switches : oldSwitches);
+    control.gearInput = forward ? Gear : oldGear;
 }
 
 // ---- Tyres ----

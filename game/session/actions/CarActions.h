@@ -116,6 +116,27 @@ private:
     Ref<NetworkRigidbody> car;                // once it was found
 };
 
+/// What the driver of a car has switched on, whenever that changes. Files keep these behind all other actions.
+class CarSwitchesAction : public ActionOf<CarSwitchesAction, 32> {
+public:
+    static constexpr std::string_view ClassName = "CarSwitchesAction";
+
+    std::int32_t CarId = 0;    // NetworkRigidbody::sessionId
+    std::int32_t Switches = 0; // as SwitchesOf() tells them
+    std::int32_t Gear = 1;     // CarControl::gearInput
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.CarId);
+        field(", Switches : ", action.Switches);
+        field(", Gear : ", action.Gear);
+    }
+
+private:
+    std::int32_t oldSwitches = 0, oldGear = 1; // until then
+};
+
 /// How worn the tyres of the player's car were.
 class TyreHealthAction : public ActionOf<TyreHealthAction, 27> {
 public:

@@ -88,12 +88,16 @@ std::shared_ptr<GameAction> GameAction::ReadAction(BinaryReader& reader, float v
     const auto type = reader.Read<std::uint16_t>();
     if (type >= Makers.size() || !Makers[type]) throw std::runtime_error(Text("not able to read type ", int(type)));
     std::shared_ptr<GameAction> action = Makers[type]();
-    action->TimeStart = reader.Read<float>();
-    action->TimeEnd = reader.Read<float>();
-    Check(action->TimeStart);
-    if (action->TimeEnd != ShowGameOverAction::Never) Check(action->TimeEnd);
-    action->ReadFields(reader, version);
+    action->Read(reader, version);
     return action;
+}
+
+void GameAction::Read(BinaryReader& reader, float version) {
+    TimeStart = reader.Read<float>();
+    TimeEnd = reader.Read<float>();
+    Check(TimeStart);
+    if (TimeEnd != ShowGameOverAction::Never) Check(TimeEnd);
+    ReadFields(reader, version);
 }
 
 std::size_t GameAction::ReadCount(BinaryReader& reader, std::size_t smallestItem) {

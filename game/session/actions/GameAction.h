@@ -44,6 +44,7 @@ public:
     /// Throws std::runtime_error for a kind that doesn't exist and for a record that is cut short. `version` is the
     /// file's.
     static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version);
+    void Read(BinaryReader& reader, float version); // what follows the kind
 
     /// Of what follows in a replay's file. A negative one means none; throws for one that the rest can't hold.
     static std::size_t ReadCount(BinaryReader& reader, std::size_t smallestItem);

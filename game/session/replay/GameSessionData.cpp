@@ -30,19 +30,50 @@ std::string GameSessionData::WriteText() const {
 }
 
 // ---- Files: version, name, lastBallHitTime, the number of actions, the actions ----
+//
+// Then, if there are any, the word "CarSwitches", their number, and they. Earlier games, and others that read these files,
+// stop before that word.
+
+static constexpr std::string_view switchesFollow = "CarSwitches";
+static constexpr std::size_t smallestAction = 10;
+
+static bool AreSwitches(const std::shared_ptr<GameAction>& action) { return action->TypeId == CarSwitchesAction::Id; }
 
 std::string GameSessionData::Write() const {
     BinaryWriter writer;
     writer.Write<float>(version);
     writer.WriteText(name);
     writer.Write<float>(lastBallHitTime);
-    writer.Write<std::int32_t>(int(actions.size()));
-    for (const auto& action : actions) action->Write(writer);
+    const auto switches = int(std::ranges::count_if(actions, AreSwitches));
+    writer.Write<std::int32_t>(int(actions.size()) - switches);
+    for (const auto& action : actions)
+        if (!AreSwitches(action)) action->Write(writer);
+    if (switches == 0) return writer.Take();
+    writer.WriteText(switchesFollow);
+    writer.Write<std::int32_t>(switches);
+    for (const auto& action : actions)
+        if (AreSwitches(action)) action->Write(writer);
     return writer.Take();
 }
 
+/// Puts them where they belong by their time. A replay is whole without them, so damage costs only what follows it.
+static void ReadSwitches(BinaryReader& reader, ActionLog& actions, float version) try {
+    if (reader.ReadText() != switchesFollow) return;
+    auto place = actions.begin();
+    for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left) {
+        auto switches = std::make_shared<CarSwitchesAction>();
+        if (reader.Read<std::uint16_t>() != switches->TypeId) return;
+        switches->Read(reader, version);
+        place = std::find_if(place, actions.end(),
+                             [&](const auto& action) { return action->TimeStart >= switches->TimeStart; });
+        if (place == actions.end()) return;
+        actions.insert(place, std::move(switches));
+    }
+} catch (const std::runtime_error& error) {
+    Debug::Log("the switches of a replay end early: ", error.what());
+}
+
 GameSessionData GameSessionData::Read(std::string_view bytes) {
-    constexpr std::size_t smallestAction = 10;
     BinaryReader reader(bytes);
     GameSessionData replay;
     const auto fileVersion = reader.Read<float>();
@@ -53,6 +84,7 @@ GameSessionData GameSessionData::Read(std::string_view bytes) {
     replay.lastBallHitTime = reader.Read<float>();
     for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left)
         replay.actions.push_back(GameAction::ReadAction(reader, fileVersion));
+    if (!reader.AtEnd()) ReadSwitches(reader, replay.actions, fileVersion);
     return replay;
 }
 

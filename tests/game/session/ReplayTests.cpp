@@ -28,6 +28,8 @@
 #include "tests/support/TestScreen.h"
 
 #include <fstream>
+#include <map>
+#include <ranges>
 #include <sstream>
 #include <thread>
 
@@ -253,6 +255,59 @@ TEST_CASE("replay files keep their format to the byte") {
     CHECK(GameSessionUtil::GetFirstAction<CreateCarAction>(replay.actions)->NP_Number == "12345");
     CHECK(GameSessionUtil::GetFirstAction<CarStateAction>(replay.actions)->SteerInput == -1);
     CHECK(GameSessionUtil::GetFirstAction<TyreHealthAction>(replay.actions)->wrl_health == 0.5f);
+}
+
+TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still reads the file") {
+    Harbour harbour;
+    CarControl* car = harbour.Session()->carControl.Get();
+    const auto whatIsOn = [&car] {
+        return Text(car->honkHorn ? "horn " : "", car->flagOut ? "flag " : "", car->lightsOn ? "lamps " : "",
+                    car->gearInput);
+    };
+    std::map<float, std::string> seen; // in the middle of each second
+    const auto drive = [&] {
+        harbour.game.Run(25);
+        seen[harbour.Session()->CurrentTime] = whatIsOn();
+        harbour.game.Run(25);
+    };
+    harbour.game.Run(10);
+    drive();
+    car->setHonkHorn(true);
+    drive();
+    car->setFlagOut(true);
+    drive();
+    car->setHonkHorn(false);
+    car->setLightsOn(!car->lightsOn);
+    drive();
+    car->gearInput = -1;
+    drive();
+    harbour.game.Run(10);
+    GameSessionData replay;
+    replay.FillFrom(*harbour.Session());
+    const std::string file = replay.Write();
+    CHECK(GameSessionUtil::GetActions<CarSwitchesAction>(replay.actions, 0, 1000).size() == 4);
+
+    const std::size_t end = file.find("CarSwitches") - 1;
+    const GameSessionData known = GameSessionData::Read(file.substr(0, end));
+    CHECK(known.actions.size() == replay.actions.size() - 4);
+    for (std::size_t length = end; length < file.size(); ++length)
+        CHECK(GameSessionData::Read(file.substr(0, length)).actions.size() < replay.actions.size());
+    const GameSessionData read = GameSessionData::Read(file);
+    CHECK(read.Write() == file);
+    CHECK(std::ranges::equal(read.actions, replay.actions, {}, &GameAction::TypeId, &GameAction::TypeId));
+
+    ReplayPlayer::Instance().ShowFullReplay(read);
+    harbour.game.Run(5);
+    car = harbour.Session()->carControl.Get();
+    harbour.Session()->speed = 0;
+    const auto check = [&](const auto& moment) {
+        CAPTURE(moment.first);
+        ReplayPlayer::Seek(moment.first);
+        CHECK(whatIsOn() == moment.second);
+    };
+    std::ranges::for_each(seen, check);
+    std::ranges::for_each(seen | std::views::reverse, check);
+    std::ranges::for_each(seen, check);
 }
 
 TEST_CASE("a damaged replay is refused and goes; one that can't be opened stays") {
