@@ -310,7 +310,6 @@ void GameSession::Drive(Object& car) {
 
 void GameSession::InitCameraFlyBy() {
     SessionIntro& intro = *SessionIntro::Instance;
-    intro.tutorialObject = nullptr;
     CarAnimations* const animations = playerCar->GetInChildren<CarAnimations>();
     intro.AnimationObject = animations ? &animations->object : nullptr;
     if (animations) animations->StartAnimation();

@@ -90,6 +90,8 @@ static FlightPoint ChooseStart(const Object& car, const Ref<Object>& levelStart,
 void SessionIntro::Init() {
     Debug::Log("Start");
     StopAllRoutines();
+    Show(tutorialObject, false); // the player may begin again while he reads it
+    tutorialObject = nullptr;
     const GameSession& session = *GameSession::instance;
     if (!session.cameraControl) return;
     session.cameraControl->ResetCamera();

@@ -289,3 +289,14 @@ TEST_CASE("the countdown waits for who reads the tutorial") {
     }
     CHECK(trial.session.gameStarted);
 }
+
+TEST_CASE("who begins again while he reads the tutorial has a free view") {
+    Trial trial;
+    Object& panel = Object::Create("Panel");
+    SessionIntro::Instance->tutorialObject = &panel;
+    trial.game.Run(10);
+    trial.session.StartGamePlay();
+    trial.game.Run(2);
+    CHECK_FALSE(panel.IsActive());
+    CHECK(trial.RunUntil(15, [&] { return trial.session.gameStarted; }));
+}
