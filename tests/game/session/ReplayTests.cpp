@@ -1,6 +1,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -259,6 +260,7 @@ TEST_CASE("replay files keep their format to the byte") {
 
 TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still reads the file") {
     Harbour harbour;
+    RelayGUIInput::instance->enableControls = false; // no keys are held
     CarControl* car = harbour.Session()->carControl.Get();
     const auto whatIsOn = [&car] {
         return Text(car->honkHorn ? "horn " : "", car->flagOut ? "flag " : "", car->lightsOn ? "lamps " : "",
