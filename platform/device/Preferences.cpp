@@ -22,6 +22,7 @@ struct Store {
     Changes onTheirWay;
     std::future<bool> saving; // whether those have arrived
     Clock::time_point lastSave = Clock::now();
+    bool isKept = true; // the disk took the latest changes
 };
 
 Json Parse(const std::filesystem::path& file, const std::optional<std::string>& text) {
@@ -51,7 +52,8 @@ bool Write(const std::filesystem::path& file, const Changes& changes) {
 
 void FinishSaving(Store& store) {
     if (!store.saving.valid()) return;
-    if (!store.saving.get()) store.changes.merge(store.onTheirWay); // newer ones stay
+    store.isKept = store.saving.get();
+    if (!store.isKept) store.changes.merge(store.onTheirWay); // newer ones stay
     store.onTheirWay.clear();
 }
 
@@ -63,7 +65,7 @@ Store& Values() {
     FinishSaving(store);
     store = {};
     store.file = file;
-    Files::Change(file, [&](const std::optional<std::string>& text) { // so that no other game is just making it
+    store.isKept = Files::Change(file, [&](const auto& text) { // so that no other game is just making it
         store.values = Parse(file, text);
         return ToText(store.values);
     });
@@ -121,7 +123,9 @@ void Preferences::Save() {
     Store& store = Values();
     FinishSaving(store);
     store.lastSave = Clock::now();
-    if (!store.changes.empty() && Write(store.file, store.changes)) store.changes.clear();
+    if (store.changes.empty()) return;
+    store.isKept = Write(store.file, store.changes);
+    if (store.isKept) store.changes.clear();
 }
 
 void Preferences::SaveNowAndThen() {
@@ -137,7 +141,7 @@ void Preferences::SaveNowAndThen() {
 void Preferences::ChangeNewest(const std::vector<std::string>& beginnings, const std::function<void()>& work) {
     Store& store = Values();
     FinishSaving(store);
-    const bool isWritten = Files::Change(store.file, [&](const std::optional<std::string>& text) {
+    store.isKept = Files::Change(store.file, [&](const std::optional<std::string>& text) {
         Json newest = Parse(store.file, text);
         Apply(store.changes, newest);
         for (const auto& [key, value] : newest.items())
@@ -147,5 +151,7 @@ void Preferences::ChangeNewest(const std::vector<std::string>& beginnings, const
         Apply(store.changes, newest);
         return ToText(newest);
     });
-    if (isWritten) store.changes.clear();
+    if (store.isKept) store.changes.clear();
 }
+
+bool Preferences::AreKept() { return Values().isKept; }

@@ -33,6 +33,7 @@ public:
 
     static void Save();           // now; waits for the disk
     static void SaveNowAndThen(); // for the frame loop
+    static bool AreKept();        // false while the disk takes nothing: it is full, or nobody may write there
 
     /// For what grows in all games together: `work` finds the newest values of the keys that begin like this, and what
     /// it changes is in the file before another game can look.

@@ -11,6 +11,8 @@
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
 
+#include <fstream>
+
 namespace {
 
 bool IsInGarage() { return Scene::Name() == "MainmenuGarage"; }
@@ -130,6 +132,22 @@ TEST_CASE("servers that are silent, slow or confused keep nobody out of the gara
         CHECK(PlayerPrefsWrapper::GetCurrentProfile() == "ann");
         start.ExpectErrors();
     }
+}
+
+TEST_CASE("who can save nothing hears of it in the garage, once, and can play") {
+    NewMachine machine;
+    std::ofstream(machine.folder.path / "full") << "no folder";
+    Files::SetFolder(machine.folder.path / "full");
+    StartedGame start("ann", "http://127.0.0.1:1");
+    Scene::Load("SplashScene");
+    const auto isTold = [] { return Object::Find("Messages/NothingIsKept"); };
+    CHECK(start.RunUntil(isTold));
+    CHECK(IsInGarage());
+    GuiManager::DestroyLastMessage();
+    start.game.Run(20);
+    CHECK(!isTold());
+    GameData::DestroyAll(); // its thread still tries
+    start.ExpectErrors();
 }
 
 TEST_CASE("a game that is too old says so and goes no further") {
