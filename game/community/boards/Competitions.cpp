@@ -28,15 +28,25 @@ static std::int64_t TimeIn(const std::string& text) { return ReadNumber<std::int
 std::int64_t CompetitionManager::ServerTime() { return Calendar::Milliseconds() + serverTimeDiffrent; }
 
 std::string CompetitionManager::updateCompetitionTime() {
-    if (!lastSuccees) return "";
+    if (!lastSuccees) return NetworkChecker::StartedOffline ? Translations::Get("ConnectThenTryAgain title") : "";
     const CompetitionInfoDetail& running = lastSuccees->Detail;
     return CompetitionTime(TimeIn(running.Start), TimeIn(running.End), ServerTime());
+}
+
+static constexpr Stored<std::string, EncryptedPlayerPrefs> kept{"get_competition_2"};
+
+/// What the servers said in an earlier run, perhaps to another player.
+static std::optional<CompetitionReply> Earlier() {
+    if (kept.Get().empty()) return std::nullopt;
+    std::optional<CompetitionReply> reply = FromJson<CompetitionReply>(kept.Get());
+    if (reply) reply->Rank = reply->Score = 0;
+    return reply;
 }
 
 void CompetitionManager::OnEnable() { StartRoutine(Poll()); }
 
 Routine CompetitionManager::Poll() {
-    static constexpr Stored<std::string, EncryptedPlayerPrefs> kept{"get_competition_2"};
+    if (!lastSuccees) lastSuccees = Earlier();
     co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
     while (true) {
         const WebForm form = WithPlayer({{"list", "1"}, {"version", "2"}});
