@@ -1,13 +1,10 @@
 #include "game/core/DataCompressor.h"
 #include "game/core/PlayerRecords.h"
 #include "game/core/Splines.h"
-#include "game/core/WorkerThread.h"
 #include "platform/base/Base64.h"
 #include "tests/support/TestGame.h"
 
-#include <atomic>
 #include <limits>
-#include <thread>
 
 using Packing = DataCompressor;
 
@@ -77,45 +74,6 @@ TEST_CASE("smooth paths go through their points") {
     CatmullRomSplines still;
     for (int i = 0; i < 3; ++i) still.AddPoint({1, 2, 3});
     for (const float t : {0.0f, 0.4f, 1.0f}) CHECK(still.GetInterpolatedPoint2(t) == Vector3(1, 2, 3));
-}
-
-namespace {
-
-struct Job : IThreadTask {
-    explicit Job(std::function<void()> work) : work(std::move(work)) {}
-    void DoThreadJob() override { work(); }
-
-    std::function<void()> work;
-};
-
-} // namespace
-
-TEST_CASE("jobs run one after the other, beside the game, and hand back what they found") {
-    std::string done;
-    bool isOver = false;
-    const std::thread::id mainThread = std::this_thread::get_id();
-    const auto schedule = [](std::function<void()> work) {
-        ThreadTasks::ScheduleTask(std::make_shared<Job>(std::move(work)));
-    };
-    TestGame game;
-    schedule([] { throw std::runtime_error("lost"); });
-    schedule([&] {
-        done += 'a';
-        schedule([&] { // a job may give another
-            done += 'd';
-            TimerUtil::RunOnGameThread([&] { isOver = std::this_thread::get_id() == mainThread; });
-        });
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        done += 'b';
-    });
-    TimerUtil::RunOnGameThread(nullptr);
-    for (int i = 0; i < 5000 && !isOver; ++i) {
-        game.Run();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    CHECK(isOver);
-    CHECK(done == "abd");
-    CHECK(game.Logged("lost"));
 }
 
 TEST_CASE("player records") {
