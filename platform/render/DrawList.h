@@ -31,6 +31,7 @@ struct Billboard {
     float frame = 0;      // of the picture's tiles
     Color color{};        // parts above 1 are brighter than white
     float ground = -1e9f; // height in the world at which it has faded out
+    Vector3 streak{};     // metres that it has come; drawn out along them, its upper end ahead
 };
 
 struct BillboardBatch {

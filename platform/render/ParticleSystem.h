@@ -16,13 +16,17 @@ public:
     int maximum = 500; // beyond it the oldest go first
     float life = 1;    // seconds; each particle lives a little longer or shorter
     Vector2 size{0.5f, 1};
-    Color color, endColor;
-    float fadeIn = 0.1f; // share of the life until full strength
-    float spread = 0.5f; // random speed in any direction
-    float rise = 0;      // speed gained upwards each second; negative falls
+    float uneven = 0;              // how much larger or smaller than that some are, 0 to 1
+    std::vector<Color> colors{{}}; // evenly over the life, from birth to the end
+    float streak = 0;              // seconds of their way that particles cover, as in a photograph
+    float fadeIn = 0.1f;           // share of the life until full strength
+    float spread = 0.5f;           // random speed in any direction
+    float rise = 0;                // speed gained upwards each second; negative falls
     float lift = 0; // share of a particle's growth by which it rises besides, so that the ground doesn't cut it off
     float overGround = 0; // metres above the ground, into which they fade, at which particles begin; 0: they don't fade
     float drag = 1;       // share of the speed lost each second
+    float swirl = 0;      // m/s², by which the air carries neighbours the same way
+    float bounce = 0;     // share of the speed that is left after hitting the ground; 0 falls through it
     float spin = 30;      // degrees a second, either way
 
     void Emit(const Vector3& position, const Vector3& velocity, int count = 1, const Color& tint = {},
@@ -36,7 +40,7 @@ public:
         float rotation = 0, spin = 0; // degrees, degrees a second
         float age = 0;
         int tile = 0;
-        float ground = -1e9f; // height in the world at which it fades out
+        float ground = -1e9f; // height in the world at which it fades out or bounces
         bool isSpare = false; // half of them: cheap pictures do without
     };
     void Emit(Particle particle);
