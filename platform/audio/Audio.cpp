@@ -131,8 +131,8 @@ void Follow(Playback& playback, float seconds) {
 
 void Continue(Playback& playback, float seconds) {
     if (device && playback.isPlaying && !playback.sound->Decoded()) return; // it begins when it can be heard
+    if (device) Follow(playback, seconds); // first, or a new sound would lack its attack
     playback.MoveOn(seconds);
-    if (device) Follow(playback, seconds);
 }
 
 void SayNothing(const char*, int, const char*, int, const char*, ...) {}

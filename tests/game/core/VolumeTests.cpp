@@ -1,0 +1,41 @@
+#include "game/core/audio/VolumeControl.h"
+#include "game/core/storage/PlayerPreferences.h"
+
+#include "platform/audio/Sound.h"
+#include "tests/support/Folders.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestGame.h"
+
+/// The loudest moment of its first half second.
+static float PeakOf(const char* templateName, float voiceVolume) {
+    const TestFolder data;
+    TestGame game;
+    Content::Open(CONTENT);
+    PlayerPrefsWrapper::SetFloat("VoiceVolume", voiceVolume);
+    Audio::Open(Audio::Output::Memory);
+    Audio::SetMuted(false);
+    Settings::LoadVolumes();
+    const SoundPtr clips[] = {Audio::Find("interface/countdown"), Audio::Find("world/crowd_cheer")};
+    for (const SoundPtr& clip : clips) clip->WaitUntilDecoded();
+    Object& object = *Object::Spawn(templateName);
+    object.SetActive(true);
+    if (AudioSource* const source = object.Get<AudioSource>(); source && !source->playOnEnable) source->Play();
+    float peak = 0;
+    for (int i = 0; i < 25; ++i) {
+        game.Run();
+        Audio::Update({});
+        for (const float sample : Audio::Render(Time::PhysicsStep)) peak = std::max(peak, std::abs(sample));
+    }
+    Audio::Close();
+    return peak;
+}
+
+TEST_CASE("what is called or cheered follows the player's slider for voices") {
+    for (const char* name : {"world/Counter", "RaceTimer", "world/FootballGoal"}) {
+        CAPTURE(name);
+        const float loud = PeakOf(name, 1);
+        CHECK(loud > 0.1f);
+        CHECK(PeakOf(name, 0.5f) / loud == doctest::Approx(0.5).epsilon(0.05));
+        CHECK(PeakOf(name, 0) == 0);
+    }
+}
