@@ -1,12 +1,15 @@
 #include "game/core/audio/VolumeControl.h"
 
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
+#include "platform/audio/Sound.h"
 #include "platform/base/Random.h"
 #include "platform/scene/Object.h"
 #include "platform/scene/Time.h"
 
 static const Register<ControlAudioVolume> registerControlAudioVolume;
 static const Register<ControlAudioVolumeJava> registerControlAudioVolumeJava;
+static const Register<AudioLocalization> registerAudioLocalization;
 static const Register<AdjustAudioOnStart> registerAdjustAudioOnStart;
 static const Register<SoundRandom> registerSoundRandom;
 
@@ -55,11 +58,23 @@ void ControlAudioVolume::OnStart() {
         if (auto* source = dynamic_cast<AudioSource*>(component.get())) Join(*source);
     if (!playsAtStart || !first) return;
     first->playOnEnable = true;
+    if (const auto* speech = object.Get<AudioLocalization>()) first->clip = speech->Spoken(first->clip);
     first->Play();
 }
 
 void ControlAudioVolume::OnFrame() {
     if (first) BendPitch(*first);
+}
+
+void AudioLocalization::Describe(Description<AudioLocalization>& speech) {
+    speech.Fields<&AudioLocalization::languageCode>();
+}
+
+SoundPtr AudioLocalization::Spoken(const SoundPtr& usual) const {
+    const LanguageCode language = Translations::CurrentLanguage();
+    if (!usual || std::ranges::find(languageCode, language) == languageCode.end()) return usual;
+    const SoundPtr own = Audio::Find(Text(NameOf(language), '/', usual->name));
+    return own ? own : usual;
 }
 
 // ---- One sound ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/text/Languages.h"
 #include "platform/audio/AudioSource.h"
 
 enum class AudioType { SFX, Music, Voice };
@@ -28,6 +29,16 @@ public:
 protected:
     void Join(AudioSource& source) const; // to its group
     void BendPitch(AudioSource& source) const;
+};
+
+/// The languages in which the sound beside it is spoken, too: then "AR/welcome" takes the place of "welcome".
+class AudioLocalization final : public Component {
+public:
+    std::vector<LanguageCode> languageCode;
+
+    SoundPtr Spoken(const SoundPtr& usual) const; // in the player's language
+
+    static void Describe(Description<AudioLocalization>& speech);
 };
 
 /// Makes all sounds of its object one kind. The first one is held back until then.

@@ -1,7 +1,9 @@
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 
 #include "platform/audio/Sound.h"
+#include "platform/device/Preferences.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
@@ -38,4 +40,28 @@ TEST_CASE("what is called or cheered follows the player's slider for voices") {
         CHECK(PeakOf(name, 0.5f) / loud == doctest::Approx(0.5).epsilon(0.05));
         CHECK(PeakOf(name, 0) == 0);
     }
+}
+
+TEST_CASE("speech comes in the player's language, where it was recorded in it") {
+    const TestFolder data;
+    TestGame game;
+    Content::Open(CONTENT);
+    for (const auto& [language, name] : {std::pair(LanguageCode::EN, "threeLapsLeft"),
+                                         {LanguageCode::AR, "AR/threeLapsLeft"},
+                                         {LanguageCode::ES, "threeLapsLeft"}}) {
+        CAPTURE(name);
+        Translations::SwitchLanguageTo(language);
+        Object& object = Object::Create("Voice");
+        object.SetActive(false);
+        AudioSource& source = object.Add<AudioSource>();
+        source.clip = Audio::Find("threeLapsLeft");
+        source.playOnEnable = true;
+        object.Add<ControlAudioVolume>().audioType = AudioType::Voice;
+        object.Add<AudioLocalization>().languageCode = {LanguageCode::AR};
+        object.SetActive(true);
+        game.Run();
+        CHECK(source.IsPlaying());
+        CHECK(source.clip->name == name);
+    }
+    Preferences::Remove("Language");
 }

@@ -1,6 +1,7 @@
 #include "game/framework/ui/SmallWidgets.h"
 #include "game/framework/ui/Tabs.h"
 
+#include "platform/scene/Scene.h"
 #include "tests/support/TestScreen.h"
 
 using namespace framework;
@@ -161,7 +162,7 @@ TEST_CASE("two quick clicks lead to the launcher, slow ones don't") {
         screen.game.Run(frames);
         object.Send("OnClick");
         screen.game.Run();
-        CHECK(screen.game.Logged("launcher") == leaves); // which this game doesn't have
+        CHECK((Scene::Name() == "launcher") == leaves);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "game/framework/services/ApplicationConfig.h"
 #include "game/framework/text/Localizers.h"
 
+#include "platform/audio/Audio.h"
 #include "platform/device/Preferences.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
@@ -52,6 +53,13 @@ TEST_CASE("the toolkit's page fits every screen in all its languages, also while
                 const bool isMirrored = Object::Find("Panels")->Position().x > 0;
                 CHECK(isMirrored == IsRightToLeft(Localization::CurrentLanguage()));
             }
+    const float usual = Audio::Volume(Audio::Group::Music);
+    click("Tabs/Services");
+    click("Panels/Services/Speech");
+    screen.game.Run(20);
+    CHECK(Audio::Volume(Audio::Group::Music) == doctest::Approx(usual / 4)); // it makes way for the voice
+    screen.game.Run(150);
+    CHECK(Audio::Volume(Audio::Group::Music) == doctest::Approx(usual));
     click("Languages/Arabic");
     Scene::Load("EmptyScene"); // in a pause, and in Arabic
     screen.game.Run(2);
