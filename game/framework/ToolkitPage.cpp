@@ -79,8 +79,10 @@ void ToolkitPage::TogglePause() {
     else pause.emplace().Set(0);
     UIPlate::ShowChosen(Find("Pause"), pause.has_value());
     UIUtil::SetPanelAlpha(Find("Countdown"), pause ? 0.42f : 1); // it waits
-    if (pause) Find("Tip").Get<ActiveText>()->SetText(StringVault::GetString("Pause", "", 1));
+    if (pause) ShowTip(StringVault::GetString("Pause", "", 1));
 }
+
+void ToolkitPage::ShowTip(const std::string& tip) { Find("Tip").Get<ActiveText>()->SetText(tip); }
 
 void ToolkitPage::ShowNextVariant() {
     StringVault::CurrentVaultIndex = (StringVault::CurrentVaultIndex + 1) % StringVault::MaxVaultCount();
@@ -119,6 +121,7 @@ Routine ToolkitPage::Play(SoundPtr speech) {
 }
 
 void ToolkitPage::AddVowels() {
+    if (!MarkingManager::HasKey()) return ShowTip("The marking service needs a key.");
     const std::string text = Find("Vowels").FindChild("Value")->Get<UILabel>()->text;
     MarkingManager::GetArabicMarking(text, [page = Ref(this)](const std::string& marked) {
         if (page) page->SetValue("Vowels", marked);

@@ -31,6 +31,7 @@ private:
     Object& Find(std::string_view name) const;
     void SetValue(std::string_view row, const std::string& value) const;
     void ShowCarName();
+    void ShowTip(const std::string& tip);
     void ShowNextTheme();
     Routine Play(SoundPtr speech);
 

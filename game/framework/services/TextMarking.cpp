@@ -148,9 +148,16 @@ std::string MarkingManager::ProcessResponse(std::string_view response) {
     return std::string(Trimmed(reply[place].get_ref<const std::string&>()));
 }
 
-static Routine Ask(std::string text, std::string prompt, MarkingManager::GetText getText) {
+static std::string Key() {
     const char* const key = std::getenv("TOLVANE_MARKING_KEY");
-    if (!key || !*key) co_return Debug::LogError("Request failed: there is no key for the marking service");
+    return key ? key : "";
+}
+
+bool MarkingManager::HasKey() { return !Key().empty(); }
+
+static Routine Ask(std::string text, std::string prompt, MarkingManager::GetText getText) {
+    const std::string key = Key();
+    if (key.empty()) co_return Debug::LogError("Request failed: there is no key for the marking service");
     WebForm form;
     form.json = MarkingManager::CreateRequestBody(text, prompt);
     if (Service().sendsKeyAsHeader) form.bearer = key;

@@ -47,6 +47,8 @@ public:
 /// TOLVANE_MARKING_KEY; without one every request fails at once.
 class MarkingManager {
 public:
+    static bool HasKey();
+
     using GetText = std::function<void(const std::string& markedText)>; // only called when it went well
 
     static RoutineHandle GetArabicMarking(std::string text, std::string prompt, GetText getText);
