@@ -1,6 +1,7 @@
 #include "game/backend/DownloadManager.h"
 
 #include "game/core/PictureIn.h"
+#include "game/startup/NetworkChecker.h"
 
 static const Register<DownloadManager> registerDownloadManager;
 
@@ -28,6 +29,7 @@ Routine DownloadManager::Fetch(std::string address) {
     TexturePtr picture;
     for (int tries = 0; !picture && tries < MostTries; ++tries) {
         if (tries > 0) co_await RealSeconds(2);
+        co_await Until(NetworkChecker::CheckInternetConnection);
         const WebReply reply = co_await WebRequest(address);
         if (reply.error.empty()) picture = co_await PictureIn(reply);
         else Debug::LogWarning("picture ", address, ": ", reply.error);

@@ -2,10 +2,10 @@
 #include "game/backend/Seasons.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Content.h"
-#include "tests/support/Folders.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TestServer.h"
 
 #include <chrono>
-#include <doctest/doctest.h>
 
 using namespace std::chrono;
 
@@ -44,6 +44,31 @@ TEST_CASE("what is celebrated comes and goes by its schedule") {
                                  {row.repeat, text(double(Calendar::ToMilliseconds(At(row.start, row.hour)))),
                                   text(row.duration * 3'600'000)}}};
         CHECK((EventsAt(At(row.day, row.now), schedule).size() == 1) == row.isOn);
+    }
+}
+
+TEST_CASE("what is celebrated comes and goes by the servers' date, whatever the player's clock says") {
+    const NewMachine machine;
+    std::atomic<std::int64_t> time = 0;
+    constexpr std::int64_t Eid = 1'000'000 * std::int64_t(1'000'000); // in 2001
+    TestServer server([&](const std::string& request) {
+        if (request.find("on_ramadan") != request.npos) return TestServer::Page(time < Eid ? " true\n" : "false");
+        if (request.find("get_time") != request.npos) return TestServer::Page(std::to_string(time));
+        return TestServer::Page(R"({"Events":[{"name":"Eid","enable":true,"time":{"repeat":0,"start_time":")" +
+                                std::to_string(Eid) + R"(","duration":"259200000"}}]})");
+    });
+    const struct {
+        std::int64_t days;
+        bool isRamadan, isEid;
+    } cases[] = {{-2, true, false}, {1, false, true}, {5, false, false}};
+    StartedGame ann("ann", server.Address(""));
+    for (const auto& [days, isRamadan, isEid] : cases) {
+        time = Eid + days * Calendar::Day;
+        Object& start = Object::Create("Start");
+        start.Add<RamadanManager>();
+        CHECK(ann.RunUntil(
+            [=] { return RamadanManager::IsSeason() == isRamadan && RamadanManager::HasEvent("Eid") == isEid; }));
+        start.Destroy();
     }
 }
 
