@@ -25,7 +25,16 @@ void StoredPlayer::Describe(Description<StoredPlayer>& player) {
     using P = StoredPlayer;
     player.Fields<&P::name, &P::country, &P::picture, &P::cars, &P::areas, &P::joined, &P::lastSeen, &P::daysPlayed,
                   &P::lostMatches, &P::badge, &P::invitedBy, &P::likes, &P::climbs, &P::token, &P::totals, &P::lastWon,
-                  &P::countedBytes, &P::countedPrint>();
+                  &P::counted>();
+}
+
+void CountedRecords::Describe(Description<CountedRecords>& counted) {
+    counted.Fields<&CountedRecords::bytes, &CountedRecords::print>();
+}
+
+bool CountedRecords::BeginsOf(std::string_view records) const {
+    const auto size = static_cast<std::size_t>(bytes);
+    return size <= records.size() && Sha256(records.substr(0, size)) == print;
 }
 
 /// What can be read: no damaged characters, and none that only steer machines.
@@ -168,9 +177,10 @@ static void CountForPages(const GameRecord& record, const Scoring& scoring, Play
 }
 
 NewDeeds CountRecords(StoredPlayer& player, std::string_view records) {
-    const auto known = static_cast<std::size_t>(player.countedBytes);
-    const bool isAgain = known > 0 && Sha256(records.substr(0, known)) == player.countedPrint;
-    const ReadableRecords read = ReadRecords(isAgain ? records.substr(known) : records);
+    const auto again =
+        std::ranges::find_if(player.counted, [&](const CountedRecords& before) { return before.BeginsOf(records); });
+    const std::size_t known = again == player.counted.end() ? 0 : static_cast<std::size_t>(again->bytes);
+    const ReadableRecords read = ReadRecords(records.substr(known));
 
     PlayerTotals& totals = player.totals;
     totals.done_AirTime = totals.AirTimeTotal > 0; // as the game finds it in the answer
@@ -188,10 +198,12 @@ NewDeeds CountRecords(StoredPlayer& player, std::string_view records) {
             deeds.inClubEvents += totals.MYXP - before;
         CountForPages(record, scoring, totals);
     }
-    const std::size_t counted = (isAgain ? known : 0) + read.bytes;
+    const std::size_t counted = known + read.bytes;
     if (counted == 0) return {}; // only his name is new
-    player.countedBytes = static_cast<int>(counted);
-    player.countedPrint = Sha256(records.substr(0, counted));
+    constexpr std::size_t mostMachines = 8;
+    if (known > 0) player.counted.erase(again);
+    player.counted.insert(player.counted.begin(), {int(counted), Sha256(records.substr(0, counted))});
+    if (player.counted.size() > mostMachines) player.counted.pop_back();
     return deeds;
 }
 

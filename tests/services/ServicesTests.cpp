@@ -73,7 +73,8 @@ TEST_CASE("records that come again, or are damaged at their end, count once") {
         int tigers, hats;
     } cases[] = {
         {tiger, 1, 0},
-        {tiger, 1, 0}, // nobody heard the answer
+        {tiger, 1, 0},                                                       // nobody heard the answer
+        {RecordsOf({{.type = RecordType::CreditVisitV0, .Time = 1}}), 1, 0}, // from his other machine
         {tiger + hat, 1, 1},
         {"", 1, 1}, // only his name is new
         {tiger + hat, 1, 1},
