@@ -21,25 +21,6 @@ namespace {
 constexpr int directions = 36, seconds = 60;
 constexpr int pause = 2; // seconds until the next car starts
 
-/// Nothing meets this layer; only casts that ask for it see the picture.
-constexpr const char* pictureLayer = "carSpawnArea";
-
-/// Lets casts see what the level draws, from both sides.
-void MakePictureSolid(const Model& model) {
-    Mesh drawn;
-    for (int i = 0; i < static_cast<int>(model.nodes.size()); ++i)
-        for (const Model::Part& part : model.nodes[i].parts)
-            if (!model.nodes[i].isSolid) drawn.Append(*part.mesh, model.RestPose(i), model.RestScale(i));
-    const std::vector<std::uint32_t> fronts = drawn.indices;
-    drawn.indices.insert(drawn.indices.end(), fronts.rbegin(), fronts.rend());
-    Object& object = Object::Create("Picture");
-    object.layer = Layer::Named(pictureLayer);
-    auto& collider = object.Add<MeshCollider>();
-    collider.isTrigger = true; // so that the drivers don't see it
-    collider.mesh = std::make_shared<CollisionMesh>(std::move(drawn.positions), std::move(drawn.indices));
-    collider.Refresh();
-}
-
 /// Keeps to one direction as well as it can, and looks at all that it touches.
 class OutwardDriver : public CarExternalInput {
 public:
@@ -90,7 +71,7 @@ void DriveOutwards(const std::string& track) {
     Random::Seed(1);
     Scene::Load(track);
     loop.RunFrame(Time::PhysicsStep);
-    MakePictureSolid(*Object::FindFirst<SolidModel>()->model);
+    MakePictureSolid();
     const Vector3 start = Object::Find("carSpawnPoint")->Position();
     std::vector<float> distances(directions);
     std::vector<Vector3> unseen;

@@ -7,6 +7,7 @@
 #include "platform/base/Content.h"
 #include "platform/base/Random.h"
 #include "platform/device/Network.h"
+#include "platform/physics/SolidModel.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 #include "tests/support/Folders.h"
@@ -18,6 +19,23 @@ double OnAllTracks(void (*measure)(const std::string& track)) {
         for (const TrackData& track : tracks)
             if (Benchmark::IsWanted(track.name)) measure(track.name);
     });
+}
+
+void MakePictureSolid(bool withLeaves) {
+    const Model& model = *Object::FindFirst<SolidModel>()->model;
+    Mesh drawn;
+    for (int i = 0; i < static_cast<int>(model.nodes.size()); ++i)
+        for (const Model::Part& part : model.nodes[i].parts)
+            if (!model.nodes[i].isSolid && (withLeaves || part.material->kind != Material::Kind::Cutout))
+                drawn.Append(*part.mesh, model.RestPose(i), model.RestScale(i));
+    const std::vector<std::uint32_t> fronts = drawn.indices;
+    drawn.indices.insert(drawn.indices.end(), fronts.rbegin(), fronts.rend());
+    Object& object = Object::Create("Picture");
+    object.layer = Layer::Named(pictureLayer);
+    auto& collider = object.Add<MeshCollider>();
+    collider.isTrigger = true; // so that the drivers don't see it
+    collider.mesh = std::make_shared<CollisionMesh>(std::move(drawn.positions), std::move(drawn.indices));
+    collider.Refresh();
 }
 
 static GameSettings OpenContent() {

@@ -9,6 +9,10 @@ class GameSession;
 /// Measures something on every track of the game, or on the one that was asked for.
 double OnAllTracks(void (*measure)(const std::string& track));
 
+/// Lets casts see what the level draws, from both sides. Nothing meets the layer; only casts that ask for it see it.
+void MakePictureSolid(bool withLeaves = true);
+constexpr const char* pictureLayer = "carSpawnArea";
+
 /// A game without a network on a new level. A new player's car waits there for a driver.
 class GameOnTrack {
 public:

@@ -81,6 +81,7 @@ render::Shot Camera::TakeShot() const {
     shot.clear = clear;
     shot.background = background;
     shot.layers = layers;
+    shot.subject = subject;
     shot.rush = rush;
     shot.look = look;
     shot.corner = glm::ivec2(render::ToGlm(viewport.low));

@@ -25,10 +25,11 @@ public:
     Color background = Color::Black;
     LayerMask layers = AllLayers;            // of the objects that it sees
     Vector2 viewportLow, viewportHigh{1, 1}; // the part of the window that it fills, from the lower left
-    float rush = 0;      // how far speed blurs the edges, 0 to 1; only where the quality has motionBlur
-    PictureLook look;    // costs a few milliseconds as soon as it is set
-    Vector2 pictureSize; // in pixels; zero draws to the window
-    int drawn = 0;       // times so far
+    float rush = 0;                 // how far speed blurs the edges, 0 to 1; only where the quality has motionBlur
+    std::optional<Vector3> subject; // a car's middle: leaves and fences between let it be seen
+    PictureLook look;               // costs a few milliseconds as soon as it is set
+    Vector2 pictureSize;            // in pixels; zero draws to the window
+    int drawn = 0;                  // times so far
 
     /// The running camera with the lowest order that draws to the window; null when there is none.
     static Camera* Main();

@@ -131,6 +131,23 @@ TEST_CASE("cameras draw by order, layer and viewport, and into pictures") {
     CHECK(picture->Size() == Vector2(16, 16));
 }
 
+TEST_CASE("leaves don't hide what a camera is about") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
+    Camera& camera = stage.AddCamera({{0, 0, -2}});
+    MeshRenderer& leaf = stage.AddSign({0, 0, 0}, {0, 1, 0});
+    const auto material = std::make_shared<Material>(*leaf.parts[0].material);
+    material->kind = Material::Kind::Cutout;
+    leaf.parts[0].material = material;
+    stage.AddSign({0, 0, 4}, {1, 0, 0}).object.SetLocalScale({4, 4, 1});
+
+    CHECK(IsGreen(stage.Draw().At(32, 32)));
+    camera.subject = Vector3(0, 0, 4);
+    CHECK(IsRed(stage.Draw().At(32, 32)));
+    camera.subject = Vector3(0, 0, -1.5f); // before the leaf
+    CHECK(IsGreen(stage.Draw().At(32, 32)));
+}
+
 TEST_CASE("an object changes its own material and leaves the others'") {
     Stage stage;
     MeshRenderer& first = stage.AddSign({}, {1, 0, 0});

@@ -29,7 +29,8 @@ void CamSmoothFollow::OnLateFrame() {
     const bool isThere = Distance(object.Position(), point) < farthest;
     const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };
     const float yaw = object.Rotation().ToEuler().y;
-    const float newYaw = yaw + DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
+    const float turn = DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
+    const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, Time::RealDelta()) : turn);
     Vector3 eye = point - Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * distance;
     eye.y = Lerp(object.Position().y, target->Position().y + height, share(heightDamping));
     object.SetWorldPose({eye, Quaternion::Look(point - eye)});
@@ -45,9 +46,14 @@ void CamSmoothFollow::WatchTravel(const Vector3& point) {
     if (std::exchange(reset, false) || way.Length() > tooFast * seconds) {
         wantedYaw = target->Rotation().ToEuler().y;
         velocity = target->Forward() * 2;
+        turnSpeed = 0;
     } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
         const float direction = GameSession::instance && GameSession::instance->speed < 0 ? -1 : 1; // of a replay
-        velocity += (way * (direction / seconds) - velocity) * ShareOfWay(velocityDamping, seconds);
+        Vector3 travel = way * (direction / seconds);
+        const bool isBacking = target->Get<CarControl>()->gearInput < 0 && Dot(travel, target->Forward()) < 0;
+        backedFor = isBacking ? backedFor + seconds : 0;
+        if (isBacking && backedFor < patience) travel = -travel;
+        velocity += (travel - velocity) * ShareOfWay(velocityDamping, seconds);
         wantedYaw = Heading(velocity);
     }
     if (!followVelocity) wantedYaw = target->Rotation().ToEuler().y;

@@ -12,6 +12,7 @@ public:
     float heightDamping = 2;         // the larger, the sooner the camera arrives, per second
     float rotationDamping = 3;
     float velocityDamping = 8;
+    float patience = 1.5f;      // seconds for which a car backs, often only from a wall, before the camera swings round
     bool followVelocity = true; // off: it swings round to where the car points
     bool reset = true;          // forgets in the next frame how the car moved
 
@@ -25,4 +26,6 @@ private:
 
     Vector3 lastPoint, velocity; // of the point that it looks at
     float wantedYaw = 0;         // degrees
+    float turnSpeed = 0;         // degrees per second
+    float backedFor = 0;         // seconds
 };

@@ -15,3 +15,12 @@ float Spring(float from, float to, float& speed, float smoothTime, float fastest
     speed = 0;
     return to;
 }
+
+float CalmTurn(float wanted, float& speed, float seconds) {
+    constexpr float fastest = 200, gain = 700; // degrees per second, and in each second
+    if (seconds <= 0) return 0;
+    const float before = wanted * speed > 0 ? std::abs(speed) : 0;
+    const float limit = std::min(before + gain * seconds, fastest);
+    speed = std::clamp(wanted / seconds, -limit, limit);
+    return speed * seconds;
+}

@@ -29,10 +29,13 @@ private:
     };
     void Avoid(const Vector3& boom, const Vector3& middle, float height);
     Swing FindSwing(const Vector3& boom) const;
+    bool SeesCar(const Vector3& eye) const;
+    Vector3 MiddleOfCar() const;
 
     Swing swing, speed, wanted;
     float forward = 0; // metres
     Vector3 target;
     float heightOfTarget = 0;
+    bool isAsked = false; // by a view, in this frame
     float usualAngle = 0; // at which the car lies below the middle of the picture, in degrees
 };

@@ -13,11 +13,14 @@ static const Register<CamFixTo> registerCamFixTo;
 static const Register<CamSmoothLookAt> registerCamSmoothLookAt;
 
 /// Turns a camera towards an object's centre of mass, or its place if it has no body.
-static void TurnTowards(Object& camera, const Object& target, float damping) {
+static void TurnTowards(Object& camera, const Object& target, float damping, float& speed) {
     const RigidBody* const body = target.Get<RigidBody>();
     const Vector3 aim = body ? target.ToWorld(body->CenterOfMass()) : target.Position();
-    camera.SetRotation(
-        Slerp(camera.Rotation(), Quaternion::Look(aim - camera.Position()), ShareOfWay(damping, Time::Delta())));
+    const Quaternion wanted = Quaternion::Look(aim - camera.Position());
+    const float angle = AngleBetween(camera.Rotation(), wanted);
+    if (angle <= 0) return;
+    const float turn = CalmTurn(angle * ShareOfWay(damping, Time::Delta()), speed, Time::Delta());
+    camera.SetRotation(Slerp(camera.Rotation(), wanted, turn / angle));
 }
 
 // ---- CamSmoothLookAtFromPos ----
@@ -31,7 +34,7 @@ void CamSmoothLookAtFromPos::SetTarget(Object* newTarget) { target = newTarget; 
 
 void CamSmoothLookAtFromPos::OnLateFrame() {
     if (!target) return;
-    TurnTowards(object, *target, damping);
+    TurnTowards(object, *target, damping, turnSpeed);
     if (!pos) return;
     constexpr float deepest = -2; // metres from the anchor, when it looks up
     const Vector3 middle = pos->Position() + Vector3::Up * positionY;
@@ -117,7 +120,7 @@ void CamSmoothLookAt::OnLateFrame() {
     const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, Time::Delta())));
-    TurnTowards(object, *target, damping);
+    TurnTowards(object, *target, damping, turnSpeed);
     if (camera) Zoom();
 }
 

@@ -21,6 +21,7 @@ public:
 
 private:
     Ref<Object> target;
+    float turnSpeed = 0; // degrees per second
 };
 
 /// Sees through the driver's eyes. The mouse turns his head while its right button is down.
@@ -67,4 +68,5 @@ private:
     Vector3 wantedPlace;
     float hiddenFor = 0;  // seconds
     float chosenZoom = 0; // degrees that the player adds
+    float turnSpeed = 0;  // per second
 };

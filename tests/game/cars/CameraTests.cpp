@@ -296,6 +296,27 @@ TEST_CASE("between walls the car stays in the picture, and the camera moves even
     }
 }
 
+TEST_CASE("who backs away from a wall sees the car from behind for a while, and is never whirled round") {
+    Watching watching;
+    BoostCamera::instance->shakeAngle = 0;
+    CarControl& car = *watching.car->Get<CarControl>();
+    car.gearInput = -1;
+    car.motorInput = 1;
+    const auto fromBehind = [&] { return Dot(watching.Eye().object.Forward(), car.object.Forward()) > 0.8f; };
+    watching.game.Run(50);
+    CHECK(car.Speed() > 2);
+    CHECK(fromBehind());
+    Vector3 before = watching.Eye().object.Forward();
+    float fastest = 0; // degrees from one frame to the next
+    for (int frame = 0; frame < 5 * 50; ++frame) {
+        watching.game.Run();
+        const Vector3 ahead = watching.Eye().object.Forward();
+        fastest = std::max(fastest, AngleBetween(ahead, std::exchange(before, ahead)));
+    }
+    CHECK(fastest < 4.2f);
+    CHECK_FALSE(fromBehind()); // now he wants to see where he goes
+}
+
 TEST_CASE("an arrow on the dashboard points to the next cone, for the driver alone") {
     Watching watching;
     GameSession& session = Object::Create("MAIN").Add<GameSession>();
