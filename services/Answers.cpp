@@ -76,6 +76,7 @@ constexpr Path Paths[] = {
     {"/TolvaneInfo/get_news.jsp", GetNews},
     {"/TolvaneInfo/get_news_2.jsp", GetNews},
     {"/TolvaneInfo/post_news.jsp", PostNews},
+    {"/TolvaneInfo/post_competition.jsp", PostCompetition},
     {"/TolvaneInfo/PostSupport", PostSupport},
     {"/TolvaneInfo/UnreadSupport", GetUnreadSupport},
     {"/TolvaneInfo/answer_support.jsp", AnswerSupport},

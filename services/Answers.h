@@ -95,6 +95,7 @@ std::string ClaimReward(const Form& form, Services& services);
 
 // Competitions.cpp
 std::string GetCompetition(const Form& form, Services& services);
+std::string PostCompetition(const Form& form, Services& services);
 
 // Clubs.cpp, ClubEvents.cpp
 std::string GetClubInfo(const Form& form, Services& services);

@@ -1,9 +1,11 @@
 #include "services/Competitions.h"
 
+#include "game/backend/messages/StartUp.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "services/Answers.h"
 #include "services/LocalClock.h"
+#include "services/Moderation.h"
 #include "services/Players.h"
 #include "services/Rewards.h"
 
@@ -12,6 +14,16 @@
 namespace {
 
 constexpr int Winners = 3;
+
+/// What whoever runs the services adds to a week: the address of a picture, and that of the page to which it leads.
+struct StoredPoster {
+    std::string id, picture, link;
+
+    static void Describe(Description<StoredPoster>& poster) {
+        poster.Fields<&StoredPoster::picture, &StoredPoster::link>();
+    }
+};
+
 /// One that has ended.
 struct StoredCompetition {
     std::string id; // the number of its week
@@ -77,6 +89,9 @@ std::string GetCompetition(const Form& form, Services& services) {
     const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
     CompetitionReply reply{
         .Detail = DetailOf(week), .Now = Text(LocalClock::Seconds() * 1000), .Top = {}, .list = {}, .Error = ""};
+    const auto poster = services.store.Find<StoredPoster>(std::to_string(week));
+    reply.Detail.ImageURL = poster.picture;
+    reply.Detail.CompetitionURL = poster.link;
     reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
     const auto own = std::ranges::find(reply.Top, account, &GetScorePlayer3::guid);
     if (own != reply.Top.end()) {
@@ -93,4 +108,14 @@ std::string GetCompetition(const Form& form, Services& services) {
             if (!competition.top.empty()) reply.list.insert(reply.list.begin(), std::stoi(competition.id));
     }
     return ToJson(reply);
+}
+
+/// For the running one.
+std::string PostCompetition(const Form& form, Services& services) {
+    ModeratorIn(form, services);
+    services.store.Change<StoredPoster>(std::to_string(Period::Current().week), [&](StoredPoster& poster) {
+        poster.picture = FieldOf(form, "image");
+        poster.link = FieldOf(form, "link");
+    });
+    return ToJson(Done());
 }

@@ -212,6 +212,19 @@ TEST_CASE("who is far behind in a competition knows his place, too") {
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "nobody").Rank == 0);
 }
 
+TEST_CASE("who runs the services gives the running competition a picture that leads to a page") {
+    Asked services;
+    services.services.moderators = {"mia"};
+    const Form poster{{"image", "https://our.page/poster.jpg"}, {"link", "https://our.page"}};
+    CHECK_THROWS_AS(services.Ask<Done>("/TolvaneInfo/post_competition.jsp", "ann", poster), Refusal);
+    services.Ask<Done>("/TolvaneInfo/post_competition.jsp", "mia", poster);
+    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Detail;
+    CHECK(running.ImageURL == "https://our.page/poster.jpg");
+    CHECK(running.CompetitionURL == "https://our.page");
+    const Form last{{"id", Text(running.ID - 1)}};
+    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Detail.ImageURL.empty());
+}
+
 TEST_CASE("two processes that claim a reward at the same moment get it once") {
     Asked one;
     one.Drive("ann", 1);

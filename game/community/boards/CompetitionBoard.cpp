@@ -1,11 +1,13 @@
 #include "game/community/boards/CompetitionBoard.h"
 
+#include "game/backend/DownloadManager.h"
 #include "game/community/boards/Competitions.h"
 #include "game/community/boards/LeaderboardRow.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "platform/base/Numbers.h"
+#include "platform/device/Device.h"
 
 static const Register<CompetitionBoard> registerBoard;
 
@@ -15,9 +17,9 @@ void CompetitionBoard::Winner::Describe(Description<Winner>& winner) {
 
 void CompetitionBoard::Describe(Description<CompetitionBoard>& board) {
     using B = CompetitionBoard;
-    board.Fields<&B::list, &B::infoLabel, &B::rankLabel, &B::xpLabel, &B::empty, &B::prizes, &B::cars, &B::winnersPanel,
-                 &B::winners, &B::prevButton, &B::nextButton>();
-    board.Messages<&B::UpdateItems, &B::PrevButtonClicked, &B::NextButtonClicked>();
+    board.Fields<&B::list, &B::infoLabel, &B::rankLabel, &B::xpLabel, &B::empty, &B::prizes, &B::cars,
+                 &B::competetionImage, &B::winnersPanel, &B::winners, &B::prevButton, &B::nextButton>();
+    board.Messages<&B::UpdateItems, &B::PrevButtonClicked, &B::NextButtonClicked, &B::onClickBigImage>();
 }
 
 static bool Exists(const CompetitionReply& reply) { return reply.Detail.Start != "-1"; }
@@ -62,7 +64,10 @@ void CompetitionBoard::Show() {
     empty->SetActive(Current.Top.empty());
     prizes->SetActive(isRunning);
     winnersPanel->SetActive(!isRunning && !Current.Top.empty());
-    if (isRunning) cars->Show(Current.Detail.Rewards);
+    if (isRunning) {
+        cars->Show(Current.Detail.Rewards);
+        ShowPicture();
+    }
     for (std::size_t i = 0; i < winners.size(); ++i) {
         const Winner& winner = winners[i];
         winner.label->object.Parent()->SetActive(i < Current.Top.size());
@@ -76,6 +81,22 @@ void CompetitionBoard::Show() {
     nextButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.back());
     list->DoFilling(int(Current.Top.size()));
 }
+
+void CompetitionBoard::ShowPicture() {
+    const std::string& address = Current.Detail.ImageURL;
+    if (std::exchange(picture, address) == address) return;
+    Object& poster = *competetionImage->object.Parent();
+    poster.SetActive(false);
+    if (address.empty()) return;
+    DownloadManager::instance->Download(ConfigFile::AddressOf(address), *this,
+                                        [this, address, &poster](const TexturePtr& made) {
+                                            if (!made || picture != address) return;
+                                            competetionImage->SetTexture(made);
+                                            poster.SetActive(true);
+                                        });
+}
+
+void CompetitionBoard::onClickBigImage() { Device::OpenAddress(Current.Detail.CompetitionURL); }
 
 void CompetitionBoard::UpdateItems(int) {
     list->FillRows([this](Object& row, int entry) {

@@ -19,16 +19,18 @@ public:
 
     Ref<BetterList> list;
     Ref<UILabel> infoLabel, rankLabel, xpLabel;
-    Ref<Object> empty;        // nobody has won experience in it
-    Ref<Object> prizes;       // while it runs
-    Ref<PrizeCards> cars;     // there: what can be won
-    Ref<Object> winnersPanel; // when it is over
+    Ref<Object> empty;                      // nobody has won experience in it
+    Ref<Object> prizes;                     // while it runs
+    Ref<PrizeCards> cars;                   // there: what can be won
+    Ref<UITextureDynamic> competetionImage; // there, if the servers have one; it may lead to a page
+    Ref<Object> winnersPanel;               // when it is over
     std::vector<Winner> winners;
     Ref<Object> prevButton, nextButton;
 
     void UpdateItems(int firstSeen);
     void PrevButtonClicked() { Step(-1); }
     void NextButtonClicked() { Step(1); }
+    void onClickBigImage();
 
     static void Describe(Description<CompetitionBoard>& board);
     void OnStart() override;
@@ -38,8 +40,10 @@ private:
     Routine Follow(int id);
     void Step(int by);
     void Show();
+    void ShowPicture();
     bool IsRunning() const;
 
     std::vector<int> AllCompetitionID; // the oldest first
     CompetitionReply Current;
+    std::string picture; // the address of what is shown, or soon will be
 };

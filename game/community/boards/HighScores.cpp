@@ -8,41 +8,39 @@
 static const Register<GetDuneHighscore> registerGetDuneHighscore;
 static const Register<GetRaceHighscore> registerGetRaceHighscore;
 
+/// What an answer says of one climb, by the name under which it is kept.
+template <class Reply>
+struct Climb {
+    const char* name;
+    std::vector<GetScorePlayerDouble> Reply::*best;
+};
+
 /// Nothing new about a climb leaves what is known of it.
-static void Keep(const std::vector<GetScorePlayerDouble>& times, const std::string& climb) {
-    if (times.empty()) return;
-    PlayerPrefsWrapper::SetString(climb + "TopPlayer", times[0].name);
-    PlayerPrefsWrapper::SetString(climb + "TopScore", Text(times[0].score));
-    Debug::Log(climb, " Score Updated");
-}
-
-static Routine AskForDunes(Object& asker) {
-    const WebForm form{{"version", "2"}};
-    const auto best = co_await Ask<GetDuneResult>(ConfigFile::SERVER_URL() + "get_score_dune.jsp", form);
-    if (best) {
-        Keep(best.dune_scores, "Dune");
-        Keep(best.dune2_scores, "Dune2");
-    } else Debug::LogError("get_score_dune: ", best.failure);
-    asker.Destroy();
-}
-
-static Routine AskForRaces(Object& asker) {
-    const WebForm form{{"version", "3"}};
-    const auto best = co_await Ask<GetRaceResult>(ConfigFile::SERVER_URL() + "get_score_race.jsp", form);
-    if (best) {
-        Keep(best.race_scores, "Race");
-        Keep(best.race2_scores, "Race2");
-        Keep(best.race3_scores, "Race3");
-    } else Debug::LogError("get_score_race: ", best.failure);
+template <class Reply>
+static Routine KeepBest(Object& asker, const char* path, const char* version, std::vector<Climb<Reply>> climbs) {
+    asker.KeepAcrossScenes();
+    const WebForm form{{"version", version}};
+    const auto reply = co_await Ask<Reply>(ConfigFile::SERVER_URL() + path, form);
+    if (!reply) Debug::LogError(path, ": ", reply.failure);
+    for (const auto& [name, best] : climbs) {
+        if (!reply || (reply.*best).empty()) continue;
+        const GetScorePlayerDouble& fastest = (reply.*best)[0];
+        PlayerPrefsWrapper::SetString(Text(name, "TopPlayer"), fastest.name);
+        PlayerPrefsWrapper::SetString(Text(name, "TopScore"), Text(fastest.score));
+        Debug::Log(name, " Score Updated");
+    }
     asker.Destroy();
 }
 
 void GetDuneHighscore::OnStart() {
-    object.KeepAcrossScenes();
-    StartRoutine(AskForDunes(object));
+    using R = GetDuneResult;
+    const std::vector<Climb<R>> climbs{{"Dune", &R::dune_scores}, {"Dune2", &R::dune2_scores}};
+    StartRoutine(KeepBest(object, "get_score_dune.jsp", "2", climbs));
 }
 
 void GetRaceHighscore::OnStart() {
-    object.KeepAcrossScenes();
-    StartRoutine(AskForRaces(object));
+    using R = GetRaceResult;
+    const std::vector<Climb<R>> climbs{
+        {"Race", &R::race_scores}, {"Race2", &R::race2_scores}, {"Race3", &R::race3_scores}};
+    StartRoutine(KeepBest(object, "get_score_race.jsp", "3", climbs));
 }

@@ -7,34 +7,23 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/messaging/Friend.h"
-#include "game/social/players/PlayerRow.h"
 
 static const Register<MemberItem> registerMember;
 static const Register<ResultItem> registerResult;
-
-/// His place, his face and name, and his points.
-template <class Row>
-static void ShowPlace(Row& row, const std::string& id, const std::string& name, int index, int points) {
-    const bool isMe = SamePlayer(id, ConfigFile::UserId());
-    ShowPlayer(row, id, name, isMe);
-    row.rank->text = std::to_string(index + 1);
-    row.points->text = std::to_string(points);
-    row.rank->color = ColorNamed(isMe ? "kerb" : "haze");
-    row.points->color = ColorNamed(isMe ? "ink" : "plate");
-}
 
 // ---- Members ----
 
 void MemberItem::Describe(Description<MemberItem>& row) {
     using M = MemberItem;
-    row.Fields<&M::face, &M::rank, &M::nameLabel, &M::points, &M::ground, &M::flag, &M::marks, &M::ownerMark,
-               &M::statusON, &M::statusAway, &M::playButton, &M::select, &M::tick>();
+    row.Base<RankedItem>();
+    row.Fields<&M::marks, &M::ownerMark, &M::statusON, &M::statusAway, &M::playButton, &M::select, &M::tick>();
     row.Messages<&M::OnPress, &M::OnClick>();
 }
 
 void MemberItem::Setup(const RizidClubMember& newMember, int index) {
     member = newMember;
-    ShowPlace(*this, member.profileID, member.name, index, member.xp);
+    const bool isMe = SamePlayer(member.profileID, ConfigFile::UserId());
+    ShowRanked(member.profileID, member.name, isMe, index, member.xp);
     constexpr float gap = 28; // around the points
     marks->offset.x = -points->TextSize().x - gap;
     UpdateStatus();
@@ -71,11 +60,8 @@ void MemberItem::OnClick() {
 
 // ---- Results ----
 
-void ResultItem::Describe(Description<ResultItem>& row) {
-    using R = ResultItem;
-    row.Fields<&R::face, &R::rank, &R::nameLabel, &R::points, &R::ground, &R::flag>();
-}
+void ResultItem::Describe(Description<ResultItem>& row) { row.Base<RankedItem>(); }
 
 void ResultItem::Setup(const GetScorePlayer3& result, int index) {
-    ShowPlace(*this, result.guid, result.name, index, result.score);
+    ShowRanked(result.guid, result.name, SamePlayer(result.guid, ConfigFile::UserId()), index, result.score);
 }

@@ -1,19 +1,15 @@
 #pragma once
 
 #include "game/backend/messages/Clubs.h"
-#include "game/social/players/Players.h"
-#include "platform/ui/UILabel.h"
+#include "game/social/players/PlayerItem.h"
 
 /// A member of the player's club. A click joins him where he drives; while the owner chooses whom to remove, it chooses
 /// him.
-class MemberItem final : public Component {
+class MemberItem final : public RankedItem {
 public:
-    Ref<PlayerFace> face;
-    Ref<UILabel> rank, nameLabel, points;
-    Ref<UIWidget> ground;
-    Ref<UIArea> flag, marks;
-    Ref<Object> ownerMark, statusON, statusAway, playButton, select; // marks
-    Ref<UITexture> tick;                                             // in the last one
+    Ref<UIArea> marks; // before his points:
+    Ref<Object> ownerMark, statusON, statusAway, playButton, select;
+    Ref<UITexture> tick; // in the last one
 
     RizidClubMember member;
 
@@ -31,13 +27,8 @@ private:
 };
 
 /// What a member has reached in the club's event.
-class ResultItem final : public Component {
+class ResultItem final : public RankedItem {
 public:
-    Ref<PlayerFace> face;
-    Ref<UILabel> rank, nameLabel, points;
-    Ref<UIWidget> ground;
-    Ref<UIArea> flag;
-
     void Setup(const GetScorePlayer3& result, int index);
 
     static void Describe(Description<ResultItem>& row);

@@ -4,9 +4,9 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/Friend.h"
-#include "game/social/players/PlayerRow.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
+#include "platform/base/Colors.h"
 
 static const Register<JoinClub> registerPage;
 static const Register<ClubItem> registerRow;
@@ -72,22 +72,20 @@ void JoinClub::UpdateItems(int) {
 
 void ClubItem::Describe(Description<ClubItem>& row) {
     using C = ClubItem;
-    row.Fields<&C::face, &C::rank, &C::nameLabel, &C::about, &C::members, &C::points, &C::ground, &C::flag, &C::locker,
-               &C::joinButton>();
+    row.Base<RankedItem>();
+    row.Fields<&C::about, &C::members, &C::locker, &C::joinButton>();
     row.Messages<&C::OnPress, &C::OnClick, &C::_DoLeaveOK, &C::OnPasswordSubmit, &C::OnPasswordCancel>();
 }
 
 void ClubItem::Setup(const RizidClub& newClub, int index) {
     club = newClub;
     const bool isMine = RizidClubManager::instance->IsMember(club);
-    ShowPlayer(*this, club.ownerId, club.name, isMine);
-    rank->text = std::to_string(index + 1);
+    ShowRanked(club.ownerId, club.name, isMine, index, club.point);
     const char* const between = club.title.empty() || club.description.empty() ? "" : "  ·  ";
     about->text = Translations::Get(club.title) + between + club.description;
     members->text = std::to_string(club.memberCount);
-    points->text = std::to_string(club.point);
-    rank->color = about->color = ColorNamed(isMine ? "kerb" : "haze");
-    members->color = points->color = ColorNamed(isMine ? "ink" : "plate");
+    about->color = ColorNamed(isMine ? "kerb" : "haze");
+    members->color = ColorNamed(isMine ? "ink" : "plate");
     locker->SetActive(!club.isPublic);
     joinButton->SetActive(CanBeJoined(club));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Clubs.h"
-#include "game/social/players/Players.h"
+#include "game/social/players/PlayerItem.h"
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/ui/UIInput.h"
 
@@ -32,12 +32,9 @@ private:
 };
 
 /// One of them. A click joins it; a locked one asks for its password.
-class ClubItem final : public Component {
+class ClubItem final : public RankedItem { // with its owner's face
 public:
-    Ref<PlayerFace> face; // its owner's
-    Ref<UILabel> rank, nameLabel, about, members, points;
-    Ref<UIWidget> ground;
-    Ref<UIArea> flag;
+    Ref<UILabel> about, members;
     Ref<Object> locker, joinButton;
 
     RizidClub club;

@@ -10,9 +10,9 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/messaging/InboxManager.h"
-#include "game/social/players/PlayerRow.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 
 static const Register<GiftFriendsPage> registerFriends;
@@ -54,14 +54,14 @@ Routine GiftFriendsPage::Load(std::string player) {
 
 void GiftFriendsItem::Describe(Description<GiftFriendsItem>& row) {
     using I = GiftFriendsItem;
-    row.Fields<&I::face, &I::nameLabel, &I::ground, &I::flag, &I::overallRank, &I::carsCount, &I::likesCount,
-               &I::pending>();
+    row.Base<PlayerItem>();
+    row.Fields<&I::overallRank, &I::carsCount, &I::likesCount, &I::pending>();
     row.Messages<&I::OnPress, &I::OnClick>();
 }
 
 void GiftFriendsItem::Show(const FriendPtr& newWho, const ProfileInfo& profile) {
     who = newWho;
-    ShowPlayer(*this, who->friendID, who->name, false);
+    ShowPlayer(who->friendID, who->name, false);
     const bool isKnown = !profile.userId.empty();
     overallRank->text = isKnown && profile.overall_rank > 0 ? Text('#', profile.overall_rank) : "-";
     carsCount->text = isKnown ? Text(profile.cars_owned) : "-";

@@ -3,9 +3,8 @@
 #include "game/backend/messages/Gifts.h"
 #include "game/backend/messages/Profile.h"
 #include "game/social/messaging/Friend.h"
-#include "game/social/players/Players.h"
+#include "game/social/players/PlayerItem.h"
 #include "game/ui/widgets/RecycledList.h"
-#include "platform/ui/UILabel.h"
 
 /// The friends who can get the car that was chosen.
 class GiftFriendsPage final : public Component {
@@ -25,12 +24,8 @@ private:
     std::map<std::string, ProfileInfo> profiles; // empty ones have been asked for
 };
 
-class GiftFriendsItem final : public Component {
+class GiftFriendsItem final : public PlayerItem {
 public:
-    Ref<PlayerFace> face;
-    Ref<UILabel> nameLabel;
-    Ref<UIWidget> ground;
-    Ref<UIArea> flag;
     Ref<UILabel> overallRank, carsCount, likesCount;
     Ref<Object> pending; // he hasn't answered the last one yet
 

@@ -3,16 +3,17 @@
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
-#include "game/social/players/PlayerRow.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 
 static const Register<InboxItem> registerItem;
 static const Register<SearchItem> registerFound;
 
 void InboxItem::Describe(Description<InboxItem>& row) {
     using I = InboxItem;
-    row.Fields<&I::face, &I::nameLabel, &I::shortMsg, &I::unreadCount, &I::ground, &I::flag, &I::marks, &I::unreadBg,
-               &I::warning, &I::statusON, &I::mute_icon, &I::acceptButton, &I::refuseButton, &I::unblockButton>();
+    row.Base<PlayerItem>();
+    row.Fields<&I::shortMsg, &I::unreadCount, &I::marks, &I::unreadBg, &I::warning, &I::statusON, &I::mute_icon,
+               &I::acceptButton, &I::refuseButton, &I::unblockButton>();
     row.Messages<&I::OnPress, &I::OnClick, &I::OnAccept, &I::OnDelete, &I::Unblock>();
 }
 
@@ -29,7 +30,7 @@ static bool IsOpen(const std::string& player) {
 void InboxItem::Setup(const FriendPtr& newWho) {
     who = newWho;
     const bool isOpen = IsOpen(who->friendID);
-    ShowPlayer(*this, who->friendID, who->name, isOpen);
+    ShowPlayer(who->friendID, who->name, isOpen);
     shortMsg->color = ColorNamed(isOpen ? "kerb" : "haze");
 
     const IMMessage* const last = who->LastMessage();
@@ -61,14 +62,13 @@ void InboxItem::Unblock() { InboxManager::instance->UnBlockFriend(who->friendID)
 // ---- Found by a search ----
 
 void SearchItem::Describe(Description<SearchItem>& row) {
-    using S = SearchItem;
-    row.Fields<&S::face, &S::nameLabel, &S::ground, &S::flag>();
-    row.Messages<&S::OnClick>();
+    row.Base<PlayerItem>();
+    row.Messages<&SearchItem::OnClick>();
 }
 
 void SearchItem::Setup(const IMUserSearch& newUser) {
     user = newUser;
-    ShowPlayer(*this, user.id, user.name, IsOpen(user.id));
+    ShowPlayer(user.id, user.name, IsOpen(user.id));
 }
 
 void SearchItem::OnClick() {

@@ -1,20 +1,16 @@
 #pragma once
 
 #include "game/social/messaging/Friend.h"
-#include "game/social/players/Players.h"
-#include "platform/ui/UILabel.h"
+#include "game/social/players/PlayerItem.h"
 
 /// The row of what is open beside its list is white.
 void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChosen);
 
 /// A player in one of the inbox's lists. A click opens what he and this one wrote to each other; buttons answer his request
 /// and end a block.
-class InboxItem final : public Component {
+class InboxItem final : public PlayerItem {
 public:
-    Ref<PlayerFace> face;
-    Ref<UILabel> nameLabel, shortMsg, unreadCount;
-    Ref<UIWidget> ground;
-    Ref<UIArea> flag;
+    Ref<UILabel> shortMsg, unreadCount;
     Ref<Object> marks; // below it, what there is to say of him
     Ref<Object> unreadBg, warning, statusON, mute_icon;
     Ref<Object> acceptButton, refuseButton, unblockButton; // in their place
@@ -37,13 +33,8 @@ private:
 };
 
 /// A player whom a search has found.
-class SearchItem final : public Component {
+class SearchItem final : public PlayerItem {
 public:
-    Ref<PlayerFace> face;
-    Ref<UILabel> nameLabel;
-    Ref<UIWidget> ground;
-    Ref<UIArea> flag;
-
     IMUserSearch user;
 
     void Setup(const IMUserSearch& newUser);

@@ -1,0 +1,30 @@
+#include "game/social/players/PlayerItem.h"
+
+#include "platform/base/Colors.h"
+
+void PlayerItem::Describe(Description<PlayerItem>& row) {
+    row.Fields<&PlayerItem::face, &PlayerItem::nameLabel, &PlayerItem::flag, &PlayerItem::ground>();
+}
+
+void PlayerItem::ShowPlayer(const std::string& id, const std::string& name, bool isWhite) {
+    nameLabel->text = name;
+    face->Show(id, name);
+    constexpr float toFlag = 24, toBadge = 32; // to the middle of each
+    flag->offset.x = nameLabel->object.Get<UIArea>()->offset.x + nameLabel->TextSize().x + toFlag;
+    if (face->badge) face->badge->object.Get<UIArea>()->offset.x = flag->offset.x + toBadge;
+    ground->color = ColorNamed(isWhite ? "plate" : "row");
+    nameLabel->color = ColorNamed(isWhite ? "ink" : "plate");
+}
+
+void RankedItem::Describe(Description<RankedItem>& row) {
+    row.Base<PlayerItem>();
+    row.Fields<&RankedItem::rank, &RankedItem::points>();
+}
+
+void RankedItem::ShowRanked(const std::string& id, const std::string& name, bool isWhite, int index, int count) {
+    ShowPlayer(id, name, isWhite);
+    rank->text = std::to_string(index + 1);
+    points->text = std::to_string(count);
+    rank->color = ColorNamed(isWhite ? "kerb" : "haze");
+    points->color = ColorNamed(isWhite ? "ink" : "plate");
+}
