@@ -1,6 +1,6 @@
 #include "game/garage/CarInformations.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
@@ -40,7 +40,7 @@ void CarInformations::Unlock() {
 }
 
 std::string CarInformations::GetSelectedCarID() {
-    const std::string driven = PlayerPrefsWrapper::GetString("car_body_model");
+    const std::string driven = drivenCar;
     for (const CarInformations* car : Object::FindAll<CarInformations>())
         if (!driven.empty() && car->GetCarName() == driven) return car->carID;
     return {};
@@ -51,7 +51,7 @@ std::string CarInformations::GetSelectedCarID() {
 void CarInformations::OnSelectItem() {
     if (!carInstance && !MakeModel()) return;
     doUnlocking();
-    if (!isLocked) PlayerPrefsWrapper::SetString("car_body_model", GetCarName());
+    if (!isLocked) drivenCar = GetCarName();
 }
 
 bool CarInformations::MakeModel() {

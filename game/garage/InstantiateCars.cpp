@@ -1,8 +1,6 @@
 #include "game/garage/InstantiateCars.h"
 
 #include "game/community/clubs/ClubManager.h"
-#include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/storage/TypedKeyText.h"
 #include "game/garage/economy/Consumables.h"
@@ -42,7 +40,7 @@ std::string InstantiateCars::HiddenAtFirst() const {
 }
 
 void InstantiateCars::OnStart() {
-    const std::string hidden = EncryptedPlayerPrefs::GetString("HideCars", HiddenAtFirst());
+    const std::string hidden = hiddenCars.Or(HiddenAtFirst());
     Debug::Log("Hide cars : ", hidden);
     const std::vector<std::string_view> ids = SplitList(hidden);
     for (CarInformations* car : Object::FindAll<CarInformations>())
@@ -57,7 +55,7 @@ void InstantiateCars::OnStart() {
 // ---- Which one stands here ----
 
 void InstantiateCars::SelectPlayersCar() {
-    const std::string wanted = PlayerPrefsWrapper::GetString("car_body_model");
+    const std::string wanted = drivenCar;
     const std::vector<CarInformations*> cars = Object::FindAll<CarInformations>();
     if (cars.empty()) return;
     const auto known = std::ranges::find(cars, wanted, &CarInformations::GetCarName);
@@ -66,7 +64,7 @@ void InstantiateCars::SelectPlayersCar() {
 }
 
 CarInformations* InstantiateCars::NewCar() const {
-    const std::string released = EncryptedPlayerPrefs::GetString("NewCars");
+    const std::string released = newCars;
     const std::vector<std::string_view> ids = SplitList(released);
     return ids.empty() ? nullptr : Find(ids.front());
 }
@@ -76,7 +74,7 @@ void InstantiateCars::SelectNewCarAvailable() {
     if (!car) return;
     Debug::Log("New car available : ", car->carID);
     grid->ForceSelected(&car->object);
-    EncryptedPlayerPrefs::SetString("NewCars", "");
+    newCars = "";
     if (car->carInstance) PlayCarAnim(*car->carInstance);
 }
 

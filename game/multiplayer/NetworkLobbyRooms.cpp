@@ -1,8 +1,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/looks/Flags.h"
@@ -22,8 +21,6 @@ static std::string NewRoomName() {
     const std::string digits = NewSecret();
     return digits.substr(0, 8) + '-' + digits.substr(8, 4) + '-' + digits.substr(12, 2);
 }
-
-static std::string Country() { return EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag); }
 
 static bool IsInClub() {
     const auto& clubs = RizidClubManager::instance;
@@ -46,7 +43,7 @@ static void SetRank(RoomProperties& table, float rank) {
 
 /// What a new master tells of himself.
 static RoomProperties OfMaster() {
-    return {RoomKeys::PlayerName.Is(PlayerPrefsWrapper::GetString("playerName")), RoomKeys::Country.Is(Country()),
+    return {RoomKeys::PlayerName.Is(playerName), RoomKeys::Country.Is(homeCountry),
             RoomKeys::Version.Is(NetworkLobby::version), RoomKeys::Platform.Is(NetworkLobby::DevicePlatform),
             RoomKeys::Bundle.Is(GameConfig::bundleIdentifier())};
 }
@@ -99,7 +96,7 @@ void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
 
 void NetworkLobby::FillPlayerProperties() {
     RoomPlayer& me = Client().Me();
-    me.nickname = PlayerPrefsWrapper::GetString("playerName");
+    me.nickname = playerName;
     if (me.nickname.empty()) me.nickname = "guest" + NewSecret().substr(0, 3);
     PlayerKeys::ID.Set(me.properties, ConfigFile::UserId());
     PlayerKeys::Rank.Set(me.properties, static_cast<float>(GameData::Current().rank));
@@ -107,7 +104,7 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::Platform.Set(me.properties, DevicePlatform);
     PlayerKeys::CarID.Set(me.properties, CarInformations::GetSelectedCarID());
     PlayerKeys::Version.Set(me.properties, version);
-    PlayerKeys::Country.Set(me.properties, Country());
+    PlayerKeys::Country.Set(me.properties, homeCountry);
     if (AvatarManager::myAvatar) {
         const std::string picture = AvatarManager::myAvatar->TakePixels().ToPng();
         PlayerKeys::Image.Set(me.properties, {picture.begin(), picture.end()});

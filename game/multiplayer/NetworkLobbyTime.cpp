@@ -1,6 +1,6 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
@@ -48,7 +48,7 @@ bool IsUnknown(const std::string& country) { return country.empty() || country =
 
 /// Once in a machine's life.
 Routine NetworkLobby::getMyCountry() {
-    if (!IsUnknown(EncryptedPlayerPrefs::GetString("Country"))) co_return;
+    if (!IsUnknown(homeCountry)) co_return;
     const std::string address = ConfigFile::SERVER_URL() + "get_country.jsp";
     const WebForm form{{"version", "1"}, {"country", Device::Country()}};
     while (true) {
@@ -58,7 +58,7 @@ Routine NetworkLobby::getMyCountry() {
             co_await RealSeconds(15);
             continue;
         }
-        EncryptedPlayerPrefs::SetString("Country", answer.cc);
+        homeCountry = answer.cc;
         if (IsUnknown(answer.cc)) co_return Debug::LogError("There is problem from server");
         NumbersPlatesPrefabs::SetDefaultPlate();
         if (ChatManager::Instance) ChatManager::Instance->JoinChannel(answer.cc);

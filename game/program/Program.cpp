@@ -4,7 +4,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/audio/VolumeControl.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
 #include "game/program/HeldCarInputs.h"
@@ -152,7 +152,7 @@ void Program::ChooseGame() const {
 
 void Program::PrepareLevel() {
     isLevelReady = true;
-    if (!options.car.empty()) PlayerPrefsWrapper::SetString("car_body_model", options.car);
+    if (!options.car.empty()) drivenCar = options.car;
     CameraControl* const views = Object::FindFirst<CameraControl>();
     if (!views || !GameManager::choice.gameLogicType.empty()) return;
     views->object.Add<FreeCamera>();

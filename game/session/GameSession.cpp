@@ -13,7 +13,6 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/audio/VolumeControl.h"
-#include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/Stored.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/garage/looks/CarLooks.h"
@@ -87,7 +86,7 @@ void GameSession::StartGamePlay() {
     auto start = std::make_shared<SessionInitializeAction>();
     start->MainCarId = mainCarId;
     start->Scene = Scene::Name();
-    start->CarModel = PlayerPrefsWrapper::GetString("car_body_model", defaultCar);
+    start->CarModel = drivenCar.Or(defaultCar);
     start->Choice = GameManager::choice;
     start->EffectToUse = Consumables::chosenEffect;
     start->Date = Calendar::LocalNow();

@@ -40,7 +40,7 @@ void ChoosePlayerName(const std::string& name) {
 static std::string NewGuid() { return Files::Read("/proc/sys/kernel/random/uuid").value_or("").substr(0, 36); }
 
 void EnterNameChecker::OnStart() {
-    if (PlayerPrefsWrapper::GetString("GUI").empty()) PlayerPrefsWrapper::SetString("GUI", NewGuid());
+    if (playerGuid.Get().empty()) playerGuid = NewGuid();
     const std::string name = playerName;
     if (!name.empty() && name != "player") return;
     SetPlayerName(Account::IsSignedIn() ? Account::Name() : Text("player", 1000 + Random::Below(9'999'000)));
@@ -52,8 +52,6 @@ void AccountPage::Describe(Description<AccountPage>& page) {
     page.Messages<&A::EditPlayerName, &A::OnOKEditPlayerName, &A::OnCancelEditPlayerName>();
     page.Messages<&A::EditPlayerEmail, &A::OnOKEditPlayerEmail, &A::OnCancelEditPlayerEmail>();
 }
-
-static constexpr Stored<std::string> storedEmail{"playerEmail"};
 
 void AccountPage::OnEnable() {
     PlayerName->text = playerName;

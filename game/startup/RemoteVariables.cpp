@@ -3,7 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/Reachability.h"
-#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
 #include "game/startup/NetworkChecker.h"
@@ -90,15 +90,16 @@ constexpr RemoteVariable InOrder[] = {
 
 /// Cars that the garage doesn't show. Those that it shows again are announced there.
 void SaveHiddenCars(const std::string& list) {
-    const std::string listBefore = EncryptedPlayerPrefs::GetString("HideCars");
+    const std::string listBefore = hiddenCars;
     const std::vector<std::string_view> hidden = SplitList(list);
-    std::string newCars;
+    std::string shownAgain;
     for (const std::string_view car : SplitList(listBefore))
-        if (std::ranges::find(hidden, car) == hidden.end()) newCars.append(newCars.empty() ? "" : ",").append(car);
-    EncryptedPlayerPrefs::SetString("NewCars", newCars);
-    EncryptedPlayerPrefs::SetString("HideCars", list);
+        if (std::ranges::find(hidden, car) == hidden.end())
+            shownAgain.append(shownAgain.empty() ? "" : ",").append(car);
+    newCars = shownAgain;
+    hiddenCars = list;
     Debug::Log("Hide cars list from server : ", list);
-    Debug::Log("New cars : ", newCars);
+    Debug::Log("New cars : ", shownAgain);
 }
 
 } // namespace

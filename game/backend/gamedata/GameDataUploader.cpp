@@ -22,12 +22,9 @@ static T& AddLasting(const char* name) {
 }
 
 static WebForm WhoPlays(int version) {
-    return {{"user", ConfigFile::UserId()},
-            {"accessToken", ConfigFile::UserToken()},
-            {"userName", playerName},
-            {"guid", PlayerPrefsWrapper::GetString("GUI")},
-            {"country", EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag)},
-            {"version", Text(version)}};
+    return {{"user", ConfigFile::UserId()}, {"accessToken", ConfigFile::UserToken()},
+            {"userName", playerName},       {"guid", playerGuid},
+            {"country", homeCountry},       {"version", Text(version)}};
 }
 
 // ---- Records ----

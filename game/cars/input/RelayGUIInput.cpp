@@ -7,7 +7,7 @@
 #include "game/cars/input/WheelCtrl.h"
 #include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarControl.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/program/WorldPointer.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
@@ -90,12 +90,12 @@ void RelayGUIInput::ShowSides(bool areSwapped) {
 }
 
 std::string RelayGUIInput::GetControllerType() {
-    const std::string stored = PlayerPrefsWrapper::GetString("ControlType");
+    const std::string stored = controlType;
     return stored.empty() ? "Keyboard" : stored;
 }
 
 void RelayGUIInput::SetControlType(std::string name) {
-    PlayerPrefsWrapper::SetString("ControlType", name);
+    controlType = name;
     if (wheelCtrl && wheelCtrl->connected) name = "Thrustmaster";
     else if (rMoga && rMoga->connected) name = "Moga";
     const auto scheme = std::ranges::find(Schemes, name, &Scheme::name);

@@ -109,8 +109,7 @@ void LeaderBoardView2::OnDisable() {
 Routine LeaderBoardView2::Poll() {
     std::string shown = lastReply;
     while (true) {
-        const WebForm form{
-            {"guid", PlayerPrefsWrapper::GetString("GUI")}, {"userID", ConfigFile::UserId()}, {"version", "3"}};
+        const WebForm form{{"guid", playerGuid}, {"userID", ConfigFile::UserId()}, {"version", "3"}};
         const auto reply = co_await Ask<ScoreReplay>(ConfigFile::SERVER_URL() + "GetScore5", form);
         GuiManager::DestroyLastProgress();
         if (!reply) {

@@ -2,8 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
@@ -16,7 +15,7 @@ static constexpr int Columns = 10, Rows = 4; // of the cloth's corners
 
 std::string PlayerCountry() {
     const std::string ofPlate = PlayerPrefsWrapper::GetString("car_CountryCode");
-    return ofPlate.empty() ? EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag) : ofPlate;
+    return ofPlate.empty() ? homeCountry : ofPlate;
 }
 
 static TexturePtr ChequeredFlag() {

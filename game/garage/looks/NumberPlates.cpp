@@ -1,8 +1,7 @@
 #include "game/garage/looks/NumberPlates.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/looks/CollectorsPlates.h"
 #include "game/garage/looks/Flags.h"
@@ -87,7 +86,7 @@ bool NumbersPlatesPrefabs::LinkPlayersPlate(Object& car) {
 // ---- The player's country ----
 
 void NumbersPlatesPrefabs::SetDefaultPlate() {
-    const std::string country = EncryptedPlayerPrefs::GetString("Country", ConfigFile::defaultFlag);
+    const std::string country = homeCountry;
     const bool hasChosen = EncryptedPlayerPrefs::GetInt("car_areaplate_setted") != 0;
     if (!instance || hasChosen || country == ConfigFile::defaultFlag) return;
     const std::vector<NPPrefab>& sets = instance->NumbersPlates;

@@ -19,7 +19,7 @@ static constexpr double TimeBetweenTries = 10; // seconds
 // ---- Who speaks ----
 
 std::string ChatManager::MyCountry() {
-    const std::string country = EncryptedPlayerPrefs::GetString("Country");
+    const std::string country = homeCountry;
     return country == ConfigFile::defaultFlag ? "" : country;
 }
 

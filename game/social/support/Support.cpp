@@ -41,12 +41,11 @@ void SupportChatView::DoSend() {
 }
 
 Routine SupportChatView::Talk() {
-    constexpr Stored<std::string> email{"playerEmail", "NoEmail!!"};
     while (true) {
         co_await Until([this] { return Time::RealNow() > nextUpdate && NetworkChecker::CheckInternetConnection(); });
         const std::string text = unsent.empty() ? "" : unsent.front();
         WebForm form = WithPlayer({{"playerName", playerName.Or("NoName!!")},
-                                   {"playerEmail", email},
+                                   {"playerEmail", storedEmail.Or("NoEmail!!")},
                                    {"from", Text(supportMessages.size())}});
         if (!text.empty()) form.fields.emplace_back("message", text);
         const auto reply = co_await Ask<SupportRespond>(ConfigFile::InformationServer() + "PostSupport", form);

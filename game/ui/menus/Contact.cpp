@@ -2,7 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/device/Device.h"
@@ -44,8 +44,7 @@ static std::string Escaped(std::string_view text) {
 }
 
 std::string LetterTo(const std::string& helper) {
-    const std::string body = "ID : " + ConfigFile::UserId() +
-                             "\nName : " + PlayerPrefsWrapper::GetString("playerName") +
+    const std::string body = "ID : " + ConfigFile::UserId() + "\nName : " + playerName.Get() +
                              "\nGame : " + ConfigFile::AppName + "\nVersion : " + GameConfig::bundleVersion() +
                              "\nDevice Model : " + Device::Model() + "\nDevice OS : " + Device::System() + "\n\n";
     return "mailto:" + helper + "?subject=" + Escaped("I have an issue") + "&body=" + Escaped(body);

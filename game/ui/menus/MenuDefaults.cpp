@@ -1,7 +1,7 @@
 #include "game/ui/menus/MenuDefaults.h"
 
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "platform/base/Random.h"
 #include "platform/device/TiltSensor.h"
 
@@ -17,9 +17,9 @@ void qumel_mainMenu_init::OnStart() {
         if (PlayerPrefsWrapper::GetString(key).empty()) PlayerPrefsWrapper::SetString(key, value);
     };
     setWhenEmpty("serverName", Text("server_", Random::Below(100)));
-    setWhenEmpty("car_body_model", firstCar);
-    PlayerPrefsWrapper::SetString(PlayerPrefsWrapper::GetString("car_body_model") + "_locked_status", "false");
-    const bool tilts = PlayerPrefsWrapper::GetString("ControlType") == "Accelerometer"; // he has another machine, too
-    if (tilts && !TiltSensor::Exists()) PlayerPrefsWrapper::DeleteKey("ControlType");
-    setWhenEmpty("ControlType", RelayGUIInput::GetControllerType());
+    setWhenEmpty(drivenCar.key, firstCar);
+    PlayerPrefsWrapper::SetString(drivenCar.Get() + "_locked_status", "false");
+    const bool tilts = controlType.Get() == "Accelerometer"; // he has another machine, too
+    if (tilts && !TiltSensor::Exists()) controlType = "";
+    setWhenEmpty(controlType.key, RelayGUIInput::GetControllerType());
 }

@@ -1,7 +1,7 @@
 #include "game/ui/menus/PlayMenus.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/garage/CameraRotate.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -85,7 +85,7 @@ void ModeButton::Confirm(const ModeData& mode) {
     GameManager::choice.gameMode = mode.name;
     GameManager::choice.roomType.clear();
     GameManager::SetGameLogicType(mode.logicType);
-    if (!mode.track.empty()) PlayerPrefsWrapper::SetString("gameTrack", mode.track);
+    if (!mode.track.empty()) chosenTrack = mode.track;
     GuiManager::PushGui(mode.track.empty() ? "select_track_gui" : "select_difficulty_gui", "single_player_gui");
 }
 
@@ -98,11 +98,11 @@ void OnlineGameButton::Confirm(const OnlineGame& game) {
 static void StartLevel(Object& screen, const DifficultyData& difficulty) {
     GameManager::choice.gameDifficulty = difficulty.name;
     if (UICamera* const camera = screen.Get<UICamera>()) camera->listens = false;
-    ProgressLoadingLevel::loadLevel(PlayerPrefsWrapper::GetString("gameTrack"));
+    ProgressLoadingLevel::loadLevel(chosenTrack);
 }
 
 void TrackButton::Confirm(const TrackData& track) {
-    PlayerPrefsWrapper::SetString("gameTrack", track.name);
+    chosenTrack = track.name;
     PlayerPrefsWrapper::SetInt("multiplayerMaxPlayers", track.maxPlayers);
     // Driving freely is neither easy nor hard, but the path that one finds there is.
     const std::string& path = PathProgress::Newest().name;
@@ -190,7 +190,7 @@ void PlayScreen::Describe(Description<PlayScreen>& screen) {
 void PlayScreen::OnStart() {
     if (!world) return UICamera::Select(grid->Selected());
     const TrackButton* const chosen = grid->Selected() ? grid->Selected()->Get<TrackButton>() : nullptr;
-    ShowPlace(chosen ? chosen->Data() : TrackListData::GetDataOf(PlayerPrefsWrapper::GetString("gameTrack")));
+    ShowPlace(chosen ? chosen->Data() : TrackListData::GetDataOf(chosenTrack.Get()));
     UICamera::Select(grid->Selected());
 }
 
