@@ -49,6 +49,7 @@ void SelectLanguageGui::SelectLanguage(LanguageCode language) {
 }
 
 void SelectLanguageGui::OnContinueClicked() {
+    if (std::exchange(isDone, true)) return; // a double click can fall into one frame
     if (!selectedLanguage) {
         Debug::LogError("No Language selected");
         SelectLanguage(LanguageCode::EN);

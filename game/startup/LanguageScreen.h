@@ -31,4 +31,6 @@ public:
 
 private:
     void Step(int by);
+
+    bool isDone = false;
 };

@@ -103,7 +103,8 @@ struct WebRequest::Job {
         long status = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
         reply.status = static_cast<int>(status);
-        if (code != CURLE_OK) reply.error = problem[0] ? problem : curl_easy_strerror(code);
+        if (address.starts_with('/')) reply.error = "there is no server to ask"; // only a path on it
+        else if (code != CURLE_OK) reply.error = problem[0] ? problem : curl_easy_strerror(code);
         else if (status >= 400) reply.error = "status " + std::to_string(status);
         curl_easy_cleanup(handle);
         curl_mime_free(mime);

@@ -64,6 +64,7 @@ TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage
              Tap("Languages/Spanish");
              start.game.Run();
              Tap("Continue");
+             Tap("Continue"); // a double click
          }},
         {"the keyboard",
          [](StartedGame& start) {
@@ -89,6 +90,7 @@ TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage
             const std::string onDisk = Files::Read(Files::Data() / "preferences.json").value_or("");
             CHECK(onDisk.find("LanguageSelected") != onDisk.npos); // should the game crash now
             CHECK(start.RunUntil(IsInGarage));
+            CHECK(Object::FindAll<NetworkChecker>().size() == 1);
             CHECK(Translations::CurrentLanguage() == LanguageCode::ES);
             CHECK(PlayerPrefsWrapper::GetString("playerName") == "Ann");
             CHECK(!NetworkChecker::StartedOffline);
