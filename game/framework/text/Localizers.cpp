@@ -94,8 +94,8 @@ void UIAlignLocalizer::Describe(Description<UIAlignLocalizer>& localizer) {
 
 void UIAlignLocalizer::Localize(LanguageCode language) {
     if (std::exchange(isTurned, IsRightToLeft(language)) == isTurned) return;
-    for (const Ref<Object>& image : images)
-        if (image) image->SetLocalScale(Scale(image->LocalScale(), Vector3(-1, 1, 1)));
+    for (const Ref<UITexture>& image : images)
+        if (image) std::swap(image->part.low.x, image->part.high.x);
     for (const RotateLocalizer& entry : rotateLocalizers)
         if (entry.rect) entry.rect->SetLocalRotation(isTurned ? entry.rightToRight : entry.leftToRight);
 }

@@ -88,7 +88,7 @@ public:
 
         static void Describe(Description<RotateLocalizer>& entry);
     };
-    std::vector<Ref<Object>> images; // are mirrored
+    std::vector<Ref<UITexture>> images; // are mirrored
     std::vector<RotateLocalizer> rotateLocalizers;
 
     void Localize(LanguageCode language) override;

@@ -155,8 +155,9 @@ TEST_CASE("labels, objects and pictures follow the language") {
     Object& holder = Object::Create("Objects");
     holder.Add<ObjectLocalizer>().list = {{english, LanguageCode::EN}};
     Object& arrow = Object::Create("Arrow");
+    UITexture& picture = arrow.Add<UITexture>();
     UIAlignLocalizer& align = holder.Add<UIAlignLocalizer>();
-    align.images = {arrow};
+    align.images = {picture};
     align.rotateLocalizers = {{arrow, Quaternion(), Quaternion::Euler({0, 0, 90})}};
     screen.game.Run();
 
@@ -166,17 +167,17 @@ TEST_CASE("labels, objects and pictures follow the language") {
         CHECK(first.text == "الأول");
         CHECK(number.text == "12");
         CHECK(!english.IsActive());
-        CHECK(arrow.LocalScale().x == -1);
+        CHECK(picture.part.low.x == 1);
         CHECK(arrow.Up().x == doctest::Approx(-1));
         first.text = "Second"; // somebody else writes
         screen.game.Run();
         CHECK(first.text == "الثاني");
         Localization::SetCurrentLanguage(LanguageCode::UR);
-        CHECK(arrow.LocalScale().x == -1);
+        CHECK(picture.part.low.x == 1);
         Localization::SetCurrentLanguage(LanguageCode::EN);
         CHECK(first.text == "Second");
         CHECK(english.IsActive());
-        CHECK(arrow.LocalScale().x == 1);
+        CHECK(picture.part.low.x == 0);
         CHECK(arrow.Up().y == doctest::Approx(1));
         first.text = "First";
         screen.game.Run();
