@@ -10,7 +10,7 @@ static const Register<DialogListener> registerListener;
 void DialogsPage::Describe(Description<DialogsPage>& page) {
     using P = DialogsPage;
     page.Fields<&P::plates, &P::heard>();
-    page.Messages<&P::Open, &P::English, &P::Arabic, &P::Spanish>();
+    page.Messages<&P::Open>();
 }
 
 void DialogsPage::OnStart() {
@@ -35,7 +35,3 @@ void DialogsPage::Open() {
 }
 
 void DialogListener::Heard() { object.Parent()->Get<DialogsPage>()->heard->Get<UILabel>()->text = object.name; }
-
-void DialogsPage::English() { Translations::SwitchLanguageTo(LanguageCode::EN); }
-void DialogsPage::Arabic() { Translations::SwitchLanguageTo(LanguageCode::AR); }
-void DialogsPage::Spanish() { Translations::SwitchLanguageTo(LanguageCode::ES); }

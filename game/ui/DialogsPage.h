@@ -9,9 +9,6 @@ public:
     Ref<Object> heard;  // a label
 
     void Open(); // the one whose plate was clicked
-    void English();
-    void Arabic();
-    void Spanish();
 
     static void Describe(Description<DialogsPage>& page);
     void OnStart() override;
