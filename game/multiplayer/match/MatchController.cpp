@@ -14,6 +14,7 @@
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
+#include "game/world/level/SceneParameters.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
@@ -235,7 +236,10 @@ void Match::End() {
     const Object* const winner = FootballGameController::Instance ? nullptr : CarOf(Winner());
     if (likeButton) likeButton->SetActive(winner && winner != session->playerCar.Get());
     restartCounter = 11;
-    if (client.IsMaster()) StartRoutine(AutoRestart());
+    if (!client.IsMaster()) return;
+    StartRoutine(AutoRestart());
+    if (SceneParameters::ParamExist("UseOneLocator") && !ConeLocator::all.empty())
+        client.Publish({RoomKeys::ConeLocatorIndex.Is((ConeLocator::SharedArea() + 1) % int(ConeLocator::all.size()))});
 }
 
 void Match::Abandon() {

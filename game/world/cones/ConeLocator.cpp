@@ -1,9 +1,11 @@
 #include "game/world/cones/ConeLocator.h"
 
+#include "game/multiplayer/RoomKeys.h"
 #include "game/session/GameSession.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Random.h"
+#include "platform/net/Rooms.h"
 #include "platform/physics/Collider.h"
 
 static const Register<ConeLocator> registerConeLocator;
@@ -35,8 +37,12 @@ ConeLocator::Place ConeLocator::NextCone(const GameSession& session) {
 }
 
 bool ConeLocator::GetPointOnMesh(Vector3& point, Vector3& normal) {
-    const bool isShared = SceneParameters::ParamExist("UseOneLocator");
-    return all[isShared ? 0 : std::size_t(Random::Below(int(all.size())))]->getPointOnMesh(point, normal);
+    const int area = SceneParameters::ParamExist("UseOneLocator") ? SharedArea() : Random::Below(int(all.size()));
+    return all[std::size_t(area)]->getPointOnMesh(point, normal);
+}
+
+int ConeLocator::SharedArea() {
+    return std::max(RoomKeys::ConeLocatorIndex.In(Rooms::Client().room.properties), 0) % int(all.size());
 }
 
 bool ConeLocator::getPointOnMesh(Vector3& point, Vector3& normal) const {

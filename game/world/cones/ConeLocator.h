@@ -26,6 +26,9 @@ public:
     static bool GetPointOnMesh(Vector3& point, Vector3& normal);
     bool getPointOnMesh(Vector3& point, Vector3& normal) const;
 
+    /// The one with all cones of this match, in a level with "UseOneLocator"; the next match has another one.
+    static int SharedArea();
+
     static void Describe(Description<ConeLocator>& area);
     void OnCreate() override;
     void OnDestroy() override { std::erase(all, this); }
