@@ -251,6 +251,7 @@ void CreateCarAction::Start(GameSession& session, bool forward) {
     const auto known = std::ranges::find(NetworkRigidbody::all, CarId, &NetworkRigidbody::sessionId);
     car = known == NetworkRigidbody::all.end() ? CarOf(session, CarId) : *known;
     if (!car && (IsAI || session.IsReplay)) MakeCar(session);
+    else if (session.IsReplay) Dress(); // the replay of somebody who looked on begins with this car
 }
 
 /// An opponent, or in a replay somebody who drove among others.
@@ -264,15 +265,21 @@ void CreateCarAction::MakeCar(GameSession& session) {
     car->IsMine = true;
     car->sessionId = CarId;
     if (const FollowCone* const opponent = made->Get<FollowCone>()) car->Dress(opponent->looks);
-    else
-        car->Dress({.paint = TextureInfo,
-                    .plateCity = NP_Area,
-                    .plateCode = NP_Code,
-                    .plateText = NP_Number,
-                    .suit = BodyTexture,
-                    .helmet = HelmetTexture,
-                    .country = Countery});
+    else {
+        made->name = PlayerName;
+        Dress();
+    }
     session.cars.push_back(car);
+}
+
+void CreateCarAction::Dress() const {
+    car->Dress({.paint = TextureInfo,
+                .plateCity = NP_Area,
+                .plateCode = NP_Code,
+                .plateText = NP_Number,
+                .suit = BodyTexture,
+                .helmet = HelmetTexture,
+                .country = Countery});
 }
 
 void DestroyCarAction::Start(GameSession& session, bool forward) {

@@ -55,6 +55,7 @@ public:
 
 private:
     void MakeCar(GameSession& session);
+    void Dress() const; // as its driver had it
 };
 
 /// It left. A replay only hides it, so that it can come back.

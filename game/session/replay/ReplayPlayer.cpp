@@ -7,6 +7,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/actions/GameSessionUtil.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/cameras/Director.h"
@@ -32,6 +33,19 @@ static void EndGame() {
 bool ReplayPlayer::CanPlay(const GameSessionData& replay) {
     const auto begin = GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions);
     return begin && Content::Has(Content::Kind::Scene, begin->Scene);
+}
+
+/// Who only looked on had no car. He sees it all again from the first driver's.
+static void TakeSeat(const ActionLog& actions) {
+    const auto start = GameSessionUtil::GetFirstAction<SessionInitializeAction>(actions);
+    const auto driver = GameSessionUtil::GetFirstAction<CarStateAction>(actions);
+    if (!start->IsWatcher || !driver) return;
+    for (const auto& made : GameSessionUtil::GetActions<CreateCarAction>(actions, 0, driver->TimeStart)) {
+        if (made->CarId != driver->CarId) continue;
+        start->IsWatcher = false;
+        start->MainCarId = made->CarId;
+        start->CarModel = made->CarTemplate;
+    }
 }
 
 void ReplayPlayer::ShowFullReplay(GameSessionData replay) {
@@ -75,6 +89,7 @@ Routine ReplayPlayer::Play() {
         co_return;
     }
     data.SetTo(*GameSession::instance);
+    TakeSeat(GameSession::instance->actions);
     Seek(0.01f); // the game begins, which sets the clock back
     if (!GameSession::instance->playerCar) {
         StartRoutine(Refuse("it has no car"));

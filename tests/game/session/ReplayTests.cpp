@@ -251,6 +251,37 @@ TEST_CASE("a replay of a chase or a race shows every car where it was, with its 
     }
 }
 
+TEST_CASE("who only looked on sees his replay from the first driver's car") {
+    Harbour harbour;
+    GameSessionData replay = SomeReplays::Long(3, 0.2f); // cars 0, 1 and 2
+    const auto start = GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions);
+    start->IsWatcher = true;
+    start->Choice.gameLogicType = "multiplayer";
+    start->Choice.roomType = "Free";
+    std::erase_if(replay.actions, [](const auto& action) {
+        const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
+        return state && state->CarId == 0; // his own
+    });
+    for (const int id : {2, 1}) {
+        auto made = std::make_shared<CreateCarAction>();
+        made->CarTemplate = id == 1 ? "WindRacer" : "StreetComet";
+        made->CarId = id;
+        made->PlayerName = Text("Driver ", id);
+        made->BodyTexture = "Body/racerDiff1";
+        made->HelmetTexture = "standardhelmet";
+        replay.actions.insert(std::next(replay.actions.begin()), made);
+    }
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    harbour.game.Run(100);
+    const GameSession& session = *harbour.Session();
+    REQUIRE(session.playerCar);
+    CHECK(session.playerCar->Get<NetworkRigidbody>()->sessionId == 1);
+    CHECK(session.playerCar->name == "WindRacer");
+    CHECK(NetworkRigidbody::all.size() == 2);
+    CHECK(NetworkRigidbody::all.back()->object.name == "Driver 2");
+    CHECK(start->IsWatcher);
+}
+
 TEST_CASE("watching a replay changes nothing that the player owns") {
     KeptTrial kept;
     const auto stored = [&kept] {
