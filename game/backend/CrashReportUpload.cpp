@@ -20,6 +20,7 @@ void CrashReportUpload::UploadToServers() { RestartRoutine(Upload()); }
 Routine CrashReportUpload::Upload() {
     const std::string address = ConfigFile::InformationServer() + "post_crash.jsp";
     for (const CrashReports::Report& report : CrashReports::FromEarlierRuns()) {
+        if (!std::filesystem::exists(report.file)) continue; // another game has just told of it
         if (!report.text.empty()) {
             const WebForm form{{"userID", ConfigFile::UserId()},
                                {"device_type", Device::Model()},

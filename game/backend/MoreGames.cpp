@@ -52,7 +52,7 @@ Routine DownloadMoreGames::Download() {
     co_await Until(NetworkChecker::CheckInternetConnection);
     const std::string server = ConfigFile::AddressOf(MoreGamesUrl) + "/more_games/";
     const WebReply reply = co_await WebRequest(server + "getmoregames");
-    if (!reply.error.empty()) Debug::LogWarning("error in get games \n", reply.error);
+    if (!reply.error.empty()) Debug::Log("error in get games \n", reply.error);
     const auto games =
         reply.error.empty() && reply.body != catalogue.Get() ? FromJson<MoreGames>(reply.body) : std::nullopt;
     bool isWhole = games.has_value();

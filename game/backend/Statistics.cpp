@@ -68,7 +68,7 @@ Routine AppEngineUtility::SendEvents() {
         const std::string profile = PlayerPrefsWrapper::GetCurrentProfile();
         const WebForm events{{"AppEngineLogs", sent}};
         const auto answer = co_await Ask<Done>(address, WithDevice(events));
-        if (!answer) co_return Debug::LogWarning("Error: ", answer.failure); // the next start tries again
+        if (!answer) co_return Debug::Log("Error: ", answer.failure); // the next start tries again
         Forget(profile, sent);
     }
 }
@@ -95,5 +95,5 @@ Routine AppEngineUtility::Send(std::string path, WebForm form) {
     const std::string address = AddressOf(path);
     if (address.empty()) co_return;
     const auto answer = co_await Ask<Done>(address, WithDevice(std::move(form)));
-    if (!answer) Debug::LogWarning("Error: ", answer.failure);
+    if (!answer) Debug::Log("Error: ", answer.failure);
 }

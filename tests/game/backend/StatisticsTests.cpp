@@ -8,9 +8,10 @@ TEST_CASE("what a player buys is told once, also when the servers are away at fi
     std::mutex lock;
     std::vector<std::string> heard;
     std::atomic<bool> isAway = true;
+    std::atomic<int> refused = 0;
     TestServer server([&](const std::string& request) {
         if (!request.starts_with("POST /TolvaneStats/gamelogs/")) return TestServer::Page(R"({"error":""})");
-        if (isAway) return TestServer::Page(R"({"error":"closed"})");
+        if (isAway) return ++refused, TestServer::Page(R"({"error":"closed"})");
         const std::lock_guard hold(lock);
         heard.push_back(request.substr(request.rfind("AppEngineLogs=")));
         if (heard.size() == 1) std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -28,13 +29,14 @@ TEST_CASE("what a player buys is told once, also when the servers are away at fi
     ann.game.Run();
     AppEngineUtility::logEvent("plate 1");
     AppEngineUtility::logEvent("plate 1"); // a second click
-    ann.RunUntil([&] { return !ann.game.errors.empty(); });
-    CHECK(ann.game.Logged("closed"));
+    CHECK(ann.RunUntil([&] { return refused > 0; }));
     CHECK(isKept());
 
     isAway = false;
-    AppEngineUtility::Instance->UploadLogEvents();
-    ann.RunUntil([&] { return count() == 1; });
+    ann.RunUntil([&] {
+        AppEngineUtility::Instance->UploadLogEvents(); // as the next start does
+        return count() == 1;
+    });
     AppEngineUtility::logEvent("plate 2"); // the first one is on its way
     CHECK(ann.RunUntil([&] { return !isKept(); }));
     REQUIRE(count() == 2);
