@@ -60,6 +60,8 @@ void MeshJoiner::Finish() {
 void MeshJoiner::AddTo(DrawList& list, const MeshCopy& like) const {
     MeshCopy copy = like;
     for (const auto& piece : pieces) {
+        piece->near.LeaveToCard();
+        piece->far.LeaveToCard();
         copy.mesh = &piece->near;
         copy.material = piece->material.get();
         copy.farMesh = detail == Detail::Full ? nullptr : &piece->far;

@@ -13,6 +13,7 @@ public:
 
     float rate = 0;    // particles a second, along the object's forward
     float speed = 0;   // metres a second, of those
+    Vector3 shell;     // half its size in metres: they begin somewhere on it
     int maximum = 500; // beyond it the oldest go first
     float life = 1;    // seconds; each particle lives a little longer or shorter
     Vector2 size{0.5f, 1};

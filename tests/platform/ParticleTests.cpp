@@ -58,3 +58,18 @@ TEST_CASE("sparks are drawn out along their way, and jump on the ground that oth
         CHECK((particles.Seen().at(0).position.y >= 0) == (bounce > 0));
     }
 }
+
+TEST_CASE("particles begin on a shell round their object") {
+    Particles particles;
+    particles.system->object.SetPosition({10, 5, 0});
+    particles.system->shell = {3, 0, 1};
+    particles.system->rate = 500;
+    particles.Run(5);
+    const std::vector<Billboard> all = particles.Seen();
+    REQUIRE(all.size() > 20);
+    for (const Billboard& one : all) {
+        const Vector3 way = one.position - Vector3(10, 5, 0);
+        CHECK(Vector3(way.x / 3, way.y, way.z).Length() < 1.001f);
+    }
+    CHECK(std::ranges::any_of(all, [](const Billboard& one) { return std::abs(one.position.x - 10) > 2; }));
+}
