@@ -1,5 +1,6 @@
 #include "game/backend/DownloadManager.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/core/PictureIn.h"
 #include "game/startup/NetworkChecker.h"
 
@@ -16,6 +17,16 @@ void DownloadManager::Download(const std::string& address, const Component& list
     if (task.listeners.size() > 1) return; // it's on its way
     waiting.push_back(address);
     StartNext();
+}
+
+void DownloadManager::Show(const std::string& wanted, Component& owner, const Ref<UITextureDynamic>& widget) {
+    if (wanted.empty() || !instance) return;
+    instance->Download(ConfigFile::AddressOf(wanted), owner,
+                       [widget, &wanted, address = wanted](const TexturePtr& picture) {
+                           if (!picture || wanted != address) return;
+                           widget->SetTexture(picture);
+                           widget->object.SetActive(true);
+                       });
 }
 
 void DownloadManager::StartNext() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/render/Texture.h"
+#include "game/ui/UITextureDynamic.h"
 #include "platform/scene/Only.h"
 
 #include <deque>
@@ -17,6 +17,10 @@ public:
     /// Called at once for what is there already. Null: it can't be had. A listener that was destroyed isn't called.
     using Done = std::function<void(const TexturePtr& picture)>;
     void Download(const std::string& address, const Component& listener, Done onDone);
+
+    /// Shows a picture of any server in a widget as soon as it is there, unless `wanted` is another address by then: a
+    /// member of the owner, who has put it there.
+    static void Show(const std::string& wanted, Component& owner, const Ref<UITextureDynamic>& widget);
 
     static void Describe(Description<DownloadManager>&) {}
     void OnCreate() override { instance = this; }

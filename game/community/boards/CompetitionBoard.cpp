@@ -85,15 +85,8 @@ void CompetitionBoard::Show() {
 void CompetitionBoard::ShowPicture() {
     const std::string& address = Current.Detail.ImageURL;
     if (std::exchange(picture, address) == address) return;
-    Object& poster = *competetionImage->object.Parent();
-    poster.SetActive(false);
-    if (address.empty()) return;
-    DownloadManager::instance->Download(ConfigFile::AddressOf(address), *this,
-                                        [this, address, &poster](const TexturePtr& made) {
-                                            if (!made || picture != address) return;
-                                            competetionImage->SetTexture(made);
-                                            poster.SetActive(true);
-                                        });
+    competetionImage->object.SetActive(false);
+    DownloadManager::Show(picture, *this, competetionImage);
 }
 
 void CompetitionBoard::onClickBigImage() { Device::OpenAddress(Current.Detail.CompetitionURL); }

@@ -2,7 +2,6 @@
 
 #include "game/backend/DownloadManager.h"
 #include "game/community/clubs/ClubManager.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -45,13 +44,9 @@ void ClubEventCard::Show(const std::optional<RizidClubEvent>& event) {
 }
 
 void ClubEventCard::ShowPicture(const std::string& address) {
-    if (!address.empty() && picture == address) return;
-    picture = address;
+    if (std::exchange(picture, address) == address && !address.empty()) return;
     eventImage->SetFile("modes/chase");
-    if (address.empty()) return;
-    DownloadManager::instance->Download(ConfigFile::AddressOf(address), *this, [this, address](const TexturePtr& made) {
-        if (made && picture == address) eventImage->SetTexture(made);
-    });
+    DownloadManager::Show(picture, *this, eventImage);
 }
 
 void ClubEventCard::OnFrame() {

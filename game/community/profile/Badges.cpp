@@ -30,7 +30,7 @@ Routine BadgesSystem::Load(Done onDone) {
     const auto reply = co_await Ask<BadgesReply>(ConfigFile::SERVER_URL() + "get_badge.jsp", form);
     if (reply) {
         ownedBadges = reply.badges;
-        pinnedBadge = reply.selectedBadge;
+        if (std::exchange(pinnedBadge, reply.selectedBadge) != pinnedBadge) BadgesUIHandler::OnBadgePinned.Raise();
         isAdmin = std::ranges::count(ownedBadges, "admin") > 0;
     } else {
         Debug::LogError("Get badge error : ", reply.failure);
@@ -119,6 +119,7 @@ void LoadBadgesGui::Describe(Description<LoadBadgesGui>& button) {
 
 void LoadBadgesGui::OnEnable() {
     BadgesUIHandler::OnBadgePinned.Listen(*this, &LoadBadgesGui::Refresh);
+    if (BadgesSystem::Instance) BadgesSystem::Instance->LoadBadges(); // he may have lost it with his club
     Refresh();
 }
 

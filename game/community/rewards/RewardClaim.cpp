@@ -49,11 +49,7 @@ void RewardClaimGui::ShowPicture(const Reward& reward) {
     };
     const auto icon = icons.find(reward.Type);
     CompetitionImage->SetFile(Text("icons/", icon == icons.end() ? "gift" : icon->second));
-    if (reward.ImageURL.empty() || !DownloadManager::instance) return;
-    DownloadManager::instance->Download(ConfigFile::AddressOf(reward.ImageURL), *this,
-                                        [this](const TexturePtr& picture) {
-                                            if (picture) CompetitionImage->SetTexture(picture);
-                                        });
+    DownloadManager::Show(reward.ImageURL, *this, CompetitionImage);
 }
 
 // ---- Choosing ----
@@ -71,6 +67,14 @@ void RewardClaimGui::OnYes() {
     RewardsChecker::instance->StartRoutine(Claim(this, currentReward.GetIdsArray(), products, currentReward.count));
 }
 
+/// To his next reward, unless he has closed the screen.
+static void GoOn(const Ref<RewardClaimGui>& screen) {
+    RewardsChecker& checker = *RewardsChecker::instance;
+    if (!screen) return checker.checkRewardsButton->SetActive(!checker.Rewards.empty());
+    GuiManager::Pop();
+    checker.ShowClaim();
+}
+
 /// A car that comes last of all waits before him in the garage.
 Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
                               int count) {
@@ -80,7 +84,8 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
     const auto reply = co_await Ask<CompetitionClaimReplay>(address, form);
     RewardsChecker& checker = *RewardsChecker::instance;
     if (screen) screen->OnClick_clicked = false;
-    if (!reply) {
+    const bool isGone = reply.Error == "it is claimed already"; // by another game of his
+    if (!reply && !isGone) {
         Debug::LogError("claim_reward: ", reply.failure);
         GuiManager::ShowClaimFailed(&checker.object);
         if (!reply.wasHeard && screen) GuiManager::Pop();
@@ -88,15 +93,16 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
     }
     std::erase_if(checker.Rewards, [&](const MergedReward& reward) { return reward.GetIdsArray() == ids; });
     if (screen) screen->claimSucceed = true;
+    if (isGone) {
+        GoOn(screen);
+        co_return void(GuiManager::ShowCustomMessage(Translations::Get(reply.failure)));
+    }
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     const std::string name = PrizeCards::NameOf(products[0], count), car = WithoutEdition(products[0]);
     const auto portion = PortionOf(products[0]);
     if (portion) Consumables::Earn(*portion->what, count > 0 ? count : portion->count);
     else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(car);
     else ToggleUnlockButton::Instance->OwnCar(car);
-    if (screen) {
-        GuiManager::Pop();
-        checker.ShowClaim();
-    } else checker.checkRewardsButton->SetActive(!checker.Rewards.empty());
+    GoOn(screen);
     GuiManager::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
 }

@@ -1,7 +1,6 @@
 #include "game/social/inbox/NewsPages.h"
 
 #include "game/backend/DownloadManager.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/social/inbox/FriendRow.h"
@@ -18,18 +17,6 @@ static const Register<NewsDetails> registerDetails;
 
 static std::string DateOf(const IMNews& news) {
     return DateText(ReadNumber<std::int64_t>(news.createTime).value_or(0));
-}
-
-/// Shows a picture as soon as it is there, if the widget is still meant to show that one.
-static void Fetch(const std::string& address, Component& owner, const Ref<UITextureDynamic>& widget,
-                  const std::string& wanted) {
-    if (address.empty() || !DownloadManager::instance) return;
-    DownloadManager::instance->Download(ConfigFile::AddressOf(address), owner,
-                                        [widget, &wanted, address](const TexturePtr& picture) {
-                                            if (!picture || wanted != address) return;
-                                            widget->SetTexture(picture);
-                                            widget->object.SetActive(true);
-                                        });
 }
 
 // ---- The list ----
@@ -72,7 +59,7 @@ void NewsItem::Setup(const IMNews& news) {
     ShowChosenRow(*ground, *subject, time.Get(), isOpen);
     if (std::exchange(iconAddress, news.icon) == news.icon) return;
     icon->SetFile("icons/newspaper");
-    Fetch(news.icon, *this, icon, iconAddress);
+    DownloadManager::Show(iconAddress, *this, icon);
 }
 
 void NewsItem::OnPress(bool down) {
@@ -101,7 +88,7 @@ void NewsDetails::Setup(const std::string& createTime) {
     button->SetActive(!news.link.empty());
     linkLabel->text = news.linkLabel.empty() ? Translations::Get("Read more") : news.linkLabel;
     image->object.SetActive(false);
-    Fetch(news.image, *this, image, news.image);
+    DownloadManager::Show(news.image, *this, image);
     viewCamera->StayHere();
     viewCamera->object.SetLocalPosition({});
     scrollsByItself = ToUtf16(news.detail).size() > scrollTextLength;
