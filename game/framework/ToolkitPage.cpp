@@ -56,8 +56,10 @@ void ToolkitPage::OnDestroy() {
 }
 
 void ToolkitPage::OnFrame() {
-    if (ServerAppConfig::IsReady) SetValue("Switches", ServerAppConfig::Get("ShowInGameHelp", "-"));
-    Find("Edge").SetActive(ApplicationConfig::Instance().ShowInGameHelp());
+    const ApplicationConfig& settings = ApplicationConfig::Instance();
+    const bool showsHelp = settings.ShowInGameHelp();
+    SetValue("Switches", !ServerAppConfig::IsReady ? settings.offlineTitle : showsHelp ? "With tips" : "Without tips");
+    Find("Edge").SetActive(showsHelp);
     ShowCarName();
 }
 
