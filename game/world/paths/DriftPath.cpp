@@ -1,7 +1,7 @@
 #include "game/world/paths/DriftPath.h"
 
 #include "game/cars/ai/LineSplines.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/PlayerProgress.h"
 
 static const RegisterTable<std::vector<DriftPath>> registerDriftPaths(DriftPath::table);
 
@@ -106,18 +106,18 @@ int PathRun::Points(const DriftPath& path, const std::vector<DriftPath::Line>& l
 static std::string KeyOf(const DriftPath& path) { return path.track + "_" + path.name + " Path_Status"; }
 
 bool PathProgress::IsOpen(const DriftPath& path) {
-    return &path == &DriftPaths::All().front() || PlayerPrefsWrapper::GetString(KeyOf(path)) == "true";
+    return &path == &DriftPaths::All().front() || PlayerProgress::IsUnlocked(KeyOf(path));
 }
 
-void PathProgress::Unlock(const DriftPath& path) { PlayerPrefsWrapper::SetString(KeyOf(path), "true"); }
+void PathProgress::Unlock(const DriftPath& path) { PlayerProgress::UnlockLevel(KeyOf(path)); }
 
 int PathProgress::Best(const DriftPath& path) {
-    return int(std::lround(PlayerPrefsWrapper::GetFloat(KeyOf(path) + "_Score")));
+    return int(std::lround(PlayerProgress::GetScoreForLevel(KeyOf(path))));
 }
 
 bool PathProgress::Keep(const DriftPath& path, int points) {
     if (points <= Best(path)) return false;
-    PlayerPrefsWrapper::SetFloat(KeyOf(path) + "_Score", float(points));
+    PlayerProgress::SetScoreForLevel(KeyOf(path), float(points));
     return true;
 }
 

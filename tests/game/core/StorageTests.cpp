@@ -1,7 +1,7 @@
 #include "game/core/FloatText.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/DataChunk.h"
-#include "game/core/storage/PathProgress.h"
+#include "game/core/storage/PlayerProgress.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/StoredDefaults.h"
 #include "platform/device/Preferences.h"

@@ -1,4 +1,4 @@
-#include "game/core/storage/PathProgress.h"
+#include "game/core/storage/PlayerProgress.h"
 
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/base/Debug.h"
