@@ -11,6 +11,7 @@
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
+#include "platform/input/Input.h"
 
 static const Register<ChatManager> registerChatManager;
 
@@ -57,7 +58,8 @@ void ChatManager::OnFrame() {
         isWelcome = false;
         lastTry = -1e9;
     }
-    if (!socket && Time::RealNow() > lastTry + TimeBetweenTries) Connect();
+    if (Input::HasAnyChanged() || !Input::Touches().empty()) isElsewhere = false;
+    if (!socket && !isElsewhere && Time::RealNow() > lastTry + TimeBetweenTries) Connect();
 }
 
 void ChatManager::Connect() {
@@ -72,6 +74,7 @@ void ChatManager::Connect() {
     socket->received = [this](const std::string& frame) { Hear(frame); };
     socket->closed = [this](const std::string& why) {
         Debug::Log("OnDisconnected : Chat Disconnected ", why);
+        isElsewhere = why.starts_with("the player has connected again");
         isWelcome = false;
         joined.clear();
         socket.reset();

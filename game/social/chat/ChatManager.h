@@ -92,6 +92,7 @@ private:
 
     std::unique_ptr<WebSocket> socket;
     bool isWelcome = false;
+    bool isElsewhere = false; // he uses another game, and that one has the connection now
     double lastTry = -1e9;
     std::string user;
 

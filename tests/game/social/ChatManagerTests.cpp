@@ -1,6 +1,7 @@
 #include "game/social/chat/ChatManager.h"
 
 #include "game/social/chat/ChatFilter.h"
+#include "platform/input/Input.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
@@ -55,4 +56,25 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     CHECK(ann.RunUntil([&] { return chat.GetMemberStatus("bob").message == "harbour"; }));
     chat.StopWatching({"bob"});
     CHECK(chat.GetMemberStatus("bob").status == ChatManager::Offline);
+}
+
+TEST_CASE("of two games that a player has open, the one that he uses has the chat") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    const ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
+    REQUIRE(ann.RunUntil([&] { return chat.IsConnected(); }));
+    Talker other(services.Port(), "/TolvaneIM/chat", ChatLogin{"ann", "secret of ann"});
+    other.Hear<ChatWelcome>();
+    CHECK(ann.RunUntil([&] { return !chat.IsConnected(); }));
+    for (int i = 0; i < 100 && !chat.IsConnected(); ++i) { // long enough for many tries
+        ann.game.Run(100);
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+    }
+    CHECK(!chat.IsConnected());
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::UpArrow});
+    CHECK(ann.RunUntil([&] { return chat.IsConnected(); }));
+    Input::Reset();
 }
