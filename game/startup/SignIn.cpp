@@ -12,6 +12,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/UITextureDynamic.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/SelectableGrid.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
 #include "platform/device/Network.h"
@@ -62,6 +63,7 @@ Routine NetworkChecker::loginSucceed() {
 
     LeaveSplash();
     if (isOther && IsGarage(Scene::Name())) { // which shows the car of the one before
+        for (UserDataCallBack* garage : Object::FindAll<UserDataCallBack>()) garage->UserDataIsChanged();
         GuiManager::ShowProfileIsReloaded(&object);
         if (InboxManager::instance) InboxManager::instance->OnLogout();
     }

@@ -68,9 +68,10 @@ void DriverCustomizer::Change() {
     const Object* const selected = InstantiateCars::Selected();
     const CarInformations* const car = selected ? selected->Get<CarInformations>() : nullptr;
     if (suits.empty() || (car && car->isLocked)) return;
-    currentCombination = (currentCombination + 1) % int(suits.size());
-    SetDriverBodyTexture(suits[std::size_t(currentCombination)].body_texture);
-    PlayerPrefsWrapper::SetInt("driver_color_combo", currentCombination);
+    const auto worn = std::ranges::find(suits, DriverBodyTexture(), &Combination::body_texture);
+    const auto next = worn == suits.end() || worn + 1 == suits.end() ? suits.begin() : worn + 1;
+    SetDriverBodyTexture(next->body_texture);
+    PlayerPrefsWrapper::SetInt("driver_color_combo", int(next - suits.begin()));
     ChangeBody();
 }
 

@@ -44,6 +44,5 @@ private:
     Object* Figure() const;
     void CalmBall();
 
-    int currentCombination = 0;
     bool playedSelectAnimation = false;
 };
