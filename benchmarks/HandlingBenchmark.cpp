@@ -208,7 +208,7 @@ void Print(const char* name, const char* surface) {
 
 } // namespace
 
-static const Benchmark handling("handling of six cars on four grounds", [] {
+static const Benchmark handling("handling of all cars on four grounds", [] {
     return BestMilliseconds(1, [] {
         std::printf("\n%22s%8s%8s%8s%8s%8s%8s%8s   %s\n", "", "0-100 s", "km/h", "m at 30", "at 40", "slides", "held s",
                     "slip 1s", "bars: handling, top speed, acceleration");
