@@ -6,6 +6,7 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Bundles.h"
 #include "game/garage/economy/CarsToWin.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UILabel.h"
 
@@ -42,9 +43,12 @@ static const char* WayToGet(const CarInformations& car) {
     };
     for (const Way& way : ways)
         if (car.*way.comesSo) return way.text;
+    const NetworkChecker* const servers = NetworkChecker::Instance.Get();
+    if (!servers || servers->productConfigurations.empty()) return "How to win this car shows with a connection.";
     const auto steps = StepsToCar::To(car);
     if (!steps) return "This car can't be won yet.";
-    return steps->byFriends ? "It is yours when friends have come by your invitation." : "It is yours when you have seen its films.";
+    return steps->byFriends ? "It is yours when friends have come by your invitation."
+                            : "It is yours when you have seen its films.";
 }
 
 void ToggleUnlockButton::ShowLock(const CarInformations& car) {

@@ -7,6 +7,7 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/SelectableGrid.h"
 #include "platform/ui/UILabel.h"
@@ -35,7 +36,7 @@ Routine BundleManager::Fetch() {
     const WebForm form{
         {"userID", ConfigFile::UserId()}, {"platform", "android"}, {"bundle_version", GameConfig::bundleVersion()}};
     while (true) {
-        co_await Until([] { return InboxManager::authenticated(); });
+        co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
         const auto reply = co_await Ask<BundleReply>(address, form);
         if (reply) {
             AllBundles = reply.bundles;

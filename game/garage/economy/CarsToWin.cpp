@@ -100,7 +100,9 @@ void VideoCarsButton::Refresh() {
         if (hasSeenAll) ToggleUnlockButton::Instance->OwnCar(car->carID);
         isAnyLeft |= steps && !hasSeenAll;
     }
-    object.Get<UIButton>()->isEnabled = isAnyLeft;
+    if (std::exchange(object.Get<UIButton>()->isEnabled, isAnyLeft) == isAnyLeft) return;
+    ToggleUnlockButton& panel = *ToggleUnlockButton::Instance;
+    if (panel.currentCar) panel.ShowLock(*panel.currentCar); // now it knows how to win it
 }
 
 void VideoCars::Describe(Description<VideoCars>& page) { page.Fields<&VideoCars::cars, &VideoCars::invited>(); }

@@ -59,7 +59,7 @@ void LoadSplash::Describe(Description<LoadSplash>& splash) { splash.Fields<&Load
 
 Routine LoadSplash::Load() {
     if (image) co_return Show(image);
-    co_await Until([] { return InboxManager::authenticated(); });
+    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
     const auto ad = co_await AskForAdvert(timeLimit);
     if (!ad) Debug::LogError("GetAd error : ", ad.failure);
     if (!ad || !ad.release) co_return;

@@ -66,6 +66,20 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
     CHECK_FALSE(Object::Find("MainScreen/Shelf/VideoCars")->Get<UIButton>()->isEnabled);
 }
 
+TEST_CASE("a car says how to win it as soon as the servers have answered") {
+    Prizes prizes;
+    auto& known = NetworkChecker::Instance->productConfigurations;
+    const auto answer = std::exchange(known, {});
+    prizes.game.Run(70);
+    prizes.Choose("lagooncomet");
+    const std::string before = prizes.TextOf("MainScreen/Locked/Way");
+    CHECK_FALSE(Object::Find("MainScreen/Win"));
+    known = answer;
+    prizes.game.Run(70);
+    CHECK(prizes.TextOf("MainScreen/Locked/Way") != before);
+    CHECK(Object::Find("MainScreen/Win"));
+}
+
 TEST_CASE("collections show what the player has of them, and the way there begins at a car that he doesn't have") {
     Prizes prizes;
     BundleManager::Instance->AllBundles = {{"street", {"streetcomet", "ironstallion"}, true},
