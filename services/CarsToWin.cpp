@@ -7,7 +7,6 @@
 #include "platform/base/Words.h"
 #include "services/Answers.h"
 #include "services/Players.h"
-#include "services/Rewards.h"
 
 /// Nobody can come to services that only one machine reaches.
 std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
@@ -50,7 +49,7 @@ bool IsNew(const StoredPlayer& player) {
 
 } // namespace
 
-/// Each new player counts once, for who has invited him. Enough of them win that one the car.
+/// Each new player counts once, for who has invited him. That one's game gives him the car when enough have come.
 std::string AcceptInvitation(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const auto invitation = ReadInvitation(Needed(form, "data"));
@@ -68,11 +67,8 @@ std::string AcceptInvitation(const Form& form, Services& services) {
             if (isNew) player.invitedBy = host.id;
         });
         if (!isNew) return;
-        const auto count = [&](StoredPlayer& player) { ++player.totals.share_clicked[car->id]; };
-        const StoredPlayer counted = services.store.Change<StoredPlayer>(host.id, count);
-        if (counted.totals.share_clicked.at(car->id) < car->maxShareCount) return;
-        const Reward reward{.Type = "Friends", .Message = "Your friends have come!", .Rewards = {car->id}};
-        GiveReward(host.id, "friends for " + car->id, reward, services);
+        services.store.Change<StoredPlayer>(host.id,
+                                            [&](StoredPlayer& player) { ++player.totals.share_clicked[car->id]; });
     });
     return ToJson(Done{isNew ? "" : "Only new players can accept an invitation, and only one."});
 }

@@ -1,4 +1,3 @@
-#include "game/backend/messages/Rewards.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "services/Answers.h"
@@ -8,7 +7,7 @@
 
 #include <doctest/doctest.h>
 
-TEST_CASE("new players who come by an invitation win their friend a car, each once") {
+TEST_CASE("new players who come by an invitation count for their friend, each once") {
     const TemporaryFolder folder;
     Services services(folder.path / "services.sqlite");
     services.isPublic = true;
@@ -46,10 +45,6 @@ TEST_CASE("new players who come by an invitation win their friend a car, each on
         CHECK(FromJson<Done>(answer)->error.empty() == isAccepted);
         CHECK(services.store.Find<StoredPlayer>("ann").totals.share_clicked["lagooncomet"] == count);
     }
-    int cars = 0;
-    const RewardsReplay won = FromJson<RewardsReplay>(ask("/TolvaneIAP/get_rewards.jsp", "ann")).value();
-    for (const Reward& reward : won.WinRewards) cars += std::ranges::count(reward.Rewards, "lagooncomet") > 0;
-    CHECK(cars == 1);
 }
 
 TEST_CASE("nobody is asked to bring friends to services that only one machine reaches") {

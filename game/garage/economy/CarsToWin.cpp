@@ -11,6 +11,7 @@
 #include "game/garage/economy/AdManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/InFront.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
 #include "platform/ui/UIControls.h"
@@ -51,7 +52,6 @@ void WinCarButton::Describe(Description<WinCarButton>& button) {
     button.Messages<&W::TakeStep>();
 }
 
-/// Friends who have all come have won a reward, in which the car waits.
 void WinCarButton::ShowStepsTo(const CarInformations& car) {
     const auto steps = StepsToCar::To(car);
     button->SetActive(steps && steps->done < steps->needed);
@@ -96,9 +96,9 @@ void VideoCarsButton::Refresh() {
     bool isAnyLeft = false;
     for (const CarInformations* car : Object::FindAll<CarInformations>()) {
         const auto steps = StepsToCar::To(*car);
-        const bool hasSeenAll = steps && !steps->byFriends && steps->done >= steps->needed; // on another machine
-        if (hasSeenAll) ToggleUnlockButton::Instance->OwnCar(car->carID);
-        isAnyLeft |= steps && !hasSeenAll;
+        isAnyLeft |= steps.has_value();
+        const bool isWon = steps && steps->done >= steps->needed; // by friends, or by films on another machine
+        if (isWon && !GuiManager::IsOpen() && !InFront::Latest()) ToggleUnlockButton::Instance->UnlockCar(car->carID);
     }
     if (std::exchange(object.Get<UIButton>()->isEnabled, isAnyLeft) == isAnyLeft) return;
     ToggleUnlockButton& panel = *ToggleUnlockButton::Instance;

@@ -46,10 +46,6 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
     CHECK(prizes.TextOf("MainScreen/Win/Count") == "7/20");
     prizes.Choose("lagooncomet");
     CHECK(prizes.TextOf("MainScreen/Win/Count") == "1/3");
-    GameData::Current().share_clicked["lagooncomet"] = 3; // it waits among the rewards
-    prizes.Choose("windracer");
-    prizes.Choose("lagooncomet");
-    CHECK_FALSE(Object::Find("MainScreen/Win"));
 
     Object::Find("MainScreen/Shelf/VideoCars")->Send("OnClick");
     prizes.game.Run(2);
@@ -59,9 +55,14 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
     CHECK(InstantiateCars::Selected()->Get<CarInformations>()->carID == "windracer");
 
     GameData::Current().ad_video_watched_cars["windracer"] = 20; // on another machine
-    prizes.game.Run(70);
-    CHECK_FALSE(InstantiateCars::Find("windracer")->IsLocked());
-    InstantiateCars::Find("lagooncomet")->Unlock();
+    GameData::Current().share_clicked["lagooncomet"] = 3;
+    for (const char* won : {"lagooncomet", "windracer"}) {
+        CHECK(InstantiateCars::Find(won)->IsLocked());
+        prizes.game.Run(70);
+        CHECK_FALSE(InstantiateCars::Find(won)->IsLocked());
+        CHECK(InstantiateCars::Selected() == &InstantiateCars::Find(won)->object);
+        GuiManager::ClearGui(); // one congratulation after the other
+    }
     prizes.game.Run(70);
     CHECK_FALSE(Object::Find("MainScreen/Shelf/VideoCars")->Get<UIButton>()->isEnabled);
 }
