@@ -88,8 +88,7 @@ void VideoCarsButton::Describe(Description<VideoCarsButton>& button) { button.Me
 void VideoCarsButton::OnClick() { GuiManager::SetGui("VideoCars"); }
 
 void VideoCarsButton::OnEnable() {
-    Refresh();
-    CallEvery(1, [this] { Refresh(); }); // the servers may answer later
+    CallEvery(0.5f, [this] { Refresh(); }); // the servers may answer later
 }
 
 void VideoCarsButton::Refresh() {

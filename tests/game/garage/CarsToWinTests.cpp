@@ -56,6 +56,8 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
 
     GameData::Current().ad_video_watched_cars["windracer"] = 20; // on another machine
     GameData::Current().share_clicked["lagooncomet"] = 3;
+    Scene::Load("MainmenuGarage");
+    prizes.game.Run(5);
     for (const char* won : {"lagooncomet", "windracer"}) {
         CHECK(InstantiateCars::Find(won)->IsLocked());
         prizes.game.Run(70);
