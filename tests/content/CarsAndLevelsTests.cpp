@@ -195,7 +195,7 @@ TEST_CASE("the same seed is the same drive, whatever was played before") {
         return places;
     };
     const std::vector<Vector3> first = placesAfter("AircraftCarrier");
-    REQUIRE(first.size() == 6);
+    REQUIRE(first.size() == std::size(AllCars));
     placesAfter("ParkingRizid");
     CHECK(placesAfter("AircraftCarrier") == first);
 }
