@@ -6,6 +6,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/CarActions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -40,11 +41,33 @@ void FootballGameController::OnStart() {
     if (ball) NetworkBall::MyBall = ball->Get<NetworkBall>();
 }
 
+/// Replays don't tell goals, but where the ball was: it lies in the goal for a while.
+static int GoalsInReplay(const GameSession& session, FootballTeam team) {
+    const std::vector<FootballGoal*> all = Object::FindAll<FootballGoal>();
+    const auto target = std::ranges::find_if(all, [team](const FootballGoal* goal) { return goal->Team != team; });
+    if (target == all.end() || !FootballGameController::IsMatch()) return 0;
+    int goals = 0;
+    bool wasInside = false;
+    for (const auto& action : session.actions) {
+        if (action->TimeStart > session.CurrentTime) break;
+        if (action->TypeId != BallStateAction::Id) continue;
+        const bool isInside = (*target)->Holds(static_cast<const BallStateAction&>(*action).Position);
+        goals += isInside && !wasInside;
+        wasInside = isInside;
+    }
+    return goals;
+}
+
 void FootballGameController::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const auto goalsOf = [session](FootballTeam team) {
+        return session && session->IsReplay ? GoalsInReplay(*session, team) : Match::GoalsOf(team);
+    };
+    const int red = goalsOf(FootballTeam::Red), blue = goalsOf(FootballTeam::Blue);
     for (const Ref<Object>& card : ScoreCards)
         for (WorldLabel* const label : card->GetAllInChildren<WorldLabel>()) {
             const bool isRed = label->object.name.starts_with("red");
-            const int goals = Match::GoalsOf(isRed ? FootballTeam::Red : FootballTeam::Blue);
+            const int goals = isRed ? red : blue;
             label->text = label->object.name.ends_with("Team") ? Translations::Get(isRed ? "Red team" : "Blue team")
                                                                : std::to_string(goals);
         }
@@ -110,6 +133,13 @@ void GoalMarker::AddTo(DrawList& list) {
 
 void FootballGoal::Describe(Description<FootballGoal>& goal) {
     goal.Fields<&FootballGoal::Team, &FootballGoal::disableGoalEffectAfter>();
+}
+
+bool FootballGoal::Holds(const Vector3& ball) const {
+    constexpr float radius = 1; // metres
+    const Vector3 place = object.ToLocal(ball);
+    const Vector3 half = object.Get<BoxCollider>()->size / 2 + Vector3::One * radius;
+    return std::abs(place.x) < half.x && std::abs(place.y) < half.y && std::abs(place.z) < half.z;
 }
 
 /// Among players only the master's ball counts.

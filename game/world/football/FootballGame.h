@@ -43,6 +43,8 @@ public:
     FootballTeam Team = FootballTeam::None; // that defends it
     float disableGoalEffectAfter = 5;       // seconds of joy, until the ball is in the middle again
 
+    bool Holds(const Vector3& ball) const; // whether it lies in there
+
     /// Shows a goal that was scored here so many seconds ago.
     void GotFootballGoalV2(float ago);
 
