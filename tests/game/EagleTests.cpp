@@ -30,7 +30,13 @@ TEST_CASE("the eagle comes to a car that stands still, once counts, and leaves w
     CHECK(Distance(Eagle::instance->object.Position(), seat.Position()) < 0.1f);
     CHECK(GameData::Current().done_FalconSitsOnCarHood);
 
+    Object& other = *Object::Spawn("StreetComet", Pose({8, 0.1f, 0}));
+    game.Run(25 * 50);
+    CHECK(Eagle::instance->WasCalledTo(*other.FindChild("Falconsit"))); // it comes to whoever called last
     session.rigidPlayer->Teleport({5, 0.1f, 0}, {});
+    game.Run(100);
+    CHECK(Eagle::instance->WasCalledTo(*other.FindChild("Falconsit"))); // whom the first one doesn't rob of it
+    other.DestroyNow();
     game.Run(100);
     CHECK_FALSE(Eagle::instance->IsSeated());
     CHECK(Eagle::instance->object.Position().y > 2);

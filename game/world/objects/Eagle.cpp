@@ -118,13 +118,14 @@ void EagleCall::Check() {
     }
     if (!Eagle::instance) return;
     if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
-    if (!eagleIsComming || firstSit || !Eagle::instance->IsSeated()) return;
+    if (firstSit || !Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
     firstSit = true;
     if (Object* const main = Object::Find("MAIN")) main->Send("EagleSits");
 }
 
 void EagleCall::SendAway() {
-    if (std::exchange(eagleIsComming, false) && Eagle::instance) Eagle::instance->TakeOff();
+    const bool hasCalled = std::exchange(eagleIsComming, false);
+    if (hasCalled && Eagle::instance && (!seat || Eagle::instance->WasCalledTo(*seat))) Eagle::instance->TakeOff();
 }
 
 void EagleCall::OnDisable() { SendAway(); }

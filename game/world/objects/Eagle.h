@@ -17,6 +17,7 @@ public:
     void TakeOff();               // to another resting place
     void ComeTo(Object& newSeat); // and stays there
     bool IsSeated() const { return seat && !IsFlying(); }
+    bool WasCalledTo(const Object& place) const { return seat.Get() == &place; } // and by no other car since
 
     static void Describe(Description<Eagle>& eagle);
     void OnCreate() override { instance = this; }
