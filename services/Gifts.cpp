@@ -6,11 +6,12 @@
 #include "services/Answers.h"
 #include "services/Moderation.h"
 #include "services/Players.h"
-#include "services/Rewards.h"
 
 using enum GiftStatus;
 
 namespace {
+
+constexpr std::string_view CarsToGive[] = {"windracer"}; // by its id
 
 struct StoredGift {
     std::string id;
@@ -44,8 +45,8 @@ std::string GetInventory(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const auto given = services.store.Find<GivenCars>(account);
     InventoryReply reply;
-    for (const std::string& car : CarsToWin())
-        reply.items.push_back({car, std::ranges::count(given.cars, car) == 0 ? 1 : 0});
+    for (const std::string_view car : CarsToGive)
+        reply.items.push_back({std::string(car), std::ranges::count(given.cars, car) == 0 ? 1 : 0});
     reply.requests = GiftsOf("from", account, services);
     reply.receiveRequests = GiftsOf("to", account, services);
     return ToJson(reply);
@@ -57,7 +58,7 @@ std::string SendGift(const Form& form, Services& services) {
     const std::string& car = Needed(form, "productID");
     if (BansOf(account, services).gift) return refuse("banned");
     if (to == account || !IsPlayer(to, services)) return refuse("There is no such player");
-    if (std::ranges::count(CarsToWin(), car) == 0) return refuse("This car can't be given away");
+    if (std::ranges::count(CarsToGive, car) == 0) return refuse("This car can't be given away");
 
     const int number = services.store.Change<GivenCars>("\nall", [](GivenCars& all) { ++all.gifts; }).gifts;
     GiftRequest gift{.id = number, .productID = car, .from = account};

@@ -43,11 +43,6 @@ constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
 
 } // namespace
 
-const std::vector<std::string>& CarsToWin() {
-    static const std::vector<std::string> cars{"windracer"};
-    return cars;
-}
-
 const std::vector<std::string>& GrandPrizes() {
     static const std::vector<std::string> prizes{"windracer", "nos_40", "smoke_40"};
     return prizes;

@@ -10,8 +10,5 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
 /// What driving alone brings: something for the first drive, and for each milestone of his experience.
 void RewardDriving(const StoredPlayer& player, Services& services);
 
-/// Cars that can be given away, by their ids.
-const std::vector<std::string>& CarsToWin(); // everybody has the others from the start
-
 /// The car that can be won, and what those may choose who have it.
 const std::vector<std::string>& GrandPrizes();
