@@ -54,7 +54,7 @@ void GameData::SaveProfile() {
 
 void GameData::SetData(const PostGameDataReturn& reply) {
     TakeOver(*this, reply);
-    SaveProfile();
+    profile.Replace(*this);
 }
 
 void GameData::CountUnsent() {

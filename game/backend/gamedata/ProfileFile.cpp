@@ -129,6 +129,13 @@ void ProfileFile::Keep(const PlayerTotals& totals) {
     latest = totals;
 }
 
+static std::string AsFile(const PlayerTotals& totals) {
+    BinaryWriter file;
+    file.Write<float>(Newest);
+    VisitFields(totals, [&](const auto& field, float) { ::Write(file, field); });
+    return file.Take();
+}
+
 void ProfileFile::Write() {
     const std::lock_guard hold(fileLock);
     std::unique_lock holdLatest(latestLock);
@@ -141,11 +148,16 @@ void ProfileFile::Write() {
             if (before) ReadTotals(*before, others);
         } catch (const std::exception&) { // it was complained about when it was read
         }
-        const PlayerTotals all = Together(known, *totals, others);
-        BinaryWriter file;
-        file.Write<float>(Newest);
-        VisitFields(all, [&](const auto& field, float) { ::Write(file, field); });
-        return file.Take();
+        return AsFile(Together(known, *totals, others));
     });
     if (isWritten) known = *totals;
+}
+
+void ProfileFile::Replace(const PlayerTotals& totals) {
+    const std::lock_guard hold(fileLock);
+    {
+        const std::lock_guard holdLatest(latestLock);
+        latest.reset();
+    }
+    if (Files::Replace(path, AsFile(totals))) known = totals;
 }

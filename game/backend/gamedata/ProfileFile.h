@@ -19,6 +19,9 @@ public:
     void Keep(const PlayerTotals& totals);
     void Write();
 
+    /// Writes those of the servers, who have counted what all games sent.
+    void Replace(const PlayerTotals& totals);
+
 private:
     const std::filesystem::path path;
     std::mutex fileLock, latestLock;

@@ -213,6 +213,11 @@ TEST_CASE("two games of one player add up") {
     GameData::DestroyAll();
     CHECK(player.Data().MYXP == 515);
     CHECK(player.Data().snowman_hat_off == 4);
+
+    other.SetData(ReplyFrom(player.Data())); // the servers have counted both
+    GameData::DestroyAll();
+    CHECK(player.Data().MYXP == 515);
+    CHECK(player.Data().snowman_hat_off == 4);
 }
 
 TEST_CASE("records behind damage don't get lost with it") {
