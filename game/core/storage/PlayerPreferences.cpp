@@ -1,5 +1,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 
+#include "game/core/ImageText.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Words.h"
@@ -96,6 +97,14 @@ float PlayerPrefsWrapper::GetFloat(std::string_view key, float otherwise) {
 std::string PlayerPrefsWrapper::GetString(std::string_view key, std::string_view otherwise) {
     return GetStringFromProfile(GetCurrentProfile(), key, otherwise);
 }
+void PlayerPrefsWrapper::SetIcon(std::string_view key, const Image& picture) {
+    SetIconToProfile(GetCurrentProfile(), key, picture);
+}
+Image PlayerPrefsWrapper::GetIcon(std::string_view key, const Image& otherwise) {
+    Image picture = otherwise;
+    if (const std::string text = GetString(key); !text.empty()) ImageFromText(picture, text);
+    return picture;
+}
 bool PlayerPrefsWrapper::HasKey(std::string_view key) { return HasKeyInProfile(GetCurrentProfile(), key); }
 void PlayerPrefsWrapper::DeleteKey(std::string_view key) { DeleteKeyFromProfile(GetCurrentProfile(), key); }
 
@@ -137,6 +146,10 @@ void PlayerPrefsWrapper::SetFloatToProfile(std::string_view profile, std::string
 void PlayerPrefsWrapper::SetStringToProfile(std::string_view profile, std::string_view key, std::string_view value) {
     Checked::SetString(Text(profile, key), value);
     AddKey(key, DataType::StringType, profile);
+}
+
+void PlayerPrefsWrapper::SetIconToProfile(std::string_view profile, std::string_view key, const Image& picture) {
+    SetValue(profile, key, DataType::TextureType, ImageToText(picture));
 }
 
 int PlayerPrefsWrapper::GetIntFromProfile(std::string_view profile, std::string_view key, int otherwise) {

@@ -3,6 +3,8 @@
 #include "game/core/storage/TypedKeyText.h"
 #include "platform/scene/Component.h"
 
+struct Image;
+
 /// What the game remembers about each player: settings, progress, choices. Each player who signs in on this machine has
 /// a profile of his own, named by his user id; the profile "Common" holds what they share.
 ///
@@ -17,6 +19,10 @@ public:
     static int GetInt(std::string_view key, int otherwise = 0);
     static float GetFloat(std::string_view key, float otherwise = 0);
     static std::string GetString(std::string_view key, std::string_view otherwise = "");
+
+    /// For small pictures.
+    static void SetIcon(std::string_view key, const Image& picture);
+    static Image GetIcon(std::string_view key, const Image& otherwise);
 
     static bool HasKey(std::string_view key);
     static void DeleteKey(std::string_view key);
@@ -35,6 +41,7 @@ public:
     static void SetIntToProfile(std::string_view profile, std::string_view key, int value);
     static void SetFloatToProfile(std::string_view profile, std::string_view key, float value);
     static void SetStringToProfile(std::string_view profile, std::string_view key, std::string_view value);
+    static void SetIconToProfile(std::string_view profile, std::string_view key, const Image& picture);
     static int GetIntFromProfile(std::string_view profile, std::string_view key, int otherwise = 0);
     static float GetFloatFromProfile(std::string_view profile, std::string_view key, float otherwise = 0);
     static std::string GetStringFromProfile(std::string_view profile, std::string_view key,

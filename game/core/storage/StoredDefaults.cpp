@@ -2,7 +2,9 @@
 
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/ui/UILabelDynamic.h"
+#include "platform/base/Content.h"
 #include "platform/base/Table.h"
+#include "platform/render/Image.h"
 
 static const Register<ConfigManager> registerManager;
 static const RegisterTable<Config> registerConfig("configFile");
@@ -29,10 +31,18 @@ void ConfigManager::DoConfig(std::string_view profile) {
                                             : config.configList);
 }
 
+/// What makes no sense, such as a number without digits, is left out.
+static void Write(std::string_view profile, const ConfigValue& entry) {
+    using Kind = Content::Kind;
+    if (entry.type != DataType::TextureType) PlayerPrefsWrapper::SetValue(profile, entry.key, entry.type, entry.value);
+    else if (Content::Has(Kind::Picture, entry.value))
+        PlayerPrefsWrapper::SetIconToProfile(profile, entry.key,
+                                             Image::Load(Content::Find(Kind::Picture, entry.value)));
+}
+
 void ConfigManager::DoConfig(std::string_view profile, const std::vector<ConfigValue>& list) {
     for (const ConfigValue& entry : list) {
         const bool isKept = entry.change == ConfigValue::ChangeType::IfNotFound;
-        if (!isKept || !PlayerPrefsWrapper::HasKeyInProfile(profile, entry.key))
-            PlayerPrefsWrapper::SetValue(profile, entry.key, entry.type, entry.value);
+        if (!isKept || !PlayerPrefsWrapper::HasKeyInProfile(profile, entry.key)) Write(profile, entry);
     }
 }

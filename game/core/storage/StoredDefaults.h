@@ -7,7 +7,8 @@
 struct ConfigValue {
     enum class ChangeType { IfNotFound, AlwayesOverride };
 
-    std::string key, value;
+    std::string key;
+    std::string value; // of a picture: its name in the content
     DataType type = DataType::StringType;
     ChangeType change = ChangeType::IfNotFound;
 

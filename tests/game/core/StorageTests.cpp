@@ -1,10 +1,11 @@
 #include "game/core/FloatText.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/DataChunk.h"
-#include "game/core/storage/PlayerProgress.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/PlayerProgress.h"
 #include "game/core/storage/StoredDefaults.h"
 #include "platform/device/Preferences.h"
+#include "platform/render/Image.h"
 #include "tests/support/KillWhileSaving.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
@@ -174,6 +175,7 @@ TEST_CASE("a chunk of data tells who listens what has changed") {
 TEST_CASE("stored values begin as the table says") {
     const TestFolder folder;
     TestGame game;
+    Content::Open(CONTENT);
     using Change = ConfigValue::ChangeType;
     PlayerPrefsWrapper::SetString("kept", "mine");
     PlayerPrefsWrapper::SetString("reset", "mine");
@@ -181,11 +183,15 @@ TEST_CASE("stored values begin as the table says") {
                             {{"kept", "first"},
                              {"reset", "first", DataType::StringType, Change::AlwayesOverride},
                              {"new", "12", DataType::IntType},
-                             {"wrong", "many", DataType::IntType}});
+                             {"wrong", "many", DataType::IntType},
+                             {"badge", "icons/car", DataType::TextureType},
+                             {"no badge", "icons/nothing", DataType::TextureType}});
     CHECK(PlayerPrefsWrapper::GetString("kept") == "mine");
     CHECK(PlayerPrefsWrapper::GetString("reset") == "first");
     CHECK(PlayerPrefsWrapper::GetInt("new") == 12);
     CHECK_FALSE(PlayerPrefsWrapper::HasKey("wrong"));
+    CHECK(PlayerPrefsWrapper::GetIcon("badge", {}).width > 1);
+    CHECK(PlayerPrefsWrapper::GetIcon("no badge", Image(3, 2)).width == 3);
 }
 
 TEST_CASE("drift paths open one after another") {
