@@ -25,12 +25,16 @@ struct Store {
     bool isKept = true; // the disk took the latest changes
 };
 
+/// As the file was when a game last began.
+std::filesystem::path CopyOf(const std::filesystem::path& file) { return file.string() + ".copy"; }
+
 Json Parse(const std::filesystem::path& file, const std::optional<std::string>& text) {
     if (!text) return Json::object();
     Json values = Json::parse(*text, nullptr, false);
     if (values.is_object()) return values;
     Files::PutAside(file, "is damaged");
-    return Json::object();
+    values = Json::parse(Files::Read(CopyOf(file)).value_or(""), nullptr, false);
+    return values.is_object() ? values : Json::object();
 }
 
 std::string ToText(const Json& values) { return values.dump(1, ' ', false, Json::error_handler_t::replace); }
@@ -69,6 +73,8 @@ Store& Values() {
         store.values = Parse(file, text);
         return ToText(store.values);
     });
+    std::error_code ignored;
+    std::filesystem::copy_file(file, CopyOf(file), std::filesystem::copy_options::overwrite_existing, ignored);
     return store;
 }
 

@@ -74,13 +74,19 @@ TEST_CASE("preferences keep one value a key, of the kind it was given") {
     CHECK(Preferences::Get("volume", 0.0f) == 1);
     CHECK(Preferences::Get("name", "") == "Zoë \"Z\"");
 
-    Files::Replace(Files::Data() / "preferences.json", "{ \"level\": ");
-    Files::SetFolder(other);
-    Preferences::Has("level");
-    Files::SetFolder(folder.path);
-    CHECK_FALSE(Preferences::Has("level"));
+    const auto damage = [&](std::initializer_list<const char*> names) {
+        for (const char* name : names) Files::Replace(Files::Data() / name, "{ \"level\": ");
+        Files::SetFolder(other);
+        Preferences::Has("level");
+        Files::SetFolder(folder.path);
+    };
+    damage({"preferences.json"});
+    CHECK(Preferences::Get("level", "") == "five"); // as it was when a game last began
     CHECK(game.Logged("is damaged"));
     CHECK(Files::Read(Files::Data() / "preferences.json.damaged"));
+    damage({"preferences.json", "preferences.json.copy"});
+    CHECK_FALSE(Preferences::Has("level"));
+    CHECK(game.Logged("is damaged"));
 }
 
 TEST_CASE("what can't be read is kept aside, each time") {
