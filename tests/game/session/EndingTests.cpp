@@ -1,11 +1,15 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
+#include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "platform/device/Network.h"
+#include "platform/ui/UILabel.h"
 #include "services/Answers.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
 #include "tests/support/TestServer.h"
 
 namespace {
@@ -125,4 +129,29 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
     drive.End(Way::Killed);
     CHECK(GameData::Current().MYXP == 500);
     CHECK(Consumables::Nos.Left() == 16);
+}
+
+TEST_CASE("what was won stands side by side at the end, in every language") {
+    const TestFolder folder;
+    TestScreen screen;
+    Object& display = Object::Create("Display");
+    display.Add<UICamera>();
+    for (const auto language : {LanguageCode::EN, LanguageCode::AR, LanguageCode::ES}) {
+        CAPTURE(NameOf(language));
+        Translations::SwitchLanguageTo(language);
+        Object& end = *Object::Spawn("world/GameOver", &display);
+        const auto bounds = [&end](const char* fact) { return *UIBoundsOf(*end.FindChild(fact)); };
+        for (const auto& [fact, value] :
+             {std::pair("Cones", "12"), {"Driven", "1:05"}, {"Experience", "+1500"}, {"Rank", "#12"}}) {
+            Object& shown = *end.FindChild("Facts")->FindChild(fact);
+            shown.SetActive(true);
+            shown.FindChild("Value")->Get<UILabel>()->text = value;
+        }
+        screen.game.Run(5);
+        const Rect experience = bounds("Experience"), rank = bounds("Rank"), driven = bounds("Driven");
+        CHECK((UIArea::rightToLeft ? rank.high.x < experience.low.x : experience.high.x < rank.low.x));
+        CHECK((UIArea::rightToLeft ? experience.high.x < driven.low.x : driven.high.x < experience.low.x));
+        end.DestroyNow();
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
 }
