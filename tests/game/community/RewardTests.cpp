@@ -1,6 +1,7 @@
-#include "game/community/rewards/MergedRewards.h"
-
-#include <doctest/doctest.h>
+#include "game/community/rewards/DailyRewards.h"
+#include "game/community/rewards/RewardClaim.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TestServer.h"
 
 static Reward Won(int id, const char* type, std::vector<std::string> products) {
     return {.Type = type, .ID = id, .Rewards = std::move(products)};
@@ -29,4 +30,28 @@ TEST_CASE("a product says what it is and how much") {
     CHECK(count("QRN_smoke_3", Consumables::Smoke) == 3);
     CHECK(count("effect_1", Consumables::Effect) == 1);
     for (const char* none : {"windracer", "nos", "nos_", "nos_-4", "nos_x", ""}) CHECK(!PortionOf(none));
+}
+
+TEST_CASE("a reward that another game of the same player has collected brings nothing, and the next one comes") {
+    const NewMachine machine;
+    const TestServer server([](const std::string& request) {
+        const bool isFirst = request.find("%5B1%5D") != request.npos; // [1]
+        return TestServer::Page(isFirst ? R"({"Error":"it is claimed already"})" : R"({"Error":""})");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"}), Won(2, "Weekly", {"smoke_3"})});
+    checker.ShowClaim();
+    for (const std::size_t left : {1u, 0u}) {
+        ann.game.Run(2);
+        const auto screens = Object::FindAll<RewardClaimGui>();
+        REQUIRE(screens.size() == 1);
+        screens[0]->OnClick(screens[0]->cars->object.Children()[0]->Get<CarButton>());
+        screens[0]->OnYes();
+        CHECK(ann.RunUntil([&] { return checker.Rewards.size() == left; }));
+    }
+    CHECK(Consumables::Nos.Left() == 20);
+    CHECK(Consumables::Smoke.Left() == 23);
 }
