@@ -46,8 +46,6 @@ SoundRecording::SoundRecording(const std::filesystem::path& path)
 }
 
 SoundRecording::~SoundRecording() {
-    file.seekp(0);
-    file << Header(bytes);
     if (speakers != 0) SDL_CloseAudioDevice(speakers);
     Audio::Switch(before);
 }
@@ -59,6 +57,9 @@ void SoundRecording::Add(float seconds) {
     if (speakers != 0) SDL_QueueAudio(speakers, mix.data(), Uint32(mix.size() * sizeof(float)));
     BinaryWriter samples;
     for (const float sample : mix) samples.Write<std::int16_t>(std::int16_t(std::clamp(sample, -1.0f, 1.0f) * 32767));
-    file << samples.Bytes();
     bytes += std::uint32_t(samples.Bytes().size());
+    file << samples.Bytes();
+    file.seekp(0);
+    file << Header(bytes);
+    file.seekp(0, std::ios::end);
 }
