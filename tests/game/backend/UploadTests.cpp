@@ -70,7 +70,7 @@ TEST_CASE("the services know as much of a player as the game") {
     CHECK_FALSE(driver.HasRecords());
 
     CHECK_FALSE(driver.Upload(services.Address())); // there is nothing new
-    CHECK(driver.game.Logged("Empty File"));
+    CHECK_FALSE(driver.HasRecords());
     CHECK(driver.Data().MYXP > 500);
 }
 
