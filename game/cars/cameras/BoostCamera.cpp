@@ -6,6 +6,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Controller.h"
 #include "platform/render/Camera.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<BoostCamera> registerBoostCamera;
 
@@ -47,11 +48,19 @@ void BoostCamera::OnLateFrame() {
     object.SetLocalRotation(object.LocalRotation() * Quaternion::Euler({tremor(41), tremor(29), tremor(23)}));
 }
 
+/// In an upright window the car would fill the picture from side to side.
+static float WithRoomAside(float fieldOfView) {
+    constexpr float least = 0.45f; // half of what is seen across, one metre ahead
+    const Vector2 window = UICamera::screenSize;
+    const float up = std::tan(fieldOfView / 2 * DegreesToRadians);
+    return 2 * std::atan(std::max(up, least * window.y / window.x)) * RadiansToDegrees;
+}
+
 void BoostCamera::Widen(float rush) {
     if (views->m_currCamera == CameraControl::Fixed) return; // which zooms
     constexpr float rate = 4;                                // per second
     const float wanted = views->m_currCamera == CameraControl::Dash
                              ? inCarFOV
                              : Lerp(originalCamFieldValue, finalCamFieldValue, boost) + speedFieldValue * rush;
-    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, Time::RealDelta()));
+    camera->fieldOfView = Lerp(camera->fieldOfView, WithRoomAside(wanted), ShareOfWay(rate, Time::RealDelta()));
 }

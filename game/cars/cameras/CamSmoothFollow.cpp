@@ -25,6 +25,7 @@ void CamSmoothFollow::OnLateFrame() {
     const Vector3 point = Aim();
     WatchTravel(point);
 
+    constexpr float lag = 2;       // metres above or below: a car that jumps down a dune stays near
     constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
     const bool isThere = Distance(object.Position(), point) < farthest;
     const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };
@@ -32,7 +33,8 @@ void CamSmoothFollow::OnLateFrame() {
     const float turn = DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
     const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, Time::RealDelta()) : turn);
     Vector3 eye = point - Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * distance;
-    eye.y = Lerp(object.Position().y, target->Position().y + height, share(heightDamping));
+    const float level = target->Position().y + height;
+    eye.y = std::clamp(Lerp(object.Position().y, level, share(heightDamping)), level - lag, level + lag);
     object.SetWorldPose({eye, Quaternion::Look(point - eye)});
     CameraObstruct::AvoidObst(eye, point, height * targetHeightRatio);
 }

@@ -46,13 +46,15 @@ void RoomForPedals::Describe(Description<RoomForPedals>& room) {
 
 void RoomForPedals::OnStart() {
     usualCorner = object.Get<UIArea>()->from;
+    usualPivot = object.Get<UIArea>()->pivot;
     usualOffset = object.Get<UIArea>()->offset;
 }
 
 void RoomForPedals::OnFrame() {
     UIArea& area = *object.Get<UIArea>();
     const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
-    area.from = area.to = area.pivot = isMoved ? corner : usualCorner;
+    area.from = area.to = isMoved ? corner : usualCorner;
+    area.pivot = isMoved ? corner : usualPivot;
     area.offset = isMoved ? offset : usualOffset;
 }
 

@@ -30,7 +30,7 @@ public:
     void OnFrame() override;
 
 private:
-    Vector2 usualCorner, usualOffset;
+    Vector2 usualCorner, usualPivot, usualOffset;
 };
 
 /// Moves the counters down where the abilities stand at the top, too, and reach as far as them.
