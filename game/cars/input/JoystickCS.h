@@ -22,7 +22,9 @@ public:
 
     static void Describe(Description<JoystickCS>& stick);
     void OnStart() override { ResetJoystick(); }
-    void OnDisable() override { ResetJoystick(); }
+    void OnDisable() override { // lets go, whatever the finger does
+        if (isFingerDown) OnPress(false);
+    }
 
 private:
     void Follow();

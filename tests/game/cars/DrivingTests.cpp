@@ -338,6 +338,7 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     Object* page = open();
     CHECK(page->FindChild("EnableMoga/Switch")->Get<UICheckbox>()->isChecked);
     click("Ways/Joypad");
+    CHECK(page->FindChild("HowTo")->Get<UILabel>()->text.find("arrows") != std::string::npos);
     click("AutoAccelerate/Switch");
 
     click("SoundTab");
