@@ -12,15 +12,11 @@ static const Register<CamSmoothLookAtFromPos> registerCamSmoothLookAtFromPos;
 static const Register<CamFixTo> registerCamFixTo;
 static const Register<CamSmoothLookAt> registerCamSmoothLookAt;
 
-/// Turns a camera towards an object's centre of mass, or its place if it has no body.
-static void TurnTowards(Object& camera, const Object& target, float damping, float& speed) {
+/// How a camera is turned that looks at an object's centre of mass, or its place if it has no body.
+static Quaternion LookingAt(const Object& target, const Object& camera) {
     const RigidBody* const body = target.Get<RigidBody>();
     const Vector3 aim = body ? target.ToWorld(body->CenterOfMass()) : target.Position();
-    const Quaternion wanted = Quaternion::Look(aim - camera.Position());
-    const float angle = AngleBetween(camera.Rotation(), wanted);
-    if (angle <= 0) return;
-    const float turn = CalmTurn(angle * ShareOfWay(damping, Time::Delta()), speed, Time::Delta());
-    camera.SetRotation(Slerp(camera.Rotation(), wanted, turn / angle));
+    return Quaternion::Look(aim - camera.Position());
 }
 
 // ---- CamSmoothLookAtFromPos ----
@@ -32,9 +28,17 @@ void CamSmoothLookAtFromPos::Describe(Description<CamSmoothLookAtFromPos>& view)
 
 void CamSmoothLookAtFromPos::SetTarget(Object* newTarget) { target = newTarget; }
 
+void CamSmoothLookAtFromPos::TurnToTarget() {
+    const Quaternion wanted = LookingAt(*target, object);
+    const float angle = AngleBetween(object.Rotation(), wanted);
+    if (angle <= 0) return;
+    const float turn = CalmTurn(angle * ShareOfWay(damping, Time::Delta()), turnSpeed, Time::Delta());
+    object.SetRotation(Slerp(object.Rotation(), wanted, turn / angle));
+}
+
 void CamSmoothLookAtFromPos::OnLateFrame() {
     if (!target) return;
-    TurnTowards(object, *target, damping, turnSpeed);
+    TurnToTarget();
     if (!pos) return;
     constexpr float deepest = -2; // metres from the anchor, when it looks up
     const Vector3 middle = pos->Position() + Vector3::Up * positionY;
@@ -120,7 +124,7 @@ void CamSmoothLookAt::OnLateFrame() {
     const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, Time::Delta())));
-    TurnTowards(object, *target, damping, turnSpeed);
+    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, Time::Delta())));
     if (camera) Zoom();
 }
 

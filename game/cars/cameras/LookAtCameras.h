@@ -20,6 +20,8 @@ public:
     void OnLateFrame() override;
 
 private:
+    void TurnToTarget();
+
     Ref<Object> target;
     float turnSpeed = 0; // degrees per second
 };
@@ -68,5 +70,4 @@ private:
     Vector3 wantedPlace;
     float hiddenFor = 0;  // seconds
     float chosenZoom = 0; // degrees that the player adds
-    float turnSpeed = 0;  // per second
 };
