@@ -70,7 +70,7 @@ void Print(const std::string& track) {
     std::printf("%10.1f", mean);
     for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
         const auto item = std::ranges::find(items, difficulty, &ItemsDesc::allItems::name);
-        std::printf("%7.1f", UsualRound(needed, std::floor(item->itemkeyValue + 1)));
+        std::printf("%7.1f", UsualRound(needed, std::floor(item->ValueIn(track) + 1)));
     }
     std::fflush(stdout);
 }

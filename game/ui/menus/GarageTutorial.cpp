@@ -49,6 +49,12 @@ void ShowTutorial::pageSelected(EventListener* page) {
 
 bool ShowTutorial::WantsKeys() const { return IsVisible && !GuiManager::IsOpen(); }
 
+bool ShowTutorial::StepBack() {
+    EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
+    Hide();
+    return true;
+}
+
 void ShowTutorial::OnFrame() {
     if (!IsVisible) return;
     tutorialPanel->SetActive(WantsKeys());

@@ -5,7 +5,7 @@
 #include "game/ui/widgets/SelectableGrid.h"
 
 /// Tells a new player what a garage is good for, once for each version of the game. He can go on when he has seen every
-/// page.
+/// page; who presses Escape wants to read none of them.
 class ShowTutorial final : public InFront {
 public:
     static inline bool IsVisible = false;
@@ -23,7 +23,7 @@ public:
     void Hide();
 
     bool WantsKeys() const override; // it waits behind other screens
-    bool StepBack() override { return false; }
+    bool StepBack() override;
 
     static void Describe(Description<ShowTutorial>& tutorial);
     void OnCreate() override;

@@ -166,18 +166,22 @@ void ChosenCardRow::OnLateFrame() {
         growth[i] = isNew ? wanted : MoveTowards(growth[i], wanted, Time::RealDelta() / seconds);
         total += Lerp(others.x, 1, growth[i]);
     }
-    const float count = float(cards.size()), gaps = gap * (count - 1);
-    if (cardWidth > 0) object.Get<UIArea>()->size.x = cardWidth * total + gaps;
+    const float gaps = gap * float(cards.size() - 1);
+    UIArea& row = *object.Get<UIArea>();
+    if (cardWidth > 0) row.size.x = cardWidth * total + gaps;
+    const bool isUpright = row.Box().Size().y > row.Box().Size().x;
     float from = 0;
     for (std::size_t i = 0; i < cards.size(); ++i) {
         UIArea& area = *cards[i]->Get<UIArea>();
-        const float width = Lerp(others.x, 1, growth[i]) / total, height = Lerp(others.y, 1, growth[i]);
-        area.from = {from, (1 - height) / 2};
-        area.to = {from + width, (1 + height) / 2};
-        from += width;
+        const float length = Lerp(others.x, 1, growth[i]) / total, middle = from + length / 2;
+        const float edge = (1 - Lerp(others.y, 1, growth[i])) / 2;
         // Each gives up its share of the gaps, and moves by those before it.
-        area.size = {-gaps * width, 0};
-        area.offset = {gap * float(i) - gaps * (from - width / 2), 0};
+        const float less = -gaps * length, moved = gap * float(i) - gaps * middle;
+        area.from = isUpright ? Vector2(edge, 1 - from - length) : Vector2(from, edge);
+        area.to = isUpright ? Vector2(1 - edge, 1 - from) : Vector2(from + length, 1 - edge);
+        area.size = isUpright ? Vector2(0, less) : Vector2(less, 0);
+        area.offset = isUpright ? Vector2(0, -moved) : Vector2(moved, 0);
+        from += length;
         FitTexts(*cards[i], growth[i]);
     }
 }

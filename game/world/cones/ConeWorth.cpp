@@ -1,9 +1,12 @@
 #include "game/world/cones/ConeWorth.h"
 
+#include "game/core/storage/Stored.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameManager.h"
 #include "game/world/cones/ItemsDesc.h"
+#include "game/world/level/TrackList.h"
 #include "game/world/paths/DriftPath.h"
+#include "platform/scene/Scene.h"
 
 static const Register<ConeWorth> registerConeWorth;
 
@@ -22,7 +25,9 @@ void ConeWorth::OnEnable() {
     if (Object* const picture = object.Parent()->FindChild("PathPicture")) picture->SetActive(isPath);
     const DriftPath* const path = isPath ? DriftPaths::GetDataOf(item) : nullptr;
     if (!path && (!cone || !hasCones || GameManager::choice.gameMode == "Vantrel")) return;
+    const bool isThere = TrackListData::GetDataOf(Scene::Name()); // else he is still choosing
+    const std::string track = isThere ? Scene::Name() : chosenTrack.Get();
     LocalizeContainer& text = *object.Get<LocalizeContainer>();
-    text.key.key = path ? About(*path) : Text("_s", cone->itemkeyValue + 1, "s_ _tseconds a conet_");
+    text.key.key = path ? About(*path) : Text("_s", cone->ValueIn(track) + 1, "s_ _tseconds a conet_");
     text.SwitchLanguage();
 }

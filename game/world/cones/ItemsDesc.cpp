@@ -4,13 +4,22 @@
 #include "game/session/GameSession.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/level/TrackList.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
+#include "platform/scene/Scene.h"
 
 static const Register<ItemsDesc> registerItemsDesc;
 
 void ItemsDesc::allItems::Describe(Description<allItems>& item) {
-    item.Fields<&allItems::name, &allItems::itemObject, &allItems::itemEffect, &allItems::itemkeyValue>();
+    using I = allItems;
+    item.Fields<&I::name, &I::itemObject, &I::itemEffect, &I::itemkeyValue, &I::lessOnAsphalt>();
+}
+
+/// Where cars hold well they reach the next cone sooner.
+float ItemsDesc::allItems::ValueIn(std::string_view track) const {
+    const TrackData* const place = TrackListData::GetDataOf(track);
+    return place && place->isAsphalt ? itemkeyValue - lessOnAsphalt : itemkeyValue;
 }
 
 // Each effect is shown once, silently and far away, so that the first cone doesn't have to wait for it.
@@ -81,7 +90,7 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
     item.SetVisible(false);
     if (session && session->choice.gameLogicType == "multiplayer")
         item.StartRoutine(showCone(item.object.Position(), item));
-    car->coneValue = kind->itemkeyValue;
+    car->coneValue = kind->ValueIn(Scene::Name());
     car->lastConeTransform = item.object;
     if (Object* const main = Object::Find("MAIN")) main->Send("coneCollected", car);
 }

@@ -32,6 +32,21 @@ TEST_CASE("the garage's tutorial ends when all its pages were seen, and doesn't 
     CHECK_FALSE(open());
 }
 
+TEST_CASE("Escape ends the garage's tutorial for good") {
+    const TestFolder folder;
+    TestScreen screen;
+    Object::Create("Screens").Add<GuiManager>();
+    for (const bool isFirst : {true, false}) {
+        const Ref<Object> tutorial = Object::Spawn("garage/Tutorial");
+        screen.game.Run(3 * 50 + 5);
+        CHECK(ShowTutorial::IsVisible == isFirst);
+        if (isFirst) GuiManager::StepBack();
+        screen.game.Run(2);
+        CHECK_FALSE(tutorial);
+    }
+    CHECK_FALSE(GuiManager::IsOpen()); // nobody was asked whether he wants to leave
+}
+
 TEST_CASE("a new car waits until the tutorial has ended") {
     const TestFolder folder;
     TestScreen screen;

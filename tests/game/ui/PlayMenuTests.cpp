@@ -75,6 +75,32 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
     CHECK(GuiManager::ElementsCount() == 0);
 }
 
+TEST_CASE("the choice of a difficulty tells what cones bring in the chosen place") {
+    PlayMenus menus;
+    menus.Click("select_mode_gui/GoOn");
+    for (const auto& [place, seconds] :
+         {std::pair("ParkingRizid", "7 seconds a cone"), {"SkiVarnoRizid", "8 seconds a cone"}}) {
+        menus.Click(place);
+        menus.Click("select_track_gui/GoOn");
+        CHECK(Object::Find("Plates/Easy/Text")->Get<UILabel>()->text == seconds);
+        menus.Click("select_difficulty_gui/Back");
+    }
+}
+
+TEST_CASE("cards lie one above another on a screen that stands upright") {
+    PlayMenus menus;
+    const auto betweenFirstTwo = [&](Vector2 screen) {
+        UICamera::screenSize = screen;
+        menus.screen.game.Run(2);
+        return Object::Find("Cards/Vantrel")->Position() - Object::Find("Cards/TimeTrial")->Position();
+    };
+    const Vector3 wide = betweenFirstTwo({1280, 720}), upright = betweenFirstTwo({700, 1000});
+    CHECK(wide.x > 100);
+    CHECK(std::abs(wide.y) < 1);
+    CHECK(upright.y < -100);
+    CHECK(std::abs(upright.x) < 1);
+}
+
 static constexpr struct {
     Key right, confirm;
 } devices[] = {{Key::RightArrow, Key::Return}, {Key::JoystickButton14, Key::JoystickButton0}};
