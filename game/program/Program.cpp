@@ -137,9 +137,9 @@ void Program::WatchQuality() const {
     if (!options.HasSteadyFrames()) quality.Add<PictureQuality>();
 }
 
-/// What the menus would have chosen. A level with neither a mode nor a car is only looked at.
+/// What the menus would have chosen. A level without a mode, a car or a room is only looked at.
 void Program::ChooseGame() const {
-    if (options.mode.empty() && options.car.empty()) return GameManager::SetGameLogicType("");
+    if (options.mode.empty() && options.car.empty() && options.room.empty()) return GameManager::SetGameLogicType("");
     if (!options.car.empty() && !Content::Has(Content::Kind::Template, options.car))
         throw std::runtime_error("there is no car " + options.car);
     if (options.mode == "path" && !std::ranges::count(DriftPaths::All(), options.scene, &DriftPath::track))

@@ -117,7 +117,6 @@ bool UIInput::OnKey(Key key) {
 void UIInput::OnLateFrame() {
     if (!label) return;
     const bool showsHint = text.empty();
-    label->supportEncoding = false;
     label->alpha2 = showsHint ? 0.5f : 1;
     label->text = showsHint ? hint : isPassword ? std::string(std::size_t(CountLetters(text)), '*') : text;
     if (frame) frame->SetActive(isSelected);

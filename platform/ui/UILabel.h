@@ -8,15 +8,16 @@ class UILabel : public UIWidget {
 public:
     enum class Effect { None, Shadow, Outline };
 
-    std::string text;                  // "[ff8800]" colours what follows, "[-]" ends that; see TextBlock
+    std::string text;
     std::string role = "text";         // the skin's name for its font and size
     float lineWidth = 0;               // in screen units; longer lines are wrapped, 0: never
     int maxLineCount = 0;              // the rest is left out; 0: no limit
     bool shrinks = false;              // until it fits into lineWidth and maxLineCount
     Effect effectStyle = Effect::None; // text over the open world needs one
     Color effectColor{0.08f, 0.09f, 0.106f};
-    bool supportEncoding = true; // these marks; off for what players type
-    float digitWidth = 0;        // in letter sizes: all digits take this much, so that counting doesn't tremble
+    /// "[ff8800]" colours what follows, "[-]" ends that; see TextBlock. Never for what players can write.
+    bool supportEncoding = false;
+    float digitWidth = 0; // in letter sizes: all digits take this much, so that counting doesn't tremble
 
     // These are true at once after a field was set.
     bool Fits() const;        // nothing was left out, broken within a word or made smaller

@@ -6,7 +6,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatFilter.h"
-#include "game/social/messaging/Friend.h"
+#include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
@@ -66,7 +66,7 @@ void ChatManager::Connect() {
     if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
     lastTry = Time::RealNow();
     user = ConfigFile::UserId();
-    socket = std::make_unique<WebSocket>(ConfigFile::SocketTo(ConfigFile::IM_DOMAIN()) + "/TolvaneIM/chat");
+    socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
     socket->opened = [this] {
         const ChatLogin login{MyId(), ConfigFile::UserToken()};
         socket->Send(Text(ClassOf<ChatLogin>().name, ':', ToJson(login)));
@@ -74,7 +74,8 @@ void ChatManager::Connect() {
     socket->received = [this](const std::string& frame) { Hear(frame); };
     socket->closed = [this](const std::string& why) {
         Debug::Log("OnDisconnected : Chat Disconnected ", why);
-        isElsewhere = why.starts_with("the player has connected again");
+        isElsewhere = MessagingServer::IsElsewhere(why);
+        if (!isElsewhere && !why.empty()) server.TryNextPort();
         isWelcome = false;
         joined.clear();
         socket.reset();
@@ -136,14 +137,24 @@ void ChatManager::Hear(const ChatLines& said) {
         message->Message = Shortened(OneLine(message->Message), 500);
         message->SenderName = Shortened(OneLine(message->SenderName), 50);
         kept.push_back(*message);
-        if (!muted.contains(line.sender)) added.push_back(*message);
+        if (IsWanted(*message)) added.push_back(*message);
     }
     if (kept.size() > 2 * KeptLines) kept.erase(kept.begin(), kept.end() - KeptLines);
     if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
 }
 
+static bool IsBlocked(const std::string& player) {
+    const FriendPtr known = InboxManager::instance ? InboxManager::instance->GetFriendById(player) : nullptr;
+    return known && known->isBlocked();
+}
+
+/// Whom the player has blocked may talk to all, but not ask him for anything.
+bool ChatManager::IsWanted(const ChatMessage& line) const {
+    return !muted.contains(line.SenderId) && !(line.IsInvitation() && IsBlocked(line.SenderId));
+}
+
 void ChatManager::Hear(const ChatPrivate& said) {
-    if (!muted.contains(said.line.sender)) OnPrivateMessage.Raise(said.line);
+    if (!muted.contains(said.line.sender) && !IsBlocked(said.line.sender)) OnPrivateMessage.Raise(said.line);
 }
 
 std::vector<ChatMessage> ChatManager::Lines(const std::string& channel) const {
@@ -151,7 +162,7 @@ std::vector<ChatMessage> ChatManager::Lines(const std::string& channel) const {
     const auto found = lines.find(channel);
     if (found != lines.end())
         std::ranges::copy_if(found->second, std::back_inserter(heard),
-                             [&](const ChatMessage& line) { return !muted.contains(line.SenderId); });
+                             [&](const ChatMessage& line) { return IsWanted(line); });
     return heard;
 }
 

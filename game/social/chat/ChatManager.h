@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Chat.h"
+#include "game/social/MessagingServer.h"
 #include "game/social/chat/ChatMessages.h"
 #include "platform/net/WebSocket.h"
 #include "platform/scene/Event.h"
@@ -81,6 +82,7 @@ private:
     bool Publish(const std::string& channel, ChatCode code, ChatMessage message);
     void Connect();
     void FollowRoom();
+    bool IsWanted(const ChatMessage& line) const;
     void TellStatus();
 
     void Hear(std::string_view frame);
@@ -91,6 +93,7 @@ private:
     void Hear(const ChatStatus& change);
 
     std::unique_ptr<WebSocket> socket;
+    MessagingServer server;
     bool isWelcome = false;
     bool isElsewhere = false; // he uses another game, and that one has the connection now
     double lastTry = -1e9;

@@ -6,9 +6,9 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/Groups.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
-#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Words.h"
@@ -17,7 +17,6 @@
 #include "platform/ui/UICamera.h"
 
 static const Register<ChatRoom> registerRoom;
-static const Register<ChatWindow> registerWindow;
 static const Register<OpenBigChat> registerOpenBigChat;
 static const Register<InvitationNotice> registerNotice;
 
@@ -133,21 +132,14 @@ void ChatRoom::ShowInvite() {
     knowsInvite = 1;
 }
 
-// ---- The window ----
+// ---- From a drive or a room ----
 
-void ChatWindow::Open() {
-    if (!InboxManager::authenticated()) NetworkChecker::Instance->AskSignIn();
-    else if (PlayerConfig::isBanned)
-        Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType);
-    else if (Object* const window = Object::Spawn("chat/Window")) {
-        window->GetInChildren<ChatRoom>()->OnGlobal();
-        window->GetInChildren<ChatRoom>()->ShowInvite();
-    }
-}
-
-/// A ban closes it.
-void ChatWindow::OnFrame() {
-    if (PlayerConfig::isBanned) OnClose();
+void OpenBigChat::OnClick() {
+    InboxUIHandler::Show();
+    ChatRoom* const chat = Object::FindFirst<ChatRoom>();
+    if (!chat) return;
+    chat->OnGlobal();
+    chat->ShowInvite();
 }
 
 // ---- The notice ----

@@ -2,7 +2,6 @@
 
 #include "game/social/chat/ChatView.h"
 #include "game/social/chat/GroupMenu.h"
-#include "game/ui/screens/InFront.h"
 
 /// Where the player reads and writes in the channels, one at a time.
 class ChatRoom final : public Component {
@@ -54,26 +53,10 @@ private:
     std::string selectedChannelName; // empty: there is none where he could speak
 };
 
-/// The channels as a window over what is open: in a level, or in a room whose match hasn't begun.
-class ChatWindow final : public InFront {
-public:
-    static void Open(); // to invite others, or tells why that can't be
-
-    void OnClose() { object.Destroy(); }
-
-    bool IsScreen() const override { return true; }
-    bool IsQuestion() const override { return true; }
-    bool StepBack() override { return OnClose(), true; }
-    void OnClearGui() override { OnClose(); }
-    void OnFrame() override;
-
-    static void Describe(Description<ChatWindow>& window) { window.Messages<&ChatWindow::OnClose>(); }
-};
-
-/// Opens that window.
+/// Opens the inbox, where the player can invite others from the channels unless somebody has written to him.
 class OpenBigChat final : public Component {
 public:
-    void OnClick() { ChatWindow::Open(); }
+    void OnClick();
 
     static void Describe(Description<OpenBigChat>& button) { button.Messages<&OpenBigChat::OnClick>(); }
 };

@@ -197,5 +197,6 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
 }
 
 void ChatIcon::OnViewProfile() {
-    if (InboxUIHandler::isVisible()) UserInfo::Open(line.SenderId, line.SenderName);
+    const bool isInInbox = InboxUIHandler::isVisible() && !InboxUIHandler::instance->IsOverGame();
+    if (isInInbox) UserInfo::Open(line.SenderId, line.SenderName);
 }

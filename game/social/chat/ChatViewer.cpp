@@ -3,7 +3,7 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/social/chat/ChatRoom.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/net/Rooms.h"
@@ -44,7 +44,7 @@ void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
 // ---- Writing ----
 
 void ChatViewer::Open() {
-    if (PlayerConfig::isBanned) return ChatWindow::Open(); // which tells why not
+    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
     isOpen = true;
     userInput->SetText("");
     writing->SetActive(true);
@@ -85,6 +85,7 @@ void ChatViewer::OnFrame() {
 
 void ChatViewer::ShowLines() {
     constexpr float gap = 4, around = 12;
+    const UIArea& place = *object.Get<UIArea>(); // the lines keep to the side where it hangs
     float top = 0;
     std::size_t entry = 0;
     for (Object* row : rows->Children()) {
@@ -97,6 +98,8 @@ void ChatViewer::ShowLines() {
         label.text = isNotice ? Sentence(line.SenderName + ' ' + TextOf(line)) : line.SenderName + ": " + TextOf(line);
         UIArea& area = *row->Get<UIArea>();
         area.size = label.TextSize() + Vector2(around * 1.5f, around / 1.5f);
+        area.from.x = area.to.x = area.pivot.x = place.pivot.x;
+        area.mirrors = place.mirrors;
         area.offset.y = top;
         top += area.size.y + gap;
     }

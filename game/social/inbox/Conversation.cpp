@@ -7,7 +7,6 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/ModerationPanel.h"
@@ -15,7 +14,6 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/input/Input.h"
-#include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<InboxChatRoom> registerRoom;
@@ -25,8 +23,8 @@ void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
     using R = InboxChatRoom;
     room.Fields<&R::face, &R::chatNameLabel, &R::statusON, &R::notConnectedLabel, &R::chatView, &R::view, &R::userInput,
                 &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
-                &R::giftButton, &R::menu, &R::deleteChatButton, &R::deleteFriendButton, &R::inspectButton,
-                &R::muteFriendButton, &R::notifFriendButton>();
+                &R::giftButton, &R::menu, &R::profileButton, &R::deleteChatButton, &R::deleteFriendButton,
+                &R::inspectButton, &R::muteFriendButton, &R::notifFriendButton>();
     room.Messages<&R::DoSend, &R::DoPlay, &R::DoGift, &R::OnViewProfile, &R::ToggleMenu, &R::DoAddFriend,
                   &R::_DoAddFriendOK, &R::DoAccept, &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend,
                   &R::_DoBlockFriendOK, &R::DoDeleteChat, &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe,
@@ -100,13 +98,15 @@ void InboxChatRoom::UpdateStatus() {
     addFriendButton->SetActive(isUsable && other->canSendFriendRequest());
     acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
-    playWithMeButton->SetActive(other->isOnline && !other->roomID.empty() && IsGarage(Scene::Name()));
-    giftButton->SetActive(other->isFriend() && IsGarage(Scene::Name()));
+    const bool canLeave = !InboxUIHandler::instance->IsOverGame();
+    playWithMeButton->SetActive(canLeave && other->isOnline && !other->roomID.empty());
+    giftButton->SetActive(canLeave && other->isFriend());
+    profileButton->SetActive(canLeave);
     const bool isKnown = InboxManager::instance->GetFriendById(other->friendID) != nullptr; // to the servers, too
     for (const Ref<UILabel>& label : {muteFriendButton, notifFriendButton}) label->object.Parent()->SetActive(isKnown);
     deleteChatButton->SetActive(!other->Messages().empty());
     deleteFriendButton->SetActive(other->isFriend());
-    inspectButton->SetActive(BadgesSystem::isAdmin);
+    inspectButton->SetActive(canLeave && BadgesSystem::isAdmin);
     muteFriendButton->text = Translations::Get(other->isMute ? "Unmute" : "Mute");
     notifFriendButton->text = Translations::Get(other->isNotification ? "Don't notify me" : "Notify me");
 }
@@ -229,5 +229,5 @@ void InboxChatRoom::DoGift() { GiftingWindow::Show(other); }
 
 void InboxChatRoom::OnViewProfile() {
     CloseMenu();
-    UserInfo::Open(other->friendID, other->name);
+    if (!InboxUIHandler::instance->IsOverGame()) UserInfo::Open(other->friendID, other->name);
 }

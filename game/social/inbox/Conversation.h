@@ -20,7 +20,7 @@ public:
     Ref<UIControl> sendButton;
 
     Ref<Object> addFriendButton, acceptButton, pendingFriendRequest, playWithMeButton, giftButton;
-    Ref<Object> menu, deleteChatButton, deleteFriendButton, inspectButton;
+    Ref<Object> menu, profileButton, deleteChatButton, deleteFriendButton, inspectButton;
     Ref<UILabel> muteFriendButton, notifFriendButton; // their texts
 
     void LoadChat(const FriendPtr& other);

@@ -1,11 +1,14 @@
 #include "game/social/inbox/InboxWindow.h"
 
+#include "game/garage/GarageScenes.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/NewsPages.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/net/Rooms.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 
@@ -15,7 +18,7 @@ static const Register<InboxButton> registerButton;
 void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
     using W = InboxUIHandler;
     window.Fields<&W::inboxButton, &W::friendsReqButton, &W::newsButton, &W::globalChatButton, &W::chatRoom,
-                  &W::newsDetails>();
+                  &W::newsDetails, &W::ground>();
     window.Messages<&W::OnTabSelect, &W::OnClose>();
 }
 
@@ -28,11 +31,14 @@ void InboxUIHandler::Show() {
     AccountPage* const account = Object::FindFirst<AccountPage>();
     if (!InboxManager::IsNamed() && account) return account->EditPlayerName();
     InboxManager::instance->ConnectSocket();
+    const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
     if (isVisible()) instance->lastTabSelected = nullptr;
-    else GuiManager::ClearGui();
+    else if (!isOverGame) GuiManager::ClearGui();
     UICamera::Select(nullptr); // keys begin in the list
     if (!instance) Object::Spawn("inbox/Inbox");
     if (!instance) return;
+    instance->isOverGame = isOverGame;
+    instance->ground->SetActive(isOverGame);
     instance->object.SetActive(true);
     instance->Refresh();
 }
@@ -79,7 +85,7 @@ void InboxUIHandler::Reset() {
 }
 
 bool InboxUIHandler::StepBack() {
-    if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
+    if (!isOverGame && GuiManager::ElementsCount() > 0) return false; // that lies in front of it
     if (chatRoom->IsActive() && chatRoom->Get<InboxChatRoom>()->CloseMenu()) return true;
     if (chatRoom->IsActive() || newsDetails->IsActive()) Reset();
     else OnClose();

@@ -5,8 +5,8 @@
 #include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
 
-/// The window with messages, friends and news. Each tab has a list; whom or what the player chooses there is shown beside
-/// it.
+/// The window with messages, friends, news and chat. Each tab has a list; whom or what the player chooses there is shown
+/// beside it. It also opens over a drive, and over a room whose match hasn't begun.
 class InboxUIHandler final : public InFront {
 public:
     static inline Only<InboxUIHandler> instance;
@@ -17,6 +17,10 @@ public:
 
     Ref<Tab> inboxButton, friendsReqButton, newsButton, globalChatButton;
     Ref<Object> chatRoom, newsDetails; // beside the lists
+    Ref<Object> ground;                // hides what it lies over
+
+    /// Whether the player waits or drives behind it: then nothing opens that would end this.
+    bool IsOverGame() const { return isOverGame; }
 
     void OpenChat(const FriendPtr& other);
     void OpenNews(const std::string& createTime);
@@ -27,6 +31,7 @@ public:
     void OnClose() { object.SetActive(false); }
 
     bool IsScreen() const override { return true; }
+    bool IsQuestion() const override { return isOverGame; }
     bool StepBack() override; // out of what is open beside the list first
     void OnClearGui() override { OnClose(); }
 
@@ -38,6 +43,7 @@ private:
     void Refresh();
 
     Ref<Tab> lastTabSelected; // by the player
+    bool isOverGame = false;
 };
 
 /// Opens the inbox.

@@ -2,10 +2,13 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
+#include "game/social/chat/ChatMessages.h"
 #include "platform/audio/Audio.h"
+#include "platform/base/Unicode.h"
 
 static const Register<ShowCount> registerCount;
 static const Register<ShowInboxCount> registerInboxCount;
+static const Register<MessageNotice> registerNotice;
 
 void ShowNumber(Object& badge, UILabel& label, int count) {
     badge.SetActive(count > 0);
@@ -73,6 +76,22 @@ void ShowInboxCount::Update(int count, bool isNew) {
         const float size = 1 + swelling * std::sin(part * std::numbers::pi_v<float>);
         notif->SetLocalScale({size, size, 1});
     });
+}
+
+// ---- While one drives ----
+
+void MessageNotice::Describe(Description<MessageNotice>& notice) { notice.Fields<&MessageNotice::text>(); }
+
+void MessageNotice::OnCreate() { InboxManager::OnNewNotification.Listen(*this, &MessageNotice::OnNotification); }
+
+void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messages) {
+    if (!isNew || messages.empty()) return;
+    constexpr std::size_t longest = 80;
+    constexpr float period = 8; // seconds
+    text->text = Sentence(messages.back().name + ": " + Shortened(messages.back().message, longest));
+    text->object.Parent()->SetActive(true);
+    StopRoutine(end);
+    end = CallLater(period, [this] { text->object.Parent()->SetActive(false); });
 }
 
 // ---- The sound ----

@@ -42,6 +42,20 @@ private:
     bool isWarned = false;
 };
 
+/// Tells who drives what somebody has just written to him.
+class MessageNotice final : public Component {
+public:
+    Ref<UILabel> text;
+
+    static void Describe(Description<MessageNotice>& notice);
+    void OnCreate() override;
+
+private:
+    void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);
+
+    RoutineHandle end;
+};
+
 /// What rings for new messages.
 struct NotificationSound {
     static const std::vector<std::string>& All(); // their names

@@ -65,33 +65,22 @@ void InboxManager::OnLogout() {
     Notify(false);
 }
 
-/// Without a port in the host's name the usual ones are tried in turn, until one works.
-std::string InboxManager::NextAddress() {
-    constexpr const char* Ports[] = {"80", "12008", "22008"};
-    const std::string server = ConfigFile::SocketTo(ConfigFile::IM_DOMAIN());
-    const bool hasPort = server.rfind(':') > server.find(':') || server.starts_with("wss:");
-    if (hasPort) return server;
-    const std::string port = workingPort.empty() ? Ports[portId++ % std::size(Ports)] : workingPort;
-    return server + ':' + port;
-}
-
 void InboxManager::ConnectSocket() {
     if (socket || isElsewhere || !IsNamed() || !authenticated() || !NetworkChecker::CheckInternetConnection()) return;
-    const std::string address = NextAddress();
+    const std::string address = server.Address("/TolvaneIM/im");
     Debug::Log("Socket connecting to url : ", address);
-    socket = std::make_unique<WebSocket>(address + "/TolvaneIM/im");
-    socket->opened = [this, address] {
+    socket = std::make_unique<WebSocket>(address);
+    socket->opened = [this] {
         hasToLogin = true;
-        workingPort = address.substr(address.rfind(':') + 1);
         lastPing = -1e9;
         for (Sent& lost : unanswered) lost.time = Never;
     };
     socket->ponged = [this] { OnPong(); };
     socket->received = [this](const std::string& frame) { received.push_back(frame); };
     socket->closed = [this](const std::string& error) {
-        isElsewhere = error.starts_with("the player has connected");
+        isElsewhere = MessagingServer::IsElsewhere(error);
         if (!isElsewhere && !error.empty()) {
-            workingPort.clear();
+            server.TryNextPort();
             Debug::LogWarning("WS Error : ", error);
             OnSocketError.Raise(error);
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/social/MessagingServer.h"
 #include "game/social/messaging/Friend.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "platform/net/WebSocket.h"
@@ -105,7 +106,6 @@ private:
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
-    std::string NextAddress();
     void Login();
     void TellRoom();
 
@@ -135,8 +135,7 @@ private:
     std::unique_ptr<WebSocket> socket;
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
     std::string user;                 // whose friends these are
-    std::string workingPort;
-    int portId = 0;
+    MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     bool hasToLogin = false;
     bool isAway = false;       // his window is hidden

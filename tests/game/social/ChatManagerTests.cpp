@@ -1,5 +1,6 @@
 #include "game/social/chat/ChatManager.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/social/chat/ChatFilter.h"
 #include "platform/input/Input.h"
 #include "tests/support/RunningServices.h"
@@ -17,6 +18,19 @@ TEST_CASE("words that the servers list are replaced as they were typed") {
                                                          {"  ", ""},
                                                          {"", ""}};
     for (const auto& [typed, sent] : cases) CHECK(filter.ProcessText(typed) == sent);
+}
+
+TEST_CASE("a server for messages without a port is looked for on the usual ones") {
+    const StartedGame ann("ann", "http://tolvane.example");
+    MessagingServer server;
+    for (const char* port : {"80", "12008", "22008", "80"}) {
+        CHECK(server.Address("/chat") == Text("ws://tolvane.example:", port, "/chat"));
+        server.TryNextPort();
+    }
+    ConfigFile::localServices = "http://tolvane.example:7000";
+    CHECK(server.Address("/chat") == "ws://tolvane.example:7000/chat");
+    ConfigFile::localServices = "https://tolvane.example";
+    CHECK(server.Address("/chat") == "wss://tolvane.example/chat");
 }
 
 TEST_CASE("players talk in channels, and nobody speaks for somebody else") {

@@ -84,7 +84,8 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     }));
     CHECK(isInvited);
 
-    Object& page = *Object::Spawn("chat/Window");
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Spawn("chat/Room", &page);
     const auto shows = [&](const std::string& lines) {
         return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
     };
