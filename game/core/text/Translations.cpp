@@ -28,10 +28,9 @@ Rows ReadRows() {
                           : std::nullopt;
     if (!file) return Debug::LogError("language asset not found"), Rows();
     Rows rows;
-    const std::string text = Replaced(*file, "\\n", "\n");
-    for (const std::string_view line : SplitText(text, "_n_")) {
+    for (const std::string_view line : SplitText(*file, "_n_")) {
         const std::vector<std::string_view> cells = SplitText(line, "_,_");
-        const std::string key(Trimmed(cells[0]));
+        const std::string key(Trimmed(Replaced(cells[0], "\\n", "\n")));
         if (cells.size() < 2 || key.empty()) continue;
         const auto [row, isNew] = rows.try_emplace(key);
         if (!isNew) Debug::LogError("Translations for ", key, " already exists");
