@@ -10,6 +10,7 @@
 #include "game/session/cameras/Director.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/race/RacingSystem.h"
 #include "platform/base/Debug.h"
 #include "platform/ui/UILabel.h"
 
@@ -47,6 +48,16 @@ void SetTimeAction::Start(GameSession& session, bool forward) {
     session.gameTime = forward ? GameTime : oldGameTime;
     if (session.timeLeftLabel)
         session.timeLeftLabel->text = GameSessionUtil::toTimeString(std::max(session.gameTime, 0.0f));
+}
+
+// ---- Fines ----
+
+bool RaceFineAction::IsAllowed(const GameSession& session) const { return !session.isGameOver; }
+
+void RaceFineAction::Start(GameSession& /*session*/, bool forward) {
+    RacingSystem* const race = RacingSystem::Current();
+    if (race && Offence >= 0 && std::size_t(Offence) < race->fines.size())
+        race->fines[std::size_t(Offence)] += forward ? 1 : -1;
 }
 
 // ---- The end ----

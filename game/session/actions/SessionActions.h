@@ -77,3 +77,16 @@ public:
 private:
     float oldGameTime = 0; // until then
 };
+
+/// The player was fined in a race. Files keep these behind all other actions.
+class RaceFineAction : public ActionOf<RaceFineAction, 33> {
+public:
+    static constexpr std::string_view ClassName = "RaceFineAction";
+
+    std::int32_t Offence = 0; // as in RacingSystem
+
+    bool IsAllowed(const GameSession& session) const override;
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) { field("    Offence : ", action.Offence); }
+};

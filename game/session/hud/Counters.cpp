@@ -115,33 +115,42 @@ static std::string Result(const GameSession& session) {
 void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
+    Fill(*session);
+    if (first && !session->IsReplay) UICamera::Select(first.Get());
+}
+
+/// A replay that has jumped to the end knows only afterwards how it came to that.
+void GameSummary::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    if (session && session->IsReplay) Fill(*session);
+}
+
+void GameSummary::Fill(const GameSession& session) {
     const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
         if (!label) return;
         label->text = text;
         label->object.Parent()->SetActive(isKnown); // with the word for it
     };
-    const bool isMatch = session->gameMode == GameSession::MultiplayerMode;
-    const bool isTrial = session->gameMode == GameSession::TimetrialMode || (isMatch && !session->isFreeMode);
+    const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
+    const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
     const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
     if (title)
         title->text =
-            GameSessionUtil::NameOf(session->choice) + (track ? " · " + Translations::Get(track->readableName) : "");
-    if (result) result->text = Result(*session);
+            GameSessionUtil::NameOf(session.choice) + (track ? " · " + Translations::Get(track->readableName) : "");
+    if (result) result->text = Result(session);
     const PathDrift* const path = PathDrift::Current();
     const float seconds = path                             ? path->Run().Seconds()
-                          : isTrial || session->isGameOver ? session->totalTime
-                                                           : session->CurrentTime;
-    fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->gameTime)));
+                          : isTrial || session.isGameOver ? session.totalTime
+                                                           : session.CurrentTime;
+    fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session.gameTime)));
     fill(cones, isTrial && !FootballGameController::IsMatch(),
-         std::to_string(session->rigidPlayer ? session->rigidPlayer->coneCollected : 0));
+         std::to_string(session.rigidPlayer ? session.rigidPlayer->coneCollected : 0));
     fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
-    fill(experience, session->experience > 0, "+" + std::to_string(session->experience));
+    fill(experience, session.experience > 0, "+" + std::to_string(session.experience));
     const RacingSystem* const race = RacingSystem::Current();
-    fill(fines, race,
-         race ? std::to_string(race->wrongWayFinesNumber + race->outOfRoadFinesNumber + race->speedFinesNumber) : "");
+    fill(fines, race, race ? std::to_string(std::reduce(race->fines.begin(), race->fines.end())) : "");
     fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
-    const DriftPath* const next = path && !session->IsReplay ? PathProgress::After(path->Path()) : nullptr;
+    const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;
     if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
-    for (const Ref<Object>& part : notInReplays) part->SetActive(!session->IsReplay);
-    if (first && !session->IsReplay) UICamera::Select(first.Get());
+    for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);
 }

@@ -2,6 +2,8 @@
 
 #include "platform/ui/UIPlate.h"
 
+class GameSession;
+
 /// A number on a plate: cones, which the session writes, or the time left. It beats when it changes; time only does so
 /// in the last ten seconds, and its plate is red then.
 class CounterPlate : public Component {
@@ -62,4 +64,8 @@ public:
 
     static void Describe(Description<GameSummary>& summary);
     void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    void Fill(const GameSession& session);
 };

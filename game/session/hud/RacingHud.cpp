@@ -47,9 +47,9 @@ void RacingHUD::ShowFines(const RacingSystem& race) {
         const Ref<UILabel>& label;
         int fines;
         bool isNow;
-    } kinds[] = {{wrongWayCountLabel, race.wrongWayFinesNumber, race.isInWrongWay},
-                 {outOfTrackCountLabel, race.outOfRoadFinesNumber, race.isOutOfRoad},
-                 {speedFinesLabel, race.speedFinesNumber, photo->object.IsActive()}};
+    } kinds[] = {{wrongWayCountLabel, race.fines[race.WrongWay], race.isInWrongWay},
+                 {outOfTrackCountLabel, race.fines[race.OutOfRoad], race.isOutOfRoad},
+                 {speedFinesLabel, race.fines[race.TooFast], photo->object.IsActive()}};
     for (const auto& [label, fines, isNow] : kinds) {
         Object& plate = *label->object.Parent();
         plate.SetActive(fines > 0);

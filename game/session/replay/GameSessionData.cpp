@@ -2,6 +2,7 @@
 
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/actions/SessionActions.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
 
@@ -31,46 +32,49 @@ std::string GameSessionData::WriteText() const {
 
 // ---- Files: version, name, lastBallHitTime, the number of actions, the actions ----
 //
-// Then, if there are any, the word "CarSwitches", their number, and they. Earlier games, and others that read these files,
-// stop before that word.
+// Then, if there are any, the word "CarSwitches", the number of switches and fines, and they. Earlier games, and others
+// that read these files, stop before that word.
 
-static constexpr std::string_view switchesFollow = "CarSwitches";
+static constexpr std::string_view moreFollows = "CarSwitches";
 static constexpr std::size_t smallestAction = 10;
 
-static bool AreSwitches(const std::shared_ptr<GameAction>& action) { return action->TypeId == CarSwitchesAction::Id; }
+static bool StandsBehind(const std::shared_ptr<GameAction>& action) { return action->TypeId >= CarSwitchesAction::Id; }
 
 std::string GameSessionData::Write() const {
     BinaryWriter writer;
     writer.Write<float>(version);
     writer.WriteText(name);
     writer.Write<float>(lastBallHitTime);
-    const auto switches = int(std::ranges::count_if(actions, AreSwitches));
-    writer.Write<std::int32_t>(int(actions.size()) - switches);
+    const auto more = int(std::ranges::count_if(actions, StandsBehind));
+    writer.Write<std::int32_t>(int(actions.size()) - more);
     for (const auto& action : actions)
-        if (!AreSwitches(action)) action->Write(writer);
-    if (switches == 0) return writer.Take();
-    writer.WriteText(switchesFollow);
-    writer.Write<std::int32_t>(switches);
+        if (!StandsBehind(action)) action->Write(writer);
+    if (more == 0) return writer.Take();
+    writer.WriteText(moreFollows);
+    writer.Write<std::int32_t>(more);
     for (const auto& action : actions)
-        if (AreSwitches(action)) action->Write(writer);
+        if (StandsBehind(action)) action->Write(writer);
     return writer.Take();
 }
 
 /// Puts them where they belong by their time. A replay is whole without them, so damage costs only what follows it.
-static void ReadSwitches(BinaryReader& reader, ActionLog& actions, float version) try {
-    if (reader.ReadText() != switchesFollow) return;
+static void ReadMore(BinaryReader& reader, ActionLog& actions, float version) try {
+    if (reader.ReadText() != moreFollows) return;
     auto place = actions.begin();
     for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left) {
-        auto switches = std::make_shared<CarSwitchesAction>();
-        if (reader.Read<std::uint16_t>() != switches->TypeId) return;
-        switches->Read(reader, version);
-        place = std::find_if(place, actions.end(),
-                             [&](const auto& action) { return action->TimeStart >= switches->TimeStart; });
+        const auto type = reader.Read<std::uint16_t>();
+        std::shared_ptr<GameAction> more;
+        if (type == CarSwitchesAction::Id) more = std::make_shared<CarSwitchesAction>();
+        else if (type == RaceFineAction::Id) more = std::make_shared<RaceFineAction>();
+        else return;
+        more->Read(reader, version);
+        place =
+            std::find_if(place, actions.end(), [&](const auto& action) { return action->TimeStart >= more->TimeStart; });
         if (place == actions.end()) return;
-        actions.insert(place, std::move(switches));
+        actions.insert(place, std::move(more));
     }
 } catch (const std::runtime_error& error) {
-    Debug::Log("the switches of a replay end early: ", error.what());
+    Debug::Log("a replay's switches and fines end early: ", error.what());
 }
 
 GameSessionData GameSessionData::Read(std::string_view bytes) {
@@ -84,7 +88,7 @@ GameSessionData GameSessionData::Read(std::string_view bytes) {
     replay.lastBallHitTime = reader.Read<float>();
     for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left)
         replay.actions.push_back(GameAction::ReadAction(reader, fileVersion));
-    if (!reader.AtEnd()) ReadSwitches(reader, replay.actions, fileVersion);
+    if (!reader.AtEnd()) ReadMore(reader, replay.actions, fileVersion);
     return replay;
 }
 

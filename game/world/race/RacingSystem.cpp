@@ -31,7 +31,8 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 
 void RacingSystem::BeginAnew() {
     racers.clear();
-    lapNumber = wrongWayTime = wrongWayFinesNumber = outOfRoadFinesNumber = speedFinesNumber = 0;
+    lapNumber = wrongWayTime = 0;
+    fines = {};
     isInWrongWay = isOutOfRoad = false;
     began = {};
     latestTotal = -1;
@@ -198,8 +199,8 @@ void RacingSystem::WatchPlayer(const GameSession& session) {
     order = 1 + int(std::ranges::count_if(
                     racers, [&](const Racer& racer) { return racer.car && racer.Rank() > player->Rank(); }));
 
-    const float now = player->progress.Total();
-    if (session.carControl) Fine(*session.carControl, now - std::exchange(latestTotal, now));
+    const float now = player->progress.Total(), way = now - std::exchange(latestTotal, now);
+    if (session.carControl) WatchOffences(*session.carControl, session.speed < 0 ? -way : way); // of a replay run back
 }
 
 /// Who passes somebody, and stays in front for a moment, reads so.
@@ -213,28 +214,36 @@ void RacingSystem::TellPlace(GameSession& session) {
 }
 
 // A car with one wheel on the grass is still on the road.
-void RacingSystem::Fine(const CarControl& car, float way) {
+void RacingSystem::WatchOffences(const CarControl& car, float way) {
     constexpr int patience = 5; // steps
     if (way > 0) wrongWayTime = 0;
     else if (way < 0) ++wrongWayTime;
-    const bool turnedRound = !std::exchange(isInWrongWay, wrongWayTime > patience) && isInWrongWay;
-    wrongWayFinesNumber += turnedRound;
+    if (!std::exchange(isInWrongWay, wrongWayTime > patience) && isInWrongWay) Fine(WrongWay);
 
     const auto wheelsOff = std::ranges::count_if(car.wheelsHitMaterial, [](const std::string& ground) {
         return !ground.empty() && !ground.starts_with("Default");
     });
-    const bool leftRoad = !std::exchange(isOutOfRoad, wheelsOff > 1) && isOutOfRoad;
-    outOfRoadFinesNumber += leftRoad;
+    if (!std::exchange(isOutOfRoad, wheelsOff > 1) && isOutOfRoad) Fine(OutOfRoad);
+}
+
+void RacingSystem::Fine(Offence why) {
+    auto action = std::make_shared<RaceFineAction>();
+    action->Offence = why;
+    GameSession::instance->Do(std::move(action));
 }
 
 int RacingSystem::FinalScore() const {
     const int beaten = int(racers.size()) - order;
-    const int points =
-        10000 * (beaten + 1) - 100 * (speedFinesNumber + wrongWayFinesNumber) - 10 * outOfRoadFinesNumber;
+    const int points = 10000 * (beaten + 1) - 100 * (fines[TooFast] + fines[WrongWay]) - 10 * fines[OutOfRoad];
     return int(float(points) - 10 * RaceTime());
 }
 
-float RacingSystem::RaceTime() const { return began ? std::max(GameSession::instance->CurrentTime - *began, 0.0f) : 0; }
+float RacingSystem::RaceTime() const {
+    const auto player = std::ranges::find(racers, GameSession::instance->rigidPlayer, &Racer::car);
+    const bool isHome = player != racers.end() && player->finishTime > 0;
+    const float now = isHome ? player->finishTime : GameSession::instance->CurrentTime;
+    return began ? std::max(now - *began, 0.0f) : 0;
+}
 
 std::vector<RacingSystem::Standing> RacingSystem::GetRanking() const {
     constexpr float pace = 24; // m/s, usual on the line

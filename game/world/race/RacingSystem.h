@@ -31,8 +31,10 @@ public:
     float trackPercentage = 0; // of the present one, 0 to 1
     int order = 1;             // his place
     bool isInWrongWay = false, isOutOfRoad = false;
-    int wrongWayFinesNumber = 0, outOfRoadFinesNumber = 0, speedFinesNumber = 0; // one each time
-    float RaceTime() const;                                                      // seconds, from one after the start on
+    enum Offence { WrongWay, OutOfRoad, TooFast };
+    std::array<int, 3> fines{};    // for each offence, one each time
+    static void Fine(Offence why); // through the log, so that replays know it
+    float RaceTime() const;        // seconds, from one after the start on
 
     /// For his place, less for each second and each fine.
     int FinalScore() const;
@@ -76,7 +78,7 @@ private:
     void PlayMusic(bool isDriven);
     void WatchPlayer(const GameSession& session);
     void TellPlace(GameSession& session);
-    void Fine(const CarControl& car, float way);
+    void WatchOffences(const CarControl& car, float way);
 
     std::vector<Racer> racers; // as in the session
     float latest = 0;          // on the session's clock, like the next

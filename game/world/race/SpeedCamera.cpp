@@ -16,14 +16,13 @@ void SpeedCamera::Describe(Description<SpeedCamera>& camera) {
 
 void SpeedCamera::OnTriggerEnter(Collider& other) {
     constexpr float pause = 0.2f, flash = 0.1f; // seconds
-    RacingSystem* const race = RacingSystem::Current();
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     GameSession& session = *GameSession::instance;
-    if (!race || !car || car != session.rigidPlayer.Get() || Time::Now() < checked + pause) return;
+    if (!RacingSystem::Current() || !car || car != session.rigidPlayer.Get() || Time::Now() < checked + pause) return;
     checked = Time::Now();
     const int driven = int(session.carControl->Speed() * 3.6f);
     if (float(driven) <= speed) return;
-    ++race->speedFinesNumber;
+    RacingSystem::Fine(RacingSystem::TooFast);
     latest = this;
     fined = checked;
     StartRoutine(TakePhoto(car->object.Position()));

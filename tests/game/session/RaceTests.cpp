@@ -2,6 +2,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/audio/Radio.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/hud/Counters.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
@@ -32,6 +33,7 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK_FALSE(race.isInWrongWay);
 
     session.object.Get<RelayGUIInput>()->enableControls = false;
+    RacingSystem::Fine(race.TooFast);
     float widest = 0; // slide of an opponent, in degrees
     for (int step = 0; step < 50 * 150 && !session.isGameOver; ++step) {
         game.Run();
@@ -48,6 +50,13 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
 
     const int place = race.order;
     const auto ranking = race.GetRanking();
+    const auto fines = race.fines;
+    CHECK(fines[race.TooFast] >= 1);
+    const auto summary = [] {
+        const GameSummary& shown = *Object::FindFirst<GameSummary>();
+        return std::array{shown.result->text, shown.fines->text, shown.score->text};
+    };
+    const auto told = summary();
     GameSessionData replay;
     replay.FillFrom(session);
 
@@ -68,12 +77,20 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     ReplayPlayer::Seek(end);
     game.Run(2);
     CHECK(race.order == place);
+    CHECK(race.fines == fines);
+    CHECK(summary()[0] == told[0]);
+    CHECK(summary()[1] == told[1]);
+    CHECK(std::abs(std::stoi(summary()[2]) - std::stoi(told[2])) <= 1); // a tenth of a second
     for (std::size_t i = 0; i < ranking.size(); ++i) CHECK(race.GetRanking()[i].name == ranking[i].name);
     CHECK(race.confetti->IsActive() == (place <= 3));
     ReplayPlayer::Seek(20);
     game.Run(2);
     CHECK_FALSE(race.confetti->IsActive());
     CHECK(race.lapNumber == 0);
+    CHECK(race.fines[race.TooFast] == 1);
+    ReplayPlayer::Seek(1);
+    game.Run(2);
+    CHECK(race.fines == decltype(fines){});
     GameManager::IsFullReplay = false;
 }
 
@@ -103,9 +120,9 @@ TEST_CASE("a speed camera fines and photographs who passes too fast, once, and t
         return isPhotographed;
     };
     CHECK_FALSE(pass(120));
-    CHECK(race.speedFinesNumber == 0);
+    CHECK(race.fines[race.TooFast] == 0);
     CHECK(pass(190));
-    CHECK(race.speedFinesNumber == 1);
+    CHECK(race.fines[race.TooFast] == 1);
     CHECK(Object::Find("Photo")->IsActive());
 
     RadioChanger::instance->Mute(); // who wants silence has it in the next race, too
