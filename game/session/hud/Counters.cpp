@@ -139,9 +139,9 @@ void GameSummary::Fill(const GameSession& session) {
             GameSessionUtil::NameOf(session.choice) + (track ? " · " + Translations::Get(track->readableName) : "");
     if (result) result->text = Result(session);
     const PathDrift* const path = PathDrift::Current();
-    const float seconds = path                             ? path->Run().Seconds()
+    const float seconds = path                            ? path->Run().Seconds()
                           : isTrial || session.isGameOver ? session.totalTime
-                                                           : session.CurrentTime;
+                                                          : session.CurrentTime;
     fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session.gameTime)));
     fill(cones, isTrial && !FootballGameController::IsMatch(),
          std::to_string(session.rigidPlayer ? session.rigidPlayer->coneCollected : 0));

@@ -68,8 +68,8 @@ static void ReadMore(BinaryReader& reader, ActionLog& actions, float version) tr
         else if (type == RaceFineAction::Id) more = std::make_shared<RaceFineAction>();
         else return;
         more->Read(reader, version);
-        place =
-            std::find_if(place, actions.end(), [&](const auto& action) { return action->TimeStart >= more->TimeStart; });
+        place = std::find_if(place, actions.end(),
+                             [&](const auto& action) { return action->TimeStart >= more->TimeStart; });
         if (place == actions.end()) return;
         actions.insert(place, std::move(more));
     }
