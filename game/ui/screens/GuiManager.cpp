@@ -14,6 +14,9 @@ static const Register<GuiManager> registerManager;
 
 constexpr std::string_view dialogFolder = "Messages/";
 
+/// What lies below these is only their background, so it closes with them.
+constexpr std::string_view firstSteps[] = {"select_mode_gui", "online_multiplayer_menu"};
+
 void GuiManager::Describe(Description<GuiManager>& manager) {
     using G = GuiManager;
     manager.Messages<&G::onQuitApplication, &G::ignoreQuitApplication, &G::onNameChanged>();
@@ -129,7 +132,7 @@ void GuiManager::handle_gui_escape(GuiElement* parent) {
     if (closed->guiObj) closed->guiObj->DestroyNow();
     else if (!closed->name.starts_with(dialogFolder)) Debug::LogError("Can not find ", closed->name);
     Reveal(beside);
-    if (parent && closed->name == "select_mode_gui") handle_gui_escape(parent->parent); // which only led here
+    if (parent && std::ranges::count(firstSteps, closed->name)) handle_gui_escape(parent->parent);
 }
 
 void GuiManager::Pop() {

@@ -86,16 +86,18 @@ TEST_CASE("leading back passes over screens that ended by themselves") {
     CHECK(screens.Open() == "ui/Page ");
 }
 
-TEST_CASE("closing the choice of a mode closes the screen that it belongs to") {
+TEST_CASE("closing the first choice on the way to a game closes the background behind it") {
     Screens screens;
-    GuiManager::SetGui("ui/Page");
-    GuiManager::PushGui("ui/Plate", "ui/Page");
-    GuiManager::PushGui(&Object::Create("select_mode_gui"), "ui/Plate");
-    GuiManager::OnEscape();
-    CHECK(screens.Open() == "ui/Page ");
-    GuiManager::SetGui(&Object::Create("select_mode_gui"));
-    GuiManager::OnEscape();
-    CHECK(GuiManager::ElementsCount() == 0);
+    for (const char* choice : {"select_mode_gui", "online_multiplayer_menu"}) {
+        GuiManager::SetGui("ui/Page");
+        GuiManager::PushGui("ui/Plate", "ui/Page");
+        GuiManager::PushGui(&Object::Create(choice), "ui/Plate");
+        GuiManager::OnEscape();
+        CHECK(screens.Open() == "ui/Page ");
+        GuiManager::SetGui(&Object::Create(choice));
+        GuiManager::OnEscape();
+        CHECK(GuiManager::ElementsCount() == 0);
+    }
 }
 
 TEST_CASE("leading back from the garage asks whether to leave the game") {
