@@ -35,7 +35,7 @@ void ProgressLoadingMultiLevel::OnDestroy() {
 
 void ProgressLoadingMultiLevel::OnFrame() {
     if (Time::Now() <= startingTime + timeLimit) return;
-    Dialogs::ShowTimeLimitExceeded();
+    isLate = true;
     loadLevel(NetworkChecker::sceneToLoad());
 }
 
@@ -56,6 +56,7 @@ Routine ProgressLoadingMultiLevel::Load() {
     levelLoaded = true;
     if (NetworkLobby::Instance) NetworkLobby::Instance->OnLevelLoaded();
     if (shutter) shutter->backAnim();
+    if (std::exchange(isLate, false)) Dialogs::ShowTimeLimitExceeded(); // now that he can read it
     shutter = nullptr;
     levelToLoad.clear();
     object.SetActive(false);

@@ -29,4 +29,5 @@ private:
     Ref<ShutterClass> shutter; // its own; others are opened by whoever closed them
     std::string levelToLoad;   // empty when nothing is on its way
     double startingTime = 0;
+    bool isLate = false; // past the time limit
 };
