@@ -10,6 +10,7 @@
 
 static const Register<ContactButton> registerContactButton;
 static const Register<ShareButton> registerShareButton;
+static const Register<RateButton> registerRateButton;
 
 void ContactButton::Describe(Description<ContactButton>& button) {
     button.Fields<&ContactButton::contact>();
@@ -31,6 +32,9 @@ void ShareButton::OnClick() {
     GameData::Share("");
     Dialogs::ShowCustomMessage(Translations::Get("Invitation copied"));
 }
+
+void RateButton::OnClick() { Dialogs::ShowRateUs(&object); }
+void RateButton::OnRate() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }
 
 /// As addresses write text.
 static std::string Escaped(std::string_view text) {

@@ -23,5 +23,16 @@ public:
     void OnStart() override;
 };
 
+/// Asks the player for a good word about the game, where others find it.
+class RateButton final : public Component {
+public:
+    void OnClick();
+    void OnRate();
+
+    static void Describe(Description<RateButton>& button) {
+        button.Messages<&RateButton::OnClick, &RateButton::OnRate>();
+    }
+};
+
 /// A letter to those who help players, begun with what they must know of this one and his machine.
 std::string LetterTo(const std::string& helper);

@@ -57,6 +57,7 @@ public:
     static Object* ShowLogoutGameCenter() { return Show("LogoutGameCenter"); }
     static Object* ShowProfileIsReloaded(Object* sender) { return Show("ProfileIsReloaded", sender); }
     static Object* ShowEmailNotSupported() { return Show("EmailNotSupported"); }
+    static Object* ShowRateUs(Object* sender) { return Show("RateUs", sender); }
     static Object* ShowCustomMessage(Words message) { return Show("OKMessage", nullptr, {.text = message}); }
 
     // ---- Playing ----

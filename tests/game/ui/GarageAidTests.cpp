@@ -62,6 +62,21 @@ TEST_CASE("a new car waits until the tutorial has ended") {
     CHECK(UICamera::Selected() == &handle);
 }
 
+TEST_CASE("credits roll by, and come again from below") {
+    const TestFolder folder;
+    TestScreen screen;
+    const Object& credits = *Object::Spawn("AboutPage")->FindChild("Credits");
+    const Object &view = *credits.FindChild("View"), &firstRow = *credits.FindChild("Rows")->Children().front();
+    const auto height = [&] { return firstRow.Position().y - view.Position().y; }; // above the window's middle
+    screen.game.Run(2);
+    const float first = height();
+    CHECK(first > 200);
+    screen.game.Run(50);
+    CHECK(height() == doctest::Approx(first + 36).epsilon(0.02));
+    for (int second = 0; second < 60 && height() > 0; ++second) screen.game.Run(50);
+    CHECK(height() < -200);
+}
+
 TEST_CASE("marks close in on the thing that the garage's camera is nearest to") {
     TestScreen screen;
     Object& eye = Object::Create("Eye");

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/ui/UIDraggableCamera.h"
+
+/// Rolls credits by, again and again. It sits on the view that shows them; who drags it reads where he likes.
+class CreditScrollUp final : public Component {
+public:
+    float speed = -36; // screen units a second that the view moves up; below 0 the text does
+
+    static void Describe(Description<CreditScrollUp>& credits) { credits.Fields<&CreditScrollUp::speed>(); }
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Ref<UIDraggableCamera> draggable;
+};
