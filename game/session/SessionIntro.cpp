@@ -233,6 +233,11 @@ Routine SessionIntro::Countdown() {
     StartClock();
 }
 
+void SessionIntro::StopCountdown() {
+    StopAllRoutines();
+    HideCounters();
+}
+
 void SessionIntro::StartClock() {
     Show(pauseButton, true);
     GameSession& session = *GameSession::instance;

@@ -22,6 +22,7 @@ public:
     void StartFlyBy();
     void StopFlyBy(); // the player has seen enough: goes on with the countdown
     void SessionStart();
+    void StopCountdown();
 
     /// What the countdown shows so many seconds after the flight, for a replay, which has a clock of its own.
     void ShowCountdown(float seconds);

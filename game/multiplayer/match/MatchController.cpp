@@ -10,6 +10,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
@@ -112,15 +113,15 @@ void Match::GiveWay(int toPlayersBelow) {
 Routine Match::Appear() {
     RoomClient& client = Rooms::Client();
     co_await RealSeconds(0.3f); // until it is known who stands where
-    GiveWay(std::numeric_limits<int>::max());
-    NetworkRigidbody* const car = session->rigidPlayer.Get();
-    if (car && car->object.GetOrAdd<NetworkView>().id == 0)
-        car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
+    const Ref<NetworkRigidbody> car = session->rigidPlayer;
+    const bool isNew = car && car->object.GetOrAdd<NetworkView>().id == 0;
     if (FootballGameController::Instance) {
         if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
         co_await Until([this] { return session->isWatcher || MyTeam() != FootballTeam::None; });
-        SetFootballCarPos();
-    }
+        SetFootballCarPos(isNew);
+    } else GiveWay(std::numeric_limits<int>::max());
+    if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
+    ShowTeams();
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});
@@ -144,7 +145,7 @@ Routine Match::ShowTutorial() {
     constexpr double readingTime = 7; // seconds
     const double end = Time::RealNow() + readingTime;
     tutorials[kind]->SetActive(true);
-    co_await Until([this, end] { return session->gamePaused || Time::RealNow() > end; });
+    co_await Until([this, end] { return session->gamePaused || session->isGameOver || Time::RealNow() > end; });
     tutorials[kind]->SetActive(false);
 }
 
@@ -158,8 +159,9 @@ Routine Match::WaitForPlayers() {
     constexpr float longest = 10; // seconds; then they have to catch up
     const double began = Time::RealNow();
     co_await RealSeconds(0.1f);
-    if (!AreAllThere()) Dialogs::ShowWaitingOtherPlayers();
+    const Ref<Object> sign = AreAllThere() ? nullptr : Dialogs::ShowWaitingOtherPlayers();
     co_await Until([began] { return AreAllThere() || Time::RealNow() > began + longest; });
+    if (sign) sign->Destroy();
     if (!FootballGameController::Instance) GiveWay(Rooms::Client().Me().number);
 }
 
@@ -194,14 +196,23 @@ void Match::KeepClock() {
 }
 
 void Match::updateTimer(int secondsLeft) {
-    if (!IsEnabled() || !session->gameStarted) return;
-    if (!session->isGameOver) session->SetTime(static_cast<float>(secondsLeft));
-    else if (secondsLeft > 0) session->StartGamePlay(); // the next one has begun while the master changed
+    if (!IsEnabled() || (session->isGameOver && secondsLeft <= 0)) return;
+    if (session->isGameOver) session->StartGamePlay(); // the next one has begun while the master changed
+    else if (session->gameStarted) session->SetTime(static_cast<float>(secondsLeft));
+    else session->gameTime = static_cast<float>(secondsLeft); // he comes late, and reads it at his start
 }
 
 // ---- The end, and the next start ----
 
 RoomPlayer* Match::Winner() { return Running() ? NetworkLobby::GetRanking().back() : nullptr; }
+
+bool Match::IsDraw() {
+    const std::vector<RoomPlayer*> ranking = Running() ? NetworkLobby::GetRanking() : std::vector<RoomPlayer*>();
+    const auto conesOf = [&](std::size_t place) {
+        return PlayerKeys::Score.In(ranking[ranking.size() - place]->properties);
+    };
+    return ranking.size() > 1 && conesOf(1) == conesOf(2);
+}
 
 Object* Match::CarOf(const RoomPlayer* player) {
     for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
@@ -212,7 +223,9 @@ Object* Match::CarOf(const RoomPlayer* player) {
 }
 
 void Match::ShowGameOver() {
-    if (!session->isGameOver) session->ShowGameOver();
+    if (session->isGameOver) return;
+    if (SessionIntro::Instance) SessionIntro::Instance->StopCountdown(); // of who came in the last seconds
+    session->ShowGameOver();
 }
 
 void Match::End() {

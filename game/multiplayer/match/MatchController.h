@@ -40,13 +40,14 @@ public:
     void sendRestartGameRPC();   // the master doesn't want to wait
 
     static RoomPlayer* Winner();                    // null when there is no match
+    static bool IsDraw();                           // somebody has as many cones as he
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
     // ---- Football ----
     static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
     static int GoalsOf(FootballTeam team);
-    void SetFootballCarPos(); // for a kick-off
+    void SetFootballCarPos(bool isNew = false); // for a kick-off
     void ShowTeams();
     void GotFootballGoal(const FootballGoal& goal); // the ball is in it
 

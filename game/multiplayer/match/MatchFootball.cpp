@@ -25,16 +25,32 @@ int Match::GoalsOf(FootballTeam team) {
 
 FootballTeam Match::MyTeam() { return TeamOf(Rooms::Client().Me()); }
 
-/// The best players of a team stand in front.
-void Match::SetFootballCarPos() {
+/// The best players of a team stand in front; of equal ones, who came first.
+static int PlaceInTeam(const RoomPlayer& me) {
+    const auto isBefore = [&me](const auto& entry) {
+        const RoomPlayer& other = entry.second;
+        const int lead = PlayerKeys::Score.In(other.properties) - PlayerKeys::Score.In(me.properties);
+        return Match::TeamOf(other) == Match::TeamOf(me) && (lead > 0 || (lead == 0 && other.number < me.number));
+    };
+    return 1 + static_cast<int>(std::ranges::count_if(Rooms::Client().players, isBefore));
+}
+
+static bool IsTaken(const Object& spot) {
+    constexpr float near = 5; // metres
+    return std::ranges::any_of(NetworkRigidbody::all, [&spot](const NetworkRigidbody* car) {
+        return !car->IsMine && Distance(car->object.Position(), spot.Position()) < near;
+    });
+}
+
+/// Whoever comes while the others play takes the next place that is free. At a kick-off all change places at once.
+void Match::SetFootballCarPos(bool isNew) {
     NetworkRigidbody* const car = session->rigidPlayer.Get();
     const FootballTeam team = MyTeam();
     if (!car || team == FootballTeam::None) return;
-    std::vector<RoomPlayer*> players = NetworkLobby::GetRanking();
-    std::erase_if(players, [team](const RoomPlayer* player) { return TeamOf(*player) != team; });
-    const auto place = players.end() - std::ranges::find(players, &Rooms::Client().Me());
-    const char* const name = team == FootballTeam::Blue ? "BlueTeamSpawn" : "RedTeamSpawn";
-    const Object* const spot = Object::Find(name + std::to_string(place));
+    const std::string name = team == FootballTeam::Blue ? "BlueTeamSpawn" : "RedTeamSpawn";
+    int place = PlaceInTeam(Rooms::Client().Me());
+    const Object* spot = Object::Find(name + std::to_string(place));
+    while (isNew && spot && IsTaken(*spot)) spot = Object::Find(name + std::to_string(++place));
     if (!spot) return Debug::LogError(" spawn point is null");
     Vector3 ahead = FootballGameController::Instance->CenterSpawn->Position() - spot->Position();
     ahead.y = 0;
@@ -42,8 +58,9 @@ void Match::SetFootballCarPos() {
     ShowTeams();
 }
 
-/// Each driver holds out his team's flag.
+/// In football each driver holds out his team's flag.
 void Match::ShowTeams() {
+    if (!FootballGameController::Instance) return;
     if (session->carControl) session->carControl->setFlagOut(true);
     for (const auto& [number, player] : Rooms::Client().players) {
         const Object* const car = CarOf(&player);

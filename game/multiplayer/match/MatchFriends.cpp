@@ -9,6 +9,7 @@
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/Hud.h"
 #include "platform/net/NetworkView.h"
+#include "platform/physics/Physics.h"
 
 using Match = InitializeMultiplayerTimeTrialMode;
 
@@ -67,8 +68,11 @@ void Match::SpawnRaceTimer() {
 
 /// It hangs before the car of whoever called for it, where all who stand beside him can see it.
 void Match::SpawRaceTimerOnline() {
-    constexpr float ahead = 20; // metres
+    constexpr float farthest = 20, height = 4, fromWall = 1; // metres
     Object* const car = CarOf(NetworkView::Caller());
     if (!car || car->FindChild("RaceTimer")) return;
-    if (Object* const timer = Object::Spawn("RaceTimer", car)) timer->SetLocalPose(Pose({0, 0, ahead}));
+    const auto wall = Physics::Raycast(car->Position() + Vector3::Up * height, car->Forward(), farthest,
+                                       {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
+    Object* const timer = Object::Spawn("RaceTimer", car);
+    if (timer) timer->SetLocalPose(Pose({0, 0, wall ? std::max(wall->distance - fromWall, 0.0f) : farthest}));
 }

@@ -36,7 +36,7 @@ void Match::TakeInCars() {
         action->HelmetTexture = looks.helmet;
         action->TextureInfo = looks.paint;
         session->Do(std::move(action));
-        if (FootballGameController::Instance) ShowTeams();
+        ShowTeams();
     }
 }
 

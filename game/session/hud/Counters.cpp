@@ -98,6 +98,7 @@ static std::string ScoreOf(const PathDrift& path) {
 static std::string Result(const GameSession& session) {
     if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
         if (FootballGameController::Instance) return FootballResult();
+        if (InitializeMultiplayerTimeTrialMode::IsDraw()) return Translations::Get("Draw");
         if (winner != &Rooms::Client().Me()) return winner->nickname + " " + Translations::Get("wins!");
         return Translations::Get("You won!");
     }

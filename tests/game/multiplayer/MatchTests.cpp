@@ -98,6 +98,28 @@ TEST_CASE("who drives the ball into the other team's goal scores, and kicks off 
     CHECK(ann.Until([](const json& state) { return state["car"]["position"][0] > 20; }));
 }
 
+TEST_CASE("who comes late to football stands beside his team, not on its roofs" * doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    std::vector<std::unique_ptr<RunningGame>> games;
+    const auto join = [&](const char* name) -> RunningGame& {
+        return *games.emplace_back(std::make_unique<RunningGame>(
+            folder.path, name, RunningGame::Inputs{{0, "wait scene SoccerRizid"}},
+            std::vector<std::string>{"--scene", "SoccerRizid", "--mode", "multiplayer", "--room", "pitch"}));
+    };
+    const auto begins = [](const json& state) { return state["session"]["started"] == true; };
+    REQUIRE(join("ann").Until(begins));
+    join("bob"); // for the other team
+    REQUIRE(games.back()->Until(begins));
+    RunningGame& cem = join("cem");
+    REQUIRE(cem.Until(begins));
+    const json place = cem.state["car"]["position"];
+    CHECK(place[1] < 0.5);
+    REQUIRE(cem.state["others"].size() == 2);
+    for (const json& other : cem.state["others"])
+        CHECK(std::hypot(place[0].get<float>() - other["position"][0].get<float>(),
+                         place[2].get<float>() - other["position"][2].get<float>()) > 5);
+}
+
 TEST_CASE("who comes late finds the match as it is, and it goes on when its master's machine fails" *
           doctest::test_suite("slow")) {
     const TemporaryFolder folder;
