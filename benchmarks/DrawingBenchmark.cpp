@@ -91,7 +91,7 @@ void OpenInterface(GameLoop& loop) {
     for (int i = 0; i < 3; ++i) loop.RunFrame(1 / 60.0f);
     for (const char* part : {"World", "Sheet"})
         if (Object* found = Object::Find(part)) found->SetActive(false);
-    if (Object* page = Object::Find("Widgets")) page->Send("ShowDriving");
+    if (Object* tab = Object::Find("Tabs/Driving")) tab->Send("OnClick");
 }
 
 /// The work of a frame, which other programs disturb less than its duration. On software rendering a frame takes an

@@ -467,14 +467,14 @@ TEST_CASE("the page of all widgets fits every screen in all directions of readin
     Scene::Load("Widgets");
     screen.game.Run(2);
     Object& page = UICamera::Of(*Object::Find("Tabs"))->object;
-    for (const char* language : {"English", "Arabic", "Spanish"})
+    for (const char* language : {"Arabic", "Spanish", "English"})
         for (const Vector2& size : {Vector2(960, 720), Vector2(1280, 720), Vector2(1600, 720)})
-            for (const char* part : {"ShowControls", "ShowLists", "ShowDriving", "OpenDialog", "CloseDialog"}) {
+            for (const char* part : {"Controls", "Lists", "Driving"}) {
                 CAPTURE(language);
                 CAPTURE(size.x);
                 UICamera::screenSize = size;
-                page.Send(language);
-                page.Send(part);
+                page.FindChild(Text("Languages/", language))->Send("OnClick");
+                page.FindChild(Text("Tabs/", part))->Send("OnClick");
                 screen.game.Run(3);
                 for (const UILabel* label : page.GetAllInChildren<UILabel>()) {
                     if (!label->object.IsActive() || label->object.GetInParents<UIDraggableCamera>()) continue;

@@ -1,5 +1,6 @@
 #include "game/core/text/LocalizeContainer.h"
 
+#include "platform/ui/UIInput.h"
 #include "platform/ui/UILabel.h"
 
 static const Register<LocalizeContainer> registerContainer;
@@ -12,5 +13,6 @@ void LocalizeContainer::Describe(Description<LocalizeContainer>& container) {
 void LocalizeContainer::SwitchLanguage() {
     if (key.key.empty()) return;
     if (UILabel* label = object.Get<UILabel>()) label->text = DefaultValue();
+    else if (UIInput* input = object.Get<UIInput>()) input->hint = DefaultValue();
     else Debug::LogError("UILabel Not found on ", object.name);
 }
