@@ -27,7 +27,6 @@ void CreateEvent::Describe(Description<CreateEvent>& page) {
 
 void CreateEvent::OnEnable() {
     RizidClubManager::OnCreateEvent.Listen(*this, &CreateEvent::OnCreated);
-    titleInput->hint = Translations::Get("The event's title");
 }
 
 void CreateEvent::OnDisable() { RizidClubManager::OnCreateEvent.StopListening(*this); }

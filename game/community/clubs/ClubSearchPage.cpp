@@ -22,7 +22,6 @@ void JoinClub::Describe(Description<JoinClub>& page) {
 void JoinClub::OnEnable() {
     RizidClubManager::OnClubsFound.Listen(*this, &JoinClub::Refresh);
     RizidClubManager::OnClubInfo.Listen(*this, &JoinClub::Refresh);
-    searchInput->hint = Translations::Get("Find clubs");
     DoReset();
 }
 

@@ -23,9 +23,6 @@ static std::string PasswordOf(const RizidClub& club, const char* words) {
 void CreateClub::OnEnable() {
     RizidClubManager::OnCreateClub.StopListening(*this);
     RizidClubManager::OnCreateClub.Listen(*this, &CreateClub::OnCreated);
-    nameInput->hint = Translations::Get("The club's name");
-    titleInput->hint = Translations::Get("Motto");
-    descInput->hint = Translations::Get("What is it about?");
     avatarImage->Show(ConfigFile::UserId(), playerName);
     const auto owned = RizidClubManager::instance->ownedClub;
     createClubPage->SetActive(!owned);

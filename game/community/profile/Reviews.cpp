@@ -97,7 +97,6 @@ void ReviewPage::OnCreate() { instance = this; }
 void ReviewPage::OnEnable() {
     InFront::OnEnable();
     ReviewSystem::OnPostReview.Listen(*this, &ReviewPage::OnSubmitDone);
-    writeReviewInput->hint = Translations::Get("What do you think of this driver?");
 }
 
 void ReviewPage::OnDisable() {

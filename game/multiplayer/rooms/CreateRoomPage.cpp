@@ -20,7 +20,6 @@ void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
 }
 
 void CreateRoomPage::OnStart() {
-    password->hint = Translations::Get("Password");
     Show(0);
     UICamera::Select(kinds->Children().front());
 }

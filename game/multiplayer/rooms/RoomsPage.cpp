@@ -20,7 +20,6 @@ void RoomsPage::Describe(Description<RoomsPage>& page) {
 }
 
 void RoomsPage::OnStart() {
-    filter->hint = Translations::Get("Search");
     NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
     NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomsPage::OnDisconnected);
     NetworkLobby::OnShutOut.Listen(*this, &RoomsPage::Close);

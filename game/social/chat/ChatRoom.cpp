@@ -36,7 +36,6 @@ void ChatRoom::Describe(Description<ChatRoom>& page) {
 
 void ChatRoom::OnEnable() {
     ChatManager::OnSubscribeChannel.Listen(*this, &ChatRoom::OnSubscribed);
-    userInput->hint = Translations::Get("Write a message");
     userInput->SetText("");
     flag->SetFile(FlagOf(ChatManager::MyCountry()));
     groups->object.SetActive(false);

@@ -1,7 +1,6 @@
 #include "game/social/chat/ChatViewer.h"
 
 #include "game/cars/input/XInput.h"
-#include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -23,7 +22,6 @@ void ChatViewer::Describe(Description<ChatViewer>& viewer) {
 void ChatViewer::OnEnable() {
     InFront::OnEnable();
     ChatManager::OnReceiveChatMessage.Listen(*this, &ChatViewer::OnLines);
-    userInput->hint = Translations::Get("Write a message");
     StepBack();
 }
 

@@ -40,7 +40,6 @@ void InboxChatRoom::OnEnable() {
     using I = InboxManager;
     I::OnReceiveIMMessages.Listen(*this, &InboxChatRoom::OnMessages);
     I::OnReceiveIMFriends.Listen(*this, &InboxChatRoom::OnFriends);
-    userInput->hint = Translations::Get("Write a message");
     userInput->SetText("");
     menu->SetActive(false);
 }

@@ -1,6 +1,5 @@
 #include "game/social/inbox/PlayerSearch.h"
 
-#include "game/core/text/Translations.h"
 #include "game/social/inbox/FriendRow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -22,7 +21,6 @@ void SearchPage::OnCreate() { InboxManager::OnUserSearchReply.Listen(*this, &Sea
 void SearchPage::Reset() {
     search = false;
     searchInput->SetText("");
-    searchInput->hint = Translations::Get("Find players");
     searchPage->SetActive(false);
     loadingBar->SetActive(false);
     requestsPage->SetActive(true);

@@ -4,7 +4,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
-#include "game/core/text/Translations.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/base/Numbers.h"
@@ -26,7 +25,6 @@ void SupportChatView::OnCreate() {
 }
 
 void SupportChatView::OnEnable() {
-    userInput->hint = Translations::Get("Write a message");
     UICamera::Select(&userInput->object);
     StartRoutine(Talk());
 }
