@@ -157,10 +157,7 @@ void NetworkLobby::OnRoomList(const std::vector<RoomListing>& changed) {
 /// Whoever tries to reach the others gives up. The reason is a dialog's name.
 void NetworkLobby::ShutOut(const std::string& reason) {
     if (!IsGarage(Scene::Name())) return;
-    StopRoutines("QuickPlay");
-    StopRoutines("OpenRoom");
-    ProgressLoadingMultiLevel::DoDestroy();
-    Dialogs::DestroyLastProgress();
+    StopQuickPlay();
     Dialogs::ShowLabelMesasge(reason);
     OnShutOut.Raise();
 }

@@ -76,8 +76,16 @@ public:
     Routine FindBestRegion();
 
     // ---- Rooms (NetworkLobbyRooms.cpp) ----
-    /// With the mode and difficulty that GameManager has. Without a name it gets one that nobody else has.
-    Routine Create_Room(std::string track, std::string name = "", std::string password = "");
+    struct NewRoom {
+        explicit NewRoom(std::string track) : track(std::move(track)) {}
+
+        std::string track, password;
+        std::string name;          // empty: one that nobody else has
+        bool beginsAtOnce = false; // its match; whoever joins goes there, too
+        RoomWish rather;           // see RoomClient::CreateRoom
+    };
+    /// With the mode and difficulty that GameManager has.
+    Routine Create_Room(NewRoom wanted);
 
     /// The room as it is announced to others. Empty name: in none.
     struct Room {
@@ -126,6 +134,7 @@ public:
     /// One press leads into a game that goes on, with drivers like him if there are any, else into a new one, where others
     /// find him (QuickPlay.cpp).
     void StartQuickPlay(const OnlineGame& game);
+    void StopQuickPlay(); // leaves the player in the garage
 
     /// In a room whose match hasn't begun everybody says when he is ready, by the state "DoStartGame". From the master's
     /// word on it begins when all are, or at the end of a count.

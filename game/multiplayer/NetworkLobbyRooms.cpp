@@ -48,10 +48,10 @@ static RoomProperties OfMaster() {
             RoomKeys::Bundle.Is(GameConfig::bundleIdentifier())};
 }
 
-static RoomProperties NewRoom(const std::string& track, bool hasPassword) {
-    const std::string type = track == "SoccerRizid" ? "Soccer" : GameManager::choice.roomType;
+static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
+    const std::string type = wanted.track == "SoccerRizid" ? "Soccer" : GameManager::choice.roomType;
     RoomProperties room = OfMaster();
-    RoomKeys::GameTrack.Set(room, track);
+    RoomKeys::GameTrack.Set(room, wanted.track);
     RoomKeys::Difficulty.Set(room, GameManager::choice.gameDifficulty);
     RoomKeys::Mode.Set(room, GameManager::choice.gameMode);
     RoomKeys::RoomType.Set(room, type);
@@ -59,14 +59,14 @@ static RoomProperties NewRoom(const std::string& track, bool hasPassword) {
     RoomKeys::PlayersCount.Set(room, 1);
     RoomKeys::MaxPlayers.Set(room, type == "Free" || type == "Soccer" ? 6 : 4);
     RoomKeys::Ping.Set(room, Text(Client().RoundTrip()));
-    RoomKeys::GameIsPlaying.Set(room, false);
+    RoomKeys::GameIsPlaying.Set(room, wanted.beginsAtOnce);
     RoomKeys::SessionIsBlocked.Set(room, false);
     RoomKeys::SessionTime.Set(room, static_cast<double>(NetworkLobby::ServerTimeSeconds()));
     RoomKeys::ServiceVersion.Set(room, NetworkLobby::serviceVersion());
     SetRank(room, static_cast<float>(GameData::Current().rank));
     RoomKeys::HasClub.Set(room, IsInClub());
     RoomKeys::ProMode.Set(room, NetworkLobby::isPro);
-    RoomKeys::Password.Set(room, hasPassword ? "yes" : "");
+    RoomKeys::Password.Set(room, wanted.password.empty() ? "" : "yes");
     RoomKeys::CycleMap.Set(room, PlayerPrefsWrapper::GetString("room_cycle_maps", "false"));
     return room;
 }
@@ -112,17 +112,19 @@ void NetworkLobby::FillPlayerProperties() {
     if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->club_info.name);
 }
 
-Routine NetworkLobby::Create_Room(std::string track, std::string name, std::string password) {
+Routine NetworkLobby::Create_Room(NewRoom wanted) {
     Client().LeaveRoom();
     co_await ReachLobby();
     Dialogs::DestroyLastProgress();
-    if (track.empty()) Debug::LogError("Track name is not assigned");
+    if (wanted.track.empty()) Debug::LogError("Track name is not assigned");
     else if (version == -1) Dialogs::ShowRizidClubIsNotAvailableInOffline();
     else {
         FillPlayerProperties();
+        PlayerKeys::GameStarted.Set(Client().Me().properties, wanted.beginsAtOnce);
         Client().CreateRoom(
-            name.empty() ? NewRoomName() : name,
-            {.password = password, .properties = NewRoom(track, !password.empty()), .listed = RoomKeys::Listed});
+            wanted.name.empty() ? NewRoomName() : wanted.name,
+            {.password = wanted.password, .properties = PropertiesOf(wanted), .listed = RoomKeys::Listed},
+            wanted.rather);
     }
     PlayerPrefsWrapper::SetString("room_cycle_maps", "false"); // held for one room only, also when nothing came of it
     co_await Until([] { return Client().State() != RoomState::Joining; });

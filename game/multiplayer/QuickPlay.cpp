@@ -79,10 +79,20 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
     co_await OpenRoom(game);
 }
 
+/// Unless somebody else was a moment earlier.
 Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
-    const std::string track = game->NewTrack();
     GameManager::choice.roomType = game->roomType == "Free" ? "Free" : "";
-    co_await Create_Room(track);
-    if (Rooms::AreWeInside()) StartRoutine(LoadLevel(track));
-    else ProgressLoadingMultiLevel::DoDestroy();
+    NewRoom room(game->NewTrack());
+    room.beginsAtOnce = true;
+    room.rather = game->Wish(FindMatchRangRetryCount, GameData::Current().rank);
+    co_await Create_Room(room);
+    if (!Rooms::AreWeInside()) ProgressLoadingMultiLevel::DoDestroy();
+    else if (Rooms::Client().IsMaster()) StartRoutine(LoadLevel(room.track));
+}
+
+void NetworkLobby::StopQuickPlay() {
+    StopRoutines("QuickPlay");
+    StopRoutines("OpenRoom");
+    ProgressLoadingMultiLevel::DoDestroy();
+    Dialogs::DestroyLastProgress();
 }

@@ -29,9 +29,10 @@ Routine NamedRoom::Stay() {
         client.JoinRoom(name);
         co_await Until([&client] { return client.State() != RoomState::Joining; });
         if (refusal == RoomRefusal::NoSuchRoom && TrackListData::GetDataOf(Track())) {
-            PlayerKeys::GameStarted.Set(client.Me().properties,
-                                        !match.empty()); // who joins right after goes there, too
-            co_await NetworkLobby::Instance->Create_Room(Track(), name);
+            NetworkLobby::NewRoom room(Track());
+            room.name = name;
+            room.beginsAtOnce = !match.empty();
+            co_await NetworkLobby::Instance->Create_Room(room);
             co_await Until([&client] { return client.State() != RoomState::Joining; });
             if (!match.empty() && client.IsMaster()) co_await NetworkLobby::Instance->LoadLevel(match);
         }

@@ -69,6 +69,8 @@ Routine CreateRoomPage::Create(std::string track, std::string secret) {
     const OnlineGame& game = *OnlineGames::GetDataAt(kind);
     NetworkLobby::SetGuiState(game.name);
     GameManager::choice.roomType = game.roomType == "Free" ? "Free" : "";
-    co_await NetworkLobby::Instance->Create_Room(track, "", secret);
+    NetworkLobby::NewRoom room(track);
+    room.password = secret;
+    co_await NetworkLobby::Instance->Create_Room(room);
     if (Rooms::AreWeInside()) GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
 }

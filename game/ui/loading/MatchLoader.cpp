@@ -1,16 +1,20 @@
 #include "game/ui/loading/MatchLoader.h"
 
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/world/level/TrackList.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 
 static const Register<ProgressLoadingMultiLevel> registerLoader;
 
 void ProgressLoadingMultiLevel::Describe(Description<ProgressLoadingMultiLevel>& loader) {
-    loader.Fields<&ProgressLoadingMultiLevel::timeLimit>();
+    using P = ProgressLoadingMultiLevel;
+    loader.Fields<&P::timeLimit, &P::sign, &P::back>();
+    loader.Messages<&P::GiveUp>();
 }
 
 void ProgressLoadingMultiLevel::loadLevel(const std::string& levelName) {
@@ -20,6 +24,7 @@ void ProgressLoadingMultiLevel::loadLevel(const std::string& levelName) {
     loader.startingTime = Time::Now();
     const bool isOnItsWay = !loader.levelToLoad.empty();
     loader.levelToLoad = levelName;
+    loader.ShowWhatComes();
     if (isOnItsWay) return;
     loader.object.SetActive(true);
     loader.StartRoutine(loader.Load());
@@ -27,6 +32,18 @@ void ProgressLoadingMultiLevel::loadLevel(const std::string& levelName) {
 
 void ProgressLoadingMultiLevel::DoDestroy() {
     if (progressBar) progressBar->object.DestroyNow();
+}
+
+void ProgressLoadingMultiLevel::ShowWhatComes() {
+    const TrackData* const track = TrackListData::GetDataOf(levelToLoad);
+    sign->text = Translations::Get(track ? track->readableName : "WaitingOtherPlayers");
+    back->SetActive(levelToLoad == notYetKnown);
+}
+
+void ProgressLoadingMultiLevel::GiveUp() {
+    if (levelToLoad != notYetKnown) return;
+    NetworkLobby::Instance->Disconnect(); // or he would still be taken into a room
+    NetworkLobby::Instance->StopQuickPlay();
 }
 
 void ProgressLoadingMultiLevel::OnDestroy() {

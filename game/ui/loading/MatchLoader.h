@@ -1,12 +1,13 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/ui/screens/InFront.h"
+#include "platform/ui/UILabel.h"
 
 class ShutterClass;
 
 /// Takes the player into a match with others. The shutter closes as soon as he looks for one; the lobby names the level
-/// later. The page comes from the template "prefs/progressBarMeshedMulti".
-class ProgressLoadingMultiLevel final : public Component {
+/// later; until then he can give up. The page comes from the template "prefs/progressBarMeshedMulti".
+class ProgressLoadingMultiLevel final : public InFront {
 public:
     static constexpr const char* notYetKnown = "EmptyScene";
 
@@ -16,6 +17,12 @@ public:
     static inline bool levelLoaded = false; // the one that was asked for last
 
     float timeLimit = 20; // seconds until the player is back in the garage instead
+    Ref<UILabel> sign;    // what is being waited for
+    Ref<Object> back;     // the button
+
+    void GiveUp(); // unless it is too late
+    bool StepBack() override { return GiveUp(), true; }
+    bool IsQuestion() const override { return true; } // nothing behind it can be seen
 
     static void Describe(Description<ProgressLoadingMultiLevel>& loader);
     void OnCreate() override { object.KeepAcrossScenes(); }
@@ -23,6 +30,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void ShowWhatComes();
     Routine Load();
 
     static inline Ref<ProgressLoadingMultiLevel> progressBar;

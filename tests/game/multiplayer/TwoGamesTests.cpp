@@ -44,6 +44,14 @@ TEST_CASE("two games of one data folder see each other drive in a room, also aft
 static const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
 static const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
 
+TEST_CASE("two friends who look for a game at the same moment find each other" * doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    const RunningGame::Inputs looks{{2, "tap Multiplayer"}, {3, "tap ConeBattle"}};
+    RunningGame ann(folder.path, "ann", looks, garage), bob(folder.path, "bob", looks, garage);
+    CHECK(ann.Sees("bob", 0));
+    CHECK(bob.Sees("ann", 0));
+}
+
 TEST_CASE("players wait in a room until all are ready, and come to its match together" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     RunningGame::Inputs creates = toRooms, joins = toRooms;
