@@ -47,12 +47,12 @@ static const Register<GameSession> registerGameSession;
 
 void GameSession::Describe(Description<GameSession>& session) {
     using G = GameSession;
-    session
-        .Fields<&G::defaultCar, &G::coneSpawnRadius, &G::mainCamera, &G::cameraControl, &G::camLookAt, &G::styleGui,
-                &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
-                &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton, &G::effectsButton,
-                &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton, &G::axleButton, &G::supplyButton,
-                &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials, &G::raceTutorials>();
+    session.Fields<&G::defaultCar, &G::coneSpawnRadius, &G::mainCamera, &G::cameraControl, &G::camLookAt, &G::styleGui,
+                   &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
+                   &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton,
+                   &G::effectsButton, &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton,
+                   &G::axleButton, &G::supplyButton, &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials,
+                   &G::raceTutorials, &G::pathTutorials>();
     session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
                      &G::SupplyButtonClicked, &G::TogglePortal, &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren,
                      &G::ToggleVanish, &G::ToggleAxle, &G::AddNos, &G::AddSmoke, &G::AddEffect, &G::disableSmokeButton,
@@ -333,6 +333,7 @@ void GameSession::ChooseTutorial() {
     };
     if (gameMode == FreeMode) return showOne(freeModeTutorials, "TutorialFree");
     if (gameMode == RaceMode) return showOne(raceTutorials, "TutorialRace");
+    if (gameMode == PathMode) return showOne(pathTutorials, "TutorialPath");
     if (gameMode != TimetrialMode) return;
     if (isVantrel) {
         if (isNew("TutorialWars")) show(timetrialTutorials, 3, "TutorialWars");

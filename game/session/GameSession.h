@@ -104,6 +104,7 @@ public:
     std::vector<Ref<Object>> timetrialTutorials; // for Easy, Medium, Hard and "Vantrel"
     std::vector<Ref<Object>> freeModeTutorials;  // one of them
     std::vector<Ref<Object>> raceTutorials;      // likewise
+    std::vector<Ref<Object>> pathTutorials;
 
     // ---- From start to end: GameSession.cpp ----
 

@@ -49,7 +49,7 @@ void UIDial::OnFill(Canvas& canvas) const {
     // The arc opens downwards and is run through by the clock; the teeth point along it.
     constexpr float arc = 220, radius = 0.455f;
     const Placement middle = canvas.place * Placement{{1, 0}, {0, 1}, {0.5f, -0.5f}};
-    const Color tint = canvas.tint, edge(0.08f, 0.09f, 0.106f, 0.5f); // ink, so that one sees it before snow
+    const Color tint = canvas.tint, edge(0.08f, 0.09f, 0.106f, 0.8f); // ink, so that one sees it before snow
     const auto turnTo = [&](float share) {
         const float angle = (arc / 2 - share * arc) * DegreesToRadians, x = std::sin(angle), y = std::cos(angle);
         canvas.place = middle * Placement{{y, x}, {-x, y}, {}}; // up is outwards now
@@ -60,7 +60,7 @@ void UIDial::OnFill(Canvas& canvas) const {
         turnTo(share);
         const bool isRed = i >= teeth - redTeeth, isPassed = share <= shownValue;
         const float strength = isPassed ? 1 : isRed ? 0.5f : 0.35f;
-        for (const auto& [color, margin] : {std::pair(edge, 0.009f), {isRed ? red : Color::White, 0.0f}}) {
+        for (const auto& [color, margin] : {std::pair(edge, 0.013f), {isRed ? red : Color::White, 0.0f}}) {
             const Vector2 half(0.032f + margin, 0.052f + margin), center(0, radius);
             canvas.tint = tint * color * Color(1, 1, 1, strength);
             canvas.Add(tooth, {center - half, center + half});

@@ -10,12 +10,15 @@
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/base/Numbers.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITween.h"
 
 static const Register<CounterPlate> registerCounterPlate;
+static const Register<RisingNumber> registerRisingNumber;
 static const Register<RoomForPedals> registerRoomForPedals;
 static const Register<RoomForAbilities> registerRoomForAbilities;
 static const Register<AbilityRow> registerAbilityRow;
@@ -24,6 +27,14 @@ static const Register<GameSummary> registerGameSummary;
 void CounterPlate::Describe(Description<CounterPlate>& counter) {
     using C = CounterPlate;
     counter.Fields<&C::isTime, &C::plate, &C::label>();
+}
+
+/// Each step sounds a semitone higher.
+static void Tick(const Object& counter, int steps) {
+    AudioSource* const sound = counter.Get<AudioSource>();
+    if (!sound) return;
+    sound->pitch = std::exp2(float(std::min(steps, 12)) / 12);
+    sound->Play();
 }
 
 void CounterPlate::OnLateFrame() {
@@ -37,6 +48,17 @@ void CounterPlate::OnLateFrame() {
     if (std::exchange(shown, label->text) == label->text || (isTime && !isLate)) return;
     object.SetLocalScale(Vector3::One * 1.12f);
     UITween::Begin<UITweenScale>(object, Vector3::One, 0.4f).ease = Ease::QuintOut;
+    if (isLate && !session->isJumping) Tick(object, 10 - int(session->gameTime));
+}
+
+void RisingNumber::OnLateFrame() {
+    if (passed >= seconds) return;
+    UILabel& label = *object.Get<UILabel>();
+    if (passed == 0) goal = int(ParseNumber(label.text).value_or(0));
+    passed += Time::RealDelta();
+    const float share = Eased(Ease::QuintOut, Clamp01(passed / seconds));
+    const int shown = int(std::lround(float(goal) * share));
+    if (std::exchange(label.text, std::to_string(shown)) != label.text && shown > 0) Tick(object, shown);
 }
 
 void RoomForPedals::Describe(Description<RoomForPedals>& room) {

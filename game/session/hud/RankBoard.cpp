@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
 #include "game/session/hud/ClubBoards.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
@@ -157,12 +158,19 @@ static void Show(const Object& row, const RankBoard::Line& line) {
     row.FindChild("Label")->Get<UIArea>()->offset.x = line.face ? afterFace : start;
 }
 
+/// It lies where the board stands.
+static bool IsTutorialOpen() {
+    const SessionIntro* const intro = SessionIntro::Instance.Get();
+    return intro && intro->tutorialObject && intro->tutorialObject->IsActive();
+}
+
 void RankBoard::OnFrame() {
     constexpr float pause = 0.25f; // seconds
     const GameSession* const session = GameSession::instance.Get();
     if (RacingSystem::Current() && Time::RealNow() < nextLook) return;
     nextLook = Time::RealNow() + pause;
-    const Lines lines = session && session->isGameOver == isResult ? LinesOf(*session) : Lines();
+    const bool isOn = session && session->isGameOver == isResult && !IsTutorialOpen();
+    const Lines lines = isOn ? LinesOf(*session) : Lines();
     for (std::size_t i = 0; i < rankRows.size(); ++i) {
         rankRows[i]->SetActive(i < lines.size());
         if (i < lines.size()) Show(*rankRows[i], lines[i]);

@@ -2,6 +2,7 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
+#include "game/session/hud/Counters.h"
 #include "platform/device/Network.h"
 #include "platform/ui/UILabel.h"
 #include "services/Answers.h"
@@ -154,4 +155,19 @@ TEST_CASE("what was won stands side by side at the end, in every language") {
         end.DestroyNow();
     }
     Translations::SwitchLanguageTo(LanguageCode::EN);
+}
+
+TEST_CASE("a result counts up to its value when it appears, each time") {
+    TestScreen screen;
+    UILabel& label = Object::Create("Value").Add<UILabel>();
+    label.object.Add<RisingNumber>();
+    for (const int cones : {12, 0, 3}) {
+        label.object.SetActive(false);
+        label.text = std::to_string(cones);
+        label.object.SetActive(true);
+        screen.game.Run(5);
+        CHECK((cones == 0 || std::stoi(label.text) < cones));
+        screen.game.Run(50);
+        CHECK(label.text == std::to_string(cones));
+    }
 }
