@@ -43,6 +43,8 @@ void ProgressLoadingLevel::loadPrevLevel() {
     loadLevel(before.name, before.sync);
 }
 
+bool ProgressLoadingLevel::IsOnItsWay() { return progressBar && progressBar->object.IsActive(); }
+
 void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
     if (!Content::Has(Content::Kind::Scene, level.name)) {
         Debug::LogError("there is no level ", level.name);
@@ -51,7 +53,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
     }
     levelList.push_back(level);
     isAsked = true;
-    if (object.IsActive()) return; // the one that is on its way gives way to this one
+    if (IsOnItsWay()) return; // and gives way to this one
     object.SetActive(true);
     StartRoutine(Load());
 }

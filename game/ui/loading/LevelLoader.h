@@ -17,6 +17,7 @@ class ProgressLoadingLevel final : public Component {
 public:
     static void loadLevel(const std::string& levelName, bool sync = false);
     static void loadPrevLevel(); // the one before; without any, the garage
+    static bool IsOnItsWay();    // a level; what the shutter closes over changes no more
 
     struct LevelLoadInfo {
         std::string name;

@@ -214,7 +214,7 @@ void PlayScreen::GoOn() {
 
 /// Keys that the interface has no use for itself.
 void PlayScreen::OnFrame() {
-    if (InFront::Latest()) return;
+    if (InFront::Latest() || ProgressLoadingLevel::IsOnItsWay()) return;
     grid->FollowKeys();
     if (Input::Take(Key::Return)) GoOn();
 }

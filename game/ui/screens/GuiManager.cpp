@@ -4,6 +4,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/hud/Hud.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Message.h"
 #include "platform/input/Input.h"
 #include "platform/scene/GameLoop.h"
@@ -179,6 +180,7 @@ void GuiManager::OnEnable() {
 void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
 void GuiManager::OnFrame() {
+    if (ProgressLoadingLevel::IsOnItsWay()) return;
     const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
     if (Input::Take(Key::Escape) || isOnGamepad) StepBack();
 }
