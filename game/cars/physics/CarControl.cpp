@@ -142,7 +142,8 @@ void CarControl::OnFrame() {
 /// At speed the wheels turn only as far as the tyres still grip. Against a slide they turn to where the car goes, the
 /// further the less the driver is helped.
 float CarControl::SteerLimit(float forwardSpeed, float slipAngle) const {
-    const float grip = WheelFL->getSidewaysPeakSlip(), speed = std::abs(forwardSpeed * autoSteerLevel);
+    const float share = Lerp(autoSteerLevel, 1, brakeInput); // a braking tyre that is turned further pushes straight on
+    const float grip = WheelFL->getSidewaysPeakSlip(), speed = std::abs(forwardSpeed * share);
     const float limit = autoSteerLevel > 0 && speed > grip ? std::asin(grip / speed) * RadiansToDegrees : steerMax;
     return limit + (steerInput * slipAngle > 0 ? std::abs(slipAngle) * std::max(1 - autoSteerLevel, 0.0f) : 0);
 }
@@ -256,13 +257,13 @@ void CarControl::ApplyTraction(CarWheel& wheel, const Demand& demand, int index)
     const Vector3 velocity =
         body->VelocityAt(contact.point) - (ground ? ground->VelocityAt(contact.point) : Vector3::Zero);
     const float speed = std::abs(Dot(velocity, contact.forwardDir));
-    wheel.motorInput = DriveSlip(wheel, speed, wheel.getSidewaysSlipRatio(), demand.motorSlip);
+    wheel.motorInput = DriveSlip(wheel, speed, wheel.getSidewaysSlipRatio(), demand);
 }
 
 /// `speed` is the wheel's along the ground.
-float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, float motorSlip) const {
+float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, const Demand& demand) const {
     if (motorMax <= 0) return 0;
-    const float peak = wheel.getForwardPeakSlip();
+    const float peak = wheel.getForwardPeakSlip(), motorSlip = demand.motorSlip;
 
     float slip = std::abs(motorSlip) - speed; // at the start the wheels spin as fast as the motor can
     if (motorMax < peak + speed) {
@@ -277,7 +278,9 @@ float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRa
         const float spinning = throttle * Lerp(spinUntil, motorMax, Slide(sidewaysRatio)) - speed;
         slip = std::min(slip, std::max(spinning, throttle * gripShare * peak));
     }
-    return std::copysign(std::max(slip, 0.0f), motorSlip);
+    // The handbrake locks a wheel unless the engine spins it all the same: in a tie it would roll on and grip.
+    const bool isLocked = slip < 2 * wheel.getForwardMaxSlip() * demand.handbrake;
+    return isLocked ? 0 : std::copysign(std::max(slip, 0.0f), motorSlip);
 }
 
 /// 0 straight ahead to 1 in a slide and when the driver throws the car into a bend.
@@ -306,7 +309,7 @@ float CarControl::SlideAt(int index, const Vector3& velocity) const {
     const Demand demand = DemandOn(isFront);
     const float across = CarWheel::GetWheelSlipRatio(seen.x, wheel.getSidewaysPeakSlip(), wheel.getSidewaysMaxSlip());
     const float brake = std::copysign(std::min(BrakeSlip(wheel, demand, true), std::abs(seen.z)), seen.z);
-    const float slip = brake - DriveSlip(wheel, std::abs(seen.z), across, demand.motorSlip);
+    const float slip = brake - DriveSlip(wheel, std::abs(seen.z), across, demand);
     const float along = CarWheel::GetWheelSlipRatio(slip, wheel.getForwardPeakSlip(), wheel.getForwardMaxSlip());
     return std::max(std::abs(along), std::abs(across));
 }

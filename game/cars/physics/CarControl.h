@@ -144,7 +144,7 @@ private:
     void PrepareWheel(CarWheel& wheel, bool isFront);
     void ApplyTraction(CarWheel& wheel, const Demand& demand, int index);
     Demand DemandOn(bool isFront) const;
-    float DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, float motorSlip) const;
+    float DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, const Demand& demand) const;
     float Slide(float sidewaysRatio) const;
     float SteerLimit(float forwardSpeed, float slipAngle) const;
     float BrakeSlip(const CarWheel& wheel, const Demand& demand, bool onGround) const;
