@@ -20,7 +20,7 @@ void CarControl::Describe(Description<CarControl>& car) {
                &C::SidewaysWheelFriction, &C::motorMax, &C::brakeMax, &C::motorBalance, &C::brakeBalance,
                &C::motorPerformancePeak, &C::motorForceFactor, &C::brakeForceFactor, &C::fixForwardForce,
                &C::fixSideForce, &C::rollingFrictionSlip, &C::tractionV3, &C::maxSpeed, &C::spinUntil, &C::gripShare,
-               &C::donutSpeed>();
+               &C::donutSpeed, &C::looseDrift>();
     car.Fields<&C::sidewaysRizidFriction, &C::staticFrictionMax, &C::frontSidewaysGrip, &C::rearSidewaysGrip,
                &C::steerMax, &C::autoSteerLevel, &C::MosterTruck, &C::rizid_chamber, &C::fixAngularDrag,
                &C::straightDrag, &C::straightTurn, &C::widestSlide, &C::slowAngularDrag, &C::fixMaxAngularVel,
@@ -230,7 +230,8 @@ void CarControl::Straighten() {
 void CarControl::PrepareWheel(CarWheel& wheel, bool isFront) {
     wheel.ForwardWheelFriction = &ForwardWheelFriction;
     wheel.SidewaysWheelFriction = &SidewaysWheelFriction;
-    wheel.motorForceFactor = motorForceFactor;
+    const float slide = Clamp01((std::abs(SlipAngle()) - 15) / 15); // in which tyres dig into loose ground
+    wheel.motorForceFactor = motorForceFactor * Lerp(1, 1 / wheel.groundGrip, looseDrift * slide);
     wheel.brakeForceFactor = brakeForceFactor;
     wheel.performancePeak = motorPerformancePeak;
     wheel.sidewaysRizidFriction = sidewaysRizidFriction;

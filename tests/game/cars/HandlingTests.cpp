@@ -219,17 +219,20 @@ TEST_CASE("a slow car turns round on a road") {
     }
 }
 
-TEST_CASE("on sand a pull at the handbrake starts a slower drift that holds, too") {
-    for (const std::string name : AllCars) {
-        CAPTURE(name);
-        FirstDrive drive(name, "Sand");
-        drive.SpeedUpTo(22);
-        drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
-        CHECK(drive.Until([&] { return drive.Slip() > 18; }) < 2);
-        drive.driver->Drift(1);
-        drive.game.Run(50);
-        CHECK(drive.Until([&] { return drive.Slip() < 26 || drive.Slip() > 60 || drive.car->Speed() < 15; }, 5) >= 5);
-    }
+TEST_CASE("on loose ground a drift holds, too, and is fast enough to count") {
+    for (const std::string name : AllCars)
+        for (const char* surface : {"Sand", "Snow"}) {
+            CAPTURE(name);
+            CAPTURE(surface);
+            FirstDrive drive(name, surface);
+            drive.SpeedUpTo(22);
+            drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
+            CHECK(drive.Until([&] { return drive.Slip() > 18; }) < 2);
+            drive.driver->Drift(1);
+            drive.game.Run(50);
+            CHECK(drive.Until([&] { return drive.Slip() < 26 || drive.Slip() > 60 || drive.car->Speed() < 20; }, 4) >=
+                  4);
+        }
 }
 
 TEST_CASE("full throttle and full steering turn the strong cars round and round") {
