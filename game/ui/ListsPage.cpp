@@ -4,8 +4,8 @@ static const Register<ListsPage> registerPage;
 
 void ListsPage::Describe(Description<ListsPage>& page) {
     using P = ListsPage;
-    page.Fields<&P::list, &P::input, &P::answer>();
-    page.Messages<&P::UpdateItems, &P::Greet, &P::Explain>();
+    page.Fields<&P::list, &P::input, &P::answer, &P::chosen>();
+    page.Messages<&P::UpdateItems, &P::Greet, &P::Explain, &P::ShowChosen>();
 }
 
 /// "12,345"
@@ -28,3 +28,8 @@ void ListsPage::Greet() {
 }
 
 void ListsPage::Explain() { answer->text = "All that lists and buttons can do. This line goes after three seconds."; }
+
+void ListsPage::ShowChosen(const std::vector<std::string>& places) {
+    chosen->text = "You may be sent to";
+    for (const std::string& place : places) chosen->text += (&place == &places.front() ? ": " : ", ") + place;
+}

@@ -8,11 +8,12 @@ class ListsPage final : public Component {
 public:
     Ref<BetterList> list;
     Ref<UIInput> input;
-    Ref<UILabel> answer;
+    Ref<UILabel> answer, chosen;
 
     void UpdateItems(int first);
     void Greet();
     void Explain();
+    void ShowChosen(const std::vector<std::string>& places);
 
     static void Describe(Description<ListsPage>& page);
     void OnStart() override { list->DoFilling(10'000); }

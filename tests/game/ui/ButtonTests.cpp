@@ -3,6 +3,7 @@
 #include "game/ui/widgets/EventListener.h"
 #include "game/ui/widgets/Fades.h"
 #include "game/ui/widgets/GridPages.h"
+#include "game/ui/widgets/OptionCyclers.h"
 #include "game/ui/widgets/RadioButton.h"
 #include "game/ui/widgets/SelectableGrid.h"
 #include "game/ui/widgets/StoredInput.h"
@@ -22,9 +23,12 @@ public:
     void OnSelectItem() { heard += "chosen "; }
     void OnUnSelectItem() { heard += "left "; }
     void Hear(EventListener* listener) { heard += listener->object.name + ' '; }
+    void Take(const std::vector<std::string>& words) {
+        for (const std::string& word : words) Say(word);
+    }
 
     static void Describe(Description<Notes>& notes) {
-        notes.Messages<&Notes::Say, &Notes::OnSelectItem, &Notes::OnUnSelectItem>();
+        notes.Messages<&Notes::Say, &Notes::Take, &Notes::OnSelectItem, &Notes::OnUnSelectItem>();
     }
 };
 
@@ -301,5 +305,49 @@ TEST_CASE("a hint and a badge that were seen never come back") {
         CHECK_FALSE(badge.IsActive());
         page.Destroy();
         game.Run();
+    }
+}
+
+TEST_CASE("a button of choices remembers the chosen one and tells it, or all others") {
+    const Game game;
+    Notes& notes = Object::Create("Listener").Add<Notes>();
+    Object& button = Object::Create("Places");
+    button.SetActive(false); // until it has its choices
+    auto& places = button.Add<qumel_selectFromList>();
+    places.list = {"a", "b", "All"};
+    places.prefKey = "place";
+    places.forwardTo = notes.object;
+    places.function = "Take";
+    PlayerPrefsWrapper::SetString("place", "elsewhere");
+    button.SetActive(true);
+    for (const auto& [heard, kept] : {std::pair("a ", "a"), {"b ", "b"}, {"a b ", "All"}, {"a ", "a"}}) {
+        CHECK(std::exchange(notes.heard, "") == heard);
+        CHECK(PlayerPrefsWrapper::GetString("place") == kept);
+        places.OnClick();
+    }
+    button.SetActive(false);
+    notes.heard.clear();
+    button.SetActive(true);
+    CHECK(notes.heard == "b ");
+}
+
+TEST_CASE("a button of minutes keeps the seconds that it knows") {
+    const struct {
+        int before;
+        std::vector<int> times;
+        int shown, afterClick; // seconds
+    } cases[] = {{0, {3, 5}, 300, 180}, {330, {3, 5, 10}, 330, 600}, {330, {3, 10}, 180, 600}, {600, {10}, 600, 600}};
+    for (const auto& [before, times, shown, afterClick] : cases) {
+        CAPTURE(before);
+        const Game game;
+        if (before) PlayerPrefsWrapper::SetInt("gameTime", before);
+        Object& button = Object::Create("Minutes");
+        button.SetActive(false);
+        auto& minutes = button.Add<qumel_changeTimeButton>();
+        minutes.times = times;
+        button.SetActive(true);
+        CHECK(PlayerPrefsWrapper::GetInt("gameTime") == shown);
+        minutes.OnClick();
+        CHECK(PlayerPrefsWrapper::GetInt("gameTime") == afterClick);
     }
 }

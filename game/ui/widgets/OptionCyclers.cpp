@@ -1,0 +1,67 @@
+#include "game/ui/widgets/OptionCyclers.h"
+
+#include "game/core/storage/PlayerPreferences.h"
+#include "platform/base/Words.h"
+
+static const Register<qumel_selectFromList> registerSelectFromList;
+static const Register<qumel_changeTimeButton> registerChangeTime;
+
+/// The one after it; the first one after the last, and where it isn't among them.
+template <class Option>
+static const Option& After(const std::vector<Option>& options, const Option& current) {
+    const auto found = std::ranges::find(options, current);
+    return found == options.end() || found + 1 == options.end() ? options.front() : *(found + 1);
+}
+
+// ---- Words ----
+
+void qumel_selectFromList::Describe(Description<qumel_selectFromList>& button) {
+    using Q = qumel_selectFromList;
+    button.Fields<&Q::list, &Q::label, &Q::prefKey, &Q::forwardTo, &Q::function>();
+    button.Messages<&Q::OnClick>();
+}
+
+void qumel_selectFromList::OnEnable() {
+    if (list.empty()) return;
+    const std::string known = PlayerPrefsWrapper::GetString(prefKey);
+    Choose(std::ranges::count(list, known) ? known : list.front());
+}
+
+void qumel_selectFromList::OnClick() {
+    if (!list.empty()) Choose(After(list, PlayerPrefsWrapper::GetString(prefKey)));
+}
+
+void qumel_selectFromList::Choose(const std::string& option) {
+    if (label) label->text = option;
+    PlayerPrefsWrapper::SetString(prefKey, option);
+    if (!forwardTo || function.empty()) return;
+    const bool isAll = Lower(option) == "all";
+    forwardTo->Send(function, isAll ? std::vector(list.begin(), list.end() - 1) : std::vector{option});
+}
+
+// ---- Minutes ----
+
+constexpr const char* matchTime = "gameTime"; // in seconds
+
+void qumel_changeTimeButton::Describe(Description<qumel_changeTimeButton>& button) {
+    using Q = qumel_changeTimeButton;
+    button.Fields<&Q::times, &Q::timeLabel>();
+    button.Messages<&Q::OnClick>();
+}
+
+void qumel_changeTimeButton::OnEnable() {
+    constexpr int usual = 300;
+    if (times.empty()) return;
+    const int seconds = PlayerPrefsWrapper::GetInt(matchTime, usual);
+    const bool isKnown = std::ranges::count(times, seconds / 60);
+    const int minutes = isKnown ? seconds / 60 : times.front();
+    PlayerPrefsWrapper::SetInt(matchTime, isKnown ? seconds : minutes * 60);
+    if (timeLabel) timeLabel->text = std::to_string(minutes);
+}
+
+void qumel_changeTimeButton::OnClick() {
+    if (times.empty()) return;
+    const int minutes = After(times, PlayerPrefsWrapper::GetInt(matchTime) / 60);
+    PlayerPrefsWrapper::SetInt(matchTime, minutes * 60);
+    if (timeLabel) timeLabel->text = std::to_string(minutes);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+// Buttons that hold a few choices: each click leads to the next one, and after the last to the first. What is chosen is
+// remembered for the player.
+
+/// Choices in words.
+class qumel_selectFromList final : public Component {
+public:
+    std::vector<std::string> list;
+    Ref<UILabel> label; // shows the chosen one
+    std::string prefKey;
+
+    /// Who hears what is chosen, as a list. When that is "all", the last choice, it holds all others.
+    Ref<Object> forwardTo;
+    std::string function; // the message
+
+    void OnClick();
+
+    static void Describe(Description<qumel_selectFromList>& button);
+    void OnEnable() override;
+
+private:
+    void Choose(const std::string& option);
+};
+
+/// How many minutes a match lasts; they are remembered in seconds.
+class qumel_changeTimeButton final : public Component {
+public:
+    std::vector<int> times; // minutes
+    Ref<UILabel> timeLabel;
+
+    void OnClick();
+
+    static void Describe(Description<qumel_changeTimeButton>& button);
+    void OnEnable() override;
+};
