@@ -47,6 +47,7 @@ public:
         Send(FrameOf(record));
     }
 
+    std::string address;      // on the network
     std::string player;       // empty until he has proven who he is
     Allowance talking{20, 1}; // also by asking others to be friends
 };

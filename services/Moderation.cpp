@@ -42,7 +42,9 @@ std::string InspectPlayer(const Form& form, Services& services) {
                         .countryCode = player.country,
                         .reviewBan = bans.review,
                         .avatarBan = bans.avatar};
-    reply.device = DeviceOf(id, services);
+    const Machine machine = MachineOf(id, services);
+    reply.device = machine.device;
+    reply.ip = machine.address;
     reply.giftBan = bans.gift;
     reply.pmBan = bans.AreMessagesForbidden();
     if (reply.pmBan) {

@@ -61,11 +61,12 @@ void ChatView::OnLines(std::string from, std::vector<ChatMessage> added) {
     if (from == channel) Add(added);
 }
 
-/// An invitation is for the two players whom it names.
+/// An invitation is for the two players whom it names, and nobody has to read that he has come in himself.
 void ChatView::Add(const std::vector<ChatMessage>& added) {
     for (const ChatMessage& line : added) {
         const bool isMine = IsMine(line);
         if (!line.ReceiverId.empty() && !isMine && line.ReceiverId != ChatManager::MyId()) continue;
+        if (isMine && line.Message == JoinNotice) continue;
         lines.push_back(line);
         if (!line.IsInvitation() || isMine || std::ranges::count(hosts, line.SenderId)) continue;
         hosts.push_back(line.SenderId);

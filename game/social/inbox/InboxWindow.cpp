@@ -32,8 +32,8 @@ void InboxUIHandler::Show() {
     if (!InboxManager::IsNamed() && account) return account->EditPlayerName();
     InboxManager::instance->ConnectSocket();
     const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
-    if (isVisible()) instance->lastTabSelected = nullptr;
-    else if (!isOverGame) GuiManager::ClearGui();
+    if (!isVisible() && !isOverGame) GuiManager::ClearGui();
+    else if (instance) instance->lastTabSelected = nullptr;
     UICamera::Select(nullptr); // keys begin in the list
     if (!instance) Object::Spawn("inbox/Inbox");
     if (!instance) return;

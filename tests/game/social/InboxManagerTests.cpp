@@ -189,6 +189,7 @@ TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his ga
     };
     constexpr const char *inspect = "/TolvaneIAP/player_inspect.jsp", *ban = "/TolvaneIAP/player_inspect_action.jsp";
     CHECK(ann.RunUntil([&] { return !FromJson<PlayerInspect>(ask("judge", inspect))->device.empty(); }));
+    CHECK(FromJson<PlayerInspect>(ask("judge", inspect))->ip == "127.0.0.1");
     CHECK(ask("bob", ban) == "only moderators may do that");
     CHECK(ask("judge", ban) == R"({"error":""})");
     CHECK(ann.RunUntil([&] { return !PlayerConfig::message.empty(); }));
