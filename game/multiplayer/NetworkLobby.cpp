@@ -31,7 +31,7 @@ void NetworkLobby::OnCreate() {
     Rooms::leftRoom.Listen(*this, &NetworkLobby::OnLeftRoom);
     Rooms::disconnected.Listen(*this, &NetworkLobby::OnDisconnected);
     Rooms::refused.Listen(*this, &NetworkLobby::OnRefused);
-    Rooms::playerEntered.Listen(*this, &NetworkLobby::OnPlayersChanged);
+    Rooms::playerEntered.Listen(*this, &NetworkLobby::OnPlayerEntered);
     Rooms::playerLeft.Listen(*this, &NetworkLobby::OnPlayersChanged);
     Rooms::playerChanged.Listen(*this, &NetworkLobby::OnPlayerChanged);
     Rooms::masterChanged.Listen(*this, &NetworkLobby::OnMasterChanged);
@@ -80,7 +80,7 @@ bool NetworkLobby::RequireConnection() {
 
 void NetworkLobby::Connect(const std::string& region) {
     if (!Instance || Instance->connecting.IsRunning()) return;
-    if (IsGarage(Scene::Name())) Dialogs::ShowConnecting(10); // in a level he just drives on
+    if (IsGarage(Scene::Name())) Dialogs::ShowConnecting(patience); // in a level he just drives on
     Instance->connecting = Instance->StartRoutine(Instance->ConnectTo(region));
 }
 
@@ -98,6 +98,13 @@ Routine NetworkLobby::ConnectTo(std::string region) {
 static std::string HostOf(const std::string& address) {
     const std::size_t scheme = address.find("//"), begin = scheme == address.npos ? 0 : scheme + 2;
     return address.substr(begin, address.find_first_of(":/", begin) - begin);
+}
+
+std::string NetworkLobby::ServersDomain() {
+    const std::string host = HostOf(ConfigFile::SERVER_URL());
+    const bool isNumber = host.find_first_not_of("0123456789.") == host.npos;
+    if (isNumber || host.find('.') == host.npos) return "";
+    return host.starts_with("srv") ? host.substr(host.find('.')) : '.' + host;
 }
 
 /// It lasts ten minutes, and another server's room asks for it again.
@@ -126,11 +133,15 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     co_await RenewPass();
     RoomClient& client = Rooms::Client();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
+    const RoutineHandle complaint = CallLater(patience, [] {
+        if (IsGarage(Scene::Name())) Dialogs::ShowProblemInConnectingServer();
+    });
     while (client.State() != RoomState::InLobby) {
         if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion);
         else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
     }
+    StopRoutine(complaint);
 }
 
 /// Connections get lost, and who was refused by a room is in no lobby.

@@ -48,6 +48,7 @@ public:
     /// Connects if need be, until the player is in the lobby: that region's, or any. Who is in a room has to leave it
     /// first.
     Routine ReachLobby(std::string wantedRegion = "");
+    static constexpr float patience = 10; // seconds; then the player is told that there is a problem
 
     /// Follows the rooms of all regions for as long as it runs (NetworkLobbyWeb.cpp).
     static Routine DoFetchingWebRooms();
@@ -74,6 +75,13 @@ public:
     static std::string region() { return regions.empty() ? "eu" : regions.front().code; } // the best one
     static int GetSignalStrength(std::string_view regionCode); // 0: the quickest, or unknown; 4: slow
     Routine FindBestRegion();
+
+    /// Who runs many servers may number them: "srv1", "srv2", … in the domain of the services that the game asks.
+    static inline std::vector<Region> servers; // that were found, by number
+    static std::string ServersDomain();        // as ".tolvane.example"; empty: the services have no such name
+    static std::vector<Region> NumberedServers(const std::string& domain, bool (*isThere)(const std::string& host));
+    Routine FindServers();                // then how far each of them is; 0: nobody answers there
+    void UseServer(const Region& server); // for the rooms that the player opens, until the game ends
 
     // ---- Rooms (NetworkLobbyRooms.cpp) ----
     struct NewRoom {
@@ -191,6 +199,7 @@ private:
     void OnDisconnected(RoomFarewell why);
     void ShutOut(const std::string& reason);
     void OnRefused(RoomRefusal code, const std::string& text);
+    void OnPlayerEntered(RoomPlayer& player);
     void OnPlayersChanged();
     void OnPlayerChanged(RoomPlayer& player, const RoomProperties& changed);
     void OnMasterChanged(RoomPlayer& master);

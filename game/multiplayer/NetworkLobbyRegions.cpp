@@ -1,5 +1,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Debug.h"
+#include "platform/device/Network.h"
+#include "platform/scene/InBackground.h"
 #include "platform/scene/WallClock.h"
 
 /// Asks a server for its regions, and how far it is, beside whatever else the game does with others.
@@ -57,4 +59,37 @@ int NetworkLobby::GetSignalStrength(std::string_view regionCode) {
         place += region.code != "none";
     }
     return 0;
+}
+
+// ---- Numbered servers ----
+
+/// Until five numbers in all have led nowhere: one of them may be away for a day.
+std::vector<NetworkLobby::Region> NetworkLobby::NumberedServers(const std::string& domain,
+                                                                bool (*isThere)(const std::string& host)) {
+    std::vector<Region> found;
+    for (int number = 1, missing = 0; missing < 5; ++number) {
+        const std::string name = Text("srv", number);
+        if (isThere(name + domain)) found.push_back({name, name + domain});
+        else ++missing;
+    }
+    return found;
+}
+
+Routine NetworkLobby::FindServers() {
+    co_await RenewPass(); // which says at which port the rooms are
+    const std::string port = roomServer.substr(std::min(roomServer.rfind(':'), roomServer.size()));
+    const auto search = [domain = ServersDomain()] { return NumberedServers(domain, Network::Knows); };
+    servers = co_await InBackground(search);
+    for (Region& server : servers) server.address += port;
+    for (std::size_t i = 0; i < servers.size(); ++i) {
+        RegionProbe probe(servers[i].address);
+        co_await Until([&probe] { return probe.IsDone(); });
+        servers[i].ping = probe.client.RoundTrip();
+    }
+}
+
+void NetworkLobby::UseServer(const Region& server) {
+    std::erase_if(regions, [&server](const Region& known) { return known.code == server.code; });
+    regions.insert(regions.begin(), server);
+    Disconnect();
 }

@@ -194,6 +194,14 @@ void NetworkLobby::OnRefused(RoomRefusal code, const std::string& text) {
     else if (code != RoomRefusal::NoMatch) OnJoinRoomFailedCallback.Raise(code, text);
 }
 
+/// Games of different versions would misunderstand each other.
+void NetworkLobby::OnPlayerEntered(RoomPlayer& player) {
+    const double his = PlayerKeys::Version.In(player.properties, 0.1);
+    if (!Client().IsMaster() || his == version) return OnPlayersChanged();
+    Debug::LogError("different version of player ", his, "  -> ", version);
+    Client().Close(player);
+}
+
 void NetworkLobby::OnPlayersChanged() {
     if (!Client().IsMaster()) return;
     if (RoomKeys::RoomType.In(Client().room.properties) == "Soccer")

@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <netdb.h>
 #include <netinet/in.h>
 
 static bool HasAddress(const ifaddrs& device) {
@@ -37,4 +38,19 @@ std::string Network::Address() {
     }
     freeifaddrs(devices);
     return address;
+}
+
+bool Network::Knows(const std::string& host) {
+    addrinfo* addresses = nullptr;
+    const addrinfo wanted{.ai_flags = 0,
+                          .ai_family = AF_INET,
+                          .ai_socktype = SOCK_DGRAM,
+                          .ai_protocol = 0,
+                          .ai_addrlen = 0,
+                          .ai_addr = nullptr,
+                          .ai_canonname = nullptr,
+                          .ai_next = nullptr};
+    if (getaddrinfo(host.c_str(), nullptr, &wanted, &addresses) != 0) return false;
+    freeaddrinfo(addresses);
+    return true;
 }

@@ -41,10 +41,19 @@ Routine RoomJoiner::GoToGarage() {
     co_await Until([] { return IsGarage(Scene::Name()) && !Object::FindFirst<ShutterClass>(); });
 }
 
+/// Nobody shall be taken into a room that he has long forgotten.
+void RoomJoiner::GiveUpLater() {
+    StopRoutine(givingUp);
+    givingUp = CallLater(NetworkLobby::patience + 1, [this] {
+        if (!Rooms::AreConnected()) object.Destroy();
+    });
+}
+
 /// The lobby tells of its rooms soon after one has come in.
 Routine RoomJoiner::Find(std::string name) {
     co_await GoToGarage();
     Rooms::Client().LeaveRoom();
+    GiveUpLater();
     co_await NetworkLobby::Instance->ReachLobby();
     for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
     Dialogs::DestroyLastProgress();
@@ -74,6 +83,7 @@ void RoomJoiner::Check(const std::string& password) {
 
 Routine RoomJoiner::Enter(std::string password) {
     Rooms::Client().LeaveRoom();
+    GiveUpLater();
     co_await NetworkLobby::Instance->ReachLobby(RoomKeys::Region.In(room.properties));
     Dialogs::DestroyLastProgress();
     NetworkLobby::FillPlayerProperties();

@@ -19,6 +19,7 @@ public:
 
 private:
     Routine GoToGarage();
+    void GiveUpLater();
     Routine Begin();
     Routine Find(std::string name);
     void Check(const std::string& password);
@@ -28,4 +29,5 @@ private:
 
     static inline Ref<RoomJoiner> latest;
     RoomListing room;
+    RoutineHandle givingUp;
 };

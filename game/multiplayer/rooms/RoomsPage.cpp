@@ -15,11 +15,12 @@ static const Register<RoomRow> registerRoomRow;
 // ---- The page ----
 
 void RoomsPage::Describe(Description<RoomsPage>& page) {
-    page.Fields<&RoomsPage::list, &RoomsPage::empty, &RoomsPage::filter>();
+    page.Fields<&RoomsPage::list, &RoomsPage::empty, &RoomsPage::title, &RoomsPage::servers, &RoomsPage::filter>();
     page.Messages<&RoomsPage::UpdateItems, &RoomsPage::OnInputChanged>();
 }
 
 void RoomsPage::OnStart() {
+    servers->SetActive(!NetworkLobby::ServersDomain().empty());
     NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
     NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomsPage::OnDisconnected);
     NetworkLobby::OnShutOut.Listen(*this, &RoomsPage::Close);
@@ -41,6 +42,7 @@ void RoomsPage::Refresh() {
     const bool isThere = NetworkLobby::UseWebRooms || Rooms::Client().State() == RoomState::InLobby;
     empty->object.SetActive(rooms.empty());
     empty->text = Translations::Get(isThere ? "No open rooms" : "Connecting");
+    title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
     list->DoFilling(int(rooms.size()));
     if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
     if (chosen.empty() || (Chosen() && Chosen()->room.name == chosen)) return;
@@ -56,7 +58,7 @@ void RoomsPage::UpdateItems(int) {
 
 void RoomRow::Describe(Description<RoomRow>& row) {
     using R = RoomRow;
-    row.Fields<&R::host, &R::about, &R::players, &R::place, &R::flag, &R::join, &R::lock, &R::club, &R::pro,
+    row.Fields<&R::host, &R::about, &R::players, &R::place, &R::flag, &R::join, &R::lock, &R::club, &R::pro, &R::signal,
                &R::joinButton>();
     row.Messages<&R::OnPress, &R::OnClick>();
 }
@@ -82,6 +84,9 @@ void RoomRow::Show(const RoomListing& newRoom) {
     const std::string country = "flags/flag_" + RoomKeys::Country.In(told);
     flag->object.SetActive(Content::Has(Content::Kind::Picture, country));
     if (flag->object.IsActiveItself()) flag->picture = country;
+    const std::string region = RoomKeys::Region.In(told);
+    signal->object.SetActive(!region.empty());
+    signal->value = 1 - 0.2f * float(NetworkLobby::GetSignalStrength(region));
     lock->SetActive(room.isLocked);
     club->SetActive(RoomKeys::HasClub.In(told));
     pro->SetActive(RoomKeys::ProMode.In(told));

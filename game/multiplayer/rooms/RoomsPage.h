@@ -2,6 +2,7 @@
 
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/net/rooms/RoomValues.h"
+#include "platform/ui/UIGauges.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
@@ -12,7 +13,9 @@ class RoomRow;
 class RoomsPage final : public Component {
 public:
     Ref<BetterList> list;
-    Ref<UILabel> empty; // says why there are none
+    Ref<UILabel> empty;  // says why there are none
+    Ref<UILabel> title;  // with their number
+    Ref<Object> servers; // leads to ServersPage
     Ref<UIInput> filter;
 
     void UpdateItems(int firstSeen);
@@ -35,6 +38,7 @@ class RoomRow final : public Component {
 public:
     Ref<UILabel> host, about, players;
     Ref<UITexture> place, flag, join;
+    Ref<UIBar> signal; // how near its region is, among rooms of all regions
     Ref<Object> lock, club, pro, joinButton;
 
     void Show(const RoomListing& newRoom);

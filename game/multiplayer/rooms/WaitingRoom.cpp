@@ -16,15 +16,14 @@ static const Register<PlayerRow> registerPlayerRow;
 
 void WaitingRoom::Describe(Description<WaitingRoom>& page) {
     using W = WaitingRoom;
-    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world>();
-    page.Messages<&W::GetReady>();
+    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode>();
+    page.Messages<&W::GetReady, &W::OnProMode>();
 }
 
 void WaitingRoom::OnStart() {
     NetworkLobby::OnLeftRoomCallback.Listen(*this, &WaitingRoom::OnLeft);
     NetworkLobby::OnDisconnectedCallback.Listen(*this, &WaitingRoom::OnDisconnected);
     const RoomProperties& room = Rooms::Client().room.properties;
-    about->text = OnlineGame::About(room);
     if (const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room)))
         world->picture = track->icon;
     UICamera::Select(go.Get());
@@ -39,7 +38,14 @@ void WaitingRoom::OnFrame() {
         if (player != client.players.end()) row->Get<PlayerRow>()->Show((player++)->second);
     }
     goLabel->text = Translations::Get(client.IsMaster() ? "Start" : "Ready");
-    go->SetActive(!NetworkLobby::IsReady(Rooms::Client().Me()));
+    const bool isReady = NetworkLobby::IsReady(Rooms::Client().Me());
+    go->SetActive(!isReady);
+
+    const RoomProperties& room = client.room.properties;
+    proMode->object.Parent()->SetActive(client.IsMaster() && !isReady && RoomKeys::RoomType.In(room) != "Soccer");
+    proMode->isChecked = RoomKeys::ProMode.In(room);
+    about->text = OnlineGame::About(room);
+    if (proMode->isChecked) about->text += "  ·  " + Translations::Get("Only the driver's view");
 
     const int left = NetworkLobby::Instance->serverCounter;
     counter->object.SetActive(left >= 0);
@@ -48,6 +54,11 @@ void WaitingRoom::OnFrame() {
 }
 
 void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(RoomKeys::GameTrack.In(Rooms::Client().room.properties)); }
+
+void WaitingRoom::OnProMode(bool isOn) {
+    NetworkLobby::isPro = isOn;
+    Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)});
+}
 
 /// The master has sent him away, or the connection is gone.
 void WaitingRoom::OnLeft() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/net/RoomClient.h"
+#include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
@@ -10,8 +11,10 @@ public:
     Ref<Object> players, go; // the rows, and the button
     Ref<UILabel> goLabel, about, counter;
     Ref<UITexture> world;
+    Ref<UICheckbox> proMode; // only the master can change it
 
     void GetReady();
+    void OnProMode(bool isOn);
 
     static void Describe(Description<WaitingRoom>& page);
     void OnStart() override;

@@ -5,6 +5,7 @@
 #include "platform/net/Broadcast.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/Folders.h"
+#include "tests/support/GameWithAnn.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
@@ -87,6 +88,39 @@ TEST_CASE("near regions have a strong signal") {
     for (const auto& [code, strength] : cases) CHECK(NetworkLobby::GetSignalStrength(code) == strength);
     CHECK(NetworkLobby::region() == "eu");
     NetworkLobby::regions = before;
+}
+
+TEST_CASE("numbered servers are found, also behind some that are away") {
+    std::string found;
+    const auto isThere = [](const std::string& host) {
+        return host == "srv1.drift.test" || host == "srv2.drift.test" || host == "srv6.drift.test";
+    };
+    for (const auto& server : NetworkLobby::NumberedServers(".drift.test", isThere))
+        found += server.code + ' ' + server.address + '\n';
+    CHECK(found == "srv1 srv1.drift.test\nsrv2 srv2.drift.test\nsrv6 srv6.drift.test\n");
+}
+
+TEST_CASE("the master sends away whose game has another version") {
+    GameWithAnn house;
+    const auto network = std::exchange(Network::setting, Network::Setting::Off);
+    const double before = std::exchange(NetworkLobby::version, 2);
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    house.game.Run();
+    lobby.StopAllRoutines(); // it begins by ending a connection
+    const int me = Rooms::Client().Me().number;
+    REQUIRE(house.Until([&] { return house.ann.client.Player(me); }));
+    house.ann.client.MakeMaster(*house.ann.client.Player(me));
+    REQUIRE(house.Until([] { return Rooms::Client().IsMaster(); }));
+
+    const RoomGuest& bob =
+        house.company.Add("bob", house.rooms.server.Address()); // says no version, which is an old one
+    CHECK(house.Until([&] { return bob.Heard("left"); }));
+    CHECK(house.game.Logged("different version of player 0.1"));
+    NetworkLobby::version = 0.1;
+    RoomGuest& cat = house.company.Add("cat", house.rooms.server.Address());
+    CHECK(house.Until([&] { return RoomKeys::PlayersCount.In(cat.client.room.properties) == 3; }));
+    NetworkLobby::version = before;
+    Network::setting = network;
 }
 
 TEST_CASE("the servers' clock goes on from their answer, and nonsense changes nothing") {
