@@ -40,7 +40,7 @@ static Json DescribeOthers() {
     Json others = Json::array();
     for (const NetworkRigidbody* body : NetworkRigidbody::all) {
         const RoomPlayer* const owner = body->IsMine ? nullptr : body->object.Get<NetworkView>()->Owner();
-        if (!owner) continue;
+        if (!owner || body->IsAI) continue;
         others.push_back(DescribeCar(*body->object.Get<CarControl>(), owner->nickname));
     }
     return others;

@@ -59,7 +59,9 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (OvrideDest) DriveTo(OvrideDest->Position());
     else FollowLine();
     Slide(m_CarControl->rigidbody()->Velocity());
-    if (OvrideDest || AI.speedLimit > 5) BackOut(); // who waits behind others has time
+    constexpr float walk = 3.5f; // m/s
+    if (queue.IsStuck(std::max(AI.speedLimit - walk, 0.0f), Time::PhysicsStep)) backsFor = 1.6f;
+    if (OvrideDest || AI.speedLimit > 5 || backsFor > 0) BackOut(); // who waits behind others has some time
     if (goesOn && watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
 }
 

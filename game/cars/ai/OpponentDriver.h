@@ -50,7 +50,7 @@ private:
     void BackOut();
     void GoOn();
 
-    StuckWatch watch, wall{.patience = 0.8f};
-    float backsFor = 0;    // seconds
-    float sinceFlick = 10; // seconds
+    StuckWatch watch, wall{.patience = 0.8f}, queue; // the last one behind somebody who hardly moves
+    float backsFor = 0;                              // seconds
+    float sinceFlick = 10;                           // seconds
 };

@@ -13,6 +13,7 @@
 #include "game/session/SessionIntro.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
+#include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
@@ -184,6 +185,7 @@ void Match::KeepClock() {
     session->lastTime = now;
     session->totalTime = static_cast<float>(now - session->startTime);
     RoomClient& client = Rooms::Client();
+    if (client.IsMaster() && InstantiatePrefab::instance) InstantiatePrefab::instance->KeepLapping();
     if (!client.IsMaster() || session->isFreeMode) return;
 
     NetworkView& view = *object.Get<NetworkView>();
@@ -217,7 +219,8 @@ bool Match::IsDraw() {
 Object* Match::CarOf(const RoomPlayer* player) {
     for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
         const NetworkView* const view = car->object.Get<NetworkView>();
-        if (view && view->id != 0 && player && RoomClient::OwnerOf(view->id) == player->number) return &car->object;
+        if (!view || view->id == 0 || !player || car->IsAI) continue;
+        if (RoomClient::OwnerOf(view->id) == player->number) return &car->object;
     }
     return nullptr;
 }

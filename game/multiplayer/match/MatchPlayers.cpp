@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
+#include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"
@@ -23,7 +24,8 @@ void Match::TakeInCars() {
         car->IsMultiplayer = true;
         session->cars.emplace_back(car);
         auto action = std::make_shared<CreateCarAction>();
-        action->CarTemplate = car->object.name;
+        action->IsAI = car->IsAI;
+        action->CarTemplate = (car->IsAI ? FollowCone::amongFriends : "") + car->object.name;
         action->CarId = view->id;
         action->PlayerName = view->Owner()->nickname;
         action->Pos = car->object.Position();
@@ -53,12 +55,10 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
 /// Without drivers there is nothing to look at.
 void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
-    const Object* const car = IsEnabled() ? CarOf(&player) : nullptr;
-    const int id =
-        car ? car->Get<NetworkRigidbody>()->sessionId : 0; // 0: it wasn't taken in yet; that's the player's own
-    if (id != 0) {
+    for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
+        if (!IsEnabled() || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != player.number) continue;
         auto action = std::make_shared<DestroyCarAction>();
-        action->CarId = id;
+        action->CarId = car->sessionId;
         session->Do(std::move(action));
     }
     const auto looksOn = [](const auto& entry) { return PlayerKeys::Watcher.In(entry.second.properties); };

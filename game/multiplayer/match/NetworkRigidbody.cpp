@@ -29,7 +29,7 @@
 static const Register<NetworkRigidbody> registerNetworkRigidbody;
 
 void NetworkRigidbody::Describe(Description<NetworkRigidbody>& body) {
-    body.Fields<&NetworkRigidbody::CarName, &NetworkRigidbody::sparks>();
+    body.Fields<&NetworkRigidbody::CarName, &NetworkRigidbody::IsAI, &NetworkRigidbody::sparks>();
     using N = NetworkRigidbody;
     body.Calls<&N::DressCopy, &N::PutInNitrous, &N::openWeelyWindow, &N::closeWeelyWindow, &N::playVudoZiv,
                &N::stopVudoZiv, &N::syncTigerEvent>();
@@ -53,7 +53,7 @@ void NetworkRigidbody::OnStart() {
     const RoomPlayer* const owner = object.Get<NetworkView>()->Owner();
     const bool hidesCones =
         !session || (!session->isFreeMode && !session->isWatcher && !FootballGameController::Instance);
-    if (owner && !hidesCones) ShowName(owner->nickname);
+    if (owner && !IsAI && !hidesCones) ShowName(owner->nickname);
     if (GravityPull* const upright = object.Get<GravityPull>()) upright->SetEnabled(false); // its owner puts it there
 }
 

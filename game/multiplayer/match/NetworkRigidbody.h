@@ -27,7 +27,8 @@ public:
     std::string CarName; // as players read it
     int sessionId = 0;   // the car's number in the session's records
     bool IsMine = false; // driven on this machine, by the player or for him
-    bool IsPlayer = false, IsAI = false, IsMultiplayer = false;
+    bool IsPlayer = false, IsMultiplayer = false;
+    bool IsAI = false; // an opponent's, on every machine
 
     std::string looks; // of a copy, as its owner has told them
 

@@ -16,7 +16,7 @@ void ChangeTarget::Describe(Description<ChangeTarget>& change) {
 static std::vector<Object*> OthersCars() {
     std::vector<Object*> cars;
     for (const NetworkRigidbody* const car : NetworkRigidbody::all)
-        if (!car->IsMine) cars.push_back(&car->object);
+        if (!car->IsMine && !car->IsAI) cars.push_back(&car->object);
     return cars;
 }
 

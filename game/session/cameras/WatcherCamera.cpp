@@ -28,7 +28,8 @@ NetworkRigidbody* WatcherGui::Car() const { return Target ? Target->Get<NetworkR
 void WatcherGui::TogglePlayPause() {
     std::vector<Object*> all;
     if (Object* const cone = GameSession::instance->nextCone.Get()) all.push_back(cone);
-    for (const NetworkRigidbody* const car : NetworkRigidbody::all) all.push_back(&car->object);
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (!car->IsAI) all.push_back(&car->object);
     if (all.empty()) return;
     const auto watched = std::ranges::find(all, Target.Get());
     const bool isLast = watched == all.end() || watched + 1 == all.end();

@@ -59,6 +59,17 @@ static Pose StartOf(const GameSession& session, int opponent) {
     return {place + ahead * Vector3(side, 0, 1), ahead};
 }
 
+NetworkRigidbody* InstantiatePrefab::Create(const std::string& driver, int number, const Pose& start) {
+    const auto action = std::make_shared<CreateCarAction>();
+    action->CarTemplate = driver;
+    action->CarId = -1 - number;
+    action->IsAI = true;
+    action->Pos = start.position;
+    action->Forward = start.rotation * Vector3::Forward;
+    GameSession::instance->Do(action);
+    return action->car.Get();
+}
+
 // After a restart they are there already, and only go back.
 void InstantiatePrefab::InitAI() {
     GameSession& session = *GameSession::instance;
@@ -68,16 +79,32 @@ void InstantiatePrefab::InitAI() {
     const bool areThere = !FollowCone::allInstances.empty();
     for (const auto& action : areThere ? session.actions : ActionLog())
         if (dynamic_cast<CreateCarAction*>(action.get())) action->Start(session, true);
-    for (int i = 0; i < int(areThere ? 0 : drivers.size()); ++i) {
-        const Pose start = StartOf(session, i);
-        auto action = std::make_shared<CreateCarAction>();
-        action->CarTemplate = session.choice.gameDifficulty + "/" + drivers[std::size_t(i)];
-        action->CarId = -1 - i;
-        action->IsAI = true;
-        action->Pos = start.position;
-        action->Forward = start.rotation * Vector3::Forward;
-        session.Do(std::move(action));
-    }
+    for (int i = 0; i < int(areThere ? 0 : drivers.size()); ++i)
+        Create(session.choice.gameDifficulty + "/" + drivers[std::size_t(i)], i, StartOf(session, i));
     FollowCone::NewCone(session.nextCone.Get()); // none in a race
     FollowCone::KeepTogether(0);
+}
+
+static bool IsFree(const Vector3& start) {
+    constexpr float apart = 15; // metres
+    return std::ranges::none_of(NetworkRigidbody::all, [&](const NetworkRigidbody* car) {
+        return Distance(car->object.Position(), start) < apart;
+    });
+}
+
+void InstantiatePrefab::KeepLapping() {
+    const RacingSystem* const course = RacingSystem::instance.Get();
+    if (!course || !GameSession::instance->isHangout) return;
+    for (int i = 0; i < int(racers.size()); ++i) {
+        const std::string& name = racers[std::size_t(i)];
+        const bool isThere =
+            std::ranges::any_of(FollowCone::allInstances, [&](const auto* one) { return one->object.name == name; });
+        const RacingLineNode place = course->line->GetNode((float(i) + 0.5f) / float(racers.size()));
+        if (isThere || !IsFree(place.position)) continue;
+        const std::string driver = FollowCone::amongFriends + name;
+        NetworkRigidbody* const car = Create(driver, i, {place.position + Vector3::Up * 0.6f, place.rotation});
+        if (!car) continue;
+        car->ShowToOthers("AICars/" + driver, car->object.Get<FollowCone>()->looks);
+        car->object.Get<AI4OrvikVehiclePhysics>()->applyInput = true;
+    }
 }

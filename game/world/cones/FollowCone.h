@@ -6,10 +6,14 @@
 #include <string>
 #include <vector>
 
+class NetworkRigidbody;
+
 /// An opponent who is after the same cones as the player.
 class FollowCone : public Component {
 public:
     static inline std::vector<FollowCone*> allInstances; // in the order of their creation
+
+    static constexpr const char* amongFriends = "Easy/"; // folder of those who lap while friends drive freely
 
     std::string name;
     CarLooks looks;
@@ -47,6 +51,13 @@ public:
 
     void InitAI();
 
+    /// While friends drive freely on a race course, opponents lap it. The machine of the room's master drives those that
+    /// nobody else does.
+    void KeepLapping();
+
     static void Describe(Description<InstantiatePrefab>& opponents);
     void OnCreate() override { instance = this; }
+
+private:
+    static NetworkRigidbody* Create(const std::string& driver, int number, const Pose& start); // null when it failed
 };

@@ -44,6 +44,7 @@ void RacingSystem::BeginAnew() {
 
 void RacingSystem::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
+    if (session && session->isHangout && !session->IsReplay) return LeadLapping(*session);
     if (!Current()) return;
     LineUp(*session);
     if (!began)
@@ -58,9 +59,7 @@ void RacingSystem::OnPhysicsStep() {
     if (session->isGameOver && !jumped) return;
     for (Racer& racer : racers) {
         if (!racer.car) continue;
-        if (!racer.driver) racer.driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
-        if (racer.driver && racer.driver->applyInput) racer.progress = racer.driver->AI.progress; // he has just looked
-        else racer.progress.Follow(*line, racer.car->object.Position());
+        Follow(racer);
         const bool isThrough = racer.progress.lapNumber >= requiredLapNumber;
         if (!isThrough) racer.finishTime = 0; // a replay ran back
         else if (racer.finishTime == 0) Finish(racer, *session);
@@ -73,6 +72,20 @@ void RacingSystem::OnPhysicsStep() {
     if (lapNumber > std::max(driven, 0) && lapNumber == requiredLapNumber - 1 && !jumped)
         session->ShowEvent(GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(RaceTime())), "race",
                            "Last lap", 3);
+}
+
+void RacingSystem::Follow(Racer& racer) {
+    if (!racer.driver) racer.driver = racer.car->object.Get<AI4OrvikVehiclePhysics>();
+    if (racer.driver && racer.driver->applyInput) racer.progress = racer.driver->AI.progress; // he has just looked
+    else racer.progress.Follow(*line, racer.car->object.Position());
+}
+
+/// Among friends who drive freely nobody counts the laps, but opponents keep clear of everybody.
+void RacingSystem::LeadLapping(const GameSession& session) {
+    LineUp(session);
+    for (Racer& racer : racers)
+        if (racer.car) Follow(racer);
+    if (++sinceLook == LookAbout) SpreadOut();
 }
 
 /// A race is a race as long as one sees the others: who is far ahead of the player takes it easier, who is behind

@@ -69,6 +69,8 @@ private:
 
     void BeginAnew();
     void LineUp(const GameSession& session);
+    void LeadLapping(const GameSession& session);
+    void Follow(Racer& racer);
     void Recount(const GameSession& session);
     void Finish(Racer& racer, GameSession& session);
     void ShowEnd(const GameSession& session);

@@ -1,8 +1,11 @@
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
+#include "game/world/cones/FollowCone.h"
+#include "game/world/race/RacingSystem.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
@@ -12,13 +15,13 @@ using Match = InitializeMultiplayerTimeTrialMode;
 
 namespace {
 
-/// A match in the harbour that ann leads.
+/// A match in the harbour, or elsewhere, that ann leads.
 struct MatchWithAnn : GameWithAnn {
-    explicit MatchWithAnn(const char* roomType = "") {
+    explicit MatchWithAnn(const char* roomType = "", const char* track = "ParkingRizid") {
         ann.client.Publish(ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
         GameManager::SetGameLogicType("multiplayer");
         GameManager::choice.roomType = roomType;
-        Scene::Load("ParkingRizid");
+        Scene::Load(track);
         REQUIRE(Until([] { return GameSession::instance && GameSession::instance->gameStarted; }));
         session = GameSession::instance.Get();
     }
@@ -74,6 +77,34 @@ TEST_CASE("the best climb counts among friends") {
         Match::Running()->SaveRallyTime(seconds);
         CHECK(best() == counts);
     }
+}
+
+TEST_CASE("opponents lap the race course while friends drive there, whoever leads the room") {
+    MatchWithAnn match("Free", "track1");
+    const int layla = match.ann.client.NewView();
+    match.ann.client.Create(layla, "AICars/Easy/Layla", Pose({0, 3, 147}));
+    REQUIRE(match.Until([&] { return NetworkView::Find(layla); }));
+    CHECK(!Match::CarOf(Rooms::Client().Master())); // she is nobody's own car
+    match.game.Run(100);
+    CHECK(FollowCone::allInstances.size() == 1);
+
+    match.ann.client.LeaveRoom();
+    REQUIRE(match.Until([&] { return FollowCone::allInstances.size() == 5; }));
+    CHECK(match.session->cars.size() == 6);
+    // Somebody has parked on their way.
+    const RacingSystem& course = *RacingSystem::instance;
+    const RacingLineNode place = course.line->GetNode(0.02f);
+    match.session->rigidPlayer->Teleport(place.position + Vector3::Up, place.rotation);
+    match.game.Run(50 * 90); // a lap and more
+    CHECK(Distance(match.session->playerCar->Position(), place.position) < 4);
+    for (std::size_t i = 0; i < 5; ++i) { // they began at equal distances, the last ones before the line
+        const FollowCone& driver = *FollowCone::allInstances[i];
+        CAPTURE(driver.name);
+        const float began = (float(i) + 0.5f) / 5 - (i > 2 ? 1 : 0);
+        CHECK(driver.object.Get<AI4OrvikVehiclePhysics>()->AI.progress.Total() > began + 0.8f);
+        CHECK(driver.object.Get<NetworkView>()->id != 0);
+    }
+    CHECK(match.session->isWayFree);
 }
 
 TEST_CASE("who leaves before his car is known takes nobody else's with him") {
