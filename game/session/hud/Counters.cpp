@@ -70,6 +70,7 @@ void RoomForPedals::OnStart() {
     usualCorner = object.Get<UIArea>()->from;
     usualPivot = object.Get<UIArea>()->pivot;
     usualOffset = object.Get<UIArea>()->offset;
+    usuallyMirrors = object.Get<UIArea>()->mirrors;
 }
 
 void RoomForPedals::OnFrame() {
@@ -78,15 +79,16 @@ void RoomForPedals::OnFrame() {
     area.from = area.to = isMoved ? corner : usualCorner;
     area.pivot = isMoved ? corner : usualPivot;
     area.offset = isMoved ? offset : usualOffset;
+    area.mirrors = usuallyMirrors || (isMoved && corner.y == 1); // the buttons at the top do, too
 }
 
 void RoomForAbilities::OnFrame() {
-    constexpr float reach = 160, height = 88; // from the middle to their end; of the abilities
-    UIArea& area = *object.Get<UIArea>();
-    const float end = area.Box().Size().x + abilities->offset.x - abilities->size.x; // of the free part
-    const bool isCovered =
-        abilities->object.IsActive() && abilities->from.y == 1 && end < area.Box().Size().x / 2 + reach;
-    area.offset.y = isCovered ? -height : 0;
+    constexpr float reach = 160; // from the middle to the counters' end
+    const UICamera* const view = UICamera::Of(object);
+    if (!view) return;
+    const float width = view->ViewSize().x, end = width + abilities->offset.x - abilities->size.x; // of the free part
+    const bool isCovered = abilities->object.IsActive() && abilities->from.y == 1 && end < width / 2 + reach;
+    object.Get<UIArea>()->offset.y = isCovered ? -moved : 0;
 }
 
 void AbilityRow::OnFrame() {

@@ -48,14 +48,18 @@ public:
 
 private:
     Vector2 usualCorner, usualPivot, usualOffset;
+    bool usuallyMirrors = true;
 };
 
-/// Moves the counters down where the abilities stand at the top, too, and reach as far as them.
+/// Moves down what stands in the middle of the top where the abilities are there, too, and reach as far.
 class RoomForAbilities : public Component {
 public:
     Ref<UIArea> abilities;
+    float moved = 88; // screen units
 
-    static void Describe(Description<RoomForAbilities>& room) { room.Fields<&RoomForAbilities::abilities>(); }
+    static void Describe(Description<RoomForAbilities>& room) {
+        room.Fields<&RoomForAbilities::abilities, &RoomForAbilities::moved>();
+    }
     void OnFrame() override;
 };
 

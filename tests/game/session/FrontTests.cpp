@@ -2,6 +2,8 @@
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/ui/screens/GuiManager.h"
@@ -193,4 +195,36 @@ TEST_CASE("smoke ends with its game") {
     session.SmokeButtonClicked();
     CHECK(session.consumedSmoke == 1);
     CHECK(smoke.IsRunning());
+}
+
+TEST_CASE("with controls for fingers, nothing on the display lies over anything else, in Arabic either") {
+    PlayedLevel level("time");
+    controlType = "Steering";
+    level.Begin();
+    for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR}) {
+        for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720), Vector2(700, 1000)}) {
+            CAPTURE(NameOf(language));
+            CAPTURE(screen.x);
+            Translations::SwitchLanguageTo(language);
+            UICamera::screenSize = screen;
+            level.game.Run(3);
+            std::vector<std::pair<std::string, Rect>> parts;
+            for (const char* name :
+                 {"Pause Button", "Anchor - FPS/Siren", "Anchor - Director/Film", "Anchor - Director/Music", "Map",
+                  "Counters/Time", "Counters/Cones", "Speedometer/Plate", "Abilities/Nos", "Abilities/SlowMotion",
+                  "Abilities/Effect", "Abilities/Gate"}) {
+                const Object* const part = Object::Find(std::string("MAIN/Hud/") + name);
+                if (part) parts.emplace_back(name, UIBoundsOf(*part).value_or(Rect()));
+            }
+            CHECK(parts.size() >= 10);
+            for (const auto& [name, box] : parts)
+                for (const auto& [other, otherBox] : parts) {
+                    const bool isBeside = box.high.x <= otherBox.low.x || otherBox.high.x <= box.low.x;
+                    const bool isAbove = box.high.y <= otherBox.low.y || otherBox.high.y <= box.low.y;
+                    CHECK_MESSAGE((name == other || isBeside || isAbove), name, " and ", other);
+                }
+        }
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+    UICamera::screenSize = {1280, 720};
 }
