@@ -63,7 +63,7 @@ void RisingNumber::OnLateFrame() {
 
 void RoomForPedals::Describe(Description<RoomForPedals>& room) {
     using R = RoomForPedals;
-    room.Fields<&R::pedals, &R::corner, &R::offset>();
+    room.Fields<&R::pedals, &R::corner, &R::offset, &R::mirrors>();
 }
 
 void RoomForPedals::OnStart() {
@@ -79,7 +79,7 @@ void RoomForPedals::OnFrame() {
     area.from = area.to = isMoved ? corner : usualCorner;
     area.pivot = isMoved ? corner : usualPivot;
     area.offset = isMoved ? offset : usualOffset;
-    area.mirrors = usuallyMirrors || (isMoved && corner.y == 1); // the buttons at the top do, too
+    area.mirrors = isMoved ? mirrors : usuallyMirrors;
 }
 
 void RoomForAbilities::OnFrame() {

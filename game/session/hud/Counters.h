@@ -41,6 +41,7 @@ class RoomForPedals : public Component {
 public:
     std::vector<Ref<Object>> pedals; // any of them
     Vector2 corner, offset;          // as `from` and `offset` of its UIArea
+    bool mirrors = false;            // there, in Arabic: the pedals don't
 
     static void Describe(Description<RoomForPedals>& room);
     void OnStart() override;
