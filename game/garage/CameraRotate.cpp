@@ -85,11 +85,11 @@ void CameraRotate::MakeRoom() {
 }
 
 void CameraRotate::Toggle() {
-    GuiManager::DestroyLastLabel();
+    Dialogs::DestroyLastLabel();
     if (!inputEnabled) return EnableGUI();
     DisableGUI();
     comesBack = false;
-    GuiManager::Show("GarageAlone");
+    Dialogs::Show("GarageAlone");
 }
 
 void CameraRotate::ShowPage(const std::string& screen) {

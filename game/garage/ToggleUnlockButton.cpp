@@ -100,5 +100,5 @@ void ToggleUnlockButton::UnlockCar(const std::string& carId) {
     const CarInformations* const car = InstantiateCars::Find(carId);
     if (!car) return;
     InstantiateCars::Grid()->ForceSelected(&car->object);
-    GuiManager::SetGui(GuiManager::ShowCongratulationsYouUnlocked(Translations::Get(car->carName)));
+    GuiManager::SetGui(Dialogs::ShowCongratulationsYouUnlocked(Translations::Get(car->carName)));
 }

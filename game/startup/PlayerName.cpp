@@ -59,7 +59,7 @@ void AccountPage::OnEnable() {
     if (PlayerEmail) PlayerEmail->text = email.empty() ? Translations::Get("Enter email...") : email;
 }
 
-void AccountPage::EditPlayerName() { GuiManager::ShowEditPlayerName(&object, playerName); }
+void AccountPage::EditPlayerName() { Dialogs::ShowEditPlayerName(&object, playerName); }
 
 void AccountPage::OnOKEditPlayerName(const std::string& name) {
     if (name.find_first_not_of(' ') != name.npos) ChoosePlayerName(name);
@@ -68,11 +68,11 @@ void AccountPage::OnOKEditPlayerName(const std::string& name) {
 
 // ---- The e-mail address ----
 
-void AccountPage::EditPlayerEmail() { GuiManager::ShowEditEmail(&object, storedEmail); }
+void AccountPage::EditPlayerEmail() { Dialogs::ShowEditEmail(&object, storedEmail); }
 
 void AccountPage::OnOKEditPlayerEmail(const std::string& email) {
     if (!RegexUtilities::IsValidEmail(email)) {
-        CallLater(1, [this, email] { GuiManager::ShowEditEmail(&object, email); });
+        CallLater(1, [this, email] { Dialogs::ShowEditEmail(&object, email); });
         return;
     }
     storedEmail = email;
@@ -92,7 +92,7 @@ void EnterEmailChecker::OnClick() {
     else CheckEmail();
 }
 
-void EnterEmailChecker::CheckEmail() { GuiManager::ShowEnterEmailMessage(&object, playerEmail); }
+void EnterEmailChecker::CheckEmail() { Dialogs::ShowEnterEmailMessage(&object, playerEmail); }
 
 void EnterEmailChecker::OnOK(const std::string& email) {
     playerEmail = email;

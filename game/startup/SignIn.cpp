@@ -26,8 +26,8 @@ static const Register<LogOut> registerLogOut;
 // ---- In and out ----
 
 void NetworkChecker::AskSignIn() {
-    if (CheckInternetConnection()) GuiManager::SetGui(GuiManager::ShowYouMustSignIn(&object));
-    else GuiManager::ShowConnectThenTryAgain();
+    if (CheckInternetConnection()) GuiManager::SetGui(Dialogs::ShowYouMustSignIn(&object));
+    else Dialogs::ShowConnectThenTryAgain();
 }
 
 void NetworkChecker::SignIn() {
@@ -37,7 +37,7 @@ void NetworkChecker::SignIn() {
     SignInCallBack.Raise();
 }
 
-void NetworkChecker::SignOut() { GuiManager::SetGui(GuiManager::ShowSignOutConfirmation(&object)); }
+void NetworkChecker::SignOut() { GuiManager::SetGui(Dialogs::ShowSignOutConfirmation(&object)); }
 
 void NetworkChecker::DoSignOut() {
     Preferences::Set("lastTimeLoggedIn", 0);
@@ -64,7 +64,7 @@ Routine NetworkChecker::loginSucceed() {
     LeaveSplash();
     if (isOther && IsGarage(Scene::Name())) { // which shows the car of the one before
         for (UserDataCallBack* garage : Object::FindAll<UserDataCallBack>()) garage->UserDataIsChanged();
-        GuiManager::ShowProfileIsReloaded(&object);
+        Dialogs::ShowProfileIsReloaded(&object);
         if (InboxManager::instance) InboxManager::instance->OnLogout();
     }
     if (RizidClubManager::instance) RizidClubManager::instance->ChangeName(playerName.Or(userId));

@@ -158,7 +158,7 @@ void WheelMenu::NextController() {
 void WheelMenu::SaveSetup() {
     const WheelInput* const wheel = WheelInput::Instance();
     const bool isSaved = wheel && wheel->SaveInputSettings();
-    GuiManager::ShowCustomMessage(
+    Dialogs::ShowCustomMessage(
         Translations::Get(isSaved ? "Setup succesfully saved." : "The setup couldn't be saved."));
 }
 

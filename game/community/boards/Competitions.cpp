@@ -67,5 +67,5 @@ void CompetitionManager::OnFrame() {
 
 void CompetitionManager::OnClick() {
     if (lastSuccees) GuiManager::SetGui("CompetitionBoard");
-    else GuiManager::ShowConnectThenTryAgain();
+    else Dialogs::ShowConnectThenTryAgain();
 }

@@ -88,7 +88,7 @@ void LeaderBoardView2::OnEnable() {
 
 void LeaderBoardView2::OnStart() {
     if (const std::string known = lastReply; !known.empty()) replay = FromJson<ScoreReplay>(known);
-    if (!replay) GuiManager::ShowLoadingTopPlayers();
+    if (!replay) Dialogs::ShowLoadingTopPlayers();
     Fill();
     FocusTab();
     StartRoutine(Poll());
@@ -97,7 +97,7 @@ void LeaderBoardView2::OnStart() {
 
 void LeaderBoardView2::OnDisable() {
     Visible = false;
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     NetworkLobby::OnRoomListCallback.StopListening(*this);
     ChatManager::OnMemberStatus.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(friends);
@@ -111,7 +111,7 @@ Routine LeaderBoardView2::Poll() {
     while (true) {
         const WebForm form{{"guid", playerGuid}, {"userID", ConfigFile::UserId()}, {"version", "3"}};
         const auto reply = co_await Ask<ScoreReplay>(ConfigFile::SERVER_URL() + "GetScore5", form);
-        GuiManager::DestroyLastProgress();
+        Dialogs::DestroyLastProgress();
         if (!reply) {
             Debug::LogError("GetScore5: ", reply.failure);
             if (!replay) empty->text = Translations::Get("ServerNotRespondingTryLater");

@@ -23,8 +23,8 @@ static std::string YesOrNo(bool yes) { return yes ? "True" : "False"; }
 /// Says so when there is no network; all that belongs to clubs closes then.
 static bool HasNetwork() {
     if (NetworkChecker::CheckInternetConnection()) return true;
-    GuiManager::DestroyLastProgress();
-    GuiManager::ShowRizidClubIsNotAvailableInOffline();
+    Dialogs::DestroyLastProgress();
+    Dialogs::ShowRizidClubIsNotAvailableInOffline();
     GuiManager::ClearGui();
     return false;
 }
@@ -67,7 +67,7 @@ void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo());
 Routine RizidClubManager::LoadClubInfo() {
     co_await Until([] { return !ConfigFile::UserToken().empty(); });
     const auto reply = co_await Ask<InfoClubReply>(AddressOf("club_info.jsp"), WithPlayer({}));
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("get club info error ", reply.failure);
     const auto keep = [](const std::optional<RizidClubInfo>& club) {
         return club ? std::make_shared<const RizidClubInfo>(*club) : nullptr;
@@ -84,7 +84,7 @@ Routine RizidClubManager::LoadClubInfo() {
         OnEventResults.Raise();
     }
     OnClubInfo.Raise();
-    if (!reply.message.empty() && isShown) GuiManager::ShowGetClubInfoMessage(reply.message);
+    if (!reply.message.empty() && isShown) Dialogs::ShowGetClubInfoMessage(reply.message);
 }
 
 void RizidClubManager::ShowsClub(bool shown) {
@@ -149,28 +149,28 @@ void RizidClubManager::Start(const char* path, const WebForm& form, bool tells, 
 
 Routine RizidClubManager::Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone) {
     const auto reply = co_await Ask<ClubReply>(AddressOf(path), std::move(form));
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (!reply) {
         Debug::LogWarning(path, ": ", reply.failure);
-        if (reply.error == "Wrong password!") GuiManager::ShowWrongPasswordMessage();
-        else if (reply.wasHeard) GuiManager::ShowCustomMessage(Translations::Get(reply.failure));
-        else GuiManager::ShowServerNotRespondingTryLater();
+        if (reply.error == "Wrong password!") Dialogs::ShowWrongPasswordMessage();
+        else if (reply.wasHeard) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
+        else Dialogs::ShowServerNotRespondingTryLater();
         co_return;
     }
-    if (tells && !reply.message.empty()) GuiManager::ShowCustomMessage(Translations::Get(reply.message));
+    if (tells && !reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
     if (whenDone) whenDone();
 }
 
 void RizidClubManager::JoinClub(const std::string& name, const std::string& password) {
     if (!HasNetwork()) return;
     const WebForm form{{"club", name}, {"password", password}, {"name", playerName.Or(ConfigFile::UserId())}};
-    GuiManager::ShowJoiningClub();
+    Dialogs::ShowJoiningClub();
     Start("club_join.jsp", form, false, [this] { GetClubInfo(); });
 }
 
 void RizidClubManager::LeaveClub() {
     if (!joinedClub) return;
-    GuiManager::ShowLeavingClub();
+    Dialogs::ShowLeavingClub();
     Start("club_leave.jsp", {}, false, [this] { GetClubInfo(); });
 }
 
@@ -178,7 +178,7 @@ void RizidClubManager::ToggleLockClub() {
     if (!IsOwner()) return;
     const RizidClub& club = joinedClub->club_info;
     const WebForm form{{"clubID", Text(club.ID)}, {"isPublic", YesOrNo(!club.isPublic)}};
-    GuiManager::ShowChangingClubState();
+    Dialogs::ShowChangingClubState();
     Start("club_lock.jsp", form, false, [this] { GetClubInfo(); });
 }
 
@@ -195,7 +195,7 @@ struct Members {
 void RizidClubManager::ClubKick(const std::vector<std::string>& members) {
     const std::string record = ToJson(Members{members}), list = record.substr(record.find('['));
     const WebForm form{{"memberIDs", list.substr(0, list.size() - 1)}}; // without the record's end
-    GuiManager::ShowKickingPlayer();
+    Dialogs::ShowKickingPlayer();
     Start("club_kick.jsp", form, true, [this] { GetClubInfo(); });
 }
 
@@ -213,7 +213,7 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
     }
     add("chatContent", chat);
     add("description", description);
-    GuiManager::ShowReportingPlayer();
+    Dialogs::ShowReportingPlayer();
     Start("user_report.jsp", form, true);
 }
 
@@ -236,14 +236,14 @@ void RizidClubManager::CreateEvent(const std::string& title, const Image& pictur
         form.fileField = "image";
         form.file = picture.ToPng();
     }
-    if (present) GuiManager::ShowUpgradingEvent();
-    else GuiManager::ShowCreatingEvent();
+    if (present) Dialogs::ShowUpgradingEvent();
+    else Dialogs::ShowCreatingEvent();
     StartRoutine(SetEvent(present ? "event_upgrade.jsp" : "event_create.jsp", std::move(form)));
 }
 
 Routine RizidClubManager::SetEvent(const char* path, WebForm form) {
     const auto reply = co_await Ask<EventReply>(AddressOf(path), std::move(form));
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (reply && reply.club_event) chosenEventType = RizidClubEventType::None;
     else if (chosenEventType == RizidClubEventType::Free) chosenEventType = RizidClubEventType::None;
     OnCreateEvent.Raise(reply && !reply.club_event ? "Unexpected answer" : reply.failure);

@@ -24,12 +24,12 @@ void GiftingWindow::Describe(Description<GiftingWindow>& window) {
 }
 
 void GiftingWindow::Show(const FriendPtr& receiver) {
-    if (PlayerConfig::giftBan) return void(GuiManager::ShowGiftBan());
-    if (!NetworkChecker::CheckInternetConnection()) return void(GuiManager::ShowConnectThenTryAgain());
+    if (PlayerConfig::giftBan) return void(Dialogs::ShowGiftBan());
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
     GiftingPage& gifts = *GiftingPage::Instance;
     if (!GiftingPage::giftingIsReachable) {
-        if (InternetReachableChecker::internetIsReachable) GuiManager::ShowServerIsUnderMaintenance();
+        if (InternetReachableChecker::internetIsReachable) Dialogs::ShowServerIsUnderMaintenance();
         gifts.GetGiftingCars();
     }
     GuiManager::ClearGui();
@@ -83,7 +83,7 @@ void GiftingWindow::OnGift() {
 }
 
 void GiftingWindow::OnLogs() { friendsList->SetActive(false); }
-void GiftingWindow::OnInfo() { GuiManager::Show("GiftInfo"); }
+void GiftingWindow::OnInfo() { Dialogs::Show("GiftInfo"); }
 
 void GiftingWindow::OnClick(CarButton* card) {
     selectedCarId = card->CarId;
@@ -95,10 +95,10 @@ void GiftingWindow::OnClick(CarButton* card) {
 // ---- The friend ----
 
 void GiftingWindow::AskToSend(const Friend& who) {
-    if (!NetworkChecker::CheckInternetConnection()) return void(GuiManager::ShowConnectThenTryAgain());
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     friendId = who.friendID;
     friendName = who.name;
-    GuiManager::ShowGiftSendConfirmation(&object, who.name);
+    Dialogs::ShowGiftSendConfirmation(&object, who.name);
 }
 
 void GiftingWindow::DoSendGift() {

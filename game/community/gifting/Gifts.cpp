@@ -9,7 +9,7 @@
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -66,7 +66,7 @@ Routine GiftingPage::Load() {
     giftingIsReachable = reply.wasHeard;
     if (!reply) {
         Debug::LogWarning("GetGiftingCars error ", reply.failure);
-        if (!reply.error.empty()) GuiManager::ShowCustomMessage(Translations::Get(reply.error));
+        if (!reply.error.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.error));
         co_return;
     }
     MyItems = reply.items;
@@ -95,8 +95,8 @@ void GiftingPage::Receive(const GiftRequest& gift) {
 
 template <class Reply>
 static void ShowFailure(const Answer<Reply>& reply) {
-    if (reply.wasHeard) GuiManager::ShowCustomMessage(Translations::Get(reply.failure));
-    else GuiManager::ShowServerNotRespondingTryLater();
+    if (reply.wasHeard) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
+    else Dialogs::ShowServerNotRespondingTryLater();
 }
 
 void GiftingPage::SendGift(const GiftRequest& gift) {
@@ -108,15 +108,15 @@ void GiftingPage::SendGift(const GiftRequest& gift) {
 }
 
 Routine GiftingPage::Send(std::string car, WebForm form) {
-    GuiManager::ShowPleaseWait();
+    Dialogs::ShowPleaseWait();
     const auto reply = co_await Ask<SendGiftReply>(ConfigFile::StoreServer() + "gift_send.jsp", form);
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (!reply) co_return ShowFailure(reply);
     for (InventoryItem& item : MyItems)
         if (Lower(item.produdctID) == Lower(car)) --item.quantity;
     OnSend.Raise();
     GetGiftingCars();
-    GuiManager::ShowCustomMessage(Translations::Get("Gift Sent successfully"));
+    Dialogs::ShowCustomMessage(Translations::Get("Gift Sent successfully"));
 }
 
 void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
@@ -124,16 +124,16 @@ void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
 }
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
-    GuiManager::ShowPleaseWait();
+    Dialogs::ShowPleaseWait();
     const WebForm form = WithPlayer({{"giftID", Text(id)}, {"status", Text(int(status))}});
     const auto reply = co_await Ask<ResponseGiftReply>(ConfigFile::StoreServer() + "gift_response.jsp", form);
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (!reply) co_return ShowFailure(reply);
     const auto answered = std::ranges::find(ReceiveItems, id, &GiftRequest::id);
     if (answered != ReceiveItems.end()) answered->status = status;
     OnClaim.Raise();
     InboxManager::OnNewGiftRecieved.Raise(false);
-    if (!reply.message.empty()) GuiManager::ShowCustomMessage(Translations::Get(reply.message));
+    if (!reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
     if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     if (totalPendingGiftsCount() == 0) ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him

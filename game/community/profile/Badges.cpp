@@ -127,9 +127,9 @@ void LoadBadgesGui::OnDisable() { BadgesUIHandler::OnBadgePinned.StopListening(*
 void LoadBadgesGui::Refresh() { icon->SetFile(BadgesSystem::GetPinnedBadge()); }
 
 void LoadBadgesGui::OnClick() {
-    GuiManager::ShowPleaseWait();
+    Dialogs::ShowPleaseWait();
     const auto open = [] {
-        GuiManager::DestroyLastProgress();
+        Dialogs::DestroyLastProgress();
         if (GuiManager::peek_gui("ProfilePage")) GuiManager::PushGui("BadgesGUI", "ProfilePage");
     };
     if (BadgesSystem::Instance) BadgesSystem::Instance->LoadBadges(open);

@@ -56,7 +56,7 @@ void UserInfo::OnEnable() {
 void UserInfo::OnDisable() {
     ReviewSystem::OnPostReview.StopListening(*this);
     AvatarManager::OnAvatarChanged.StopListening(*this);
-    if (std::exchange(isLoading, false)) GuiManager::DestroyLastProgress();
+    if (std::exchange(isLoading, false)) Dialogs::DestroyLastProgress();
 }
 
 void UserInfo::OnStart() {
@@ -76,12 +76,12 @@ void UserInfo::LoadProfile(const std::string& userId) {
 
 Routine UserInfo::Load(std::string userId) {
     isLoading = true;
-    GuiManager::ShowPleaseWait();
+    Dialogs::ShowPleaseWait();
     const WebForm form{{"userID", InThisEdition(userId)}};
     const auto reply = co_await Ask<ProfileInfo>(ConfigFile::SERVER_URL() + "profile_info.jsp", form);
     if (userId != playerId) co_return; // somebody else's card was opened meanwhile
     isLoading = false;
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("getProfile info error for user ", userId, " : ", reply.failure);
     profileInfo = reply;
     profileInfo.game_result.resize(5);
@@ -180,7 +180,7 @@ void UserInfo::OnPostReviewDone(PostReviewReply reply) {
 }
 
 void UserInfo::LoadReviews() {
-    if (PlayerConfig::reviewBan) GuiManager::ShowReviewBan();
+    if (PlayerConfig::reviewBan) Dialogs::ShowReviewBan();
     else ReviewSystem::Instance->Load(playerId);
 }
 
@@ -188,28 +188,28 @@ void UserInfo::LoadReviews() {
 
 void UserInfo::OnInspectPlayer() { AdminPanel::Open(playerId); }
 
-void UserInfo::DoReport() { reportDialog = GuiManager::ShowReportPlayerText(&object); }
+void UserInfo::DoReport() { reportDialog = Dialogs::ShowReportPlayerText(&object); }
 
 void UserInfo::OnReportTextCancel() {
     if (reportDialog) reportDialog->Destroy();
 }
 
 void UserInfo::OnReportTextOk(std::string text) {
-    if (Trimmed(text).empty()) return void(GuiManager::ShowEnterTextToProceed(&object));
+    if (Trimmed(text).empty()) return void(Dialogs::ShowEnterTextToProceed(&object));
     OnReportTextCancel();
     StartRoutine(Report(playerId, std::move(text)));
 }
 
 Routine UserInfo::Report(std::string to, std::string comment) {
-    if (!NetworkChecker::CheckInternetConnection()) co_return void(GuiManager::ShowConnectThenTryAgain());
-    GuiManager::ShowReportingPlayer();
+    if (!NetworkChecker::CheckInternetConnection()) co_return void(Dialogs::ShowConnectThenTryAgain());
+    Dialogs::ShowReportingPlayer();
     const WebForm form =
         WithPlayer({{"token", ConfigFile::UserToken()}, {"name", playerName.Get()}, {"to", to}, {"comment", comment}});
     const auto reply = co_await Ask<UserReportReply>(ConfigFile::REVIEW_SERVER_URL() + "add_report.jsp", form);
-    GuiManager::DestroyLastProgress();
-    if (reply) GuiManager::ShowReportPlayerMessage(Translations::Get(reply.message));
-    else if (reply.wasHeard) GuiManager::ShowReportPlayerMessage(Translations::Get(reply.failure));
-    else GuiManager::ShowServerNotRespondingTryLater();
+    Dialogs::DestroyLastProgress();
+    if (reply) Dialogs::ShowReportPlayerMessage(Translations::Get(reply.message));
+    else if (reply.wasHeard) Dialogs::ShowReportPlayerMessage(Translations::Get(reply.failure));
+    else Dialogs::ShowServerNotRespondingTryLater();
 }
 
 // ---- The player's own picture ----
@@ -225,15 +225,15 @@ void UserInfo::OnPicturePath(std::string path) {
     try {
         const Image whole = Image::Load(path);
         imageToBeUploaded = whole.Shrunk(std::min(width / float(whole.width), 1.0f));
-        GuiManager::ShowUploadImageMessage(&object, std::make_shared<Texture>(imageToBeUploaded));
+        Dialogs::ShowUploadImageMessage(&object, std::make_shared<Texture>(imageToBeUploaded));
     } catch (const std::exception& error) {
         Debug::LogWarning(path, ": ", error.what());
-        GuiManager::ShowCustomMessage(Translations::Get("That is no picture."));
+        Dialogs::ShowCustomMessage(Translations::Get("That is no picture."));
     }
 }
 
 void UserInfo::_DoUploadOK() {
     AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [](bool isDone) {
-        if (!isDone) GuiManager::ShowServerNotRespondingTryLater();
+        if (!isDone) Dialogs::ShowServerNotRespondingTryLater();
     });
 }

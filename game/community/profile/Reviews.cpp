@@ -6,7 +6,7 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/Friend.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
@@ -39,10 +39,10 @@ void ReviewSystem::Hide() {
 }
 
 Routine ReviewSystem::Download(std::string profileId) {
-    GuiManager::ShowPleaseWait();
+    Dialogs::ShowPleaseWait();
     const WebForm form{{"userID", profileId}};
     const auto reply = co_await Ask<ReviewReply>(ConfigFile::REVIEW_SERVER_URL() + "get_review.jsp", form);
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("get_review: ", reply.failure);
     if (gui) gui->Get<ReviewPage>()->Load(reply.reviews, profileId);
 }
@@ -56,16 +56,16 @@ void ReviewSystem::PostReview(const Review& review) {
 }
 
 Routine ReviewSystem::Post(std::string to, WebForm form) {
-    GuiManager::ShowPleaseWait();
+    Dialogs::ShowPleaseWait();
     auto reply = co_await Ask<PostReviewReply>(ConfigFile::REVIEW_SERVER_URL() + "add_review.jsp", form);
-    GuiManager::DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (reply) {
         Load(to);
     } else {
         Debug::LogWarning("add_review: ", reply.failure);
         reply.error = reply.failure;
-        if (reply.wasHeard) GuiManager::ShowCustomMessage(Translations::Get(reply.failure));
-        else GuiManager::ShowServerNotRespondingTryLater();
+        if (reply.wasHeard) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
+        else Dialogs::ShowServerNotRespondingTryLater();
     }
     OnPostReview.Raise(reply);
 }
@@ -141,8 +141,8 @@ void ReviewPage::UpdateItems(int) {
 }
 
 void ReviewPage::OnReviewSubmit() {
-    if (writeReviewStars->starsCount == 0) return void(GuiManager::ShowNoRatingSelected(&object));
-    if (Trimmed(writeReviewInput->text).empty()) return void(GuiManager::ShowEnterTextToProceed(&object));
+    if (writeReviewStars->starsCount == 0) return void(Dialogs::ShowNoRatingSelected(&object));
+    if (Trimmed(writeReviewInput->text).empty()) return void(Dialogs::ShowEnterTextToProceed(&object));
     ReviewSystem::Instance->PostReview({.userID = ConfigFile::UserId(),
                                         .to = player,
                                         .review = writeReviewInput->text,

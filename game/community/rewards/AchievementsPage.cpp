@@ -62,7 +62,7 @@ void OpenAchievementTip::Describe(Description<OpenAchievementTip>& button) {
     button.Messages<&OpenAchievementTip::OnClick>();
 }
 
-void OpenAchievementTip::OnClick() { GuiManager::Show("Achievmentrules"); }
+void OpenAchievementTip::OnClick() { Dialogs::Show("Achievmentrules"); }
 
 void ShowAchievements::Describe(Description<ShowAchievements>& button) {
     button.Messages<&ShowAchievements::OnClick>();

@@ -59,7 +59,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     auto won = co_await Ask<RewardsReplay>(ConfigFile::InAppVerificationServer() + "get_rewards.jsp", form);
     if (!won) {
         Debug::LogError("get_rewards: ", won.failure);
-        if (clickedByUser) GuiManager::ShowFailedToGetRewards();
+        if (clickedByUser) Dialogs::ShowFailedToGetRewards();
         co_return;
     }
     if (won.WinRewards.empty()) co_return;

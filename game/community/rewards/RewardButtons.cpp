@@ -2,7 +2,7 @@
 
 #include "game/community/rewards/Achievements.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Colors.h"
@@ -22,7 +22,7 @@ void RewardButton::ShowWorth() {
 static void Celebrate(const AchievementInfo& paid) {
     Audio::PlayOnce(Audio::Find("interface/reward"));
     const std::string text = Text("+ ", paid.money, ' ', Translations::Get("coins"));
-    GuiManager::ShowCustomLabelMessage(text, ColorNamed("signal"), 2);
+    Dialogs::ShowCustomLabelMessage(text, ColorNamed("signal"), 2);
 }
 
 void ButtonAchievement::OnClick() {

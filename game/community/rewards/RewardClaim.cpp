@@ -57,7 +57,7 @@ void RewardClaimGui::ShowPicture(const Reward& reward) {
 void RewardClaimGui::OnClick(CarButton* button) {
     if (std::exchange(OnClick_clicked, true)) return;
     chosen = button->CarId;
-    GuiManager::ShowItemClaimConfirmation(&object, PrizeCards::NameOf(chosen, currentReward.count));
+    Dialogs::ShowItemClaimConfirmation(&object, PrizeCards::NameOf(chosen, currentReward.count));
 }
 
 /// The checker goes on with it when he closes the screen meanwhile.
@@ -87,7 +87,7 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
     const bool isGone = reply.Error == "it is claimed already"; // by another game of his
     if (!reply && !isGone) {
         Debug::LogError("claim_reward: ", reply.failure);
-        GuiManager::ShowClaimFailed(&checker.object);
+        Dialogs::ShowClaimFailed(&checker.object);
         if (!reply.wasHeard && screen) GuiManager::Pop();
         co_return;
     }
@@ -95,7 +95,7 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
     if (screen) screen->claimSucceed = true;
     if (isGone) {
         GoOn(screen);
-        co_return void(GuiManager::ShowCustomMessage(Translations::Get(reply.failure)));
+        co_return void(Dialogs::ShowCustomMessage(Translations::Get(reply.failure)));
     }
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     const std::string name = PrizeCards::NameOf(products[0], count), car = WithoutEdition(products[0]);
@@ -104,5 +104,5 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
     else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(car);
     else ToggleUnlockButton::Instance->OwnCar(car);
     GoOn(screen);
-    GuiManager::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
+    Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
 }

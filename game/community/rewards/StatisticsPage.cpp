@@ -1,7 +1,7 @@
 #include "game/community/rewards/StatisticsPage.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Numbers.h"
 #include "platform/ui/UILabel.h"
 
@@ -24,7 +24,7 @@ std::string StatsView::getValue(const std::string& key, DataType type, bool roun
 }
 
 void StatsView::OnStart() {
-    if (allStats.empty()) return void(GuiManager::ShowNoStateToShow());
+    if (allStats.empty()) return void(Dialogs::ShowNoStateToShow());
     for (const Stat& stat : allStats) {
         Object* const line = Object::Spawn(row, rows.Get());
         if (!line) return;

@@ -49,7 +49,7 @@ void AdManager::Show(const std::string& carId) {
 Routine AdManager::Play(std::string carId) {
     std::optional<GameSessionData> replay = NextFilm();
     if (!replay || !ReplayPlayer::CanPlay(*replay)) {
-        GuiManager::SetGui(GuiManager::ShowNoAdAvailable());
+        GuiManager::SetGui(Dialogs::ShowNoAdAvailable());
         co_return;
     }
     GuiManager::ClearGui();
@@ -77,7 +77,7 @@ Routine AdManager::Play(std::string carId) {
 static void FillTank() {
     Consumables::Earn(Consumables::Nos, 1);
     for (ConsumableCount* const count : Object::FindAll<ConsumableCount>()) count->OnEnable();
-    GuiManager::SetGui(GuiManager::ShowYouGotNosFromVideoAd());
+    GuiManager::SetGui(Dialogs::ShowYouGotNosFromVideoAd());
 }
 
 void AdManager::onVideoAdCompleted(const std::string& carId) {

@@ -5,7 +5,7 @@
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -126,7 +126,7 @@ void InboxManager::TellRoom() {
 bool InboxManager::PostToSocket(std::string frame) {
     if (!authenticated()) return false;
     if (!NetworkChecker::CheckInternetConnection()) {
-        GuiManager::ShowConnectThenTryAgain();
+        Dialogs::ShowConnectThenTryAgain();
         return false;
     }
     if (!IsAlive()) {

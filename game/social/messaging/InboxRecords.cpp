@@ -5,7 +5,7 @@
 #include "game/social/HearRecord.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
@@ -49,7 +49,7 @@ void InboxManager::Hear(const IMUserBanAction& ban) {
     PlayerConfig::SetTimeLeft(ReadNumber<std::int64_t>(ban.timeRemain).value_or(0));
     if (!InboxUIHandler::isVisible()) return;
     InboxUIHandler::instance->OnClose();
-    GuiManager::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType);
+    Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType);
 }
 
 // ---- Friends ----

@@ -27,7 +27,7 @@ void GuiManager::Describe(Description<GuiManager>& manager) {
 
 Object* GuiManager::createGui(const std::string& path, const std::string& name) {
     const bool isDialog = path.starts_with(dialogFolder);
-    Object* const gui = isDialog ? Make(path.substr(dialogFolder.size())) : Object::Spawn(path);
+    Object* const gui = isDialog ? Dialogs::Make(path.substr(dialogFolder.size())) : Object::Spawn(path);
     if (gui) gui->name = name.empty() ? path : name;
     else Debug::LogError("Can not find prefab ", path);
     return gui;
@@ -110,7 +110,7 @@ void GuiElement::ClearChilds() { Clear(childs); }
 
 void GuiManager::ClearGui() {
     Clear(gui_stack);
-    DestroyLastProgress();
+    Dialogs::DestroyLastProgress();
     if (CameraRotate* const camera = CameraRotate::instance.Get()) {
         camera->DisableRotating = 0;
     }
@@ -165,7 +165,7 @@ void GuiManager::OnEscape() {
     if (!CloseFront()) {
         if (hasStepped) return;
         if (GUIManager::instance) GUIManager::instance->OnEscape();
-        else if (IsGarage(Scene::Name())) SetGui(ShowApplicationQuitConfirmation(&instance->object));
+        else if (IsGarage(Scene::Name())) SetGui(Dialogs::ShowApplicationQuitConfirmation(&instance->object));
     }
     if (gui_stack.empty() && CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
 }

@@ -24,7 +24,7 @@ struct GuiElement {
 ///     GuiManager::PushGui("select_track_gui", "single_player_gui");   // covers what that one showed; comes back from it
 ///
 /// Every scene that opens screens has one of these.
-class GuiManager final : public Component, public Dialogs {
+class GuiManager final : public Component {
 public:
     static inline Only<GuiManager> instance;
 
@@ -40,8 +40,10 @@ public:
     static void StepBack(); // the same for a key, which a dialog answers first
 
     static int ElementsCount(); // screens at the top, covered ones included
-    static bool IsOpen() { return ElementsCount() > 0 || lastMsg || HasScreen(); } // or a dialog, which wants the keys
-    static bool HasScreen();                                                       // one that is no dialog
+    static bool IsOpen() {
+        return ElementsCount() > 0 || Dialogs::lastMsg || HasScreen();
+    }                        // or a dialog, which wants the keys
+    static bool HasScreen(); // one that is no dialog
 
     /// The open element of that name, or the one in front; null when there is none.
     static GuiElement* peek_gui(const std::string& name = {});

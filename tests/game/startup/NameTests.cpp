@@ -24,8 +24,8 @@ std::string Value(const char* key) { return PlayerPrefsWrapper::GetString(key); 
 
 /// Presses a button of the dialog in front, after writing into it.
 void Reply(Player& player, const std::string& text, std::size_t button = 0) {
-    REQUIRE(GuiManager::lastMsg);
-    const Message& message = *GuiManager::lastMsg->Get<Message>();
+    REQUIRE(Dialogs::lastMsg);
+    const Message& message = *Dialogs::lastMsg->Get<Message>();
     message.Inputs[0]->SetText(text);
     message.Buttons[button]->OnPress(true);
     player.start.game.Run();
@@ -55,14 +55,14 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     button.OnClick();
     Reply(player, "ann");
     CHECK(Value("playerEmail").empty());
-    CHECK(!GuiManager::lastMsg);
+    CHECK(!Dialogs::lastMsg);
     player.start.game.Run(60);
-    REQUIRE(GuiManager::lastMsg); // with what he wrote
-    CHECK(GuiManager::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
+    REQUIRE(Dialogs::lastMsg); // with what he wrote
+    CHECK(Dialogs::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
     Reply(player, "ann@example.com");
     CHECK(Value("playerEmail") == "ann@example.com");
     player.start.game.Run(60);
-    CHECK(!GuiManager::lastMsg);
+    CHECK(!Dialogs::lastMsg);
 }
 
 TEST_CASE("a player changes his address, and sees it") {

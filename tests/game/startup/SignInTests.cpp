@@ -137,8 +137,8 @@ TEST_CASE("the button signs in and out, and asks before it signs out") {
 
     const auto answer = [&](std::size_t choice) {
         button.OnClick();
-        REQUIRE(GuiManager::lastMsg);
-        GuiManager::lastMsg->Get<Message>()->Buttons[choice]->OnPress(true);
+        REQUIRE(Dialogs::lastMsg);
+        Dialogs::lastMsg->Get<Message>()->Buttons[choice]->OnPress(true);
         start.game.Run();
         return Preferences::Get("lastTimeLoggedIn");
     };
@@ -148,11 +148,11 @@ TEST_CASE("the button signs in and out, and asks before it signs out") {
     CHECK(!button.logoutLabel->object.IsActive());
 
     NetworkChecker::Instance->AskSignIn(); // which takes a network
-    REQUIRE(GuiManager::lastMsg);
-    CHECK(GuiManager::lastMsg->name.find("ConnectThenTryAgain") != std::string::npos);
+    REQUIRE(Dialogs::lastMsg);
+    CHECK(Dialogs::lastMsg->name.find("ConnectThenTryAgain") != std::string::npos);
     Network::setting = Network::Setting::On;
     NetworkChecker::Instance->AskSignIn();
-    GuiManager::lastMsg->Get<Message>()->Buttons[0]->OnPress(true);
+    Dialogs::lastMsg->Get<Message>()->Buttons[0]->OnPress(true);
     start.game.Run();
     CHECK(Preferences::Get("lastTimeLoggedIn") == 1);
     start.ExpectErrors(); // there are no services

@@ -145,7 +145,7 @@ TEST_CASE("who can save nothing hears of it in the garage, once, and can play") 
     const auto isTold = [] { return Object::Find("Messages/NothingIsKept"); };
     CHECK(start.RunUntil(isTold));
     CHECK(IsInGarage());
-    GuiManager::DestroyLastMessage();
+    Dialogs::DestroyLastMessage();
     start.game.Run(20);
     CHECK(!isTold());
     GameData::DestroyAll(); // its thread still tries

@@ -103,7 +103,7 @@ TEST_CASE("each button of each dialog sends its message to whoever asked") {
 
 TEST_CASE("what the player wrote goes with the message") {
     DialogGame game;
-    const Ref<Object> dialog = GuiManager::ShowEnterNameMessage(&game.manager, "");
+    const Ref<Object> dialog = Dialogs::ShowEnterNameMessage(&game.manager, "");
     MessageButton& confirm = *dialog->Get<Message>()->Buttons[0];
     confirm.Receiver = game.sender;
     game.screen.game.Run();
@@ -120,12 +120,12 @@ TEST_CASE("what the player wrote goes with the message") {
 TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
     DialogGame game;
     GuiManager::SetGui("ui/Page");
-    GuiManager::ShowDeleteReplayConfirmation(&game.sender);
+    Dialogs::ShowDeleteReplayConfirmation(&game.sender);
     game.screen.game.Run();
     game.Press(Key::Return);
     CHECK(game.Heard() == "yes ");
 
-    GuiManager::ShowDeleteReplayConfirmation(&game.sender);
+    Dialogs::ShowDeleteReplayConfirmation(&game.sender);
     game.screen.game.Run();
     game.Press(Key::Escape);
     CHECK(game.Heard() == "no ");
@@ -154,9 +154,9 @@ TEST_CASE("the focus comes back after two dialogs in a row") {
     DialogGame game;
     Object& behind = Object::Create("behind");
     UICamera::Select(&behind);
-    GuiManager::ShowLeaveClubConfirmation(&game.sender);
+    Dialogs::ShowLeaveClubConfirmation(&game.sender);
     game.screen.game.Run();
-    GuiManager::ShowDeleteReplayConfirmation(&game.sender);
+    Dialogs::ShowDeleteReplayConfirmation(&game.sender);
     game.screen.game.Run(2);
     game.Press(Key::Escape);
     CHECK(UICamera::Selected() == &behind);
@@ -165,36 +165,36 @@ TEST_CASE("the focus comes back after two dialogs in a row") {
 TEST_CASE("dialogs, waiting signs and labels take turns among themselves") {
     DialogGame game;
     const auto run = [&] { game.screen.game.Run(); };
-    const Ref<Object> question = GuiManager::ShowLeaveClubConfirmation(&game.sender);
-    const Ref<Object> sign = GuiManager::ShowPleaseWait();
-    const Ref<Object> label = GuiManager::ShowRoomIsFull();
+    const Ref<Object> question = Dialogs::ShowLeaveClubConfirmation(&game.sender);
+    const Ref<Object> sign = Dialogs::ShowPleaseWait();
+    const Ref<Object> label = Dialogs::ShowRoomIsFull();
     run();
     CHECK(question);
     CHECK(sign->name == "Progress");
     CHECK(label->name == "label");
 
-    const Ref<Object> name = GuiManager::ShowEnterNameMessage(&game.sender, "Noura");
+    const Ref<Object> name = Dialogs::ShowEnterNameMessage(&game.sender, "Noura");
     run();
     CHECK(!question);
     CHECK(!sign);
     CHECK(label);
-    const Ref<Object> empty = GuiManager::ShowEnterTextToProceed(&game.sender);
+    const Ref<Object> empty = Dialogs::ShowEnterTextToProceed(&game.sender);
     run();
     CHECK(name);
-    GuiManager::ShowCustomMessage("Hello");
+    Dialogs::ShowCustomMessage("Hello");
     run();
     CHECK(name); // it isn't replaced
     CHECK(!empty);
 
-    GuiManager::ShowConnecting(0.1f);
+    Dialogs::ShowConnecting(0.1f);
     game.screen.game.Run(4);
     CHECK(Dialogs::lastProgress);
     game.screen.game.Run(3);
     CHECK(!Dialogs::lastProgress);
 
-    GuiManager::ShowServerIsUnderMaintenance();
+    Dialogs::ShowServerIsUnderMaintenance();
     const Object* const notice = Dialogs::serverUnderMaintenance.Get();
-    GuiManager::ShowServerIsUnderMaintenance();
+    Dialogs::ShowServerIsUnderMaintenance();
     CHECK(Dialogs::serverUnderMaintenance.Get() == notice);
 
     CHECK(!Dialogs::Show("NoSuchDialog"));
@@ -205,7 +205,7 @@ TEST_CASE("a ban needs a whole number of days") {
     DialogGame game;
     std::string banned;
     const Ref<Object> dialog =
-        GuiManager::ShowAdminBanMessage([&](std::string reason, int days) { banned = Text(reason, ' ', days); });
+        Dialogs::ShowAdminBanMessage([&](std::string reason, int days) { banned = Text(reason, ' ', days); });
     Message& message = *dialog->Get<Message>();
     message.Inputs[0]->SetText("Insults");
     for (const auto& [days, answer] : {std::pair("", ""), {"2 weeks", ""}, {"1.5", ""}, {" 14 ", "Insults 14"}}) {
@@ -225,7 +225,7 @@ TEST_CASE("keys move within a dialog, not among what lies behind it") {
     game.screen.game.Run(5);
     game.Press(Key::DownArrow);
     const Object* const before = UICamera::Selected();
-    const Ref<Object> dialog = GuiManager::ShowLeaveClubConfirmation(nullptr);
+    const Ref<Object> dialog = Dialogs::ShowLeaveClubConfirmation(nullptr);
     game.screen.game.Run(3);
     std::string focused;
     for (const Key key : {Key::LeftArrow, Key::DownArrow, Key::RightArrow, Key::UpArrow, Key::RightArrow}) {

@@ -79,7 +79,7 @@ TEST_CASE("leading back passes over screens that ended by themselves") {
     CHECK(screens.Open() == "ui/Page ");
     CHECK(screens.screen.game.Logged("Can not find ui/Card"));
 
-    GuiManager::PushGui(GuiManager::ShowEnterNameMessage(nullptr, "Noura"), "ui/Page");
+    GuiManager::PushGui(Dialogs::ShowEnterNameMessage(nullptr, "Noura"), "ui/Page");
     GuiManager::peek_gui()->guiObj->DestroyNow(); // answered
     GuiManager::PushGui("ui/Card", "ui/Page");
     GuiManager::OnEscape();

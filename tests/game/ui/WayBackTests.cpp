@@ -1,0 +1,51 @@
+#include "game/garage/CameraRotate.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/UIControls.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
+#include "tests/support/TemporaryFolder.h"
+
+static UIButton* WayBack() {
+    for (UIButton* button : Object::FindAll<UIButton>())
+        if (button->object.name == "Back" || button->object.name == "Close") return button;
+    return nullptr;
+}
+
+TEST_CASE("every page that a button of the garage opens leads back to it with one click") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    RunningServices services(folder.path);
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    Scene::Load("MainmenuGarage");
+    Object::Spawn("StartUp");
+    REQUIRE(ann.RunUntil([] { return NetworkLobby::version != -1 && CameraRotate::instance->inputEnabled; }));
+
+    std::string opened;
+    std::vector<Ref<UIButton>> buttons;
+    for (UIButton* button : Object::Find("MainScreen")->GetAllInChildren<UIButton>()) buttons.emplace_back(button);
+    for (const Ref<UIButton>& button : buttons) {
+        if (!button || !button->object.IsActive()) continue;
+        const std::string name = button->object.name;
+        CAPTURE(name);
+        button->object.Send("OnClick");
+        ann.game.Run(5);
+        if (!GuiManager::IsOpen()) continue;
+        opened += name + ' ';
+        if (Dialogs::lastMsg) Dialogs::lastMsg->Get<Message>()->StepBack(); // what it tells the first time
+        ann.game.Run();
+        UIButton* const back = WayBack();
+        REQUIRE(back);
+        back->object.Send("OnClick");
+        ann.game.Run(5);
+        CHECK(!GuiManager::IsOpen());
+        CHECK(CameraRotate::instance->inputEnabled);
+    }
+    CHECK(opened.ends_with(
+        "Club Photo Replays Settings Days Competition Plates Driver Nos Smoke Effect Car Garages VideoCars Bundles "
+        "Multiplayer SinglePlayer "));
+    GuiManager::ClearGui();
+}
