@@ -260,7 +260,7 @@ void Director::Learn(float seconds) {
         practised[i] += done[i] * seconds;
         if (practised[i] <= enough[i]) continue;
         PlayerPrefsWrapper::SetInt(TipKeys[i], 1);
-        tips[i]->SetActive(false);
+        tips[i]->Send("StartFading");
     }
 }
 

@@ -40,10 +40,8 @@ public:
     static void StepBack(); // the same for a key, which a dialog answers first
 
     static int ElementsCount(); // screens at the top, covered ones included
-    static bool IsOpen() {
-        return ElementsCount() > 0 || Dialogs::lastMsg || HasScreen();
-    }                        // or a dialog, which wants the keys
-    static bool HasScreen(); // one that is no dialog
+    static bool HasScreen();    // one that is no dialog
+    static bool IsOpen() { return HasScreen() || ElementsCount() > 0 || Dialogs::lastMsg; } // or one
 
     /// The open element of that name, or the one in front; null when there is none.
     static GuiElement* peek_gui(const std::string& name = {});
