@@ -165,9 +165,12 @@ def windows_round(places, wide, deep, color):
     return made
 
 
+CHALETS = ((9, 11, 1), (11, 13, 2), (8, 9, 1), (13, 12, 2))  # how wide and deep they are, and of how many floors
+
+
 def chalet(number=0):
     """A house of stone below and wood above, its gable to the front."""
-    wide, deep, floors = ((9, 11, 1), (11, 13, 2), (8, 9, 1), (13, 12, 2))[number % 4]
+    wide, deep, floors = CHALETS[number % 4]
     colors = (
         ("shutterGreen", (0.05, 0.20, 0.12)),
         ("shutterRed", (0.42, 0.04, 0.03)),

@@ -213,6 +213,14 @@ def cloths(lit=False):
     return [kit.material(name, color, rough=0.9, double_sided=True, **glow) for name, color in colors]
 
 
+def solid_boulder(rock, root):
+    """What stops a car at a boulder, so high that none comes to rest on it. A car rolls over the smallest ones."""
+    size = rock.scale.x
+    if size > 0.6:
+        at = (rock.location.x, rock.location.y, rock.location.z + 2)
+        kit.collision_box(rock.name, (1.3 * size, 1.3 * size, 5), at, rock.rotation_euler.z, root)
+
+
 def tent(land, x, y, turn, long, mats, roof, name, group, root):
     """A low tent of two lengths of cloth on poles, open in front."""
     wide, high = 4.2, 2.7

@@ -445,7 +445,7 @@ def landmarks(m, root):
     parts.append(kit.box("nameBoard", (0.5, 41, 8), props.dark(), (bx + 5.6, by, 8.4)))
     parts.append(props.lettering("THE BOWL", 7.4, (bx + 5.9, by, 8.2), m["yellow"], math.pi / 2))
     parts += [kit.box("stay", (0.3, 0.3, 6), m["steel"], (bx + 5.6, by + d, 5)) for d in (-14, -7, 0, 7, 14)]
-    kit.collision_box("name", (0.8, 34, 9), (bx + 5.8, by, 6), parent=root)
+    kit.collision_box("name", (0.8, 41, 9), (bx + 5.8, by, 6), parent=root)
 
     # The bridge stands where the course leaves the first hill.
     at = int(np.hypot(lap.path[:, 0] - 214, lap.path[:, 1] + 2).argmin())
@@ -533,7 +533,9 @@ def scenery(m, root):
     flags = []
     colors = [m["red"], m["yellow"], m["white"], kit.material("flagTeal", (0.04, 0.42, 0.36), rough=0.8)]
     for number, x in enumerate(range(-112, 113, 14)):
-        flags.append(kit.lathe("pole", [(0.09, 0), (0.05, 9)], m["steel"], 5, (x, PITS[3] + 3, STRAIGHT_HEIGHT)))
+        at = (x, PITS[3] + 3, STRAIGHT_HEIGHT)
+        flags.append(kit.lathe("pole", [(0.09, 0), (0.05, 9)], m["steel"], 5, at))
+        kit.collision_trunk(f"flag_{number}", 0.2, at, root)
         wave = [
             (x + 0.1 + 0.55 * i, PITS[3] + 3 + 0.22 * math.sin(i * 1.1), STRAIGHT_HEIGHT + up)
             for i in range(6)

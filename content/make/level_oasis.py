@@ -219,9 +219,11 @@ def scatter(land, root):
         if ways < 16 or math.hypot(x - CAMP[0], y - CAMP[1]) < CAMP[2]:
             continue
         source = rocks[number % 3] if number % 4 == 0 else bush
-        country.place(
+        made = country.place(
             land.height, source, f"scatter_{number}", x, y, rng.uniform(0, 6), rng.uniform(0.6, 1.6), 0.1, group
         )
+        if source is not bush:
+            dunes.solid_boulder(made, root)
     kit.clear_instances([*rocks, bush])
 
 

@@ -168,8 +168,9 @@ def old_tracks(m, root):
 
 def fence(name, size, at, root):
     """A row of barriers. Some cars fly, so that they are stopped above it, too, but not the eye that follows them."""
-    kit.collision_box(name, (*size, 2), (*at, 1), parent=root)
-    kit.collision_box(name + "_edge", (*size, 38), (*at, 21), parent=root)
+    high, top = 0.9, 40
+    kit.collision_box(name, (*size, high), (*at, high / 2), parent=root)
+    kit.collision_box(name + "_edge", (*size, top - high), (*at, (top + high) / 2), parent=root)
 
 
 def surroundings(m, root):

@@ -310,6 +310,13 @@ def settled(land, x, y, clear):
     return float(x), float(y), math.atan2(-out[0], out[1])
 
 
+def solid_house(house, size, root, behind=0):
+    """For a car that has got behind the banks after all; the house's middle may lie behind its origin."""
+    (x, y, z), turn = house.location, house.rotation_euler.z
+    at = (x - behind * math.sin(turn), y + behind * math.cos(turn), z + size[2] / 2 - 1)
+    kit.collision_box(house.name + "_house", size, at, turn, root)
+
+
 def village(land, root):
     """Chalets round the square and up the road, the church, lamps and the lit tree."""
     group = kit.empty("village", parent=root)
@@ -320,9 +327,11 @@ def village(land, root):
     places += [(42, 320), (8, 318), (-20, 300)]  # at the pass
     for number, (x, y) in enumerate(places):
         x, y, turn = settled(land, x, y, 11.5)
-        country.place(land.height, houses[number % 4], f"chalet_{number}", x, y, turn, 1, 0.2, group)
+        house = country.place(land.height, houses[number % 4], f"chalet_{number}", x, y, turn, 1, 0.2, group)
+        solid_house(house, (*alpine.CHALETS[number % 4][:2], 10), root)
     x, y, turn = settled(land, 44, -196, 17)
-    country.place(land.height, alpine.church(), "church", x, y, turn, 1, 0.2, group)
+    church = country.place(land.height, alpine.church(), "church", x, y, turn, 1, 0.2, group)
+    solid_house(church, (9, 22.5, 15), root, 2.75)
     for area in (SQUARE, LIFT_PARK, PASS):
         for number in range(10):
             angle = 2 * math.pi * number / 10
@@ -349,7 +358,8 @@ def lift(land, root):
     (x0, y0), (x1, y1) = ends = [settled(land, *end, 13)[:2] for end in LIFT]
     turn = math.atan2(y1 - y0, x1 - x0) - math.pi / 2
     for name, (x, y), way in (("VARNO", ends[0], 0), ("PASS", ends[1], math.pi)):
-        country.place(land.height, alpine.lift_station(name), "station" + name, x, y, turn + way, 1, 0.3, group)
+        station = country.place(land.height, alpine.lift_station(name), "station" + name, x, y, turn + way, 1, 0.3, group)
+        solid_house(station, (16, 14, 8), root)
     mast = alpine.lift_mast()
     shares = np.linspace(0.09, 0.91, 8)
     tops = [(x0, y0, float(land.height(x0, y0)) + 6)]

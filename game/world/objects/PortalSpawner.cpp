@@ -43,9 +43,10 @@ static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, floa
 
 std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vector3& pos, const Vector3& dir, float dist,
                                                                      bool includeWall) {
-    constexpr float clearance = 1; // metres
-    const auto ahead =
-        Physics::SphereCast(pos, clearance, dir, dist, {.layers = MaskOf("ground", "race", "Default") | Walls()});
+    constexpr float clearance = 1;                            // metres
+    const LayerMask edge = MaskOf("Ignore Collision Sparks"); // of where one can drive
+    const LayerMask seen = MaskOf("ground", "race", "Default") | Walls() | edge;
+    const auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = seen});
     if (!ahead) return OpenGround(pos + dir * dist, dist);
     if (LiesIn(*ahead, Ground())) return Place{ahead->point, ahead->normal, {}};
     if (!includeWall || !LiesIn(*ahead, Walls())) return std::nullopt;
@@ -55,13 +56,13 @@ std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vecto
     return Place{foot->point, foot->normal, ahead->normal};
 }
 
-/// Where cones may stand, too. The farther from the entrance, the better.
-static PortalSpawner::Place FarFrom(const Vector3& entrance) {
+/// Where cones may stand, too. The farther from the car, the better.
+static PortalSpawner::Place FarFrom(const Vector3& car) {
     constexpr int draws = 12;
     ConeLocator::Place best = ConeLocator::NextCone(*GameSession::instance);
     for (int drawn = 1; drawn < draws; ++drawn) {
         const ConeLocator::Place other = ConeLocator::NextCone(*GameSession::instance);
-        if (Distance(other.point, entrance) > Distance(best.point, entrance)) best = other;
+        if (Distance(other.point, car) > Distance(best.point, car)) best = other;
     }
     return {best.point, best.up, {}};
 }
@@ -76,14 +77,18 @@ static PortalSpawner::Place Before(const Pose& car) {
     return FarFrom(car.position);
 }
 
-/// Straight on behind the entrance; else to a side of what stands there; else somewhere else.
-static PortalSpawner::Place Behind(const Pose& entrance) {
+/// Straight on behind the entrance, over a fountain or trees if need be; else to a side; else somewhere else.
+static PortalSpawner::Place Behind(const Pose& entrance, const Pose& car) {
+    constexpr float nearest = 30; // metres: up a slope one sees no farther
     for (const float turn : {0, 25, -25, 50, -50, 75, -75}) {
         const Vector3 way = entrance.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
-        const auto place = PortalSpawner::GetValidPointFrom(entrance.position + Vector3::Up * 3, way, 70, false);
-        if (place) return *place;
+        for (const float height : {3, 8}) {
+            const Vector3 start = entrance.position + Vector3::Up * height;
+            const auto place = PortalSpawner::GetValidPointFrom(start, way, 70, false);
+            if (place && Distance(place->point, entrance.position) > nearest) return *place;
+        }
     }
-    return FarFrom(entrance.position);
+    return FarFrom(car.position);
 }
 
 /// The way nearest to `forward` on which nothing stands before the car.
@@ -112,7 +117,7 @@ void PortalSpawner::InsertPortal(const GameSession& session, int carId, float ti
     const Vector3 into = onWall ? -place.wallVector : forward;
     if (onWall) place.point += place.wallVector * off;
     const Pose entrance(place.point, Quaternion::Look(Along(into, place.groundVector), place.groundVector));
-    const Place farther = Behind(entrance);
+    const Place farther = Behind(entrance, car->place);
 
     portalExitScript =
         Object::Spawn("PortalExit", Pose(farther.point, FreeWay(farther, into)), &object)->Get<PortalExit>();

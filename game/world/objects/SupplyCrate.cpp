@@ -23,7 +23,7 @@ static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
     constexpr float steepest = 0.15f;
     const Vector3 forward = caller.place.rotation * Vector3::Forward;
     const Vector3 ahead = Vector3(forward.x, 0, forward.z).Normalized(), car = caller.place.position;
-    const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default");
+    const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default", "Ignore Collision Sparks");
     for (float way = std::clamp(caller.speed * secondsInAir, 40.0f, 150.0f); way > nearest; way -= 10) {
         const Vector3 above = car + ahead * way + Vector3::Up * sky, eye = car + Vector3::Up * eyes;
         const auto ground = Physics::SphereCast(above, clearance, -Vector3::Up, 2 * sky, {.layers = seen});

@@ -171,6 +171,22 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK(PortalSpawner::instance->portalEnterScript);
 }
 
+TEST_CASE("no gate leads behind the edge of where one can drive") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    const auto placeAhead = [] { return PortalSpawner::GetValidPointFrom({0, 3, 0}, Vector3::Forward, 70, false); };
+    game.Run();
+    REQUIRE(placeAhead());
+    CHECK(placeAhead()->point.z == doctest::Approx(70).epsilon(0.02));
+    Object& edge = Object::Create("edge");
+    edge.layer = Layer::Named("Ignore Collision Sparks");
+    edge.SetPosition({0, 0, 40});
+    edge.Add<BoxCollider>().size = {100, 30, 1};
+    game.Run();
+    CHECK_FALSE(placeAhead());
+}
+
 TEST_CASE("a single gate sends cars to the level's places in turn") {
     TestGame game;
     Content::Open(CONTENT);
