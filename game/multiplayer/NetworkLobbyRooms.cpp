@@ -219,9 +219,8 @@ void NetworkLobby::OnPlayerChanged(RoomPlayer& /*player*/, const RoomProperties&
 void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
     serverCounter = -1; // nobody counts until the new one is ready
     if (&master != &Client().Me()) return;
-    RoomProperties changed = OfMaster();
-    calculateRoomProperties(changed);
-    Client().Publish(changed);
+    Client().Publish(OfMaster());
+    OnPlayersChanged(); // who came while the last one was silent has no team yet
     if (PlayerKeys::ReadyToStart.In(master.properties) && !PlayerKeys::GameStarted.In(master.properties))
         NextState("DoStartGame"); // he counts from now on
 }
