@@ -5,6 +5,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/GameSessionUtil.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
@@ -123,7 +124,7 @@ static std::string Result(const GameSession& session) {
     if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
         if (FootballGameController::Instance) return FootballResult();
         if (InitializeMultiplayerTimeTrialMode::IsDraw()) return Translations::Get("Draw");
-        if (winner != &Rooms::Client().Me()) return winner->nickname + " " + Translations::Get("wins!");
+        if (winner != &Rooms::Client().Me()) return Sentence(winner->nickname + " " + Translations::Get("wins!"));
         return Translations::Get("You won!");
     }
     if (const RacingSystem* const race = RacingSystem::Current()) {
