@@ -169,10 +169,7 @@ Routine Match::WaitForPlayers() {
 void Match::StartMultiplayerMode() {
     session->UpdateLookAtTarget();
     if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook2();
-    if (!Rooms::Client().IsMaster()) return;
-    if (HasCones()) PlaceCone();
-    if (FootballGameController::Instance)
-        Rooms::Client().Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
+    if (Rooms::Client().IsMaster() && HasCones()) PlaceCone();
 }
 
 // ---- The clock ----
@@ -277,6 +274,7 @@ Routine Match::AutoRestart() {
         co_await RealSeconds(1);
     }
     RoomClient& client = Rooms::Client();
+    client.Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
     if (RoomKeys::CycleMap.In(client.room.properties) != "true") {
         view.Call<&Match::ResetMultiLevelFast>(Receivers::All);
         co_return;

@@ -97,7 +97,7 @@ void Match::OnMasterChanged(RoomPlayer& master) {
     if (session->isGameOver) {
         restartCounter = 4;
         StartRoutine(AutoRestart());
-    } else if (session->gameStarted && session->nextConePickable && HasCones()) {
+    } else if (session->isWayFree && session->nextConePickable && HasCones()) {
         if (!session->nextConePickable->IsVisible()) StartRoutine(spawnCone());
         else
             object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, session->nextCone->Position(),
