@@ -20,8 +20,18 @@ bool Match::HasCones() const { return !session->isFreeMode && !FootballGameContr
 
 // ---- Where the next one stands ----
 
+/// Nobody shall find it before his bonnet.
+static bool IsFair(const ConeLocator::Place& place) {
+    constexpr float apart = 15; // metres
+    return std::ranges::none_of(NetworkRigidbody::all, [&place](const NetworkRigidbody* car) {
+        return Distance(car->object.Position(), place.point) < apart;
+    });
+}
+
 void Match::PlaceCone() {
-    const ConeLocator::Place place = ConeLocator::NextCone(*session);
+    constexpr int tries = 8;
+    ConeLocator::Place place = ConeLocator::NextCone(*session);
+    for (int i = 1; i < tries && !IsFair(place); ++i) place = ConeLocator::NextCone(*session);
     object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
 }
 

@@ -224,7 +224,7 @@ Object* Match::CarOf(const RoomPlayer* player) {
 
 void Match::ShowGameOver() {
     if (session->isGameOver) return;
-    if (session->gamePaused) session->TogglePause(); // the others have played on
+    if (session->gamePaused) session->TogglePause();                     // the others have played on
     if (SessionIntro::Instance) SessionIntro::Instance->StopCountdown(); // of who came in the last seconds
     session->ShowGameOver();
 }
