@@ -68,11 +68,11 @@ void Match::SpawnRaceTimer() {
 
 /// It hangs before the car of whoever called for it, where all who stand beside him can see it.
 void Match::SpawRaceTimerOnline() {
-    constexpr float farthest = 20, height = 4, fromWall = 1; // metres
+    constexpr float farthest = 20, height = 4, radius = 1.8f; // metres
     Object* const car = CarOf(NetworkView::Caller());
     if (!car || car->FindChild("RaceTimer")) return;
-    const auto wall = Physics::Raycast(car->Position() + Vector3::Up * height, car->Forward(), farthest,
-                                       {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
+    const auto wall = Physics::SphereCast(car->Position() + Vector3::Up * height, radius, car->Forward(), farthest,
+                                          {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
     Object* const timer = Object::Spawn("RaceTimer", car);
-    if (timer) timer->SetLocalPose(Pose({0, 0, wall ? std::max(wall->distance - fromWall, 0.0f) : farthest}));
+    if (timer) timer->SetLocalPose(Pose({0, 0, wall ? wall->distance : farthest}));
 }
