@@ -126,6 +126,8 @@ Routine Match::Appear() {
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});
+    const bool isNextMatch = RoomKeys::SessionIsBlocked.In(client.room.properties); // by the end of the last one
+    if (client.IsMaster() && isNextMatch) client.Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
     if (client.IsMaster())
         client.Publish(
             {RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false), RoomKeys::SessionTime.Is(now)});
@@ -274,7 +276,6 @@ Routine Match::AutoRestart() {
         co_await RealSeconds(1);
     }
     RoomClient& client = Rooms::Client();
-    client.Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
     if (RoomKeys::CycleMap.In(client.room.properties) != "true") {
         view.Call<&Match::ResetMultiLevelFast>(Receivers::All);
         co_return;
