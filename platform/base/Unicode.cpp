@@ -76,7 +76,11 @@ std::string Shortened(std::string_view utf8, std::size_t units) {
 }
 
 std::string OneLine(std::string_view text) {
-    std::string line = ToUtf8(ToUtf16(text));
-    std::erase_if(line, [](unsigned char letter) { return letter < ' ' || letter == 127; });
-    return line;
+    std::u16string line = ToUtf16(text);
+    std::erase_if(line, [](char16_t letter) {
+        const bool isControl = letter < u' ' || (letter >= 0x7F && letter < 0xA0);
+        const bool turnsWhatFollows = (letter >= 0x2028 && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069);
+        return isControl || turnsWhatFollows; // or breaks the line
+    });
+    return ToUtf8(line);
 }

@@ -107,6 +107,36 @@ TEST_CASE("players stand in the lists that they belong to, the latest to have wr
     CHECK(AnnsInbox::Shown<BlockListPage>() == "bob eve ");
 }
 
+TEST_CASE("who writes while he waits in a room stays there") {
+    AnnsInbox inbox;
+    const Ref<Object> room = GuiManager::PushGui("ui/Plate"); // stands for its page
+    const FriendPtr bob = inbox.Know("bob", STATUS_SEND_ACCEPTED);
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->OpenChat(bob);
+    InboxChatRoom::Instance->OnViewProfile(); // which would take the room's place
+    GuiManager::StepBack();
+    CHECK(InboxUIHandler::isVisible());
+    GuiManager::StepBack();
+    CHECK(!InboxUIHandler::isVisible());
+    CHECK(room);
+}
+
+TEST_CASE("who drives reads at once what somebody writes to him, and only that") {
+    TestScreen screen;
+    Object &line = Object::Create("Written"), &drive = Object::Create("Drive");
+    UILabel& label = Object::Create("Label", &line).Add<UILabel>();
+    line.SetActive(false);
+    drive.Add<MessageNotice>().text = &label;
+    const std::vector<IMMessage> messages{{.name = "Bob", .message = "hi"}};
+    InboxManager::OnNewNotification.Raise(1, false, messages); // from before he came
+    CHECK(!line.IsActiveItself());
+    InboxManager::OnNewNotification.Raise(1, true, messages);
+    CHECK(line.IsActiveItself());
+    CHECK(label.text == "\u200EBob: hi");
+    screen.game.Run(9 * 60);
+    CHECK(!line.IsActiveItself());
+}
+
 TEST_CASE("a ban closes the inbox and keeps it closed") {
     AnnsInbox inbox;
     InboxUIHandler::Show();
