@@ -197,34 +197,43 @@ TEST_CASE("smoke ends with its game") {
     CHECK(smoke.IsRunning());
 }
 
-TEST_CASE("with controls for fingers, nothing on the display lies over anything else, in Arabic either") {
-    PlayedLevel level("time");
-    controlType = "Steering";
-    level.Begin();
-    for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR}) {
-        for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720), Vector2(700, 1000)}) {
-            CAPTURE(NameOf(language));
-            CAPTURE(screen.x);
-            Translations::SwitchLanguageTo(language);
-            UICamera::screenSize = screen;
-            level.game.Run(3);
-            std::vector<std::pair<std::string, Rect>> parts;
-            for (const char* name :
-                 {"Pause Button", "Anchor - FPS/Siren", "Anchor - Director/Film", "Anchor - Director/Music", "Map",
-                  "Counters/Time", "Counters/Cones", "Speedometer/Plate", "Abilities/Nos", "Abilities/SlowMotion",
-                  "Abilities/Effect", "Abilities/Gate"}) {
-                const Object* const part = Object::Find(std::string("MAIN/Hud/") + name);
-                if (part) parts.emplace_back(name, UIBoundsOf(*part).value_or(Rect()));
-            }
-            CHECK(parts.size() >= 10);
-            for (const auto& [name, box] : parts)
-                for (const auto& [other, otherBox] : parts) {
-                    const bool isBeside = box.high.x <= otherBox.low.x || otherBox.high.x <= box.low.x;
-                    const bool isAbove = box.high.y <= otherBox.low.y || otherBox.high.y <= box.low.y;
-                    CHECK_MESSAGE((name == other || isBeside || isAbove), name, " and ", other);
+static bool Overlap(const Rect& one, const Rect& other) {
+    return one.high.x > other.low.x && other.high.x > one.low.x && one.high.y > other.low.y && other.high.y > one.low.y;
+}
+
+static void CheckThatNothingIsCovered() {
+    std::vector<std::pair<std::string, Rect>> parts;
+    for (const char* name : {"Pause Button", "Anchor - FPS/Siren", "Anchor - Director/Film", "Anchor - Director/Music",
+                             "Map", "Counters/Time", "Counters/Cones", "Counters/Race/Place", "Counters/Race/RaceTime",
+                             "Counters/Race/Lap", "RankBoard/First", "RankBoard/Sixth", "Speedometer/Dial",
+                             "Abilities/Nos", "Abilities/SlowMotion", "Abilities/Effect", "Abilities/Gate"}) {
+        const Object* const part = Object::Find(std::string("MAIN/Hud/") + name);
+        if (part) parts.emplace_back(name, UIBoundsOf(*part).value_or(Rect()));
+    }
+    CHECK(parts.size() >= 10);
+    for (const auto& [name, box] : parts)
+        for (const auto& [other, otherBox] : parts)
+            if (name < other) CHECK_MESSAGE(!Overlap(box, otherBox), name, " and ", other);
+}
+
+TEST_CASE("nothing on the display lies over anything else, whatever one drives with and reads") {
+    for (const auto& [logic, place] : {std::pair("time", "ParkingRizid"), {"race", "track1"}}) {
+        PlayedLevel level(logic);
+        level.Begin(place);
+        for (const char* controls : {"Keyboard", "Steering"}) {
+            controlType = controls;
+            Object::Find("MAIN")->Send("UpdateControlSettings");
+            for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
+                for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720), Vector2(700, 1000)}) {
+                    const std::string where = Text(logic, ", ", controls, ", ", NameOf(language), ", ", screen.x);
+                    CAPTURE(where);
+                    Translations::SwitchLanguageTo(language);
+                    UICamera::screenSize = screen;
+                    level.game.Run(20);
+                    CheckThatNothingIsCovered();
                 }
         }
+        Translations::SwitchLanguageTo(LanguageCode::EN);
+        UICamera::screenSize = {1280, 720};
     }
-    Translations::SwitchLanguageTo(LanguageCode::EN);
-    UICamera::screenSize = {1280, 720};
 }
