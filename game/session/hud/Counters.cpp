@@ -58,8 +58,9 @@ void RisingNumber::OnLateFrame() {
     if (passed == 0) goal = int(ParseNumber(label.text).value_or(0));
     passed += Time::RealDelta();
     const float share = Eased(Ease::QuintOut, Clamp01(passed / seconds));
-    const int shown = int(std::lround(float(goal) * share));
-    if (std::exchange(label.text, std::to_string(shown)) != label.text && shown > 0) Tick(object, shown);
+    const int before = std::exchange(shown, int(std::lround(float(goal) * share)));
+    label.text = std::to_string(shown);
+    if (shown != before) Tick(object, shown);
 }
 
 void RoomForPedals::Describe(Description<RoomForPedals>& room) {
@@ -145,13 +146,14 @@ void GameSummary::OnEnable() {
     if (first && !session->IsReplay) UICamera::Select(first.Get());
 }
 
-/// A replay that has jumped to the end knows only afterwards how it came to that.
+/// A replay that has jumped to the end knows only afterwards how it came to that. And settings are opened from here.
 void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    if (session && session->IsReplay) Fill(*session);
+    if (session && (session->IsReplay || language != Translations::CurrentLanguage())) Fill(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) {
+    language = Translations::CurrentLanguage();
     const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
         if (!label) return;
         label->text = text;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/text/Languages.h"
 #include "platform/ui/UIPlate.h"
 
 class GameSession;
@@ -28,12 +29,12 @@ public:
 
     static constexpr int callOrder = 10; // after who writes it
     static void Describe(Description<RisingNumber>& number) { number.Fields<&RisingNumber::seconds>(); }
-    void OnEnable() override { passed = 0; }
+    void OnEnable() override { passed = 0, shown = 0; }
     void OnLateFrame() override;
 
 private:
     float passed = 0;
-    int goal = 0;
+    int goal = 0, shown = 0;
 };
 
 /// Puts its object into another corner while there are pedals on the screen, which would cover it.
@@ -88,4 +89,6 @@ public:
 
 private:
     void Fill(const GameSession& session);
+
+    LanguageCode language = LanguageCode::N; // of what stands there
 };

@@ -237,3 +237,15 @@ TEST_CASE("nothing on the display lies over anything else, whatever one drives w
         UICamera::screenSize = {1280, 720};
     }
 }
+
+TEST_CASE("who changes the language in a pause reads it there, too") {
+    PlayedLevel level("time");
+    level.Begin().TogglePause();
+    level.game.Run(2);
+    const UILabel& game = *Object::Find("PauseMenu/Played")->Get<UILabel>();
+    CHECK(game.text == "Time trial · Palm Beach");
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    level.game.Run(2);
+    CHECK(game.text == "Contrarreloj · Playa de las Palmeras");
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+}
