@@ -182,9 +182,12 @@ void RelayGUIInput::OnFrame() {
         Drive(*car);
     }
     session->checkForLaunchControl();
-    // After the end he drives on until he lets go; from then on the keys belong to the menu.
-    if (session->isGameOver && std::max({forwardValue, reverseValue, brakeValue, handbrakeValue}) == 0)
-        enableControls = false;
+    // After the end he drives on until he has let go for a moment; from then on the keys belong to the menu. Else the tap
+    // on the handbrake that comes too late would begin the next game.
+    constexpr double moment = 0.8; // seconds
+    const bool isDriving = std::max({forwardValue, reverseValue, brakeValue, handbrakeValue}) > 0;
+    if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();
+    if (Time::RealNow() > lastDriven + moment) enableControls = false;
 }
 
 void RelayGUIInput::OnDisable() { UICamera::keysMoveFocus = true; }

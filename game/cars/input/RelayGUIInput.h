@@ -102,6 +102,7 @@ private:
     bool autoAccelerate = false;
     float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9; // real time
+    double lastDriven = 0;           // real time
     bool holdsLaunch = false;        // by key
     bool hasStickOffered = false;
     bool isBoosting = false; // by one of the command sticks
