@@ -129,19 +129,20 @@ Routine NetworkLobby::RenewPass() {
 }
 
 Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
+    const double complaint = Time::RealNow() + patience;
+    bool isTold = false;
     co_await Until([] { return !FindingBestRegion; });
     co_await RenewPass();
     RoomClient& client = Rooms::Client();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
-    const RoutineHandle complaint = CallLater(patience, [] {
-        if (IsGarage(Scene::Name())) Dialogs::ShowProblemInConnectingServer();
-    });
     while (client.State() != RoomState::InLobby) {
         if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion);
         else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
+        if (isTold || Time::RealNow() < complaint || !IsGarage(Scene::Name())) continue;
+        isTold = true;
+        Dialogs::ShowProblemInConnectingServer();
     }
-    StopRoutine(complaint);
 }
 
 /// Connections get lost, and who was refused by a room is in no lobby.

@@ -34,7 +34,6 @@ public:
     static constexpr const char* DevicePlatform = "ANDROID";
 
     // ---- What the menus choose ----
-    static inline bool isPro = false;
     static inline std::vector<std::string> IgnoreRooms; // a quick game doesn't lead there
     static const std::string& guiState() { return latestGuiState; }
     static void SetGuiState(const std::string& menu); // who wants a connection; empty again in the garage
@@ -89,6 +88,8 @@ public:
 
         std::string track, password;
         std::string name;          // empty: one that nobody else has
+        bool isPro = false;        // shows everybody the driver's view only
+        bool cyclesMaps = false;   // plays each match somewhere else
         bool beginsAtOnce = false; // its match; whoever joins goes there, too
         RoomWish rather;           // see RoomClient::CreateRoom
     };

@@ -65,9 +65,9 @@ static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
     RoomKeys::ServiceVersion.Set(room, NetworkLobby::serviceVersion());
     SetRank(room, static_cast<float>(GameData::Current().rank));
     RoomKeys::HasClub.Set(room, IsInClub());
-    RoomKeys::ProMode.Set(room, NetworkLobby::isPro);
+    RoomKeys::ProMode.Set(room, wanted.isPro);
     RoomKeys::Password.Set(room, wanted.password.empty() ? "" : "yes");
-    RoomKeys::CycleMap.Set(room, PlayerPrefsWrapper::GetString("room_cycle_maps", "false"));
+    RoomKeys::CycleMap.Set(room, wanted.cyclesMaps ? "true" : "false");
     return room;
 }
 
@@ -126,7 +126,6 @@ Routine NetworkLobby::Create_Room(NewRoom wanted) {
             {.password = wanted.password, .properties = PropertiesOf(wanted), .listed = RoomKeys::Listed},
             wanted.rather);
     }
-    PlayerPrefsWrapper::SetString("room_cycle_maps", "false"); // held for one room only, also when nothing came of it
     co_await Until([] { return Client().State() != RoomState::Joining; });
     if (!Rooms::AreWeInside() && version != -1) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
 }

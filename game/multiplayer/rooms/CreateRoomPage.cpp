@@ -1,8 +1,6 @@
 #include "game/multiplayer/rooms/CreateRoomPage.h"
 
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
@@ -59,18 +57,21 @@ void CreateRoomPage::OnPrivateGame(bool isPrivate) {
 void CreateRoomPage::OnApply() {
     constexpr std::size_t shortest = 3;
     const bool isPrivate = privateGame->isChecked;
-    if (isPrivate && Trimmed(password->text).size() < shortest) return void(Dialogs::ShowWrongPasswordLength());
-    PlayerPrefsWrapper::SetString("room_cycle_maps", cycleMaps->isChecked && places.size() > 1 ? "true" : "false");
-    NetworkLobby::isPro = proMode->isChecked;
-    RestartRoutine(Create(places[chosen]->name, isPrivate ? password->text : ""));
+    if (isPrivate && Trimmed(password->text).size() < shortest) {
+        UICamera::Select(&password->object); // gets the keyboard back after the dialog
+        return void(Dialogs::ShowWrongPasswordLength());
+    }
+    NetworkLobby::NewRoom room(places[chosen]->name);
+    if (isPrivate) room.password = password->text;
+    room.cyclesMaps = cycleMaps->isChecked && places.size() > 1;
+    room.isPro = proMode->isChecked;
+    RestartRoutine(Create(room));
 }
 
-Routine CreateRoomPage::Create(std::string track, std::string secret) {
+Routine CreateRoomPage::Create(NetworkLobby::NewRoom room) {
     const OnlineGame& game = *OnlineGames::GetDataAt(kind);
     NetworkLobby::SetGuiState(game.name);
     GameManager::choice.roomType = game.roomType == "Free" ? "Free" : "";
-    NetworkLobby::NewRoom room(track);
-    room.password = secret;
     co_await NetworkLobby::Instance->Create_Room(room);
     if (Rooms::AreWeInside()) GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
 }

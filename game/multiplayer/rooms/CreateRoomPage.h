@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/multiplayer/NetworkLobby.h"
 #include "platform/ui/UIInput.h"
 
 struct TrackData;
@@ -27,7 +28,7 @@ public:
 private:
     void Show(int newKind);
     void Step(int by);
-    Routine Create(std::string track, std::string secret);
+    Routine Create(NetworkLobby::NewRoom room);
 
     int kind = 0;
     std::vector<const TrackData*> places; // where that kind can be played

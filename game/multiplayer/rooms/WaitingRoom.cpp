@@ -55,10 +55,7 @@ void WaitingRoom::OnFrame() {
 
 void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(RoomKeys::GameTrack.In(Rooms::Client().room.properties)); }
 
-void WaitingRoom::OnProMode(bool isOn) {
-    NetworkLobby::isPro = isOn;
-    Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)});
-}
+void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }
 
 /// The master has sent him away, or the connection is gone.
 void WaitingRoom::OnLeft() {

@@ -4,7 +4,6 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/profile/Reviews.h"
 #include "game/garage/CameraRotate.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Manager.h"
 #include "platform/ui/UICamera.h"
@@ -31,7 +30,6 @@ void PopGuiButton::OnClick() { GuiManager::OnEscape(); }
 void BackWhenClicked::Describe(Description<BackWhenClicked>& button) { button.Messages<&BackWhenClicked::OnClick>(); }
 
 void BackWhenClicked::OnClick() {
-    NetworkLobby::isPro = false;
     ReviewSystem* const reviews = ReviewSystem::Instance.Get();
     if (reviews && reviews->gui && reviews->gui->IsActive()) reviews->Hide();
     else GuiManager::OnEscape();
@@ -41,10 +39,7 @@ void CloseWhenClicked::Describe(Description<CloseWhenClicked>& button) {
     button.Messages<&CloseWhenClicked::OnClick>();
 }
 
-void CloseWhenClicked::OnClick() {
-    NetworkLobby::isPro = false;
-    GuiManager::ClearGui();
-}
+void CloseWhenClicked::OnClick() { GuiManager::ClearGui(); }
 
 void CreateGuiButton::Describe(Description<CreateGuiButton>& button) {
     button.Fields<&CreateGuiButton::gui>();
