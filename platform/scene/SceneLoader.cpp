@@ -28,12 +28,12 @@ struct NamedContent {
         }
     }
 
-private:
     void CollectWord(const std::string& word) {
         if (!words.insert(word).second) return;
         if (const TemplateSource source = FindTemplate(word); source.json) Collect(*source.json);
     }
 
+private:
     static void Note(const Json& fields, const char* key, std::set<std::string>& names) {
         if (const auto name = fields.find(key); name != fields.end() && name->is_string()) names.insert(*name);
     }
@@ -81,6 +81,7 @@ void SceneLoader::ReadAhead() {
     if (!source.json) return;
     NamedContent content;
     content.Collect(*source.json);
+    for (const std::string& name : Scene::alsoNeeded) content.CollectWord(name);
     const bool alsoPictures = inBackground && !World::Current().loadsAtOnce; // else the first drawing reads them
     const bool reflections = Display::Current() && Display::Current()->quality.reflections;
     for (const std::string& word : content.words) {

@@ -1,6 +1,7 @@
 #include "game/ui/loading/LevelLoader.h"
 
 #include "game/core/data/Difficulties.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -61,6 +62,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
 // ---- Loading it ----
 
 Routine ProgressLoadingLevel::Load() {
+    Scene::alsoNeeded = {drivenCar};
     const auto reading = Scene::ReadAhead(levelList.back().name);
     const bool isOwnShutter = !Object::FindFirst<ShutterClass>(); // others are opened by whoever closed them
     if (isOwnShutter) ShutterClass::Close();

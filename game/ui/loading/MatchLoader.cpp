@@ -1,5 +1,6 @@
 #include "game/ui/loading/MatchLoader.h"
 
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
@@ -65,6 +66,7 @@ Routine ProgressLoadingMultiLevel::Load() {
     co_await Until([this] { return levelToLoad != notYetKnown; });
     for (std::string level; level != levelToLoad;) {
         level = levelToLoad;
+        Scene::alsoNeeded = {drivenCar};
         const auto reading = Scene::ReadAhead(level);
         Scene::Load("EmptyScene"); // the old level goes before the new one comes
         co_await NextFrame();
