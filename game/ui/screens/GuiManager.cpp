@@ -160,6 +160,7 @@ void GuiManager::StepBack() {
 }
 
 void GuiManager::OnEscape() {
+    Dialogs::DestroyLastProgress(); // who leaves doesn't wait, and what waited may end with its screen
     InFront* const window = InFront::Latest();
     const bool hasStepped = window && window->StepBack();
     if (!CloseFront()) {

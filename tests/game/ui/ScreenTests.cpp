@@ -69,6 +69,17 @@ TEST_CASE("screens open below others") {
     CHECK(screens.Open() == "ui/Page ui/Tab ");
 }
 
+TEST_CASE("who leaves a screen that waits for an answer sees no waiting sign any more") {
+    Screens screens;
+    GuiManager::SetGui("ui/Page");
+    Dialogs::ShowPleaseWait();
+    screens.screen.game.Run();
+    CHECK(Dialogs::lastProgress);
+    GuiManager::OnEscape();
+    screens.screen.game.Run();
+    CHECK(!Dialogs::lastProgress);
+}
+
 TEST_CASE("leading back passes over screens that ended by themselves") {
     Screens screens;
     GuiManager::SetGui("ui/Page");

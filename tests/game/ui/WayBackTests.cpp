@@ -21,6 +21,7 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     Scene::Load("MainmenuGarage");
+    ann.game.Run();
     Object::Spawn("StartUp");
     REQUIRE(ann.RunUntil([] { return NetworkLobby::version != -1 && CameraRotate::instance->inputEnabled; }));
 
@@ -48,4 +49,5 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
         "Club Photo Replays Settings Days Competition Plates Driver Nos Smoke Effect Car Garages VideoCars Bundles "
         "Multiplayer SinglePlayer "));
     GuiManager::ClearGui();
+    ann.ExpectErrors(); // the services know nothing of her yet
 }
