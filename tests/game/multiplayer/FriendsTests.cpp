@@ -5,6 +5,7 @@
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
 #include "game/world/cones/FollowCone.h"
+#include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
@@ -48,6 +49,27 @@ TEST_CASE("a charge that another player has put about the cone blows away who is
     match.Say<&Match::ICollectTheCone2>(1, std::string("TNT"));
     CHECK(match.Until([&] { return car.Velocity().Length() > 3; }));
     CHECK(PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties) == 1);
+}
+
+TEST_CASE("who comes to a match reads how long it still lasts, and places its cones when its master goes before") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    session.StartGamePlay();
+    match.Say<&Match::updateTimer>(123);
+    REQUIRE(match.Until([&] { return session.isWayFree; }));
+    CHECK((!session.gameStarted && session.gameTime == 123 && !session.nextConePickable->IsVisible()));
+    match.ann.client.LeaveRoom();
+    CHECK(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+}
+
+TEST_CASE("the end of a match ends a pause, and nobody has won who shares the first place") {
+    MatchWithAnn match;
+    match.session->TogglePause();
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    CHECK((!match.session->gamePaused && Match::IsDraw()));
+    match.Say<&Match::updateScore>(&match.ann.client.Me(), 1);
+    CHECK(match.Until([] { return !Match::IsDraw(); }));
 }
 
 TEST_CASE("a driver reads who likes how he drives, and can look at the others' cars") {
