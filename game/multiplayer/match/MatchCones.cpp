@@ -97,5 +97,6 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
 }
 
 void Match::updateScore(RoomPlayer* player, int score) {
-    if (player) PlayerKeys::Score.Set(player->properties, score);
+    const bool isDriver = player && !PlayerKeys::Watcher.In(player->properties); // the master may not know yet
+    if (isDriver) PlayerKeys::Score.Set(player->properties, score);
 }
