@@ -11,6 +11,5 @@ void KeyHint::OnFrame() {
     UILabel& label = *object.Get<UILabel>();
     const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
     label.alpha2 = !relay || relay->currentControl == RelayGUIInput::Keyboard ? 1 : 0;
-    const Key key = action.empty() ? Key::None : XInput::GetKeyFor(action);
-    if (std::exchange(shown, key) != key) label.text = ReadableName(key);
+    if (!action.empty()) label.text = XInput::NameOf(XInput::GetKeyFor(action));
 }

@@ -10,7 +10,4 @@ public:
 
     static void Describe(Description<KeyHint>& hint);
     void OnFrame() override;
-
-private:
-    Key shown = Key::None;
 };
