@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/scene/Object.h"
 
 #include <string>
 #include <vector>
@@ -50,7 +51,7 @@ private:
     void ShowBest(const std::string& player, double seconds) const;
 
     // Of the climb that is on or was the last one, on the session's clock
-    bool isOn = false, isBest = false;
+    bool isOn = false;
     float began = 0, ended = -100;
     Vector3 lastPlace; // of the player's car, in the step before
     float latest = 0;
