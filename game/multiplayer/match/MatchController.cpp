@@ -80,7 +80,7 @@ Pose Match::randomCarPos() const {
     };
     ConeLocator::Place place = ConeLocator::NextCone(game);
     for (int i = 1; i < tries && !isGood(place); ++i) place = ConeLocator::NextCone(game);
-    Vector3 ahead = game.coneSpawnPoint.position - place.point;
+    Vector3 ahead = ConeLocator::Middle(game) - place.point;
     ahead.y = 0;
     return {place.point, ahead.Length() > 1 ? Quaternion::Look(ahead) : Quaternion()};
 }

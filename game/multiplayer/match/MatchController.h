@@ -31,7 +31,7 @@ public:
     std::vector<Ref<Object>> tutorials; // for driving together, looking on, football and cone battles
 
     // ---- From start to start ----
-    Pose randomCarPos() const;   // a free place, from where the player sees the middle of the level
+    Pose randomCarPos() const;   // a free place, from where the player sees the middle of the field
     void Init();                 // the session is ready: it shows the player's car to the others
     Routine WaitForPlayers();    // before the countdown, which is the same for all
     void StartMultiplayerMode(); // Go!

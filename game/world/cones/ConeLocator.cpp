@@ -36,6 +36,11 @@ ConeLocator::Place ConeLocator::NextCone(const GameSession& session) {
     return place;
 }
 
+Vector3 ConeLocator::Middle(const GameSession& session) {
+    const bool isOne = SceneParameters::ParamExist("UseOneLocator") && !all.empty();
+    return isOne ? all[std::size_t(SharedArea())]->coneCenter->Position() : session.coneSpawnPoint.position;
+}
+
 bool ConeLocator::GetPointOnMesh(Vector3& point, Vector3& normal) {
     const int area = SceneParameters::ParamExist("UseOneLocator") ? SharedArea() : Random::Below(int(all.size()));
     return all[std::size_t(area)]->getPointOnMesh(point, normal);

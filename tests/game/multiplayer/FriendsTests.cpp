@@ -4,6 +4,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
+#include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"
@@ -127,6 +128,25 @@ TEST_CASE("opponents lap the race course while friends drive there, whoever lead
         CHECK(driver.object.Get<NetworkView>()->id != 0);
     }
     CHECK(match.session->isWayFree);
+}
+
+TEST_CASE("each match in the desert has its cones and its start elsewhere") {
+    MatchWithAnn match("", "SandDuneDrift");
+    match.ann.client.LeaveRoom();
+    REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
+    std::vector<Vector3> middles;
+    for (int round = 0; round < 2; ++round) {
+        const Vector3 middle = middles.emplace_back(ConeLocator::Middle(*match.session));
+        REQUIRE(match.Until([&] { return match.session->nextConePickable->IsVisible(); }));
+        CHECK(Distance(match.session->nextCone->Position(), middle) < 80);
+        const Vector3 way = middle - match.session->playerCar->Position();
+        CHECK(way.Length() < 80);
+        CHECK(Dot(match.session->playerCar->Forward(), Vector3(way.x, 0, way.z).Normalized()) > 0.9f);
+        Match::Running()->ShowGameOver();
+        match.session->StartGamePlay();
+        REQUIRE(match.Until([&] { return match.session->gameStarted && !match.session->isGameOver; }));
+    }
+    CHECK(Distance(middles[0], middles[1]) > 100);
 }
 
 TEST_CASE("who leaves before his car is known takes nobody else's with him") {
