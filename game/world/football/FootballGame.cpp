@@ -155,7 +155,9 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     if (AudioSource* const crowd = object.Get<AudioSource>()) crowd->Play();
     Object::Spawn("effects/Goal", Pose(object.Position()));
     GameSession::instance->ShowStyleGuiForGoal();
-    CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this] {
+    const double game = GameSession::instance->startTime;
+    CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this, game] {
+        if (GameSession::instance->startTime != game) return; // the next match has its own kick-off
         FootballGameController::Instance->KickOff();
         Match* const match = Match::Running();
         if (match) match->SetFootballCarPos();
