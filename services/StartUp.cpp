@@ -10,10 +10,12 @@ std::string GetConfig(const Form&, Services& services) {
     ConfigVariableReply reply;
     reply.MultiVersion = 1;
     reply.ProductConfig = CarsToWinInSteps(services);
+    // Drivers of like rank are asked for first, a second for each group. That is worth while only where many play.
+    constexpr std::size_t many = 30; // rooms
     reply.Variables = {{"UseWebRooms", "false"},
                        {"EnableSwitchMasterServer", "true"},
                        {"CrashUpload", "true"},
-                       {"FindMatchRangRetryCount", "5"}}; // the last one takes any room: few play here
+                       {"FindMatchRangRetryCount", services.webRooms.Count() < many ? "1" : "5"}};
     return ToJson(reply);
 }
 

@@ -79,12 +79,12 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
     co_await OpenRoom(game);
 }
 
-/// Unless somebody else was a moment earlier.
+/// Unless there is any other for that game by now: company of whatever rank is better than none.
 Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
     GameManager::choice.roomType = game->roomType == "Free" ? "Free" : "";
     NewRoom room(game->NewTrack());
     room.beginsAtOnce = true;
-    room.rather = game->Wish(FindMatchRangRetryCount, GameData::Current().rank);
+    room.rather = game->Wish(OnlineGame::AnyRank, GameData::Current().rank);
     co_await Create_Room(room);
     if (!Rooms::AreWeInside()) ProgressLoadingMultiLevel::DoDestroy();
     else if (Rooms::Client().IsMaster()) StartRoutine(LoadLevel(room.track));

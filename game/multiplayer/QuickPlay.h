@@ -15,8 +15,9 @@ struct OnlineGame {
 
     /// What a room has to be like. Each try asks for less: a club in it, his rank, more or less his rank, anything.
     RoomWish Wish(int attempt, int rank) const;
+    static constexpr int AnyRank = 5; // the first attempt that asks for none
 
-    /// A room on the local network that he can join; empty: none. There he meets his friends, whatever they play together.
+    /// A room for this game on the local network that he can join, where his friends are; empty: none.
     std::string RoomNearby() const;
 
     std::string NewTrack() const; // for a room that the player opens himself
