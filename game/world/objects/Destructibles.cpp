@@ -108,7 +108,7 @@ void fireDamage::OnTriggerEnter(Collider& other) {
 // ---- New ones ----
 
 void Restock::Describe(Description<Restock>& place) {
-    place.Fields<&Restock::stock, &Restock::unseen, &Restock::patience>();
+    place.Fields<&Restock::stock, &Restock::unseen, &Restock::patience, &Restock::inTrials>();
 }
 
 void Restock::OnStart() {
@@ -123,7 +123,7 @@ void Restock::OnStart() {
 void Restock::Fill() {
     if (things) things->DestroyNow();
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || session->isFreeMode) things = Object::Spawn(stock, &object); // nothing stands between cones
+    if (inTrials || !session || session->isFreeMode) things = Object::Spawn(stock, &object);
     wasVisited = false;
 }
 
@@ -135,5 +135,6 @@ void Restock::Look() {
     wasVisited |= isNear;
     const GameSession* const session = GameSession::instance.Get();
     const float before = std::exchange(clock, session ? session->CurrentTime : 0);
-    if ((wasVisited && alone > patience) || clock < before) Fill(); // a replay goes back
+    const bool isForgotten = patience > 0 && wasVisited && alone > patience;
+    if (isForgotten || clock < before) Fill(); // a replay goes back
 }

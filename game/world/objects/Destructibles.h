@@ -79,9 +79,10 @@ public:
 /// Keeps a place filled with things that break: with each new game, and when nobody has been near for a while.
 class Restock : public Component {
 public:
-    std::string stock;   // a template
-    float unseen = 70;   // metres from the nearest car
-    float patience = 20; // seconds without one
+    std::string stock;     // a template
+    float unseen = 70;     // metres from the nearest car
+    float patience = 20;   // seconds without one; 0: only a new game brings new things
+    bool inTrials = false; // they don't stand in the way between cones
 
     static void Describe(Description<Restock>& place);
     void OnStart() override;

@@ -1,9 +1,11 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/world/cones/Pickable.h"
 #include "game/world/objects/Adboard.h"
+#include "game/world/objects/Breakables.h"
 #include "game/world/objects/SceneTriggers.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/Folders.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/PlayedLevel.h"
 #include "tests/support/WideGround.h"
 
 #include <doctest/doctest.h>
@@ -23,6 +25,28 @@ TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment
     CHECK(car.object.Position().z < 50);
     game.Run(180);
     CHECK_FALSE(blaze.IsActive());
+}
+
+TEST_CASE("a new game brings back what the last one burst") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SkiVarnoRizid");
+    const auto areThere = [](const Vector3& place) {
+        const auto stands = [&](const auto* thing) { return Distance(thing->object.Position(), place) < 1; };
+        return std::ranges::any_of(Object::FindAll<CollidableFXObject>(), stands) ||
+               std::ranges::any_of(Object::FindAll<pickableObject>(), stands);
+    };
+    const Vector3 bulb(201, 0, 198), snowman(-14, 0.4f, 262);
+    for (const Vector3& place : {bulb, snowman}) {
+        REQUIRE(areThere(place));
+        session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
+        session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+        level.game.Run(60);
+        CHECK_FALSE(areThere(place));
+    }
+    session.StartGamePlay();
+    level.RunToStart();
+    CHECK(areThere(bulb));
+    CHECK(areThere(snowman));
 }
 
 TEST_CASE("a board asks a server only for files that lie there") {
