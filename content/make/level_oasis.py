@@ -216,7 +216,8 @@ def scatter(land, root):
     for number in range(260):
         x, y = rng.uniform(-SIZE / 2 + 15, SIZE / 2 - 15, 2)
         ways = min(float(near_path(np.array(x), np.array(y), path)[0]) for path in (land.road, land.course))
-        if ways < 16 or math.hypot(x - CAMP[0], y - CAMP[1]) < CAMP[2]:
+        on_climb = abs(x - GREAT_DUNE[0]) < 24 and abs(y - GREAT_DUNE[1] + 90) < 120
+        if ways < 16 or on_climb or math.hypot(x - CAMP[0], y - CAMP[1]) < CAMP[2]:
             continue
         source = rocks[number % 3] if number % 4 == 0 else bush
         made = country.place(
