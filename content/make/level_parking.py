@@ -168,7 +168,7 @@ def old_tracks(m, root):
 
 def fence(name, size, at, root):
     """A row of barriers. Some cars fly, so that they are stopped above it, too, but not the eye that follows them."""
-    high, top = 0.9, 40
+    high, top = 1.1, 40  # what a car taps with its side
     kit.collision_box(name, (*size, high), (*at, high / 2), parent=root)
     kit.collision_box(name + "_edge", (*size, top - high), (*at, (top + high) / 2), parent=root)
 
