@@ -208,7 +208,8 @@ float CarControl::Donut() const {
 float CarControl::AngularDrag() const {
     if (std::abs(handbrakeInput) >= 0.05f || !WheelRL) return 0;
     const float fast = Clamp01((Speed() - 12) / 8);
-    const float asked = steerInput * std::clamp(5 * Dot(body->AngularVelocity(), object.Up()), -1.0f, 1.0f);
+    const float steered = gearInput < 0 ? -steerInput : steerInput; // backwards the nose swings the other way
+    const float asked = steered * std::clamp(5 * Dot(body->AngularVelocity(), object.Up()), -1.0f, 1.0f);
     const float drag = fixAngularDrag * Lerp(slowAngularDrag, 1, fast) + straightDrag * (1 - asked);
     return drag * std::sqrt(WheelRL->groundGrip) * (1 - 0.85f * Donut());
 }
@@ -276,7 +277,7 @@ float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRa
     }
     if (spinUntil > 0) {
         const float throttle = std::abs(motorSlip) / motorMax;
-        const float spinning = throttle * Lerp(spinUntil, motorMax, Slide(sidewaysRatio)) - speed;
+        const float spinning = motorSlip < 0 ? 0 : throttle * Lerp(spinUntil, motorMax, Slide(sidewaysRatio)) - speed;
         slip = std::min(slip, std::max(spinning, throttle * gripShare * peak));
     }
     // The handbrake locks a wheel unless the engine spins it all the same: in a tie it would roll on and grip.

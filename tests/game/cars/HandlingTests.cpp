@@ -154,6 +154,20 @@ TEST_CASE("who brakes before a bend still steers into it") {
         }
 }
 
+TEST_CASE("a car steers backwards, too, and swings round when it goes ahead again") {
+    for (const std::string name : AllCars)
+        for (const char* surface : {"", "Snow"}) {
+            CAPTURE(name);
+            CAPTURE(surface);
+            FirstDrive drive(name, surface);
+            drive.driver->Hold({.steer = 1, .gas = true, .back = true});
+            drive.game.Run(100);
+            CHECK(Heading(drive.car->object.Forward()) < -45);
+            drive.driver->Hold({.gas = true});
+            CHECK(drive.Until([&] { return std::abs(drive.Slip()) < 8 && drive.car->Speed() > 5; }) < 3);
+        }
+}
+
 TEST_CASE("nitrous makes a car quicker, and lets it hold a bend better") {
     for (const std::string name : AllCars) {
         CAPTURE(name);
