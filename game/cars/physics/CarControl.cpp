@@ -228,11 +228,18 @@ void CarControl::Straighten() {
     body->SetAngularVelocity(spin + up * (40 * Time::PhysicsStep * share * (straightTurn * slip - Dot(spin, up))));
 }
 
+/// Loose ground takes some of the tyres' push. In a slide they dig in and get a part of it back, so that the car keeps its
+/// speed.
+float CarControl::DigIn(float groundGrip) const {
+    if (groundGrip == 1) return 1;
+    const float slide = Clamp01((std::abs(SlipAngle()) - 15) / 15);
+    return Lerp(1, 1 / groundGrip, looseDrift * slide);
+}
+
 void CarControl::PrepareWheel(CarWheel& wheel, bool isFront) {
     wheel.ForwardWheelFriction = &ForwardWheelFriction;
     wheel.SidewaysWheelFriction = &SidewaysWheelFriction;
-    const float slide = Clamp01((std::abs(SlipAngle()) - 15) / 15); // in which tyres dig into loose ground
-    wheel.motorForceFactor = motorForceFactor * Lerp(1, 1 / wheel.groundGrip, looseDrift * slide);
+    wheel.motorForceFactor = motorForceFactor * DigIn(wheel.groundGrip);
     wheel.brakeForceFactor = brakeForceFactor;
     wheel.performancePeak = motorPerformancePeak;
     wheel.sidewaysRizidFriction = sidewaysRizidFriction;

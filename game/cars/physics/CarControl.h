@@ -142,6 +142,7 @@ private:
     float AngularDrag() const;
     float Donut() const;
     void Straighten();
+    float DigIn(float groundGrip) const;
     void PrepareWheel(CarWheel& wheel, bool isFront);
     void ApplyTraction(CarWheel& wheel, const Demand& demand, int index);
     Demand DemandOn(bool isFront) const;
