@@ -228,8 +228,7 @@ void CarControl::Straighten() {
     body->SetAngularVelocity(spin + up * (40 * Time::PhysicsStep * share * (straightTurn * slip - Dot(spin, up))));
 }
 
-/// Loose ground takes some of the tyres' push. In a slide they dig in and get a part of it back, so that the car keeps its
-/// speed.
+/// Loose ground takes some of the tyres' push. In a slide they dig in and get a part of it back, or drifts would die.
 float CarControl::DigIn(float groundGrip) const {
     if (groundGrip == 1) return 1;
     const float slide = Clamp01((std::abs(SlipAngle()) - 15) / 15);
