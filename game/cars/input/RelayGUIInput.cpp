@@ -184,7 +184,7 @@ void RelayGUIInput::OnFrame() {
     session->checkForLaunchControl();
     // After the end he drives on until he has let go for a moment; from then on the keys belong to the menu. Else the tap
     // on the handbrake that comes too late would begin the next game.
-    constexpr double moment = 0.8; // seconds
+    constexpr double moment = 1.2; // seconds
     const bool isDriving = std::max({forwardValue, reverseValue, brakeValue, handbrakeValue}) > 0;
     if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();
     if (Time::RealNow() > lastDriven + moment) enableControls = false;

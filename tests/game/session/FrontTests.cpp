@@ -258,7 +258,7 @@ TEST_CASE("a tap on the handbrake that comes too late doesn't begin the next gam
     level.game.Run(2);
     Press(level, Key::Space, 5);
     CHECK(session.isGameOver);
-    level.game.Run(60);
+    level.game.Run(90);
     Press(level, Key::Space, 5);
     CHECK_FALSE(session.isGameOver);
 }
