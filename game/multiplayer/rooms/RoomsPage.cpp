@@ -25,6 +25,7 @@ void RoomsPage::OnStart() {
     NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomsPage::OnDisconnected);
     NetworkLobby::OnShutOut.Listen(*this, &RoomsPage::Close);
     Refresh();
+    CallEvery(2, [this] { Refresh(); }); // neighbours come and go
     StartRoutine(NetworkLobby::WatchRooms());
 }
 
@@ -36,12 +37,18 @@ RoomRow* RoomsPage::Chosen() const {
     return selected && selected->Parent() == &list->object ? selected->Get<RoomRow>() : nullptr;
 }
 
+/// Why there are no rooms.
+static const char* Reason() {
+    if (!NetworkLobby::UseWebRooms && Rooms::Client().State() != RoomState::InLobby) return "Connecting";
+    const auto isElsewhere = [](const NetworkLobby::Room& room) { return !NetworkLobby::LobbyRooms.Find(room.Name); };
+    return std::ranges::any_of(NetworkLobby::LanRooms, isElsewhere) ? "Neighbours elsewhere" : "No open rooms";
+}
+
 void RoomsPage::Refresh() {
     const std::string chosen = Chosen() ? Chosen()->room.name : "";
     rooms = NetworkLobby::LobbyRooms.Sorted(filter->text);
-    const bool isThere = NetworkLobby::UseWebRooms || Rooms::Client().State() == RoomState::InLobby;
     empty->object.SetActive(rooms.empty());
-    empty->text = Translations::Get(isThere ? "No open rooms" : "Connecting");
+    empty->text = Translations::Get(Reason());
     title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
     list->DoFilling(int(rooms.size()));
     if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
