@@ -66,8 +66,9 @@ int NetworkLobby::GetSignalStrength(std::string_view regionCode) {
 /// Until five numbers in all have led nowhere: one of them may be away for a day.
 std::vector<NetworkLobby::Region> NetworkLobby::NumberedServers(const std::string& domain,
                                                                 bool (*isThere)(const std::string& host)) {
+    constexpr int most = 99; // in some domains every name leads somewhere
     std::vector<Region> found;
-    for (int number = 1, missing = 0; missing < 5; ++number) {
+    for (int number = 1, missing = 0; missing < 5 && number <= most; ++number) {
         const std::string name = Text("srv", number);
         if (isThere(name + domain)) found.push_back({name, name + domain});
         else ++missing;

@@ -4,7 +4,8 @@
 #include "platform/scene/Object.h"
 
 /// Leads the player into a room that he has picked from a list, or tells him why that can't be. It asks for the room's
-/// password if there is one. From a level he goes to the garage first. Its object lives as long as that takes; only the latest wish counts.
+/// password if there is one. From a level he goes to the garage first. Its object lives as long as that takes; only the
+/// latest wish counts.
 class RoomJoiner final : public Component {
 public:
     static void Join(const RoomListing& room);

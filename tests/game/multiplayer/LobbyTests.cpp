@@ -98,6 +98,7 @@ TEST_CASE("numbered servers are found, also behind some that are away") {
     for (const auto& server : NetworkLobby::NumberedServers(".drift.test", isThere))
         found += server.code + ' ' + server.address + '\n';
     CHECK(found == "srv1 srv1.drift.test\nsrv2 srv2.drift.test\nsrv6 srv6.drift.test\n");
+    CHECK(NetworkLobby::NumberedServers(".any.test", [](const std::string&) { return true; }).size() == 99);
 }
 
 TEST_CASE("the master sends away whose game has another version") {
