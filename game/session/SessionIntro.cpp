@@ -5,15 +5,12 @@
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/input/RelayMoga.h"
 #include "game/cars/input/WheelCtrl.h"
-#include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
-#include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
 #include "game/world/football/FootballGame.h"
-#include "platform/input/Controller.h"
 #include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Physics.h"
@@ -100,21 +97,9 @@ void SessionIntro::Init() {
     if (camStartPosition) session.cameraControl->object.SetPosition(camStartPosition->Position());
 }
 
-/// How to drive with what the player holds in his hands.
-static void ExplainControls(const Object& tutorial) {
-    Object* const controls = tutorial.FindChild("Keys");
-    LocalizeContainer* const text = controls ? controls->Get<LocalizeContainer>() : nullptr;
-    const bool hasWheel = WheelInput::Instance() != nullptr;
-    if (!text || (!hasWheel && !Controller::HasGamepad())) return;
-    text->key.key = hasWheel ? "The right paddle pulls the handbrake, the left one drives back."
-                             : "RT drives, the left stick steers, LB pulls the handbrake.";
-    text->SwitchLanguage();
-}
-
 void SessionIntro::StartFlyBy() {
     StopAllRoutines();
     Show(tutorialObject, true);
-    if (tutorialObject) ExplainControls(*tutorialObject);
     if (tutorialObject) Show(GameSession::instance->skipIntroButton, false); // it has a button of its own
     Debug::Log("StartFlyBy");
     StartRoutine(Fly());

@@ -43,7 +43,7 @@ std::string StoredName(std::string_view action) { return Text("XINPUT_KEY_", act
 
 } // namespace
 
-std::string XInput::NameOf(Key key) {
+std::string XInput::LabelOf(Key key) {
     return Translations::Get(key == Key::Delete ? "Delete key" : ReadableName(key)); // the other "Delete" is a verb
 }
 

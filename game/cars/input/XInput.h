@@ -9,7 +9,7 @@ class XInput {
 public:
     static std::vector<std::string> Actions();
     static Key GetKeyFor(std::string_view action); // None when there is no such action
-    static std::string NameOf(Key key);            // as the player's own keyboard calls it
+    static std::string LabelOf(Key key);           // in the player's language
 
     /// Keys and gamepads belong to whoever stands in front: a text field, a dialog or another window, a screen, a pause;
     /// the car gets what is left.

@@ -26,7 +26,7 @@ void XKeyboard::Refresh() {
         if (!row) return;
         row->name = action;
         row->FindChild("Label")->Get<UILabel>()->text = Translations::Get(action);
-        row->FindChild("Value")->Get<UILabel>()->text = XInput::NameOf(key);
+        row->FindChild("Value")->Get<UILabel>()->text = XInput::LabelOf(key);
     };
     const SpecialActionGroup* const group = Object::FindFirst<SpecialActionGroup>();
     const bool hasSpecial = group && group->HasAction();
@@ -56,7 +56,7 @@ void XKeyboard::Take(Key key) {
         return; // he may try another one
     const std::string user = XInput::IsKeyUsed(key);
     if (key != Key::Escape && !user.empty()) {
-        info->text = Translations::Get(Text("Key _s", XInput::NameOf(key), "s_ already in use"));
+        info->text = Translations::Get(Text("Key _s", XInput::LabelOf(key), "s_ already in use"));
         return;
     }
     if (key != Key::Escape) XInput::SaveKey(actiontochange, key);

@@ -1,9 +1,14 @@
 #include "game/session/hud/KeyHint.h"
 
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
+#include "game/core/text/Translations.h"
+#include "platform/base/Words.h"
+#include "platform/input/Controller.h"
 
 static const Register<KeyHint> registerKeyHint;
+static const Register<DrivingHint> registerDrivingHint;
 
 void KeyHint::Describe(Description<KeyHint>& hint) { hint.Fields<&KeyHint::action>(); }
 
@@ -11,5 +16,29 @@ void KeyHint::OnFrame() {
     UILabel& label = *object.Get<UILabel>();
     const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
     label.alpha2 = !relay || relay->currentControl == RelayGUIInput::Keyboard ? 1 : 0;
-    if (!action.empty()) label.text = XInput::NameOf(XInput::GetKeyFor(action));
+    if (!action.empty()) label.text = XInput::LabelOf(XInput::GetKeyFor(action));
 }
+
+/// As in "W A S D"; the arrow keys have one name for all.
+static std::string SteeringKeys() {
+    std::string labels;
+    bool areArrows = true;
+    for (const char* const action : {"Forward", "Left", "Reverse", "Right"}) {
+        const Key key = XInput::GetKeyFor(action);
+        areArrows &= key >= Key::UpArrow && key <= Key::LeftArrow;
+        labels += (labels.empty() ? "" : " ") + XInput::LabelOf(key);
+    }
+    return areArrows ? Translations::Get("Arrow keys") : labels;
+}
+
+static std::string HowToDrive() {
+    if (WheelInput::Instance())
+        return Translations::Get("The right paddle pulls the handbrake, the left one drives back.");
+    if (Controller::HasGamepad()) return Translations::Get("RT drives, the left stick steers, LB pulls the handbrake.");
+    std::string text = Translations::Get("{keys} drive, {handbrake} pulls the handbrake, {camera} changes the view.");
+    text = Replaced(text, "{keys}", SteeringKeys());
+    text = Replaced(text, "{handbrake}", XInput::LabelOf(XInput::GetKeyFor("Handbrake")));
+    return Replaced(text, "{camera}", XInput::LabelOf(XInput::GetKeyFor("Camera")));
+}
+
+void DrivingHint::OnFrame() { object.Get<UILabel>()->text = HowToDrive(); }

@@ -11,3 +11,11 @@ public:
     static void Describe(Description<KeyHint>& hint);
     void OnFrame() override;
 };
+
+/// Tells on a label how to drive with what the player holds in his hands.
+class DrivingHint : public Component {
+public:
+    static void Describe(Description<DrivingHint>&) {}
+    void OnEnable() override { OnFrame(); } // it is drawn in the same frame
+    void OnFrame() override;
+};

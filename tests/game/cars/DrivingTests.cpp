@@ -6,6 +6,7 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/TiltSensor.h"
@@ -106,6 +107,13 @@ TEST_CASE("a key that the player has chosen drives the car, also after a restart
     driver.Run(2);
     CHECK(driver.SpeedAhead() > 5);
 
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    for (const Key key : {Key::LeftShift, Key::Tab, Key::Space}) { // whatever it is called there
+        XInput::SaveKey("Horn", key);
+        CHECK(XInput::GetKeyFor("Horn") == key);
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+
     XInput::LoadPreset("PresetA");
     CHECK(XInput::GetKeyFor("Forward") == Key::W);
     CHECK(XInput::GetKeyFor("Horn") == Key::H);
@@ -114,6 +122,18 @@ TEST_CASE("a key that the player has chosen drives the car, also after a restart
     CHECK(Preferences::Get("XINPUT_PRESET", "") == "Racer");
     XInput::LoadPreset("Default");
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
+}
+
+TEST_CASE("before he drives, the player reads with which keys") {
+    Driver driver;
+    Object& panel = *Object::Spawn("world/Tutorial");
+    panel.SetActive(true);
+    const UILabel& text = *panel.FindChild("Keys")->Get<UILabel>();
+    CHECK(text.text == "Arrow keys drive, Space pulls the handbrake, C changes the view.");
+    XInput::LoadPreset("PresetA");
+    XInput::SaveKey("Handbrake", Key::LeftShift);
+    driver.Run(0.1f);
+    CHECK(text.text == "W A S D drive, Left Shift pulls the handbrake, C changes the view.");
 }
 
 TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
