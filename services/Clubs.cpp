@@ -251,14 +251,46 @@ std::string CreateClub(const Form& form, Services& services) {
 
 // ---- Coming and going ----
 
+namespace {
+
+/// With which strangers have tried to enter a club today.
+struct WrongPasswords {
+    std::string id; // the club's number
+    int day = 0, count = 0;
+
+    static void Describe(Description<WrongPasswords>& wrong) {
+        wrong.Fields<&WrongPasswords::day, &WrongPasswords::count>();
+    }
+};
+
+/// Whoever guesses can have a new id each time, so a club counts them all: four digits last for months then.
+constexpr int MostWrongPasswords = 50; // a day
+
+/// Why he may not come in; empty when he may.
+std::string Obstacle(const RizidClub& club, std::string_view password, Services& services) {
+    const int today = Period::Current().day;
+    const std::string id = std::to_string(club.ID);
+    const auto before = services.store.Find<WrongPasswords>(id);
+    if (before.day == today && before.count >= MostWrongPasswords)
+        return "Too many wrong passwords were tried. Come back tomorrow, or ask the owner to open the club.";
+    if (password == club.password) return "";
+    services.store.Change<WrongPasswords>(id, [&](WrongPasswords& wrong) {
+        if (std::exchange(wrong.day, today) != today) wrong.count = 0;
+        ++wrong.count;
+    });
+    return "Wrong password!";
+}
+
+} // namespace
+
 std::string JoinClub(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const int number = services.store.Find<StoredClub>("name " + Lower(Needed(form, "club"))).club.ID;
     const StoredClub stored = FindClub(number, services);
     if (number == 0) return Said("", "There is no such club");
-    const bool mayEnter = stored.club.isPublic || stored.club.ownerId == account ||
-                          stored.club.password == Trimmed(FieldOf(form, "password"));
-    if (!mayEnter) return Said("", "Wrong password!");
+    const bool isOpen = stored.club.isPublic || stored.club.ownerId == account;
+    const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(FieldOf(form, "password")), services);
+    if (!obstacle.empty()) return Said("", obstacle);
     if (CountMembers(number, services) >= MostClubMembers) return Said("", "The club is full");
     LeaveChat(account, Enter(account, LineIn(form, "name", 50), number, services), services);
     return Said("Welcome to " + stored.club.name);

@@ -97,6 +97,23 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     CHECK(found.rizidClubs[0].club.password.empty());
 }
 
+TEST_CASE("nobody finds out a club's password by trying, under however many names") {
+    Asked services;
+    const auto created =
+        services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Dunes"}, {"isPublic", "False"}});
+    const std::string pin = created.club.value().club_info.password;
+    const auto join = [&](const std::string& player, const std::string& password) {
+        const Form form{{"club", "Dunes"}, {"password", password}};
+        return services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", player, form).error;
+    };
+    for (int i = 0; i < 50; ++i) CHECK(join(Text("stranger ", i), "999") == "Wrong password!");
+    const std::string answer = join("bob", pin);
+    CHECK(answer.starts_with("Too many"));
+    CHECK(join("bob", "999") == answer);
+    services.Ask<ClubReply>("/TolvaneIAP/club_lock.jsp", "ann", {{"isPublic", "True"}});
+    CHECK(join("bob", "").empty());
+}
+
 TEST_CASE("who may write no messages names no clubs, and who may show no pictures none of events") {
     Asked services;
     const auto errorOf = [&](const char* path, const Form& form) {
