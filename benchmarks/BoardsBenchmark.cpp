@@ -1,6 +1,6 @@
 #include "benchmarks/Benchmark.h"
-#include "services/Answers.h"
-#include "services/Players.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Players.h"
 #include "tests/services/Cluster.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/Store.h"
+#include "services/store/Store.h"
 
 /// Whoever plays on his own machine could set its clock forward for tomorrow's rewards. So the days of the services there
 /// go on from the time that it was when the machine's start was first noted, until it is started again.

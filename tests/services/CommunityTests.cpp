@@ -9,11 +9,11 @@
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Words.h"
-#include "services/Answers.h"
-#include "services/Clubs.h"
-#include "services/Competitions.h"
-#include "services/Moderation.h"
-#include "services/Players.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Clubs.h"
+#include "services/answers/Competitions.h"
+#include "services/answers/Moderation.h"
+#include "services/answers/Players.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>

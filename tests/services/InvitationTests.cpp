@@ -1,8 +1,8 @@
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
-#include "services/Answers.h"
-#include "services/CarsToWin.h"
-#include "services/Players.h"
+#include "services/answers/Answers.h"
+#include "services/answers/CarsToWin.h"
+#include "services/answers/Players.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>

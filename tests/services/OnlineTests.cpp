@@ -1,5 +1,5 @@
-#include "services/Online.h"
-#include "services/OpenBus.h"
+#include "services/Bus.h"
+#include "services/talks/Online.h"
 
 #include <doctest/doctest.h>
 #include <thread>

@@ -9,7 +9,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/net/NetworkView.h"
-#include "services/Answers.h"
+#include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TemporaryFolder.h"

@@ -3,7 +3,7 @@
 #include "game/community/profile/Reviews.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
-#include "services/Answers.h"
+#include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TemporaryFolder.h"

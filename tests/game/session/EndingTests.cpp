@@ -5,7 +5,7 @@
 #include "game/session/hud/Counters.h"
 #include "platform/device/Network.h"
 #include "platform/ui/UILabel.h"
-#include "services/Answers.h"
+#include "services/answers/Answers.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"

@@ -2,7 +2,7 @@
 
 #include "game/social/messaging/PlayerConfig.h"
 #include "platform/base/Files.h"
-#include "services/Answers.h"
+#include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"

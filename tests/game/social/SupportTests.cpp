@@ -2,7 +2,7 @@
 
 #include "game/core/storage/Stored.h"
 #include "game/social/inbox/Conversation.h"
-#include "services/Answers.h"
+#include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TemporaryFolder.h"

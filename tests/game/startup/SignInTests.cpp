@@ -3,7 +3,7 @@
 #include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
 #include "platform/ui/UILabel.h"
-#include "services/Players.h"
+#include "services/answers/Players.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"

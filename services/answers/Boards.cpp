@@ -1,0 +1,120 @@
+#include "game/backend/messages/Boards.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Competitions.h"
+#include "services/answers/HouseDrivers.h"
+#include "services/answers/Players.h"
+
+namespace {
+
+struct Board {
+    std::string_view list;
+    int (*score)(const StoredPlayer& player);
+    int ScoreReplay::*rank;
+    ScoreReplay::Scores ScoreReplay::*scores;
+    int Period::*period = nullptr; // with which it begins anew
+    bool isOfCountry = false;
+};
+
+template <int PlayerTotals::*total>
+int Total(const StoredPlayer& player) {
+    return player.totals.*total;
+}
+int Likes(const StoredPlayer& player) { return player.likes; }
+/// A week is a competition; its prizes are for people.
+int Competition(const StoredPlayer& player) { return IsOfHouse(player.id) ? 0 : player.totals.week_xp; }
+
+using T = PlayerTotals;
+using R = ScoreReplay;
+constexpr Board Boards[] = {
+    {"overall", Total<&T::MYXP>, &R::rank, &R::overall_scores},
+    {"day", Total<&T::day_xp>, &R::day_rank, &R::day_scores, &Period::day},
+    {"week", Total<&T::week_xp>, &R::week_rank, &R::week_scores, &Period::week},
+    {"competition", Competition, &R::competition_rank, &R::competition_scores, &Period::week},
+    {"month", Total<&T::month_xp>, &R::month_rank, &R::month_scores, &Period::month},
+    {"easy", Total<&T::ConeEasyCount>, &R::easy_rank, &R::easy_scores},
+    {"medium", Total<&T::ConeMediumCount>, &R::medium_rank, &R::medium_scores},
+    {"hard", Total<&T::ConeHardCount>, &R::hard_rank, &R::hard_scores},
+    {"multi", Total<&T::ConeMultiCount>, &R::multi_rank, &R::multi_scores},
+    {"goals", Total<&T::GoalCount>, &R::goal_rank, &R::goal_scores},
+    {"likes", Likes, &R::like_rank, &R::like_scores},
+    {"country", Total<&T::MYXP>, &R::country_rank, &R::country_scores, nullptr, true},
+};
+
+/// Of the players of which period, or of which country, this player is one on that board.
+std::string Within(const Board& board, const Period& period, const std::string& country) {
+    if (board.isOfCountry) return country;
+    return board.period ? std::to_string(period.*board.period) : "";
+}
+
+/// 0: none.
+int RankOn(const Board& board, const StoredPlayer& player, Services& services) {
+    const int score = board.score(player);
+    const std::string within = Within(board, Period::Current(), player.country);
+    if (score <= 0 || Within(board, player.lastWon, player.country) != within) return 0;
+    return 1 + services.store.Count<StoredPlayer>(
+                   {.list = board.list, .within = within, .after = Listed::Place(score), .most = 10'000});
+}
+
+} // namespace
+
+int RankOf(const StoredPlayer& player, Services& services, std::string_view board) {
+    return RankOn(*std::ranges::find(Boards, board, &Board::list), player, services);
+}
+
+std::vector<Listed> StoredPlayer::Lists() const {
+    std::vector<Listed> lists{{"names", "", Lower(name)}};
+    for (const Board& board : Boards)
+        if (const int score = board.score(*this); score > 0 && (!board.isOfCountry || !country.empty()))
+            lists.push_back({std::string(board.list), Within(board, lastWon, country), score});
+    for (const auto& [climb, days] : climbs) lists.push_back({"climb", climb, std::int64_t(days * Calendar::Day)});
+    return lists;
+}
+
+/// After a trial the game doesn't say who asks, but how many cones he has by now.
+static StoredPlayer WhoHasCones(const Form& form) {
+    StoredPlayer player;
+    const auto count = [&](const char* field) { return ReadNumber<int>(FieldOf(form, field)).value_or(0); };
+    player.totals.ConeEasyCount = count("easy_score");
+    player.totals.ConeMediumCount = count("medium_score");
+    player.totals.ConeHardCount = count("hard_score");
+    player.totals.ConeMultiCount = count("multi_score");
+    return player;
+}
+
+std::string GetScore5(const Form& form, Services& services) {
+    LetHouseDriversDrive(services);
+    const std::string& id = FieldOf(form, "userID");
+    const StoredPlayer asking = id.empty() ? WhoHasCones(form) : services.store.Find<StoredPlayer>(AccountOf(id));
+    const Period today = Period::Current();
+    ScoreReplay reply;
+    for (const Board& board : Boards) {
+        const std::string within = Within(board, today, asking.country);
+        if (board.isOfCountry && within.empty()) continue;
+        for (const auto& player :
+             services.store.List<StoredPlayer>({.list = board.list, .within = within, .most = 10, .lastFirst = true}))
+            (reply.*board.scores).push_back({player.name, board.score(player), player.id, player.country});
+        reply.*board.rank = RankOn(board, asking, services);
+    }
+    reply.country_code = asking.country;
+    return ToJson(reply);
+}
+
+// ---- The best on each climb ----
+
+static std::vector<GetScorePlayerDouble> BestOn(const char* climb, Services& services) {
+    std::vector<GetScorePlayerDouble> best;
+    for (const auto& player : services.store.List<StoredPlayer>({.list = "climb", .within = climb, .most = 10}))
+        best.push_back({player.name, player.climbs.at(climb), player.id, player.country});
+    return best;
+}
+
+std::string GetDuneScores(const Form&, Services& services) {
+    return ToJson(GetDuneResult{"", BestOn("dune", services), BestOn("dune2", services)});
+}
+
+std::string GetRaceScores(const Form&, Services& services) {
+    return ToJson(GetRaceResult{"", BestOn("race", services), BestOn("race2", services), BestOn("race3", services)});
+}

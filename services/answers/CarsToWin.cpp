@@ -1,0 +1,87 @@
+#include "services/answers/CarsToWin.h"
+
+#include "game/backend/messages/Bundles.h"
+#include "platform/base/Base64.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Players.h"
+
+/// Nobody can come to services that only one machine reaches.
+std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
+    ProductConfiguration friendly{.id = "lagooncomet"};
+    if (services.isPublic) friendly.maxShareCount = 3;
+    else friendly.maxAdCount = 6;
+    return {{.id = "windracer", .maxAdCount = 20}, friendly};
+}
+
+std::string GetBundles(const Form&, Services&) {
+    static const BundleReply reply{.bundles = {{"street", {"streetcomet", "ironstallion", "grandemir"}, true},
+                                               {"desert", {"landcruiser", "dunehauler"}, true},
+                                               {"prizes", {"lagooncomet", "windracer"}, true}},
+                                   .error = ""};
+    return ToJson(reply);
+}
+
+// ---- Invitations ----
+
+namespace {
+
+struct Invitation {
+    std::string from, car;
+};
+
+/// "player;car;edition", as the link carries it. A player's id may hold anything.
+std::optional<Invitation> ReadInvitation(const std::string& data) {
+    const std::string text = FromBase64(data).value_or("");
+    const std::size_t edition = text.rfind(';');
+    const std::size_t car = edition == text.npos || edition == 0 ? text.npos : text.rfind(';', edition - 1);
+    if (car == text.npos || car == 0) return {};
+    return Invitation{AccountOf(text.substr(0, car)), text.substr(car + 1, edition - car - 1)};
+}
+
+bool IsNew(const StoredPlayer& player) {
+    constexpr std::int64_t week = 7 * 86'400'000LL;
+    const auto joined = ReadNumber<std::int64_t>(player.joined).value_or(0);
+    return player.invitedBy.empty() && (joined == 0 || Calendar::Milliseconds() - joined < week);
+}
+
+} // namespace
+
+/// Each new player counts once, for who has invited him. That one's game gives him the car when enough have come.
+std::string AcceptInvitation(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const auto invitation = ReadInvitation(Needed(form, "data"));
+    const auto cars = CarsToWinInSteps(services);
+    const auto car = std::ranges::find(cars, invitation ? invitation->car : "", &ProductConfiguration::id);
+    const StoredPlayer host = invitation ? services.store.Find<StoredPlayer>(invitation->from) : StoredPlayer();
+    const bool isFromFriend = !host.token.empty() && host.id != account && host.invitedBy != account;
+    if (!isFromFriend || car == cars.end() || car->maxShareCount <= 0)
+        return ToJson(Done{"This is no invitation from another player here."});
+
+    bool isNew = false;
+    services.store.Together([&] {
+        services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) {
+            isNew = IsNew(player);
+            if (isNew) player.invitedBy = host.id;
+        });
+        if (!isNew) return;
+        services.store.Change<StoredPlayer>(host.id,
+                                            [&](StoredPlayer& player) { ++player.totals.share_clicked[car->id]; });
+    });
+    return ToJson(Done{isNew ? "" : "Only new players can accept an invitation, and only one."});
+}
+
+/// For a friend who opens the link in his browser.
+std::string ShowInvitation(const Form&, Services&) {
+    return R"(<!DOCTYPE html>
+<html><head><meta charset="utf-8"><title>Tolvane</title></head>
+<body style="font: 1.2em sans-serif; max-width: 34em; margin: 3em auto; line-height: 1.5">
+<h1>Tolvane</h1>
+<p>A friend invites you to drive. Copy this page's address, start the game, and choose “Cars to win”, “I was invited”.</p>
+<p dir="rtl" lang="ar">يدعوك صديق إلى القيادة. انسخ عنوان هذه الصفحة، وشغّل اللعبة، ثم اختر «سيارات للفوز» و«تمت دعوتي».</p>
+<p lang="es">Un amigo te invita a conducir. Copia la dirección de esta página, inicia el juego y elige «Por ganar», «Me han invitado».</p>
+</body></html>
+)";
+}

@@ -1,0 +1,349 @@
+#include "services/answers/Clubs.h"
+
+#include "platform/base/Calendar.h"
+#include "platform/base/Unicode.h"
+#include "platform/base/Words.h"
+#include "services/answers/Answers.h"
+#include "services/answers/HouseDrivers.h"
+#include "services/answers/Moderation.h"
+#include "services/answers/Players.h"
+#include "services/answers/Rewards.h"
+
+#include <random>
+
+namespace {
+
+struct Numbers { // of clubs and events that there have been
+    std::string id;
+    int last = 0;
+
+    static void Describe(Description<Numbers>& numbers) { numbers.Fields<&Numbers::last>(); }
+};
+
+std::string Now() { return Text(Calendar::Milliseconds()); }
+
+int CountMembers(int club, Services& services) {
+    return services.store.Count<StoredMember>({.list = "of", .within = std::to_string(club), .most = MostClubMembers});
+}
+
+/// He leaves the one that he was in; returns that, or 0.
+int Enter(const std::string& player, const std::string& name, int club, Services& services) {
+    int left = 0;
+    services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
+        left = stored.member.clubID == club ? 0 : stored.member.clubID;
+        if (stored.member.clubID == club) return;
+        stored = {.id = player, .member = {.profileID = player, .clubID = club}, .joined = Now()};
+        stored.member.last_time = Now();
+        stored.member.name = name;
+    });
+    for (const int changed : {left, club})
+        if (changed != 0) ChangeClub(changed, services, [](StoredClub&) {});
+    return left;
+}
+
+/// Who has left a club hears no more of what its members say, whatever his game does.
+void LeaveChat(const std::string& player, int club, Services& services) {
+    if (club != 0) services.channels.Remove(player, Text(ClubChannels, FindClub(club, services).club.name));
+}
+
+int RankOfClub(const RizidClub& club, Services& services) {
+    return 1 + services.store.Count<StoredClub>({.list = "best", .after = Listed::Place(club.point), .most = 10'000});
+}
+
+RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Services& services) {
+    RizidClubInfo info{.club_info = stored.club, .club_event = stored.event, .members = {}};
+    if (stored.club.ownerId != asking) info.club_info.password.clear();
+    for (const StoredMember& member : MembersOf(stored.club.ID, services)) {
+        info.members.push_back(member.member);
+        info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Calendar::Day);
+    }
+    info.club_info.memberCount = int(info.members.size());
+    info.rank = RankOfClub(stored.club, services);
+    return info;
+}
+
+std::string Said(const std::string& message, const std::string& error = "") {
+    return ToJson(ClubReply{message, error});
+}
+
+} // namespace
+
+std::vector<Listed> StoredClub::Lists() const {
+    if (club.name.empty()) return {};
+    return {{"names", "", Lower(club.name)}, {"best", "", club.point}, {"owned", club.ownerId, club.ID}};
+}
+
+std::vector<Listed> StoredMember::Lists() const {
+    if (member.clubID == 0) return {};
+    return {{"of", std::to_string(member.clubID), member.xp}};
+}
+
+int NextNumber(const char* of, Services& services) {
+    return services.store.Change<Numbers>(of, [](Numbers& numbers) { ++numbers.last; }).last;
+}
+
+StoredClub FindClub(int number, Services& services) { return services.store.Find<StoredClub>(std::to_string(number)); }
+
+std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& services) {
+    const auto owned = services.store.List<StoredClub>({.list = "owned", .within = player, .most = 1});
+    return owned.empty() ? std::nullopt : std::optional(owned[0]);
+}
+
+std::vector<StoredMember> MembersOf(int club, Services& services) {
+    const std::string within = std::to_string(club);
+    return services.store.List<StoredMember>(
+        {.list = "of", .within = within, .most = MostClubMembers, .lastFirst = true});
+}
+
+StoredClub ChangeClub(int number, Services& services, const std::function<void(StoredClub&)>& change) {
+    return services.store.Change<StoredClub>(std::to_string(number), [&](StoredClub& stored) {
+        change(stored);
+        stored.club.updateTime = Now();
+    });
+}
+
+// ---- The club of a player ----
+
+std::optional<ClubCard> ClubOf(const std::string& player, Services& services) {
+    const int number = services.store.Find<StoredMember>(player).member.clubID;
+    if (number == 0) return std::nullopt;
+    const RizidClub club = FindClub(number, services).club;
+    return ClubCard{club.name, club.ownerId, RankOfClub(club, services), CountMembers(number, services)};
+}
+
+bool IsInClub(const std::string& player, Services& services) {
+    return services.store.Find<StoredMember>(player).member.clubID != 0;
+}
+
+bool IsMember(const std::string& player, std::string_view club, Services& services) {
+    const int number = services.store.Find<StoredMember>(player).member.clubID;
+    return number != 0 && FindClub(number, services).club.name == club;
+}
+
+std::string GetClubInfo(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const auto player = services.store.Find<StoredMember>(account);
+    InfoClubReply reply;
+    const StoredClub joined = FindClub(player.member.clubID, services);
+    if (player.member.clubID != 0) reply.club_join = InfoOf(WithPresentEvent(joined, services), account, services);
+    if (const auto owned = ClubOwnedBy(account, services)) reply.club_own = InfoOf(*owned, account, services);
+    return ToJson(reply);
+}
+
+/// In a small club everybody sees within seconds what others do. A large one changes all the time, and takes longer to tell.
+std::string CheckClubUpdate(const Form& form, Services& services) {
+    const auto player = services.store.Find<StoredMember>(PlayerIn(form, services));
+    const StoredClub stored = FindClub(player.member.clubID, services);
+    const int interval = 3000 + 30 * CountMembers(stored.club.ID, services); // milliseconds
+    return ToJson(
+        RizidClubUpdateReply{stored.club.updateTime.empty() ? "0" : stored.club.updateTime, Text(interval), ""});
+}
+
+void CountForClub(const std::string& player, int experience, int inEvents, Services& services) {
+    const auto before = services.store.Find<StoredMember>(player);
+    if (before.member.clubID == 0 || experience <= 0) return;
+    const StoredClub stored = FindClub(before.member.clubID, services);
+    services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
+        changed.member.xp += experience;
+        changed.member.last_time = Now();
+        if (!stored.IsEventRunning() || inEvents <= 0) return;
+        if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
+        changed.eventXp += inEvents;
+    });
+    const int points =
+        ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; }).club.point;
+    const int rewards = points / PointsForClubReward;
+    if (rewards > (points - experience) / PointsForClubReward)
+        GiveReward(stored.club.ownerId, Text("club ", stored.id, ", reward ", rewards),
+                   {.Type = "ClubOwn", .Message = stored.club.name, .Rewards = {"nos_25", "smoke_25"}}, services);
+}
+
+// ---- Founding ----
+
+static std::string NewPin() {
+    std::random_device dice;
+    return std::to_string(std::uniform_int_distribution(1000, 9999)(dice));
+}
+
+/// Returns its number, or 0 when another one has that name, or its owner has one already.
+static int FoundClub(const RizidClub& wanted, const std::string& ownerName, Services& services) {
+    const int number = NextNumber("clubs", services);
+    bool isTaken = false;
+    services.store.Together([&] {
+        services.store.Change<StoredMember>(wanted.ownerId, [](StoredMember&) {}); // others who found one for him wait
+        isTaken = ClubOwnedBy(wanted.ownerId, services).has_value();
+        if (isTaken) return;
+        // Whoever changes the name's own record has the name.
+        services.store.Change<StoredClub>("name " + Lower(wanted.name), [&](StoredClub& holder) {
+            isTaken = holder.club.ID != 0;
+            if (!isTaken) holder.club.ID = number;
+        });
+        if (isTaken) return;
+        ChangeClub(number, services, [&](StoredClub& stored) {
+            stored.club = wanted;
+            stored.club.ID = number;
+            stored.club.creationTime = Now();
+            stored.club.password = NewPin();
+        });
+        Enter(wanted.ownerId, ownerName, number, services);
+    });
+    return isTaken ? 0 : number;
+}
+
+/// The house's drivers have clubs, so that there is something to join from the first day.
+static void FoundHouseClubs(Services& services) {
+    if (services.store.Find<Numbers>("clubs").last > 0) return;
+    LetHouseDriversDrive(services);
+    if (!IsPlayer("tolvane-1", services)) return; // there are players enough
+    const struct {
+        const char *name, *title;
+        std::vector<std::string> drivers; // its owner first
+    } clubs[] = {
+        {"Dune Hawks", "Sand, sun and long slides", {"tolvane-1", "tolvane-3"}},
+        {"Night Shift", "We drive when others sleep", {"tolvane-2", "tolvane-4"}},
+        {"Harbour Drifters", "Newcomers are welcome", {"tolvane-5"}},
+    };
+    for (const auto& [name, title, drivers] : clubs) {
+        const int number = FoundClub({.name = name, .ownerId = drivers[0], .title = title}, "", services);
+        if (number == 0) continue;
+        for (const std::string& id : drivers) {
+            const auto driver = services.store.Find<StoredPlayer>(id);
+            Enter(id, driver.name, number, services);
+            services.store.Change<StoredMember>(id, [&](StoredMember& stored) {
+                stored.member.name = driver.name;
+                stored.member.xp = driver.totals.week_xp;
+            });
+            ChangeClub(number, services, [&](StoredClub& stored) { stored.club.point += driver.totals.week_xp; });
+        }
+    }
+}
+
+std::string SearchClubs(const Form& form, Services& services) {
+    FoundHouseClubs(services);
+    const std::string text = Lower(Trimmed(FieldOf(form, "txtSearch")));
+    const Wanted best{.list = "best", .most = 50, .lastFirst = true},
+        named{.list = "names", .beginsWith = text, .most = 50};
+    SearchClubReply reply{.rizidClubs = {}, .refreshInterval = "3000", .lastUpdateTime = Now(), .error = ""};
+    for (StoredClub& stored : services.store.List<StoredClub>(text.empty() ? best : named)) {
+        stored.club.password.clear();
+        reply.rizidClubs.push_back({stored.club, CountMembers(stored.club.ID, services)});
+    }
+    return ToJson(reply);
+}
+
+std::string CreateClub(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const std::string name(Trimmed(OneLine(FieldOf(form, "name"))));
+    const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
+    if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
+    if (BansOf(account, services).AreMessagesForbidden()) return answer(MayNotWrite);
+    if (ClubOwnedBy(account, services)) return answer("You have a club already");
+    const RizidClub club{.name = name,
+                         .ownerId = account,
+                         .isPublic = FieldOf(form, "isPublic") != "False",
+                         .title = LineIn(form, "title", 50),
+                         .description = LineIn(form, "description", 500)};
+    const int left = services.store.Find<StoredMember>(account).member.clubID;
+    const int number = FoundClub(club, LineIn(form, "memberName", 50), services);
+    if (number == 0) return answer("There is a club of that name");
+    LeaveChat(account, left, services);
+    return ToJson(CreateClubReply{InfoOf(FindClub(number, services), account, services), ""});
+}
+
+// ---- Coming and going ----
+
+namespace {
+
+/// With which strangers have tried to enter a club today.
+struct WrongPasswords {
+    std::string id; // the club's number
+    int day = 0, count = 0;
+
+    static void Describe(Description<WrongPasswords>& wrong) {
+        wrong.Fields<&WrongPasswords::day, &WrongPasswords::count>();
+    }
+};
+
+/// Whoever guesses can have a new id each time, so a club counts them all: four digits last for months then.
+constexpr int MostWrongPasswords = 50; // a day
+
+/// Why he may not come in; empty when he may.
+std::string Obstacle(const RizidClub& club, std::string_view password, Services& services) {
+    const int today = Period::Current().day;
+    const std::string id = std::to_string(club.ID);
+    const auto before = services.store.Find<WrongPasswords>(id);
+    if (before.day == today && before.count >= MostWrongPasswords)
+        return "Too many wrong passwords were tried. Come back tomorrow, or ask the owner to open the club.";
+    if (password == club.password) return "";
+    services.store.Change<WrongPasswords>(id, [&](WrongPasswords& wrong) {
+        if (std::exchange(wrong.day, today) != today) wrong.count = 0;
+        ++wrong.count;
+    });
+    return "Wrong password!";
+}
+
+} // namespace
+
+std::string JoinClub(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const int number = services.store.Find<StoredClub>("name " + Lower(Needed(form, "club"))).club.ID;
+    const StoredClub stored = FindClub(number, services);
+    if (number == 0) return Said("", "There is no such club");
+    const bool isOpen = stored.club.isPublic || stored.club.ownerId == account;
+    const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(FieldOf(form, "password")), services);
+    if (!obstacle.empty()) return Said("", obstacle);
+    if (CountMembers(number, services) >= MostClubMembers) return Said("", "The club is full");
+    LeaveChat(account, Enter(account, LineIn(form, "name", 50), number, services), services);
+    return Said("Welcome to " + stored.club.name);
+}
+
+/// Returns the club in which he was; 0 for none.
+static int TakeOut(const std::string& player, int club, Services& services) {
+    int left = 0;
+    if (club != 0 && services.store.Find<StoredMember>(player).member.clubID != club) return 0;
+    services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
+        if (club == 0 || stored.member.clubID == club) left = std::exchange(stored.member.clubID, 0);
+    });
+    if (left != 0) ChangeClub(left, services, [](StoredClub&) {});
+    LeaveChat(player, left, services);
+    return left;
+}
+
+std::string LeaveClub(const Form& form, Services& services) {
+    return TakeOut(PlayerIn(form, services), 0, services) ? Said("") : Said("", "You are in no club");
+}
+
+std::string LockClub(const Form& form, Services& services) {
+    const auto owned = ClubOwnedBy(PlayerIn(form, services), services);
+    if (!owned) return Said("", "Only the owner of a club can do that");
+    ChangeClub(owned->club.ID, services,
+               [&](StoredClub& stored) { stored.club.isPublic = FieldOf(form, "isPublic") == "True"; });
+    return Said("");
+}
+
+namespace {
+
+struct Ids {
+    std::vector<std::string> ids;
+
+    static void Describe(Description<Ids>& list) { list.Fields<&Ids::ids>(); }
+};
+
+} // namespace
+
+std::string KickFromClub(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const auto owned = ClubOwnedBy(account, services);
+    const auto list = FromJson<Ids>(Text(R"({"ids":)", Needed(form, "memberIDs", 50'000), '}'));
+    if (!owned) return Said("", "Only the owner of a club can do that");
+    if (!list || list->ids.size() > MostClubMembers) throw Refusal(400, "memberIDs is no list of members");
+    for (const std::string& id : list->ids)
+        if (AccountOf(id) != account) TakeOut(AccountOf(id), owned->club.ID, services);
+    return Said("They are no longer members.");
+}
+
+std::string RenameClubMember(const Form& form, Services& services) {
+    services.store.Change<StoredMember>(PlayerIn(form, services),
+                                        [&](StoredMember& stored) { stored.member.name = LineIn(form, "name", 50); });
+    return Said("");
+}

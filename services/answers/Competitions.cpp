@@ -1,0 +1,121 @@
+#include "services/answers/Competitions.h"
+
+#include "game/backend/messages/StartUp.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "services/LocalClock.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Moderation.h"
+#include "services/answers/Players.h"
+#include "services/answers/Rewards.h"
+
+// Each week is a competition for experience.
+
+namespace {
+
+constexpr int Winners = 3;
+
+/// What whoever runs the services adds to a week: the address of a picture, and that of the page to which it leads.
+struct StoredPoster {
+    std::string id, picture, link;
+
+    static void Describe(Description<StoredPoster>& poster) {
+        poster.Fields<&StoredPoster::picture, &StoredPoster::link>();
+    }
+};
+
+/// One that has ended.
+struct StoredCompetition {
+    std::string id; // the number of its week
+    std::vector<GetScorePlayer3> top;
+
+    static void Describe(Description<StoredCompetition>& competition) { competition.Fields<&StoredCompetition::top>(); }
+    std::vector<Listed> Lists() const { return {{"ended", "", std::int64_t(std::stoi(id))}}; }
+};
+
+std::vector<GetScorePlayer3> TopOf(int week, Services& services) {
+    std::vector<GetScorePlayer3> top;
+    const std::string within = std::to_string(week);
+    for (const auto& player :
+         services.store.List<StoredPlayer>({.list = "competition", .within = within, .most = 50, .lastFirst = true}))
+        top.push_back({player.name, player.totals.week_xp, player.id, player.country});
+    return top;
+}
+
+CompetitionInfoDetail DetailOf(int week) {
+    const std::int64_t start = (week * 7ll - 3) * Calendar::Day; // a Monday
+    return {.ID = week,
+            .Name = "Week",
+            .Start = Text(start),
+            .End = Text(start + 7 * Calendar::Day),
+            .NumberOfWinners = Winners,
+            .Rewards = GrandPrizes(),
+            .Message = "You were among the best of the week"};
+}
+
+void End(int week, Services& services) {
+    services.store.Together([&] { // whoever dies here leaves nobody without his reward
+        const std::vector<GetScorePlayer3> top = TopOf(week, services);
+        bool isNew = false;
+        services.store.Change<StoredCompetition>(std::to_string(week), [&](StoredCompetition& competition) {
+            isNew = competition.top.empty();
+            if (isNew) competition.top = top;
+        });
+        const std::string message = DetailOf(week).Message;
+        const Reward best{.Type = "Competition", .Message = message, .Rewards = GrandPrizes()};
+        const Reward good{.Type = "Competition", .Message = message, .Rewards = {"nos_20", "smoke_20"}};
+        for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i)
+            GiveReward(top[i].guid, Text("competition ", week), i == 0 ? best : good, services);
+    });
+}
+
+} // namespace
+
+/// Also those that ended while nobody played: on a player's own machine that may be weeks.
+void EndCompetitions(Services& services) {
+    constexpr int Year = 52;
+    const int last = Period::Current().week - 1;
+    if (services.endedWeek == last) return;
+    const auto known = services.store.List<StoredCompetition>({.list = "ended", .most = 1, .lastFirst = true});
+    const int first = known.empty() ? last : std::max(std::stoi(known[0].id), last - Year);
+    for (int week = first; week <= last; ++week) End(week, services);
+    services.endedWeek = last;
+}
+
+/// Without an id it is the running one.
+std::string GetCompetition(const Form& form, Services& services) {
+    EndCompetitions(services);
+    const std::string account = AccountOf(Needed(form, "userID"));
+    const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
+    CompetitionReply reply{
+        .Detail = DetailOf(week), .Now = Text(LocalClock::Seconds() * 1000), .Top = {}, .list = {}, .Error = ""};
+    const auto poster = services.store.Find<StoredPoster>(std::to_string(week));
+    reply.Detail.ImageURL = poster.picture;
+    reply.Detail.CompetitionURL = poster.link;
+    reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
+    const auto own = std::ranges::find(reply.Top, account, &GetScorePlayer3::guid);
+    if (own != reply.Top.end()) {
+        reply.Rank = int(own - reply.Top.begin()) + 1;
+        reply.Score = own->score;
+    } else if (week == now) { // he is further behind
+        const auto player = services.store.Find<StoredPlayer>(account);
+        reply.Rank = RankOf(player, services, "competition");
+        if (reply.Rank > 0) reply.Score = player.totals.week_xp;
+    }
+    if (FieldOf(form, "list") == "1") {
+        const Wanted latest{.list = "ended", .most = 10, .lastFirst = true};
+        for (const auto& competition : services.store.List<StoredCompetition>(latest))
+            if (!competition.top.empty()) reply.list.insert(reply.list.begin(), std::stoi(competition.id));
+    }
+    return ToJson(reply);
+}
+
+/// For the running one.
+std::string PostCompetition(const Form& form, Services& services) {
+    ModeratorIn(form, services);
+    services.store.Change<StoredPoster>(std::to_string(Period::Current().week), [&](StoredPoster& poster) {
+        poster.picture = FieldOf(form, "image");
+        poster.link = FieldOf(form, "link");
+    });
+    return ToJson(Done());
+}

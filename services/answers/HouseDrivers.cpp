@@ -1,0 +1,46 @@
+#include "services/answers/HouseDrivers.h"
+
+#include "platform/base/Debug.h"
+#include "services/answers/Competitions.h"
+#include "services/answers/Players.h"
+
+namespace {
+
+struct HouseDriver {
+    const char *name, *country;
+    int day; // experience
+};
+constexpr HouseDriver HouseDrivers[] = {
+    {"Layla (Tolvane)", "AE", 260}, {"Marco (Tolvane)", "IT", 190}, {"Aisha (Tolvane)", "IN", 130},
+    {"Tom (Tolvane)", "GB", 80},    {"Reyna (Tolvane)", "PH", 40},
+};
+
+} // namespace
+
+bool IsOfHouse(const std::string& player) { return player.starts_with("tolvane-"); }
+
+void LetHouseDriversDrive(Services& services) {
+    EndCompetitions(services); // before they win anything in a new week
+    const Period today = Period::Current();
+    if (std::exchange(services.houseDay, today.day) == today.day) return;
+    constexpr int Enough = 10;
+    if (services.store.Count<StoredPlayer>({.list = "overall", .most = Enough}) == Enough) return;
+    int number = 0;
+    for (const HouseDriver& driver : HouseDrivers)
+        services.store.Change<StoredPlayer>(Text("tolvane-", ++number), [&](StoredPlayer& player) {
+            player.name = driver.name;
+            player.country = driver.country;
+            player.token = "nobody's"; // no fingerprint is like that
+            PlayerTotals& totals = player.totals;
+            totals.day_xp = driver.day;
+            totals.week_xp = driver.day * 3;
+            totals.month_xp = driver.day * 8;
+            totals.MYXP = driver.day * 20;
+            totals.ConeEasyCount = driver.day / 4;
+            totals.ConeMediumCount = driver.day / 8;
+            totals.ConeHardCount = driver.day / 20;
+            totals.GoalCount = driver.day / 50;
+            player.likes = driver.day / 20;
+            player.lastWon = today;
+        });
+}

@@ -1,0 +1,50 @@
+#include "game/backend/messages/News.h"
+
+#include "game/backend/messages/StartUp.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Moderation.h"
+#include "services/talks/Messaging.h"
+
+namespace {
+
+struct StoredTicker {
+    std::string id, news; // a line each
+
+    static void Describe(Description<StoredTicker>& ticker) { ticker.Fields<&StoredTicker::news>(); }
+};
+
+/// What runs across the screen until a moderator has written something.
+const std::map<std::string, std::string> Welcomes{
+    {"EN", "Welcome to Tolvane!\nDrift round a cone to take it: the closer, the better\n"
+           "Friends on your network? Open the rooms and drive together"},
+    {"AR", "أهلًا بك في Tolvane!\nانزلق حول القمع لتأخذه: كلما اقتربت كان أفضل\n"
+           "أصدقاؤك على شبكتك؟ افتح الغرف وقودوا معًا"},
+    {"ES", "¡Te damos la bienvenida a Tolvane!\nDerrapa alrededor de un cono para llevártelo: cuanto más cerca, mejor\n"
+           "¿Amigos en tu red? Abre las salas y conduce con ellos"},
+};
+
+} // namespace
+
+std::string GetNews(const Form& form, Services& services) {
+    const std::string news = services.store.Find<StoredTicker>("ticker").news;
+    const auto welcome = Welcomes.find(FieldOf(form, "language"));
+    const std::string& usual = welcome == Welcomes.end() ? Welcomes.at("EN") : welcome->second;
+    return ToJson(NewsRespond{news.empty() ? usual : news, 60, ""});
+}
+
+/// With `news` it sets what runs across everybody's screen, with `header` it publishes news for the inbox.
+std::string PostNews(const Form& form, Services& services) {
+    ModeratorIn(form, services);
+    if (form.contains("news"))
+        services.store.Change<StoredTicker>("ticker",
+                                            [&](StoredTicker& ticker) { ticker.news = FieldOf(form, "news"); });
+    if (form.contains("header"))
+        PublishNews({.header = FieldOf(form, "header"),
+                     .icon = FieldOf(form, "icon"),
+                     .detail = FieldOf(form, "detail"),
+                     .image = FieldOf(form, "image"),
+                     .link = FieldOf(form, "link"),
+                     .linkLabel = FieldOf(form, "linkLabel")},
+                    services);
+    return ToJson(Done());
+}

@@ -1,0 +1,50 @@
+#include "services/answers/Pictures.h"
+
+#include "game/backend/messages/Boards.h"
+#include "platform/base/Base64.h"
+#include "platform/base/Debug.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Moderation.h"
+#include "services/answers/Players.h"
+
+namespace {
+
+struct StoredPicture {
+    std::string id, bytes; // in Base64
+    int number = 0;        // how many there have been in this place
+
+    static void Describe(Description<StoredPicture>& picture) {
+        picture.Fields<&StoredPicture::bytes, &StoredPicture::number>();
+    }
+};
+
+constexpr std::size_t MostPictureBytes = 800'000;
+
+bool IsPicture(const std::string& bytes) { return bytes.starts_with("\xFF\xD8\xFF") || bytes.starts_with("\x89PNG"); }
+
+} // namespace
+
+std::string KeepPicture(const std::string& place, const std::string& bytes, Services& services) {
+    if (!IsPicture(bytes) || bytes.size() > MostPictureBytes)
+        throw Refusal(400, "this is no picture, or too large a one");
+    const auto picture = services.store.Change<StoredPicture>(place, [&](StoredPicture& stored) {
+        stored.bytes = ToBase64(bytes);
+        ++stored.number;
+    });
+    // The number makes games fetch a new one; they add the size that they want.
+    return Text("/Tolvane/picture?number=", picture.number, "&of=", Escaped(place));
+}
+
+std::string GetPicture(const Form& form, Services& services) {
+    const auto picture = services.store.Find<StoredPicture>(Needed(form, "of"));
+    if (picture.number == 0) throw Refusal(404, "there is no such picture");
+    return FromBase64(picture.bytes).value();
+}
+
+std::string PostAvatar(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    if (BansOf(account, services).avatar) return ToJson(UploadAvaterReturn{"", "banned"});
+    const std::string address = KeepPicture("player " + account, FieldOf(form, "image"), services);
+    services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { player.picture = address; });
+    return ToJson(UploadAvaterReturn());
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/backend/scoring/PlayerTotals.h"
+#include "services/Form.h"
+#include "services/Services.h"
+
+/// Numbers of days, weeks and months, of which totals begin anew.
+struct Period {
+    int day = 0, week = 0, month = 0;
+
+    static Period At(std::int64_t seconds); // since 1970, in UTC
+    static Period Current();
+    static void Describe(Description<Period>& period);
+};
+
+/// Records that were counted: a game that didn't hear the answer sends them again, before the next ones.
+struct CountedRecords {
+    int bytes = 0;
+    std::string print;
+
+    bool BeginsOf(std::string_view records) const;
+    static void Describe(Description<CountedRecords>& counted);
+};
+
+/// A player as the services know him.
+struct StoredPlayer {
+    std::string id, name;
+    std::string country;                      // two letters; empty until his game has said it
+    std::string picture;                      // its address; empty: he has none
+    std::string token;                        // a fingerprint of what he proves himself with; empty until he first did
+    int likes = 0;                            // from other players
+    std::map<std::string, double> climbs;     // his best times, in days, by their lists
+    std::map<std::string, int> cars, areas;   // how often he has driven them, and there
+    std::string joined = "0", lastSeen = "0"; // milliseconds since 1970
+    int daysPlayed = 0, lostMatches = 0;
+    std::string badge;     // beside his name
+    std::string invitedBy; // another player; empty when he came by himself
+    PlayerTotals totals;
+    Period lastWon; // when he last won experience
+
+    std::vector<CountedRecords> counted; // the latest first; he may play on several machines
+
+    static void Describe(Description<StoredPlayer>& player);
+    std::vector<Listed> Lists() const; // "names", and one for each board
+};
+
+/// Somebody has proven himself with that id.
+bool IsPlayer(const std::string& account, Services& services);
+
+/// His place on a board, by experience among all if none is named. 0: he has none.
+int RankOf(const StoredPlayer& player, Services& services, std::string_view board = "overall");
+
+/// Several editions of the game may give a player ids of their own that begin with his: "ann_#$_edition" is "ann".
+/// Throws Refusal for what can't be an id.
+std::string AccountOf(const std::string& id);
+
+/// Whoever first proves himself with a token keeps his id. Throws Refusal for everybody else.
+void Prove(StoredPlayer& player, const std::string& token);
+
+/// For those who want to come in: they bring a pass or their token, and never nothing.
+void LetIn(const std::string& id, const std::string& proof, Services& services);
+
+/// The account of who asks, after he has proven himself in that field; throws Refusal.
+std::string PlayerIn(const Form& form, Services& services, std::string_view proof = "accessToken");

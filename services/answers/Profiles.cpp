@@ -1,0 +1,107 @@
+#include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Profile.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Badges.h"
+#include "services/answers/Clubs.h"
+#include "services/answers/Moderation.h"
+#include "services/talks/Messaging.h"
+
+namespace {
+
+// ---- Reviews ----
+
+struct StoredReview {
+    std::string id;
+    Review review;
+
+    static void Describe(Description<StoredReview>& stored) { stored.Fields<&StoredReview::review>(); }
+    std::vector<Listed> Lists() const {
+        return {{"about", review.to, ReadNumber<std::int64_t>(review.time).value_or(0)}};
+    }
+};
+
+std::vector<Review> ReviewsOf(const std::string& player, Services& services) {
+    std::vector<Review> reviews;
+    const Wanted latest{.list = "about", .within = player, .most = 1000, .lastFirst = true};
+    for (StoredReview& stored : services.store.List<StoredReview>(latest)) reviews.push_back(std::move(stored.review));
+    return reviews;
+}
+
+double AverageOf(const std::vector<Review>& reviews) {
+    double sum = 0;
+    for (const Review& review : reviews) sum += review.rating;
+    return reviews.empty() ? 0 : sum / double(reviews.size());
+}
+
+std::string MostOf(const std::map<std::string, int>& counts) {
+    const auto byCount = [](const auto& one, const auto& other) { return one.second < other.second; };
+    const auto most = std::ranges::max_element(counts, byCount);
+    return most == counts.end() ? "" : most->first;
+}
+
+} // namespace
+
+std::string GetProfile(const Form& form, Services& services) {
+    const auto player = services.store.Find<StoredPlayer>(AccountOf(Needed(form, "userID")));
+    ProfileInfo profile{.userId = player.id, .name = player.name};
+    profile.favourite_area = MostOf(player.areas);
+    profile.favourite_car = MostOf(player.cars);
+    profile.overall_rank = RankOf(player, services);
+    profile.country_rank = RankOf(player, services, "country");
+    profile.current_xp = player.totals.MYXP;
+    profile.badges = BadgesOf(player, services);
+    profile.join_date = player.joined;
+    profile.last_online = player.lastSeen;
+    profile.is_online = services.online.IsConnected(player.id);
+    profile.avatar_url = player.picture;
+    profile.country = player.country;
+    if (const auto club = ClubOf(player.id, services)) {
+        profile.no_club = false;
+        profile.club_name = club->name;
+        profile.club_rank = club->rank;
+        profile.club_members_count = club->members;
+        profile.club_image_url = services.store.Find<StoredPlayer>(club->owner).picture;
+    }
+    profile.like_count = player.likes;
+    profile.multi_cones = player.totals.ConeMultiCount;
+    profile.cars_owned = int(player.cars.size());
+    profile.days_played = player.daysPlayed;
+    profile.friends_count = CountFriends(player.id, services);
+    profile.game_result = {0, player.totals.gold_medals, player.lostMatches, 0, 0};
+    const std::vector<Review> reviews = ReviewsOf(player.id, services);
+    profile.rating_count = int(reviews.size());
+    profile.rating = AverageOf(reviews);
+    if (player.token.empty()) profile.error = "there is no such player";
+    return ToJson(profile);
+}
+
+std::string GetReviews(const Form& form, Services& services) {
+    std::vector<Review> reviews = ReviewsOf(AccountOf(Needed(form, "userID")), services);
+    for (Review& review : reviews)
+        if (!review.badge.empty())
+            review.badge = ShownBadge(services.store.Find<StoredPlayer>(review.userID), services);
+    return ToJson(ReviewReply{std::move(reviews), ""});
+}
+
+/// One by each player about each other; a new one takes the old one's place.
+std::string AddReview(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services, "token"), to = AccountOf(Needed(form, "to"));
+    if (BansOf(account, services).review) return ToJson(PostReviewReply{"", "banned"});
+    const int rating = ReadNumber<int>(FieldOf(form, "rating")).value_or(0);
+    if (account == to || rating < 1 || rating > 5) throw Refusal(400, "this is no review");
+    if (!IsPlayer(to, services)) return ToJson(PostReviewReply{"", "There is no such player"});
+    const auto author = services.store.Find<StoredPlayer>(account);
+    services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
+        stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
+        stored.review.avatarURL = author.picture;
+        stored.review.name = LineIn(form, "name");
+        stored.review.review = Shortened(FieldOf(form, "review"), 500);
+        stored.review.badge = author.badge;
+        stored.review.rating = rating;
+    });
+    const std::vector<Review> reviews = ReviewsOf(to, services);
+    return ToJson(PostReviewReply{"", "", AverageOf(reviews), int(reviews.size())});
+}

@@ -1,0 +1,172 @@
+#include "services/answers/Rewards.h"
+
+#include "platform/base/Hash.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Competitions.h"
+#include "services/answers/Driving.h"
+
+#include <ctime>
+
+namespace {
+
+/// A reward that nobody has claimed yet, or, without one, that somebody has.
+struct StoredReward {
+    std::string id, player;
+    std::optional<Reward> reward;
+
+    static void Describe(Description<StoredReward>& stored) {
+        stored.Fields<&StoredReward::player, &StoredReward::reward>();
+    }
+    std::vector<Listed> Lists() const {
+        if (!reward) return {};
+        return {{"open", player, reward->ID}};
+    }
+};
+
+std::string IdOf(const std::string& player, const std::string& occasion) { return player + '\n' + occasion; }
+
+std::vector<StoredReward> OpenRewards(const std::string& player, Services& services) {
+    return services.store.List<StoredReward>({.list = "open", .within = player});
+}
+
+/// On which days somebody has played.
+struct StoredDays {
+    std::string id;
+    int rewardDays = 0, consecutiveDays = 0, last = 0;
+
+    static void Describe(Description<StoredDays>& days) {
+        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
+    }
+};
+
+constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
+
+} // namespace
+
+const std::vector<std::string>& GrandPrizes() {
+    static const std::vector<std::string> prizes{"windracer", "nos_40", "smoke_40"};
+    return prizes;
+}
+
+void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services) {
+    const std::string id = IdOf(player, occasion);
+    if (!services.store.Find<StoredReward>(id).player.empty()) return;
+    // A number that's the same each time, as the game has only that to tell its rewards apart.
+    reward.ID = std::stoi(Sha256(id).substr(0, 7), nullptr, 16);
+    services.store.Change<StoredReward>(id, [&](StoredReward& stored) {
+        if (stored.player.empty()) stored.reward = reward;
+        stored.player = player;
+    });
+}
+
+void RewardDriving(const StoredPlayer& player, Services& services) {
+    const int now = player.totals.MYXP;
+    const struct {
+        int xp;
+        const char* type;
+        const char* message;
+        std::vector<std::string> products;
+    } milestones[] = {
+        {1'000, "Score", "1,000 XP", {"nos_10", "smoke_10", "effect_10"}},
+        {3'000, "Score", "3,000 XP", {"nos_20", "smoke_20", "effect_20"}},
+        {6'000, "Score", "6,000 XP", GrandPrizes()},
+    };
+    for (const auto& [xp, type, message, products] : milestones)
+        if (now >= xp)
+            GiveReward(player.id, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
+    const Reward first{
+        .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
+    if (!player.cars.empty()) GiveReward(player.id, "first drive", first, services);
+}
+
+// ---- Days ----
+
+static void RewardDay(const StoredDays& days, Services& services) {
+    const auto give = [&](const char* type, const char* message, const std::vector<std::string>& products) {
+        const Reward reward{.Type = type, .Message = message, .Rewards = products};
+        GiveReward(days.id, Text("day ", days.last, ", ", message), reward, services);
+    };
+    give("Daily", "Welcome back!", {"nos_3", "smoke_3", "effect_3"});
+    if (days.consecutiveDays % DaysOfAWeek == 0) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
+    if (days.rewardDays == DaysForACar) give("Daily", "Thirty days!", GrandPrizes());
+}
+
+/// Counted once a day, by this machine's clock. On his first one nothing is given yet for coming back.
+std::string GetDailyXp(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    EndCompetitions(services); // before his first experience of a new week
+    const int today = Period::Current().day;
+    bool isNewDay = false, hasComeBack = false;
+    StoredDays days;
+    services.store.Together([&] {
+        days = services.store.Change<StoredDays>(account, [&](StoredDays& changed) {
+            isNewDay = changed.last < today;
+            hasComeBack = isNewDay && changed.last > 0;
+            if (!isNewDay) return;
+            changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays + 1 : 1;
+            changed.rewardDays = changed.rewardDays % DaysForACar + 1;
+            changed.last = today;
+        });
+        if (!hasComeBack) return;
+        AddExperience(account, DailyXP, services);
+        RewardDay(days, services);
+    });
+    DailyXpReply reply;
+    reply.RewardDays = days.rewardDays;
+    reply.ConsecutiveDays = days.consecutiveDays;
+    reply.RewardXP = hasComeBack ? DailyXP : 0;
+    if (hasComeBack) reply.Text = Text("Daily visit: +", DailyXP, " XP");
+    return ToJson(reply);
+}
+
+std::string GetDailyRewards(const Form&, Services&) { return ToJson(DailyRewardsReturn{GrandPrizes(), ""}); }
+
+// ---- Claiming ----
+
+std::string GetRewards(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    RewardsReplay reply;
+    for (const StoredReward& stored : OpenRewards(account, services)) reply.WinRewards.push_back(*stored.reward);
+    return ToJson(reply);
+}
+
+namespace {
+
+struct Claims {
+    std::vector<int> ids;
+    std::vector<std::string> products;
+
+    static void Describe(Description<Claims>& claims) { claims.Fields<&Claims::ids, &Claims::products>(); }
+};
+
+} // namespace
+
+/// All of them or none, and each once, however many games ask.
+std::string ClaimReward(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const std::string& ids = Needed(form, "competitionIDs", 10'000);
+    const std::string& products = Needed(form, "products", 10'000);
+    const auto claims = FromJson<Claims>(Text(R"({"ids":)", ids, R"(,"products":)", products, '}'));
+    if (!claims || claims->ids.empty() || claims->ids.size() != claims->products.size())
+        throw Refusal(400, "these are no claims");
+    try {
+        services.store.Together([&] {
+            const std::vector<StoredReward> open = OpenRewards(account, services);
+            for (std::size_t i = 0; i < claims->ids.size(); ++i) {
+                const auto isMeant = [&](const StoredReward& stored) { return stored.reward->ID == claims->ids[i]; };
+                const auto found = std::ranges::find_if(open, isMeant);
+                if (found == open.end()) throw Refusal(409, "it is claimed already");
+                services.store.Change<StoredReward>(found->id, [&](StoredReward& stored) {
+                    if (!stored.reward) throw Refusal(409, "it is claimed already");
+                    const bool isOffered = std::ranges::count(stored.reward->Rewards, claims->products[i]) > 0;
+                    if (!isOffered) throw Refusal(409, "that isn't offered");
+                    stored.reward.reset();
+                });
+            }
+        });
+    } catch (const Refusal& refusal) {
+        if (refusal.status != 409) throw;
+        return ToJson(CompetitionClaimReplay{"", refusal.what()});
+    }
+    return ToJson(CompetitionClaimReplay());
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/backend/messages/Rewards.h"
+#include "services/answers/Players.h"
+
+/// Lets the player win something, which his game offers him in the garage. The occasion is the player's own, as in
+/// "competition 2861": whatever gives it twice gives it once.
+void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services);
+
+/// What driving alone brings: something for the first drive, and for each milestone of his experience.
+void RewardDriving(const StoredPlayer& player, Services& services);
+
+/// The car that can be won, and what those may choose who have it.
+const std::vector<std::string>& GrandPrizes();

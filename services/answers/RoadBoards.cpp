@@ -1,0 +1,30 @@
+#include "platform/base/Numbers.h"
+#include "services/answers/Answers.h"
+
+#include <fstream>
+#include <random>
+
+/// Players name pictures by their number, never by a path.
+static std::vector<std::filesystem::path> PicturesIn(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> pictures;
+    std::error_code missing;
+    for (const auto& file : std::filesystem::directory_iterator(folder, missing))
+        if (file.path().extension() == ".jpg" || file.path().extension() == ".png") pictures.push_back(file.path());
+    std::ranges::sort(pictures);
+    return pictures;
+}
+
+std::string GetBoardPicture(const Form&, Services& services) {
+    static std::minstd_rand dice;
+    const std::size_t count = PicturesIn(services.boardPictures).size();
+    if (count == 0) throw Refusal(404, "there are no pictures");
+    return "picture.php?number=" + std::to_string(dice() % count);
+}
+
+std::string GetPictureFile(const Form& form, Services& services) {
+    const auto pictures = PicturesIn(services.boardPictures);
+    const auto number = ReadNumber<std::size_t>(Needed(form, "number"));
+    if (!number || *number >= pictures.size()) throw Refusal(404, "there is no such picture");
+    std::ifstream file(pictures[*number], std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}

@@ -1,0 +1,81 @@
+#include "game/backend/messages/News.h"
+#include "game/backend/messages/StartUp.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
+#include "services/answers/Answers.h"
+#include "services/answers/Moderation.h"
+#include "services/answers/Players.h"
+
+// What players and those who run the services write to each other.
+
+namespace {
+
+struct SupportTalk {
+    std::string id, name, email;
+    std::vector<SupportMessage> messages;
+    int read = 0; // how many of them the player has seen
+    std::string last = "0";
+
+    static void Describe(Description<SupportTalk>& talk) {
+        using T = SupportTalk;
+        talk.Fields<&T::name, &T::email, &T::messages, &T::read, &T::last>();
+    }
+    std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(last).value_or(0)}}; }
+};
+
+struct OpenTalks {
+    std::vector<std::string> players; // their ids
+    std::vector<SupportTalk> talks;   // of each
+
+    static void Describe(Description<OpenTalks>& list) { list.Fields<&OpenTalks::players, &OpenTalks::talks>(); }
+};
+
+constexpr std::size_t MostMessages = 500; // of one talk
+
+} // namespace
+
+std::string PostSupport(const Form& form, Services& services) {
+    const std::string account = PlayerIn(form, services);
+    const std::string text = Shortened(FieldOf(form, "message"), 1000);
+    const auto talk = services.store.Change<SupportTalk>(account, [&](SupportTalk& changed) {
+        changed.name = Shortened(FieldOf(form, "playerName"), 50);
+        changed.email = Shortened(FieldOf(form, "playerEmail"), 100);
+        if (!text.empty()) {
+            if (changed.messages.size() >= MostMessages)
+                changed.messages.erase(changed.messages.begin(), changed.messages.begin() + MostMessages / 2);
+            changed.last = Text(Calendar::Milliseconds());
+            changed.messages.push_back({text, changed.last, ""});
+        }
+        changed.read = int(changed.messages.size());
+    });
+    const auto known = std::size_t(std::max(ReadNumber<int>(FieldOf(form, "from")).value_or(0), 0));
+    SupportRespond reply{.Messages = {}, .NextUpdate = 5, .Reset = known > talk.messages.size(), .Error = ""};
+    const std::size_t begin = reply.Reset ? 0 : known;
+    reply.Messages.assign(talk.messages.begin() + std::ptrdiff_t(begin), talk.messages.end());
+    return ToJson(reply);
+}
+
+std::string GetUnreadSupport(const Form& form, Services& services) {
+    const auto talk = services.store.Find<SupportTalk>(AccountOf(Needed(form, "userID")));
+    return ToJson(UnreadReply{"", int(talk.messages.size()) - talk.read, 30});
+}
+
+/// For who runs the services: answers the player `to`. Without a message it shows what he wrote, or without a player who
+/// wrote last.
+std::string AnswerSupport(const Form& form, Services& services) {
+    const std::string moderator = ModeratorIn(form, services);
+    if (!form.contains("message")) {
+        OpenTalks reply;
+        if (form.contains("to")) reply.talks = {services.store.Find<SupportTalk>(AccountOf(FieldOf(form, "to")))};
+        else reply.talks = services.store.List<SupportTalk>({.list = "all", .most = 20, .lastFirst = true});
+        for (const SupportTalk& talk : reply.talks) reply.players.push_back(talk.id);
+        return ToJson(reply);
+    }
+    const std::string name = services.store.Find<StoredPlayer>(AccountOf(moderator)).name;
+    services.store.Change<SupportTalk>(AccountOf(Needed(form, "to")), [&](SupportTalk& talk) {
+        talk.last = Text(Calendar::Milliseconds());
+        talk.messages.push_back({Needed(form, "message", 4000), talk.last, name.empty() ? "Tolvane" : name});
+    });
+    return ToJson(Done());
+}

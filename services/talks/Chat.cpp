@@ -1,0 +1,109 @@
+#include "game/backend/messages/Clubs.h"
+#include "platform/base/Calendar.h"
+#include "platform/base/Unicode.h"
+#include "services/answers/Badges.h"
+#include "services/answers/Clubs.h"
+#include "services/answers/Moderation.h"
+#include "services/talks/Talks.h"
+
+#include <nlohmann/json.hpp>
+
+// What players say in channels and to each other while the chat is open.
+
+namespace {
+
+constexpr std::size_t MostChannels = 50, MostTextBytes = 4000, MostIdBytes = 200;
+
+void Login(const ChatLogin& login, Line& line, Services& services) {
+    LetIn(login.userID, login.token, services);
+    line.player = login.userID; // with the edition, for others see it
+    line.Send(ChatWelcome());
+    services.chatters.Enter(line, {});
+}
+
+void End(Line& line, Services& services) {
+    services.channels.LeaveAll(line);
+    services.chatters.Leave(line);
+}
+
+/// What a club's members say is nobody else's.
+bool MayHear(const Line& line, std::string_view channel, Services& services) {
+    if (!channel.starts_with(ClubChannels)) return true;
+    return IsMember(AccountOf(line.player), channel.substr(ClubChannels.size()), services);
+}
+
+void Subscribe(const ChatSubscribe& wish, Line& line, Services& services) {
+    std::size_t free = MostChannels - services.channels.HeardBy(line).size();
+    ChatSubscribed reply;
+    for (const std::string& channel : wish.channels) {
+        const bool isDone = !channel.empty() && channel.size() <= 200 && free > 0 && MayHear(line, channel, services);
+        reply.channels.push_back(channel);
+        reply.results.push_back(isDone);
+        if (isDone) --free;
+    }
+    line.Send(reply);
+    const std::size_t history = wish.history < 0 ? Channels::KeptLines : std::size_t(wish.history);
+    for (std::size_t i = 0; i < reply.channels.size(); ++i)
+        if (reply.results[i]) services.channels.Join(line, reply.channels[i], history);
+}
+
+void Unsubscribe(const ChatUnsubscribe& wish, Line& line, Services& services) {
+    for (const std::string& channel : wish.channels) services.channels.Leave(line, channel);
+}
+
+/// What others see of a line besides its text is what the services know: a game could claim anything.
+std::string Clean(const ChatLine& said, const std::string& sender, Services& services) {
+    const bool isRead = said.code == int(ChatCode::Line) || said.code == int(ChatCode::Invitation);
+    auto message = isRead && Json::accept(said.text) ? FromJson<ChatMessage>(said.text) : std::nullopt;
+    if (!message) return said.text;
+    const auto player = services.store.Find<StoredPlayer>(AccountOf(sender));
+    message->Message = WithoutWords(message->Message, ForbiddenWords(services));
+    message->Time = Text(Calendar::Milliseconds());
+    if (!player.name.empty()) message->SenderName = player.name;
+    if (!message->badge.empty()) message->badge = ShownBadge(player, services);
+    return ToJson(*message);
+}
+
+ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
+    if (said.text.size() > MostTextBytes) throw Refusal(413, "nobody says that much at once");
+    return {line.player, said.code, Clean(said, line.player, services)};
+}
+
+/// Who floods a channel is heard in part, so that the others are, too.
+bool MaySpeak(Line& line, Services& services) {
+    return line.talking.Spend() && !BansOf(line.player, services).AreMessagesForbidden();
+}
+
+void Publish(const ChatPublish& said, Line& line, Services& services) {
+    if (!MaySpeak(line, services) || !MayHear(line, said.channel, services)) return;
+    if (services.channels.IsHeardBy(line, said.channel))
+        services.channels.Say(said.channel, Signed(said.line, line, services));
+}
+
+void SendPrivate(const ChatPrivate& said, Line& line, Services& services) {
+    if (MaySpeak(line, services))
+        services.chatters.Tell(said.to, ChatPrivate{said.to, Signed(said.line, line, services)});
+}
+
+void SetStatus(const ChatStatus& wish, Line& line, Services& services) {
+    services.chatters.SetState(line, {wish.status, Shortened(wish.message, 100)});
+}
+
+void ChangeFriends(const ChatFriends& wish, Line& line, Services& services) {
+    for (const std::string& other : wish.add)
+        if (other.size() <= MostIdBytes) services.chatters.Watch(line, other);
+    for (const std::string& other : wish.remove) services.chatters.Watch(line, other, false);
+}
+
+void ShowStatus(Line& watcher, const std::string& player, const Online::State&, const Online::State& now) {
+    watcher.Send(ChatStatus{player, now.status, now.message});
+}
+
+constexpr Topic Topics[] = {
+    On<Login>(),       On<Subscribe>(), On<Unsubscribe>(),   On<Publish>(),
+    On<SendPrivate>(), On<SetStatus>(), On<ChangeFriends>(),
+};
+
+} // namespace
+
+const Talk Chat{.path = "/TolvaneIM/chat", .topics = Topics, .seen = ShowStatus, .end = End};

@@ -1,0 +1,377 @@
+#include "game/backend/messages/Messaging.h"
+
+#include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
+#include "platform/base/Words.h"
+#include "services/answers/Moderation.h"
+#include "services/answers/Players.h"
+#include "services/talks/Messaging.h"
+#include "services/talks/Talks.h"
+
+// Friends, private messages and news.
+
+using enum IMFriendStates;
+
+namespace {
+
+constexpr int MostFriends = 1000, MostMessages = 500, MostNews = 50; // in one answer
+constexpr std::size_t MostTextUnits = 500, MostNameUnits = 50;
+
+enum { Away, Here }; // Online::State::status; its message is the room
+
+// ---- What is stored ----
+
+/// How a player stands to another one, who has a record of his own about him.
+struct Relation {
+    std::string id, player;
+    IMResponeFriend seen;         // as he is told of it; whether the other one is there isn't kept
+    std::string deleteTime = "0"; // up to which he has thrown away what they wrote
+
+    bool IsFriend() const { return seen.status == STATUS_SEND_ACCEPTED || seen.status == STATUS_RECEIVE_ACCEPTED; }
+    bool IsBlocked() const { return seen.status == STATUS_IGNORED; }
+
+    static void Describe(Description<Relation>& relation) {
+        relation.Fields<&Relation::player, &Relation::seen, &Relation::deleteTime>();
+    }
+    std::vector<Listed> Lists() const { return {{"of", player, seen.friendID}}; }
+};
+
+/// The rest that messaging knows of a player.
+struct Inbox {
+    std::string id;
+    std::int64_t lastTime = 0; // of his messages, each of which has a later one than those before
+    IMUserInfo settings;
+    std::vector<std::string> newsRead;
+    Machine machine; // on which he played last
+
+    static void Describe(Description<Inbox>& inbox) {
+        inbox.Fields<&Inbox::lastTime, &Inbox::settings, &Inbox::newsRead, &Inbox::machine>();
+    }
+};
+
+struct StoredMessage {
+    std::string id;
+    IMMessage message;
+    bool isHidden = false; // from the receiver, who has blocked the sender
+
+    static void Describe(Description<StoredMessage>& stored) {
+        stored.Fields<&StoredMessage::message, &StoredMessage::isHidden>();
+    }
+    std::vector<Listed> Lists() const {
+        const Listed::Place time(ReadNumber<std::int64_t>(message.time).value_or(0));
+        std::vector<Listed> lists{{"of", message.userID, time}};
+        if (!isHidden) lists.push_back({"of", message.to, time});
+        return lists;
+    }
+};
+
+struct StoredNews {
+    std::string id;
+    IMNews news;
+
+    static void Describe(Description<StoredNews>& stored) { stored.Fields<&StoredNews::news>(); }
+    std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(news.createTime).value_or(0)}}; }
+};
+
+// ---- Help ----
+
+std::int64_t TimeOf(const std::string& text) { return ReadNumber<std::int64_t>(text).value_or(0); }
+std::string Now() { return Text(Calendar::Milliseconds()); }
+
+std::string NameOf(const std::string& player, Services& services) {
+    const std::string name = services.store.Find<StoredPlayer>(player).name;
+    return name.empty() ? "Player" : name;
+}
+
+std::vector<Relation> RelationsOf(const std::string& player, Services& services) {
+    return services.store.List<Relation>({.list = "of", .within = player, .most = MostFriends});
+}
+
+std::string IdOf(const std::string& player, const std::string& other) { return player + '\n' + other; }
+
+template <class Change>
+void ChangeRelation(const std::string& player, const std::string& other, Services& services, const Change& change) {
+    services.store.Change<Relation>(IdOf(player, other), [&](Relation& relation) {
+        relation.player = player;
+        relation.seen.friendID = other;
+        change(relation);
+    });
+}
+
+/// What concerns the player's own side only. Of those whom he doesn't know nothing is kept.
+template <class Change>
+void ChangeMine(const Line& line, const std::string& friendId, Services& services, const Change& change) {
+    const std::string other = AccountOf(friendId);
+    const bool isKnown = !services.store.Find<Relation>(IdOf(line.player, other)).seen.name.empty();
+    if (isKnown) ChangeRelation(line.player, other, services, change);
+}
+
+/// Changes how two players stand to each other: `change(mine, his)`. A game shows nothing of somebody whom it doesn't
+/// know, so both are told first who the other one is, if he is new to them.
+template <class Change>
+void ChangeBoth(const std::string& player, const std::string& other, Services& services, const Change& change) {
+    std::map<std::string, IMResponeFriend> introductions;
+    const auto meet = [&](Relation& relation) {
+        const bool isNew = relation.seen.name.empty();
+        relation.seen.name = NameOf(relation.seen.friendID, services);
+        if (isNew) introductions[relation.player] = relation.seen;
+    };
+    // Sorted, so that two such changes never wait for each other.
+    const std::string &first = std::min(player, other), &second = std::max(player, other);
+    services.store.Together([&] {
+        introductions.clear();
+        ChangeRelation(first, second, services, [&](Relation& one) {
+            ChangeRelation(second, first, services, [&](Relation& two) {
+                meet(one);
+                meet(two);
+                if (player == first) change(one, two);
+                else change(two, one);
+            });
+        });
+    });
+    for (const auto& [whom, introduction] : introductions) services.online.Tell(whom, introduction);
+}
+
+Online::State StateIn(const std::string& room, const IMUserInfo& settings) {
+    return {settings.online_state == OnlineState::ONLINE_INVISIBLE ? Away : Here, room};
+}
+
+std::string RoomOf(const Online::State& state) { return state.status == Here ? state.message : ""; }
+
+void ShowFriend(Line& watcher, const std::string& player, const Online::State& before, const Online::State& now) {
+    if (before.status != now.status) watcher.Send(IMFriendOnline{player, now.status == Here});
+    if (RoomOf(before) != RoomOf(now)) watcher.Send(IMFriendRoomStatus{player, RoomOf(now)});
+}
+
+IMResponeFriend AsSeenNow(const Relation& relation, const Services& services) {
+    IMResponeFriend seen = relation.seen;
+    if (!relation.IsFriend()) return seen;
+    const Online::State state = services.online.StateOf(seen.friendID);
+    seen.isOnline = state.status == Here;
+    seen.roomID = RoomOf(state);
+    return seen;
+}
+
+// ---- Coming and going ----
+
+void Login(const IMLogin& login, Line& line, Services& services) {
+    LetIn(login.userID, login.token, services);
+    line.player = AccountOf(login.userID);
+    Inbox inbox = services.store.Find<Inbox>(line.player);
+    Machine machine{.address = line.address};
+    if (login.devices.size() >= 3)
+        machine.device = Shortened(OneLine(login.devices[1] + " · " + login.devices[2]), 100);
+    if (machine != inbox.machine)
+        inbox = services.store.Change<Inbox>(line.player, [&](Inbox& changed) { changed.machine = machine; });
+    IMResponeFriends reply;
+    std::vector<std::string> friends;
+    for (const Relation& relation : RelationsOf(line.player, services)) {
+        reply.friends.push_back(AsSeenNow(relation, services));
+        if (relation.IsFriend()) friends.push_back(relation.seen.friendID);
+    }
+    line.Send(IMWelcome{.time = Now(), .server = "Tolvane", .version = "1"});
+    line.Send(inbox.settings);
+    const Bans bans = BansOf(line.player, services);
+    line.Send(bans.AsInfo());
+    if (bans.AreMessagesForbidden()) line.Send(bans.AsAction());
+    line.Send(reply); // last: the game asks for messages and news then
+    services.online.Enter(line, StateIn("", inbox.settings), friends);
+}
+
+void End(Line& line, Services& services) { services.online.Leave(line); }
+
+void SetRoom(const IMFriendRoomStatus& wish, Line& line, Services& services) {
+    const Inbox inbox = services.store.Find<Inbox>(line.player);
+    services.online.SetState(line, StateIn(Shortened(wish.roomID, 100), inbox.settings));
+}
+
+void SetVisible(const IMRequestOnlineStatusSetting& wish, Line& line, Services& services) {
+    const Inbox inbox =
+        services.store.Change<Inbox>(line.player, [&](Inbox& changed) { changed.settings.online_state = wish.state; });
+    services.online.SetState(line, StateIn(services.online.StateOf(line.player).message, inbox.settings));
+}
+
+void SetPush(const IMRequestPushNotificationSetting& wish, Line& line, Services& services) {
+    services.store.Change<Inbox>(line.player, [&](Inbox& inbox) { inbox.settings.notification_setting = wish.state; });
+}
+
+// ---- Private messages ----
+
+/// Each has a later time than all before it, for both players: a game asks for what came after the last one it knows.
+std::string TimeOfNext(const std::string& player, const std::string& other, Services& services) {
+    std::int64_t time = Calendar::Milliseconds();
+    const std::string &first = std::min(player, other), &second = std::max(player, other);
+    services.store.Change<Inbox>(first, [&](Inbox& one) {
+        services.store.Change<Inbox>(second, [&](Inbox& two) {
+            one.lastTime = two.lastTime = time = std::max({time, one.lastTime + 1, two.lastTime + 1});
+        });
+    });
+    return Text(time);
+}
+
+void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
+    const std::string to = AccountOf(wanted.to), text = Shortened(OneLine(wanted.message), MostTextUnits);
+    if (to == line.player || Trimmed(text).empty() || !line.talking.Spend() || !IsPlayer(to, services)) return;
+    if (const Bans bans = BansOf(line.player, services); bans.AreMessagesForbidden()) return line.Send(bans.AsAction());
+    IMMessage message{.shortMessage = Shortened(OneLine(wanted.shortMessage), MostNameUnits),
+                      .type = IsModerator(line.player, services) && wanted.type == "banWarning" ? wanted.type : "",
+                      .time = "",
+                      .userID = line.player,
+                      .name = NameOf(line.player, services),
+                      .to = to,
+                      .toName = NameOf(to, services),
+                      .message = text};
+    bool isHidden = false;
+    ChangeBoth(line.player, to, services, [&](const Relation&, const Relation& his) {
+        isHidden = his.IsBlocked();
+        message.time = TimeOfNext(line.player, to, services);
+        services.store.Change<StoredMessage>(message.time + ' ' + line.player, [&](StoredMessage& stored) {
+            stored.message = message;
+            stored.isHidden = isHidden;
+        });
+    });
+    if (!isHidden) services.online.Tell(to, message);
+    services.online.Tell(line.player, message);
+}
+
+/// The oldest of them. Who wants the next ones asks again, from the reply's last time on.
+void RequestMessages(const IMRequestMessages& request, Line& line, Services& services) {
+    std::map<std::string, std::int64_t> deleted;
+    for (const Relation& relation : RelationsOf(line.player, services))
+        deleted[relation.seen.friendID] = TimeOf(relation.deleteTime);
+    const Listed::Place from(TimeOf(request.from));
+    const Wanted next{.list = "of", .within = line.player, .after = from, .most = MostMessages};
+    IMResponeMessages reply{.messages = {}, .lastTime = request.from};
+    for (const StoredMessage& stored : services.store.List<StoredMessage>(next)) {
+        const IMMessage& message = stored.message;
+        const std::string& other = message.userID == line.player ? message.to : message.userID;
+        const std::int64_t time = TimeOf(message.time);
+        if (!request.to.empty() && time > TimeOf(request.to)) break;
+        reply.lastTime = message.time;
+        if (time > deleted[other]) reply.messages.push_back(message);
+    }
+    line.Send(reply);
+}
+
+void SetRead(const IMRequestSetRead& wish, Line& line, Services& services) {
+    ChangeMine(line, wish.friendID, services,
+               [&](Relation& relation) { relation.seen.readTime = Text(TimeOf(wish.readTime)); });
+}
+
+void DeleteMessages(const IMFriendMessagesDelete& wish, Line& line, Services& services) {
+    ChangeMine(line, wish.friendID, services,
+               [&](Relation& relation) { relation.deleteTime = Text(TimeOf(wish.deleteTime)); });
+}
+
+// ---- Friends ----
+
+/// What a wish makes of the two relations.
+struct Step {
+    IMFriendStates wish, mine, his;
+};
+constexpr Step Steps[] = {
+    {STATUS_SEND_REQUEST, STATUS_SEND_REQUEST, STATUS_RECEIVE_REQUEST},
+    {STATUS_SEND_ACCEPTED, STATUS_RECEIVE_ACCEPTED, STATUS_SEND_ACCEPTED},
+    {STATUS_SEND_DENIED, STATUS_RECEIVE_DENIED, STATUS_SEND_DENIED},
+    {STATUS_IGNORED, STATUS_IGNORED, STATUS_STRANGER},
+    {STATUS_STRANGER, STATUS_STRANGER, STATUS_STRANGER},
+};
+
+/// Nobody can accept what the other one hasn't asked.
+bool Fits(IMFriendStates wish, const Relation& mine) {
+    const bool wasAsked = mine.seen.status == STATUS_RECEIVE_REQUEST;
+    if (wish == STATUS_SEND_REQUEST) return !mine.IsFriend() && !mine.IsBlocked() && !wasAsked;
+    return (wish != STATUS_SEND_ACCEPTED && wish != STATUS_SEND_DENIED) || wasAsked;
+}
+
+void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& services) {
+    const std::string other = AccountOf(request.friendID);
+    const auto step = std::ranges::find(Steps, request.status, &Step::wish);
+    if (step == std::end(Steps) || other == line.player || !IsPlayer(other, services)) return;
+    if (step->wish == STATUS_SEND_REQUEST && !line.talking.Spend()) return;
+    bool isDone = false, reachesHim = false;
+    ChangeBoth(line.player, other, services, [&](Relation& mine, Relation& his) {
+        isDone = Fits(step->wish, mine);
+        reachesHim = isDone && !his.IsBlocked(); // who has blocked somebody stays as he is
+        if (isDone) mine.seen.status = step->mine;
+        if (reachesHim) his.seen.status = step->his;
+    });
+    if (!isDone) return;
+    const bool areFriends = reachesHim && step->wish == STATUS_SEND_ACCEPTED;
+    const auto watch = [&] {
+        services.online.Watch(line.player, other, areFriends);
+        services.online.Watch(other, line.player, areFriends);
+    };
+    if (!areFriends) watch(); // first: he may accept at once, on another server, and that must be the last word
+    services.online.Tell(line.player, IMFriendStatus{other, step->mine});
+    if (reachesHim && step->wish != STATUS_IGNORED) services.online.Tell(other, IMFriendStatus{line.player, step->his});
+    if (areFriends) watch();
+}
+
+void Mute(const IMFriendMute& wish, Line& line, Services& services) {
+    ChangeMine(line, wish.friendID, services, [&](Relation& relation) { relation.seen.isMute = wish.isMute; });
+    line.Send(wish);
+}
+
+void Notify(const IMFriendNotification& wish, Line& line, Services& services) {
+    ChangeMine(line, wish.friendID, services,
+               [&](Relation& relation) { relation.seen.isNotification = wish.isNotification; });
+    line.Send(wish);
+}
+
+// ---- News ----
+
+void RequestNews(const IMRequestNews& request, Line& line, Services& services) {
+    const std::vector<std::string> read = services.store.Find<Inbox>(line.player).newsRead;
+    const Listed::Place from(TimeOf(request.from));
+    const Wanted newest{.list = "all", .after = from, .most = MostNews, .lastFirst = true};
+    IMResponeNews reply{.news = {}, .lastTime = request.from};
+    for (StoredNews& stored : services.store.List<StoredNews>(newest)) {
+        const std::int64_t end = TimeOf(stored.news.expireTime);
+        if (end > 0 && end < Calendar::Milliseconds()) continue;
+        stored.news.read = std::ranges::find(read, stored.news.createTime) != read.end();
+        reply.news.push_back(std::move(stored.news));
+    }
+    if (!reply.news.empty()) reply.lastTime = reply.news.front().createTime;
+    line.Send(reply);
+}
+
+void ReadNews(const IMUserNewsRead& wish, Line& line, Services& services) {
+    services.store.Change<Inbox>(line.player, [&](Inbox& inbox) {
+        std::erase(inbox.newsRead, wish.newsID);
+        inbox.newsRead.push_back(wish.newsID.substr(0, 20));
+        if (inbox.newsRead.size() > 100) inbox.newsRead.erase(inbox.newsRead.begin());
+    });
+}
+
+constexpr Topic Topics[] = {
+    On<Login>(),   On<SendMessage>(), On<RequestMessages>(), On<ChangeFriend>(), On<Mute>(),
+    On<Notify>(),  On<SetRead>(),     On<DeleteMessages>(),  On<SetPush>(),      On<SetVisible>(),
+    On<SetRoom>(), On<RequestNews>(), On<ReadNews>(),
+};
+
+} // namespace
+
+const Talk Messaging{.path = "/TolvaneIM/im", .topics = Topics, .seen = ShowFriend, .end = End};
+
+int CountFriends(const std::string& player, Services& services) {
+    return int(std::ranges::count_if(RelationsOf(player, services), &Relation::IsFriend));
+}
+
+Machine MachineOf(const std::string& player, Services& services) { return services.store.Find<Inbox>(player).machine; }
+
+/// Those whose names begin with the text, whatever their case.
+std::string SearchPlayers(const Form& form, Services& services) {
+    const std::string name = Lower(Trimmed(Needed(form, "name")));
+    IMReplyUserSearch reply;
+    for (const auto& player : services.store.List<StoredPlayer>({.list = "names", .beginsWith = name, .most = 50}))
+        reply.users.push_back({.id = player.id, .name = player.name});
+    return ToJson(reply);
+}
+
+void PublishNews(IMNews news, Services& services) {
+    news.createTime = news.updateTime = Now();
+    services.store.Change<StoredNews>(news.createTime, [&](StoredNews& stored) { stored.news = news; });
+    services.online.TellAll(IMUserNews{news});
+}
