@@ -1,5 +1,5 @@
 #include "benchmarks/Benchmark.h"
-#include "game/world/objects/Portals.h"
+#include "game/world/gates/Portals.h"
 #include "platform/base/Content.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Display.h"

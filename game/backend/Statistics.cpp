@@ -8,7 +8,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/world/level/PictureQuality.h"
+#include "game/world/graphics/PictureQuality.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
 

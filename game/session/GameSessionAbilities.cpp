@@ -15,7 +15,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/ProgressButton.h"
-#include "game/world/objects/PortalSpawner.h"
+#include "game/world/gates/PortalSpawner.h"
 
 template <class Action>
 static std::shared_ptr<Action> Lasting(const GameSession& session, float seconds) {

@@ -11,9 +11,9 @@
 #include "game/session/detectors/WallTapper.h"
 #include "game/session/detectors/WheelieTime.h"
 #include "game/session/hud/TimedObject.h"
+#include "game/world/breaking/ShatterScreen.h"
 #include "game/world/climbs/TimedClimb.h"
 #include "game/world/cones/Pickable.h"
-#include "game/world/objects/ShatterScreen.h"
 #include "platform/base/Numbers.h"
 
 void GameSession::WatchDriver(Object& car) {

@@ -14,10 +14,10 @@
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/TimeBonus.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/world/animals/Tiger.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/FollowCone.h"
-#include "game/world/objects/PortalSpawner.h"
-#include "game/world/objects/Tiger.h"
+#include "game/world/gates/PortalSpawner.h"
 
 static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
 

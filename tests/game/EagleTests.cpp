@@ -1,4 +1,4 @@
-#include "game/world/objects/Eagle.h"
+#include "game/world/animals/Eagle.h"
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"

@@ -1,7 +1,7 @@
 #include "game/cars/addons/TyreTraces.h"
 
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/world/level/GraphicsSettings.h"
+#include "game/world/graphics/GraphicsSettings.h"
 #include "platform/scene/Only.h"
 
 static const Register<TyreTraces> registerTyreTraces;

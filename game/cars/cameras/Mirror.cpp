@@ -2,7 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/session/GameSession.h"
-#include "game/world/level/GraphicsSettings.h"
+#include "game/world/graphics/GraphicsSettings.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"

@@ -6,11 +6,11 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/ConeSpreeManager.h"
+#include "game/world/animals/Tiger.h"
+#include "game/world/breaking/ShatterScreen.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
-#include "game/world/objects/ShatterScreen.h"
-#include "game/world/objects/Tiger.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"
 

@@ -2,8 +2,8 @@
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/world/breaking/ShatterScreen.h"
 #include "game/world/cones/ItemsDesc.h"
-#include "game/world/objects/ShatterScreen.h"
 #include "platform/animation/Animation.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Visible.h"

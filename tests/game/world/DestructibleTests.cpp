@@ -1,8 +1,8 @@
-#include "game/world/objects/Destructibles.h"
+#include "game/world/breaking/Destructibles.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/world/objects/Explosions.h"
-#include "game/world/objects/Weapons.h"
+#include "game/world/breaking/Explosions.h"
+#include "game/world/breaking/Weapons.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"

@@ -1,8 +1,8 @@
-#include "game/world/objects/PortalSpawner.h"
+#include "game/world/gates/PortalSpawner.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/replay/ReplayPlayer.h"
-#include "game/world/objects/Portals.h"
+#include "game/world/gates/Portals.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/SceneTriggers.h"
+#include "game/world/level/SceneTriggers.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"

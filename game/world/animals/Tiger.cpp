@@ -1,4 +1,4 @@
-#include "game/world/objects/Tiger.h"
+#include "game/world/animals/Tiger.h"
 
 #include "game/cars/input/CaptureInput.h"
 #include "game/core/storage/CheckedPreferences.h"

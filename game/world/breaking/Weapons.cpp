@@ -1,4 +1,4 @@
-#include "game/world/objects/Weapons.h"
+#include "game/world/breaking/Weapons.h"
 
 #include "platform/audio/AudioSource.h"
 #include "platform/input/Input.h"

@@ -1,8 +1,8 @@
-#include "game/world/level/GraphicsSettings.h"
+#include "game/world/graphics/GraphicsSettings.h"
 
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/world/level/PictureQuality.h"
+#include "game/world/graphics/PictureQuality.h"
 #include "platform/render/Display.h"
 #include "platform/ui/UIControls.h"
 

@@ -1,4 +1,4 @@
-#include "game/world/objects/GroundText.h"
+#include "game/world/level/GroundText.h"
 
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/CarResets.h"
+#include "game/world/level/CarResets.h"
 
 #include "game/cars/physics/CarControl.h"
 #include "game/world/level/SceneParameters.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/SupplyCrate.h"
+#include "game/world/level/SupplyCrate.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"

@@ -1,8 +1,8 @@
-#include "game/world/objects/Destructibles.h"
+#include "game/world/breaking/Destructibles.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/world/objects/Explosions.h"
+#include "game/world/breaking/Explosions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"

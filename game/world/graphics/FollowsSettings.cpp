@@ -1,6 +1,6 @@
-#include "game/world/level/LevelSettings.h"
+#include "game/world/graphics/FollowsSettings.h"
 
-#include "game/world/level/GraphicsSettings.h"
+#include "game/world/graphics/GraphicsSettings.h"
 
 static const Register<CrowdEnable> registerCrowdEnable;
 static const Register<MobileWeather> registerMobileWeather;

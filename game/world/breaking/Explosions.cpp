@@ -1,4 +1,4 @@
-#include "game/world/objects/Explosions.h"
+#include "game/world/breaking/Explosions.h"
 
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/core/scene/SceneBehaviours.h"

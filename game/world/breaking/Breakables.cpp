@@ -1,4 +1,4 @@
-#include "game/world/objects/Breakables.h"
+#include "game/world/breaking/Breakables.h"
 
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/ShatterScreen.h"
+#include "game/world/breaking/ShatterScreen.h"
 
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"

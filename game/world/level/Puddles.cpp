@@ -1,4 +1,4 @@
-#include "game/world/objects/Puddles.h"
+#include "game/world/level/Puddles.h"
 
 #include "platform/render/MeshRenderer.h"
 

@@ -1,4 +1,4 @@
-#include "game/world/objects/Adboard.h"
+#include "game/world/level/Adboard.h"
 
 #include "game/core/ConfigFile.h"
 #include "game/core/PictureIn.h"

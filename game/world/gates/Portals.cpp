@@ -1,4 +1,4 @@
-#include "game/world/objects/Portals.h"
+#include "game/world/gates/Portals.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"

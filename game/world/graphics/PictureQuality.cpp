@@ -1,6 +1,6 @@
-#include "game/world/level/PictureQuality.h"
+#include "game/world/graphics/PictureQuality.h"
 
-#include "game/world/level/QualityManager.h"
+#include "game/world/graphics/QualityManager.h"
 #include "platform/device/Preferences.h"
 #include "platform/render/Display.h"
 #include "platform/scene/Time.h"

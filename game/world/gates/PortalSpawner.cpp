@@ -1,4 +1,4 @@
-#include "game/world/objects/PortalSpawner.h"
+#include "game/world/gates/PortalSpawner.h"
 
 #include "game/cars/input/XInput.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -7,7 +7,7 @@
 #include "game/session/TimeTrial.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
-#include "game/world/objects/Portals.h"
+#include "game/world/gates/Portals.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/EndlessFlow.h"
+#include "game/world/level/EndlessFlow.h"
 
 #include "platform/scene/Object.h"
 #include "platform/scene/Time.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/Eagle.h"
+#include "game/world/animals/Eagle.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
