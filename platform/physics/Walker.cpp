@@ -28,8 +28,8 @@ struct Walker::Path {
     /// The slope of what the feet have met. On an edge that is the slope just beyond it.
     float SlopeAt(const RayHit& foot) const {
         const Vector3 beyond = foot.point - Vector3(foot.normal.x, 0, foot.normal.z).Normalized() * Gap;
-        const auto floor = simulation.Raycast(beyond + Vector3::Up * 0.1f, beyond - Vector3::Up * 0.1f, filter, false);
-        return AngleBetween(floor.empty() ? foot.normal : floor[0].normal, Vector3::Up);
+        const auto floor = simulation.Raycast(beyond + Vector3::Up * 0.1f, beyond - Vector3::Up * 0.1f, filter);
+        return AngleBetween(floor ? floor->normal : foot.normal, Vector3::Up);
     }
 };
 
