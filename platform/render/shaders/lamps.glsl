@@ -8,10 +8,10 @@ vec3 LampLight(vec3 position, vec3 normal) {
         vec3 way = lampPlaces[i].xyz - position;
         float square = dot(way, way);
         way *= inversesqrt(square + 0.0001);
-        float cone = smoothstep(lampWays[i].w, lampColours[i].w, -dot(way, lampWays[i].xyz));
+        float cone = smoothstep(lampWays[i].w, lampColors[i].w, -dot(way, lampWays[i].xyz));
         float far = clamp(1.0 - square * lampPlaces[i].w, 0.0, 1.0);
         float facing = max(dot(normal, way) * 0.7 + 0.3, 0.0);  // flat light reaches rough ground, too
-        light += lampColours[i].rgb * (cone * far * far * facing / (1.0 + square * 0.004));
+        light += lampColors[i].rgb * (cone * far * far * facing / (1.0 + square * 0.004));
     }
     return light;
 }
