@@ -54,11 +54,7 @@ struct FullLevel {
                FrameCalls();
     }
 
-    static GameSettings OpenContent() {
-        Content::Open(CONTENT);
-        return {};
-    }
-    GameLoop loop{OpenContent()};
+    GameLoop loop{(Content::Open(CONTENT), GameSettings())}; // which reads its layers at once
     RandomDrive drive;
     bool areOthers = false;
 };

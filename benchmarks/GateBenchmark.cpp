@@ -8,21 +8,8 @@
 #include "tests/support/Folders.h"
 
 #include <cstdio>
-#include <ctime>
 
 namespace {
-
-/// Of processor time in all threads, which other programs disturb less than the clock on the wall.
-template <class Work>
-double BestProcessorMilliseconds(int times, const Work& work) {
-    double best = 1e9;
-    for (int i = 0; i < times; ++i) {
-        const std::clock_t start = std::clock();
-        work();
-        best = std::min(best, double(std::clock() - start) * 1000 / CLOCKS_PER_SEC);
-    }
-    return best;
-}
 
 /// What the view through one of the city's gates adds to a frame.
 double MeasureGate(const char* quality) {
@@ -48,7 +35,6 @@ double MeasureGate(const char* quality) {
     const double with = draw(true), without = draw(false);
     display->Screenshot().Save(std::string("build/drawing/gate-") + quality + ".png");
     std::printf("frame without it %.1f ms  ", without);
-    Content::Open(RESOURCES);
     return with - without;
 }
 

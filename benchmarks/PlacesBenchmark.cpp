@@ -22,10 +22,7 @@
 #include "tests/support/TestFolder.h"
 
 #include <cstdio>
-#include <cstdlib>
-#include <ctime>
 #include <fstream>
-#include <thread>
 #include <unistd.h>
 
 // Goes through all levels and garages as one player would, and prints what his machine has to do for each:
@@ -43,33 +40,6 @@ constexpr const char* levels[] = {"ParkingRizid", "Emirates",        "SandDuneDr
 constexpr const char* garages[] = {"MainmenuGarage", "MainMenuOrvanis", "MainmenuAirplane", "MainmenuSoccer"};
 constexpr const char* cars[] = {"StreetComet", "WindRacer", "IronStallion", "GrandEmir", "DuneHauler"};
 
-/// Milliseconds of processor time, which other programs disturb less than the clock on the wall.
-struct Work {
-    double mainThread = 0, allThreads = 0;
-
-    static Work Now() {
-        const auto read = [](clockid_t clock) {
-            timespec time{};
-            clock_gettime(clock, &time);
-            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-        };
-        return {read(CLOCK_THREAD_CPUTIME_ID), read(CLOCK_PROCESS_CPUTIME_ID)};
-    }
-
-    /// How long it takes an idle machine: software rendering spreads over all cores what isn't the main thread's.
-    double Alone(const Work& before) const {
-        const double mine = mainThread - before.mainThread, others = allThreads - before.allThreads - mine;
-        return mine + others / std::max(std::thread::hardware_concurrency(), 1u);
-    }
-};
-
-template <class Task>
-double Cost(const Task& task) {
-    const Work before = Work::Now();
-    task();
-    return Work::Now().Alone(before);
-}
-
 double Megabytes() {
     std::ifstream file("/proc/self/statm");
     double all = 0, resident = 0;
@@ -82,6 +52,7 @@ class Tour {
 public:
     explicit Tour(const std::string& quality) : quality(quality) {
         PictureQuality::fixed = quality;
+        Network::setting = Network::Setting::Off;
         UICamera::screenSize = {1280, 720};
         GameManager::Instance();
         GameManager::SetGameLogicType("free");
@@ -104,7 +75,7 @@ public:
         const double memory = Megabytes();
 
         std::vector<double> frames(40);
-        for (double& frame : frames) frame = Cost([&] { Draw(); });
+        for (double& frame : frames) frame = ProcessorMilliseconds([&] { Draw(); });
         std::ranges::sort(frames);
         const render::Renderer::Statistics drawn = display->Renderer().LastFrame();
         display->Screenshot().Save("build/drawing/" + place + '-' + quality + ".png");
@@ -183,25 +154,17 @@ private:
     /// Milliseconds that a frame of that length takes without drawing.
     double Least(float seconds) {
         constexpr int together = 25;
-        double least = 1e9;
-        for (int i = 0; i < 20; ++i)
-            least = std::min(least, Cost([&] {
-                                        for (int frame = 0; frame < together; ++frame) loop.RunFrame(seconds);
-                                    }) / together);
-        return least;
-    }
-
-    static GameSettings OpenContent() {
-        Content::Open(CONTENT);
-        Network::setting = Network::Setting::Off;
-        return {};
+        const double best = BestProcessorMilliseconds(20, [&] {
+            for (int frame = 0; frame < together; ++frame) loop.RunFrame(seconds);
+        });
+        return best / together;
     }
 
     const TestFolder folder;
     const std::string quality;
     const std::unique_ptr<Display> display = Display::Open({.title = "", .window = false});
-    GameLoop loop{OpenContent()};
-    std::optional<Pose> view; // instead of where the game looks
+    GameLoop loop{(Content::Open(CONTENT), GameSettings())}; // which reads its layers at once
+    std::optional<Pose> view;                                // instead of where the game looks
 };
 
 double GoThroughAll(const char* quality) {

@@ -42,7 +42,7 @@ double MeasureSmoke(const char* quality) {
                       start.rotation * Quaternion::Euler({8, 0, 0})});
 
     const auto draw = [&] {
-        return BestMilliseconds(8, [&] {
+        return BestProcessorMilliseconds(8, [&] {
             display->DrawWorld();
             display->Present();
         });
@@ -57,7 +57,6 @@ double MeasureSmoke(const char* quality) {
     for (ParticleSystem* smoke : Object::FindAll<ParticleSystem>()) smoke->Clear();
     const double without = draw();
     std::printf("%zu puffs, frame without them %.1f ms  ", puffs, without);
-    Content::Open(RESOURCES);
     return with - without;
 }
 

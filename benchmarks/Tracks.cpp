@@ -38,12 +38,8 @@ void MakePictureSolid(bool withLeaves) {
     collider.Refresh();
 }
 
-static GameSettings OpenContent() {
-    Content::Open(CONTENT);
-    return {};
-}
-
-GameOnTrack::GameOnTrack(const std::string& track, const Choice& choice) : loop(OpenContent()) {
+GameOnTrack::GameOnTrack(const std::string& track, const Choice& choice)
+    : loop((Content::Open(CONTENT), GameSettings())) {
     Network::setting = Network::Setting::Off;
     GameManager::Instance();
     GameManager::SetGameLogicType(choice.logic);

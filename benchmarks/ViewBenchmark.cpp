@@ -13,8 +13,7 @@
 
 // How well a beginner sees his car on every track, who drives about for three minutes or goes after cones: the share of
 // the time in which something hides it, in which it is far from where it should be in the picture, too small or too
-// large; in which the view whirls
-// round, or leaps; in trials also the share in which the next cone is in the picture.
+// large; in which the view whirls round, or leaps; in trials also the share in which the next cone is in the picture.
 //
 //     benchmark views                all tracks
 //     benchmark views SandDuneDrift  only there, and when it was at its worst
