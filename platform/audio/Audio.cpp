@@ -21,7 +21,6 @@ constexpr int Rate = 44100;
 
 std::array<float, 3> groupVolumes{1, 1, 1};
 float masterVolume = 1;
-bool isMuted = false;
 
 float& VolumeOf(Audio::Group group) { return groupVolumes[static_cast<std::size_t>(group)]; }
 
@@ -113,7 +112,7 @@ void FadeOut(Playback& playback, float seconds) {
 
 /// Makes what is heard of a playback follow it.
 void Follow(Playback& playback, float seconds) {
-    const float loudness = isMuted ? 0 : playback.LoudnessFrom(ear.position) * VolumeOf(playback.group) * masterVolume;
+    const float loudness = playback.LoudnessFrom(ear.position) * VolumeOf(playback.group) * masterVolume;
     if (!playback.isPlaying || playback.pitch < 0.01f || loudness < 0.001f) return FadeOut(playback, seconds);
     playback.silentFor = 0;
     if (playback.voice == 0 && !GiveVoice(playback)) return;
@@ -221,7 +220,6 @@ void Audio::PlayOnce(const SoundPtr& sound, float volume, Group group) {
 void Audio::SetVolume(Group group, float volume) { VolumeOf(group) = Clamp01(volume); }
 float Audio::Volume(Group group) { return VolumeOf(group); }
 void Audio::SetMasterVolume(float volume) { masterVolume = Clamp01(volume); }
-void Audio::SetMuted(bool muted) { isMuted = muted; }
 
 // ---- For the program ----
 

@@ -30,7 +30,6 @@ public:
     static void SetVolume(Group group, float volume); // 0 to 1
     static float Volume(Group group);
     static void SetMasterVolume(float volume);
-    static void SetMuted(bool muted); // everything; the volumes stay as they are
 
     // ---- For the program ----
     enum class Output {

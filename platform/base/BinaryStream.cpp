@@ -19,7 +19,6 @@ void BinaryWriter::WriteText(std::string_view text) {
     bytes += text;
 }
 
-
 void BinaryReader::Copy(void* target, std::size_t size) { std::memcpy(target, ReadBytes(size).data(), size); }
 
 Vector3 BinaryReader::ReadVector3() {

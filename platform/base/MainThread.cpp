@@ -89,22 +89,3 @@ void Workers::Run(Call job) {
     static Pool pool;
     pool.Add(std::move(job));
 }
-
-static std::mutex turnsLock;
-static std::deque<Call> turns; // the first one is at work
-
-static void TakeTurn() {
-    std::unique_lock hold(turnsLock);
-    const Call job = turns.front();
-    hold.unlock();
-    RunLogged(job);
-    hold.lock();
-    turns.pop_front();
-    if (!turns.empty()) Workers::Run(TakeTurn);
-}
-
-void Workers::RunInTurn(Call job) {
-    const std::lock_guard hold(turnsLock);
-    turns.push_back(std::move(job));
-    if (turns.size() == 1) Run(TakeTurn);
-}

@@ -17,7 +17,4 @@ public:
 class Workers {
 public:
     static void Run(std::function<void()> job);
-
-    /// The same for jobs that must not overlap: each waits for the end of the one before.
-    static void RunInTurn(std::function<void()> job);
 };

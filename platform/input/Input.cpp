@@ -35,7 +35,6 @@ struct {
     Finger lastTap;
     Vector2 pointer, pointerMove;
     float scroll = 0;
-    std::string text;
 } now;
 
 constexpr double DoubleTapSeconds = 0.3;
@@ -119,7 +118,6 @@ const std::vector<Input::Touch>& Input::Touches() {
 Vector2 Input::Pointer() { return now.pointer; }
 Vector2 Input::PointerMove() { return now.pointerMove; }
 float Input::Scroll() { return now.scroll; }
-const std::string& Input::TypedText() { return now.text; }
 
 void Input::BeginFrame() {
     for (KeyState& key : now.keys) key.wentDown = key.wentUp = false;
@@ -131,7 +129,6 @@ void Input::BeginFrame() {
     }
     now.pointerMove = {};
     now.scroll = 0;
-    now.text.clear();
 }
 
 void Input::Handle(const InputEvent& event, bool isUsed) {
@@ -160,7 +157,6 @@ void Input::Handle(const InputEvent& event, bool isUsed) {
     case Kind::Scroll: now.scroll += event.value; break;
     case Kind::KeyDown: Press(event.key); break;
     case Kind::KeyUp: Release(event.key); break;
-    case Kind::Text: now.text += event.text; break;
     case Kind::Axis: now.deviceAxes[event.text] = event.value; break;
     default: break;
     }

@@ -33,7 +33,6 @@ public:
     static Vector2 Pointer();     // pixels from the lower left corner
     static Vector2 PointerMove(); // since the frame before
     static float Scroll();        // notches of the wheel in this frame
-    static const std::string& TypedText();
 
     // ---- For the program ----
     static void BeginFrame(); // forgets what was only true for one frame

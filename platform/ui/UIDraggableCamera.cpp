@@ -34,14 +34,6 @@ Vector2 UIDraggableCamera::WayBack(const Vector2& eye) const {
             scale.y == 0 ? 0 : ::WayBack(eye.y, view.y, bounds.low.y, bounds.high.y, true)};
 }
 
-bool UIDraggableCamera::ConstrainToBounds(bool immediately) {
-    const Vector2 way = WayBack(Flat(object.Position()));
-    if (way.Length() < 0.01f) return false;
-    if (immediately) Move(way);
-    else target = Flat(object.Position()) + way;
-    return true;
-}
-
 /// Never across the way that it scrolls: there it follows the window, which may have moved since the target was set.
 void UIDraggableCamera::Move(const Vector2& way) {
     object.SetPosition(object.Position() + Vector3(scale.x == 0 ? 0 : way.x, scale.y == 0 ? 0 : way.y, 0));

@@ -12,9 +12,6 @@ public:
 
     UIDraggableCamera() { takesFocus = false; }
 
-    /// Brings the view back to the content, at once or softly. True when it wasn't inside.
-    bool ConstrainToBounds(bool immediately);
-
     bool IsMoving() const { return isHeld || speed.Length() > 100; } // by a finger, or still from its flick
     void StayHere() { target.reset(), revealed = nullptr; }          // wherever the wheel or the focus sent it
 

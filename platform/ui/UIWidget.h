@@ -79,12 +79,12 @@ public:
 /// What the pointer finds: the box of the object's widget or UIArea. It is no collider, so that cars can't hit menus.
 class UITouch : public Component {
 public:
-    Vector2 size;           // around the object's position, where it has neither
-    int depth = 0;          // as a widget's; that of the object's widget counts where it has one
-    bool takesFocus = true; // of keys and gamepad; off for what only catches presses
+    Vector2 size;            // around the object's position, where it has neither
+    int depth = 0;           // as a widget's; that of the object's widget counts where it has one
+    bool takesFocus = true;  // of keys and gamepad; off for what only catches presses
     bool comesFirst = false; // where the first key up or down leads
-    bool isEnabled = true;  // off: everything on it is faint, and presses end here without effect
-    float sunk = 0;         // how far everything on it is pressed down, in screen units
+    bool isEnabled = true;   // off: everything on it is faint, and presses end here without effect
+    float sunk = 0;          // how far everything on it is pressed down, in screen units
 
     /// The focus is here and a key went down. True when it was used, so that the focus doesn't move.
     virtual bool OnKey(Key) { return false; }

@@ -16,7 +16,6 @@ struct Listening {
     explicit Listening(Audio::Output output = Audio::Output::Memory) {
         Content::Open(RESOURCES);
         Audio::Open(output);
-        Audio::SetMuted(false);
     }
     ~Listening() { Audio::Close(); }
 
@@ -128,8 +127,6 @@ TEST_CASE("pitch, distance, direction and volumes are heard") {
                  +[] { Audio::SetVolume(Audio::Group::Effects, 1); }),
              std::pair(
                  +[] { Audio::SetMasterVolume(0); }, +[] { Audio::SetMasterVolume(1); }),
-             std::pair(
-                 +[] { Audio::SetMuted(true); }, +[] { Audio::SetMuted(false); }),
          }) {
         change();
         CHECK(loudnessAt({0, 0, 2}).first == 0);

@@ -107,11 +107,9 @@ TEST_CASE("what the interface used neither steers nor stays pressed") {
     Frame({{.kind = Kind::KeyDown, .key = Key::Space}, {.kind = Kind::PointerDown, .position = {10, 10}}});
     Input::BeginFrame();
     Input::Handle({.kind = Kind::KeyDown, .key = Key::A}, true);
-    Input::Handle({.kind = Kind::Text, .text = "a"}, true);
     Input::Handle({.kind = Kind::KeyUp, .key = Key::Space}, true);          // pressed before a field was selected
     Input::Handle({.kind = Kind::PointerMove, .position = {30, 10}}, true); // the game's finger crosses a button
     CHECK_FALSE(Input::IsDown(Key::A));
-    CHECK(Input::TypedText() == "");
     CHECK_FALSE(Input::IsDown(Key::Space));
     CHECK(Input::Touches().at(0).move == Vector2(20, 0));
 

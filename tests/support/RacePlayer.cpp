@@ -22,13 +22,14 @@ RacePlayer::Sight RacePlayer::Look(float speed) const {
 Beginner::Keys RacePlayer::Newcomer(const Sight& sight, float speed) const {
     const float bend = std::abs(sight.far), aside = std::abs(sight.near);
     const float wanted = bend > 45 ? 13 : bend > 22 ? 19 : 32;
-    return {.steer = aside > 5 ? (sight.near > 0 ? 1 : -1) : 0, .gas = speed<wanted, .brake = speed> wanted + 6};
+    return {.steer = aside > 5 ? (sight.near > 0 ? 1 : -1) : 0, .gas = wanted > speed, .brake = speed > wanted + 6};
 }
 
 Beginner::Keys RacePlayer::Practised(const Sight& sight, float speed) const {
     const float wanted = sight.speed * 0.95f;
     return {.steer = std::abs(sight.near) > 3 ? (sight.near > 0 ? 1 : -1) : 0,
-            .gas = speed<wanted, .brake = speed> wanted + 2.5f};
+            .gas = wanted > speed,
+            .brake = speed > wanted + 2.5f};
 }
 
 void RacePlayer::OnFrame() {

@@ -53,7 +53,7 @@ struct TestScreen {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         drawCalls = UICamera::DrawAll(shaders);
-        return target.Read();
+        return render::ReadPixels(target.Framebuffer(), target.Size());
     }
     int drawCalls = 0;
 

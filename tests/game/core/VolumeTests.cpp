@@ -15,7 +15,6 @@ static float PeakOf(const char* templateName, float voiceVolume) {
     Content::Open(CONTENT);
     PlayerPrefsWrapper::SetFloat("VoiceVolume", voiceVolume);
     Audio::Open(Audio::Output::Memory);
-    Audio::SetMuted(false);
     Settings::LoadVolumes();
     const SoundPtr clips[] = {Audio::Find("interface/countdown"), Audio::Find("world/crowd_cheer")};
     for (const SoundPtr& clip : clips) clip->WaitUntilDecoded();
