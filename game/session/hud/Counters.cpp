@@ -1,5 +1,6 @@
 #include "game/session/hud/Counters.h"
 
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -65,10 +66,12 @@ void RisingNumber::OnLateFrame() {
 
 void RoomForPedals::Describe(Description<RoomForPedals>& room) {
     using R = RoomForPedals;
-    room.Fields<&R::pedals, &R::corner, &R::offset, &R::mirrors>();
+    room.Fields<&R::corner, &R::offset, &R::mirrors>();
 }
 
 void RoomForPedals::OnStart() {
+    for (const char* pedal : {"Handbrake", "Commands"})
+        pedals.emplace_back(RelayGUIInput::instance->touchControls->FindChild(pedal));
     usualCorner = object.Get<UIArea>()->from;
     usualPivot = object.Get<UIArea>()->pivot;
     usualOffset = object.Get<UIArea>()->offset;

@@ -40,15 +40,15 @@ private:
 /// Puts its object into another corner while there are pedals on the screen, which would cover it.
 class RoomForPedals : public Component {
 public:
-    std::vector<Ref<Object>> pedals; // any of them
-    Vector2 corner, offset;          // as `from` and `offset` of its UIArea
-    bool mirrors = false;            // there, in Arabic: the pedals don't
+    Vector2 corner, offset; // as `from` and `offset` of its UIArea
+    bool mirrors = false;   // there, in Arabic: the pedals don't
 
     static void Describe(Description<RoomForPedals>& room);
     void OnStart() override;
     void OnFrame() override;
 
 private:
+    std::vector<Ref<Object>> pedals; // any of them
     Vector2 usualCorner, usualPivot, usualOffset;
     bool usuallyMirrors = true;
 };
