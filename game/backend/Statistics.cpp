@@ -1,6 +1,6 @@
 #include "game/backend/Statistics.h"
 
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"

@@ -1,7 +1,7 @@
 #include "services/answers/Badges.h"
 
+#include "game/backend/messages/Done.h"
 #include "game/backend/messages/Profile.h"
-#include "game/backend/messages/StartUp.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Moderation.h"

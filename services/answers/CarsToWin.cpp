@@ -1,6 +1,7 @@
 #include "services/answers/CarsToWin.h"
 
 #include "game/backend/messages/Bundles.h"
+#include "game/backend/messages/Done.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"

@@ -16,13 +16,13 @@ std::int64_t EventClock() { return LocalClock::Seconds() * 1000; }
 
 const ClubEventTier& TierOf(RizidClubEventType type) { return ClubEventTiers[std::clamp(int(type), 0, 3)]; }
 
-std::vector<GetScorePlayer3> ScoresOf(const StoredClub& stored, Services& services) {
-    std::vector<GetScorePlayer3> scores;
+std::vector<ScoreRecord> ScoresOf(const StoredClub& stored, Services& services) {
+    std::vector<ScoreRecord> scores;
     for (const StoredMember& member : MembersOf(stored.club.ID, services))
         if (stored.event && member.event == stored.event->ID && member.eventXp > 0)
             scores.push_back(
                 {member.member.name, member.eventXp, member.id, services.store.Find<StoredPlayer>(member.id).country});
-    std::ranges::stable_sort(scores, std::greater(), &GetScorePlayer3::score);
+    std::ranges::stable_sort(scores, std::greater(), &ScoreRecord::score);
     return scores;
 }
 

@@ -1,6 +1,6 @@
 #include "services/answers/Competitions.h"
 
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "services/LocalClock.h"
@@ -27,14 +27,14 @@ struct StoredPoster {
 /// One that has ended.
 struct StoredCompetition {
     std::string id; // the number of its week
-    std::vector<GetScorePlayer3> top;
+    std::vector<ScoreRecord> top;
 
     static void Describe(Description<StoredCompetition>& competition) { competition.Fields<&StoredCompetition::top>(); }
     std::vector<Listed> Lists() const { return {{"ended", "", std::int64_t(std::stoi(id))}}; }
 };
 
-std::vector<GetScorePlayer3> TopOf(int week, Services& services) {
-    std::vector<GetScorePlayer3> top;
+std::vector<ScoreRecord> TopOf(int week, Services& services) {
+    std::vector<ScoreRecord> top;
     const std::string within = std::to_string(week);
     for (const auto& player :
          services.store.List<StoredPlayer>({.list = "competition", .within = within, .most = 50, .lastFirst = true}))
@@ -55,7 +55,7 @@ CompetitionInfoDetail DetailOf(int week) {
 
 void End(int week, Services& services) {
     services.store.Together([&] { // whoever dies here leaves nobody without his reward
-        const std::vector<GetScorePlayer3> top = TopOf(week, services);
+        const std::vector<ScoreRecord> top = TopOf(week, services);
         bool isNew = false;
         services.store.Change<StoredCompetition>(std::to_string(week), [&](StoredCompetition& competition) {
             isNew = competition.top.empty();
@@ -93,7 +93,7 @@ std::string GetCompetition(const Form& form, Services& services) {
     reply.Detail.ImageURL = poster.picture;
     reply.Detail.CompetitionURL = poster.link;
     reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
-    const auto own = std::ranges::find(reply.Top, account, &GetScorePlayer3::guid);
+    const auto own = std::ranges::find(reply.Top, account, &ScoreRecord::guid);
     if (own != reply.Top.end()) {
         reply.Rank = int(own - reply.Top.begin()) + 1;
         reply.Score = own->score;

@@ -31,6 +31,8 @@ std::string PostCrash(const Form& form, Services& services) {
         stored.latest = Shortened(FieldOf(form, "time"), 30);
         ++stored.count;
     });
-    if (crash.count == 1) Debug::LogError("a game has crashed, version ", version, ": ", text);
+    if (crash.count > 1) return ToJson(PostCrashReply());
+    Debug::LogError("a game has crashed, version ", version, ": ", text);
+    services.store.KeepLast<StoredCrash>("all", 1000);
     return ToJson(PostCrashReply());
 }

@@ -1,5 +1,5 @@
 #include "game/backend/messages/Chat.h"
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"

@@ -1,6 +1,6 @@
 #include "services/answers/Moderation.h"
 
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"

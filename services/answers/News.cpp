@@ -1,6 +1,6 @@
 #include "game/backend/messages/News.h"
 
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Moderation.h"
 #include "services/talks/Messaging.h"

@@ -1,4 +1,4 @@
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
@@ -33,12 +33,13 @@ std::string Keep(const char* kind, const Form& form, Services& services) {
     for (const auto& [name, value] : form)
         if (name != "bundle" && name != "device_name") text += Text(name, ": ", value, '\n'); // never who it was
     text = Shortened(text, 4000);
-    services.store.Change<StoredStatistic>(Sha256(kind + text), [&](StoredStatistic& stored) {
+    const auto known = services.store.Change<StoredStatistic>(Sha256(kind + text), [&](StoredStatistic& stored) {
         stored.kind = kind;
         stored.text = text;
         stored.latest = Calendar::Milliseconds();
         ++stored.count;
     });
+    if (known.count == 1) services.store.KeepLast<StoredStatistic>("all", 10'000);
     return ToJson(Done());
 }
 

@@ -1,5 +1,5 @@
+#include "game/backend/messages/Done.h"
 #include "game/backend/messages/News.h"
-#include "game/backend/messages/StartUp.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"

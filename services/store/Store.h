@@ -70,6 +70,13 @@ public:
         });
     }
 
+    /// Of what strangers send only so much is kept: the first one in the list goes when there are more.
+    template <class Record>
+    void KeepLast(std::string_view list, int most) {
+        if (Count<Record>({.list = list, .most = most + 1}) <= most) return;
+        for (const Record& first : List<Record>({.list = list, .most = 1})) Remove<Record>(first.id);
+    }
+
     template <class Record>
     std::vector<Record> List(const Wanted& wanted) {
         std::vector<Record> records;

@@ -1,3 +1,4 @@
+#include "game/backend/messages/Done.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "services/answers/Answers.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Boards.h"
 
 #include <optional>
 #include <vector>
@@ -154,20 +154,8 @@ struct ClubReply {
     static void Describe(Description<ClubReply>& reply) { reply.Fields<&ClubReply::message, &ClubReply::error>(); }
 };
 
-/// One player in a list of results.
-struct GetScorePlayer3 {
-    std::string name{};
-    int score = 0;
-    std::string guid{}, country_code{};
-
-    static void Describe(Description<GetScorePlayer3>& row) {
-        using R = GetScorePlayer3;
-        row.Fields<&R::name, &R::score, &R::guid, &R::country_code>();
-    }
-};
-
 struct GetScoreResult {
-    std::vector<GetScorePlayer3> scores;
+    std::vector<ScoreRecord> scores;
     std::string error;
 
     static void Describe(Description<GetScoreResult>& reply) {

@@ -79,7 +79,7 @@ struct CompetitionInfoDetail {
 struct CompetitionReply {
     CompetitionInfoDetail Detail;
     std::string Now;
-    std::vector<GetScorePlayer3> Top;
+    std::vector<ScoreRecord> Top;
     std::vector<int> list; // ids of the ended ones, the oldest first; only when the request asks for them
     std::string Error;
     int Rank = 0, Score = 0; // the player's own; 0: he isn't in it

@@ -72,7 +72,7 @@ void CompetitionBoard::Show() {
         const Winner& winner = winners[i];
         winner.label->object.Parent()->SetActive(i < Current.Top.size());
         if (i >= Current.Top.size()) continue;
-        const GetScorePlayer3& player = Current.Top[i];
+        const ScoreRecord& player = Current.Top[i];
         winner.image->Show(player.guid, player.name);
         winner.flag->SetFile(FlagOf(player.country_code));
         winner.label->text = player.name;
@@ -93,7 +93,7 @@ void CompetitionBoard::onClickBigImage() { Device::OpenAddress(Current.Detail.Co
 
 void CompetitionBoard::UpdateItems(int) {
     list->FillRows([this](Object& row, int entry) {
-        const GetScorePlayer3& player = Current.Top[std::size_t(entry)];
+        const ScoreRecord& player = Current.Top[std::size_t(entry)];
         row.Get<LeaderBoardItemIcon>()->Show(
             {entry + 1, player.guid, player.name, player.country_code, Text(player.score, " XP")});
     });

@@ -257,6 +257,6 @@ Routine RizidClubManager::LoadEventResult() {
     const auto reply = co_await Ask<GetScoreResult>(address, WithPlayer({}));
     if (!reply) co_return Debug::LogWarning("get_score_event: ", reply.failure);
     eventResults = reply.scores;
-    std::ranges::stable_sort(eventResults, std::greater(), &GetScorePlayer3::score);
+    std::ranges::stable_sort(eventResults, std::greater(), &ScoreRecord::score);
     OnEventResults.Raise();
 }

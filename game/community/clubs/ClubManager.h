@@ -43,7 +43,7 @@ public:
     // ---- The club's event ----
     static inline RizidClubEventType chosenEventType = RizidClubEventType::None; // for the next one
     void CreateEvent(const std::string& title, const Image& picture = {}); // or makes the present one a better one
-    std::vector<GetScorePlayer3> eventResults;                             // the best first
+    std::vector<ScoreRecord> eventResults;                                 // the best first
     void GetEventResult();
 
     /// He has seen what the present event's winners get.

@@ -62,6 +62,6 @@ void MemberItem::OnClick() {
 
 void ResultItem::Describe(Description<ResultItem>& row) { row.Base<RankedItem>(); }
 
-void ResultItem::Setup(const GetScorePlayer3& result, int index) {
+void ResultItem::Setup(const ScoreRecord& result, int index) {
     ShowRanked(result.guid, result.name, SamePlayer(result.guid, ConfigFile::UserId()), index, result.score);
 }

@@ -29,7 +29,7 @@ private:
 /// What a member has reached in the club's event.
 class ResultItem final : public RankedItem {
 public:
-    void Setup(const GetScorePlayer3& result, int index);
+    void Setup(const ScoreRecord& result, int index);
 
     static void Describe(Description<ResultItem>& row);
 };

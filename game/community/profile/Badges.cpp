@@ -1,7 +1,7 @@
 #include "game/community/profile/Badges.h"
 
+#include "game/backend/messages/Done.h"
 #include "game/backend/messages/Profile.h"
-#include "game/backend/messages/StartUp.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/messaging/InboxManager.h"

@@ -2,7 +2,6 @@
 
 #include "game/backend/DownloadManager.h"
 #include "game/backend/gamedata/GameData.h"
-#include "game/backend/messages/StartUp.h"
 #include "game/community/profile/Badges.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/Ask.h"

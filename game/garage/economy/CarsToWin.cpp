@@ -1,6 +1,7 @@
 #include "game/garage/economy/CarsToWin.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/messages/Done.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/community/rewards/PrizeCards.h"
 #include "game/core/Ask.h"

@@ -1,6 +1,6 @@
 #include "game/social/inbox/ModerationPanel.h"
 
-#include "game/backend/messages/StartUp.h"
+#include "game/backend/messages/Done.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"

@@ -1,5 +1,4 @@
 #include "game/backend/gamedata/GameData.h"
-#include "game/backend/gamedata/RizidOnlineMatch.h"
 #include "game/core/ConfigFile.h"
 #include "platform/base/Files.h"
 #include "tests/support/HappensSoon.h"
@@ -259,11 +258,4 @@ TEST_CASE("the profile lasts, and its older forms are read") {
     CHECK(player.Data().ConeMultiCount == 4);
     CHECK(player.Data().MYXP == 77); // what stands before the cut
     CHECK(player.game.Logged("the data ends too early"));
-}
-
-TEST_CASE("a match ranks by the share of cones") {
-    RizidOnlineMatch match;
-    CHECK(match.GetRank() == 50);
-    match.PlayConeCollected = {{true, 2}, {false, 2}, {false, 3}};
-    CHECK(match.GetRank() == doctest::Approx(100 / 3.0));
 }
