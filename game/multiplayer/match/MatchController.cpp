@@ -95,20 +95,26 @@ void Match::Init() {
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     client.Resume(); // what the others have said meanwhile finds its objects now
     playingAlone = true;
+    hasMet = false;
     NetworkBall::Reset();
     if (FootballGameController::Instance) FootballGameController::Instance->KickOff();
     StartRoutine(Appear());
 }
 
-/// The player has chosen his place before he could see the others.
+/// The player has chosen his place before he could see the others. Who comes to drive with them begins beside one.
 void Match::GiveWay(int toPlayersBelow) {
     NetworkRigidbody* const car = session->rigidPlayer.Get();
     const auto wasFirst = [=](const NetworkRigidbody& other) {
-        return RoomClient::OwnerOf(other.object.Get<NetworkView>()->id) < toPlayersBelow;
+        return !other.IsAI && RoomClient::OwnerOf(other.object.Get<NetworkView>()->id) < toPlayersBelow;
     };
-    if (!car || IsFree(car->object.Position(), wasFirst)) return;
-    const Pose place = randomCarPos();
-    car->Teleport(place.position, place.rotation);
+    if (!car || hasMet) return;
+    std::optional<Pose> place;
+    for (const NetworkRigidbody* const other : NetworkRigidbody::all)
+        if (session->isHangout && !place && !other->IsMine && wasFirst(*other)) place = PlaceBeside(*other);
+    hasMet = place.has_value();
+    if (!place && IsFree(car->object.Position(), wasFirst)) return;
+    session->spawnPosition = place ? *place : randomCarPos();
+    car->Teleport(session->spawnPosition.position, session->spawnPosition.rotation);
 }
 
 Routine Match::Appear() {

@@ -52,9 +52,10 @@ public:
     void GotFootballGoal(const FootballGoal& goal); // the ball is in it
 
     // ---- Between players ----
-    void Like(NetworkRigidbody& car);   // its driver
-    void SaveRallyTime(double seconds); // of a climb, for the others' boards
-    void ShowLaunch(bool isHeld);       // the player's car stands at full throttle, or is let go
+    static std::optional<Pose> PlaceBeside(const NetworkRigidbody& car); // for who comes to drive with him
+    void Like(NetworkRigidbody& car);                                    // its driver
+    void SaveRallyTime(double seconds);                                  // of a climb, for the others' boards
+    void ShowLaunch(bool isHeld); // the player's car stands at full throttle, or is let go
 
     // ---- Messages ----
     void coneCollected(NetworkRigidbody* car);
@@ -105,6 +106,7 @@ private:
 
     Ref<GameSession> session;
     bool playingAlone = true;     // nobody else was there when a cone was taken
+    bool hasMet = false;          // the player stands beside somebody with whom he wants to drive
     int restartCounter = 0;       // seconds until the next match
     double lastSubmitTime = -1e9; // real time at which this machine last said that it is there
 };

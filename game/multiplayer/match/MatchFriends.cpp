@@ -10,6 +10,7 @@
 #include "game/session/hud/Hud.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Physics.h"
+#include "platform/physics/RigidBody.h"
 
 using Match = InitializeMultiplayerTimeTrialMode;
 
@@ -53,6 +54,30 @@ void Match::Launch(bool isHeld) {
 }
 
 // ---- Where there is no match ----
+
+/// From where both drivers see each other at once and pass each other: before a car that stands, behind one that drives.
+std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
+    constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3; // metres
+    constexpr float walking = 2;                                       // m/s
+    const bool drives = car.rigidbody()->Velocity().Length() > walking;
+    const Vector3 start = car.object.Position() + Vector3::Up * height;
+    Vector3 ahead = drives ? -car.object.Forward() : car.object.Forward();
+    ahead.y = 0;
+    for (const float degrees : {20.0f, -20.0f, 40.0f, -40.0f}) {
+        const Vector3 way = Quaternion::Euler({0, degrees, 0}) * ahead.Normalized();
+        const Vector3 place = start + way * apart;
+        const auto isThere = [&](const NetworkRigidbody* other) {
+            return !other->IsMine && Distance(other->object.Position(), place) < clear;
+        };
+        const LayerMask solid = MaskOf("Default", "ground", "wall", "Buildings");
+        if (std::ranges::any_of(NetworkRigidbody::all, isThere)) continue;
+        if (Physics::SphereCast(start, 1, way, apart, {.layers = solid})) continue;
+        const auto ground = Physics::SphereCast(place, 1, -Vector3::Up, height + deepest, {.layers = solid});
+        if (!ground || ground->collider->object.layer != Layer::Named("ground") || ground->normal.y < 0.97f) continue;
+        return Pose(ground->point + Vector3::Up * 0.1f, Quaternion::Look(-ahead));
+    }
+    return std::nullopt;
+}
 
 void Match::SaveRallyTime(double seconds) {
     NetworkRigidbody* const car = session ? session->rigidPlayer.Get() : nullptr;

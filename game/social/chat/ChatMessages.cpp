@@ -8,6 +8,7 @@ std::string Sentence(const std::string& text) { return (UIArea::rightToLeft ? "\
 
 std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
     if (line.Message == JoinNotice) return Translations::Get("has joined the room!");
+    if (line.Message == LeaveNotice) return Translations::Get("has left the room.");
     if (!line.IsInvitation()) return line.Message;
     const bool isMine = line.SenderId == ChatManager::MyId();
     const char* const key = isMine     ? "You invited {name} to play with you."

@@ -5,6 +5,9 @@
 /// What others read when somebody comes into a room. Games know it by this text, whatever language they speak.
 inline constexpr const char* JoinNotice = "[00FF00]has joined the room!";
 
+/// What this game adds when he has gone; nobody sends it.
+inline constexpr const char* LeaveNotice = "[00FF00]has left the room.";
+
 /// A sentence in the player's language that somebody's name may begin. It is read in his direction, whatever the name's.
 std::string Sentence(const std::string& text);
 

@@ -22,20 +22,27 @@ void ChatViewer::Describe(Description<ChatViewer>& viewer) {
 void ChatViewer::OnEnable() {
     InFront::OnEnable();
     ChatManager::OnReceiveChatMessage.Listen(*this, &ChatViewer::OnLines);
+    Rooms::playerLeft.Listen(*this, &ChatViewer::OnPlayerLeft);
     StepBack();
 }
 
 void ChatViewer::OnDisable() {
     InFront::OnDisable();
     ChatManager::OnReceiveChatMessage.StopListening(*this);
+    Rooms::playerLeft.StopListening(*this);
     isOpen = false;
 }
 
 void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
     if (channel != Rooms::Client().RoomName()) return;
     for (const ChatMessage& line : added)
-        if (line.Message != JoinNotice || line.SenderId != ChatManager::MyId())
-            said.insert(said.begin(), {line, Time::RealNow()});
+        if (line.Message != JoinNotice || line.SenderId != ChatManager::MyId()) Add(line);
+}
+
+void ChatViewer::OnPlayerLeft(RoomPlayer& player) { Add({.SenderName = player.nickname, .Message = LeaveNotice}); }
+
+void ChatViewer::Add(const ChatMessage& line) {
+    said.insert(said.begin(), {line, Time::RealNow()});
     if (said.size() > rows->Children().size()) said.resize(rows->Children().size());
 }
 
@@ -92,7 +99,7 @@ void ChatViewer::ShowLines() {
         if (!isShown) continue;
         const ChatMessage& line = said[entry++].line;
         UILabel& label = *row->GetInChildren<UILabel>();
-        const bool isNotice = line.Message == JoinNotice;
+        const bool isNotice = line.Message == JoinNotice || line.Message == LeaveNotice;
         label.text = isNotice ? Sentence(line.SenderName + ' ' + TextOf(line)) : line.SenderName + ": " + TextOf(line);
         UIArea& area = *row->Get<UIArea>();
         area.size = label.TextSize() + Vector2(around * 1.5f, around / 1.5f);

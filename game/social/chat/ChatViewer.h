@@ -4,6 +4,8 @@
 #include "game/ui/screens/InFront.h"
 #include "platform/ui/UIInput.h"
 
+struct RoomPlayer;
+
 /// What is said in the room while one drives there: the last lines, for some seconds each. A key opens a line to write
 /// in; the car keeps all other keys until then, and gets them back as soon as that line is sent or left.
 class ChatViewer final : public InFront {
@@ -26,6 +28,8 @@ public:
 
 private:
     void OnLines(std::string channel, std::vector<ChatMessage> added);
+    void OnPlayerLeft(RoomPlayer& player);
+    void Add(const ChatMessage& line);
     void ShowLines();
     bool HasKeys() const;
 

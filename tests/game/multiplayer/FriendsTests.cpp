@@ -93,6 +93,24 @@ TEST_CASE("a driver reads who likes how he drives, and can look at the others' c
     }));
 }
 
+TEST_CASE("who comes to drive with others begins beside one, and both see each other") {
+    MatchWithAnn match("Free");
+    const Object& ann = match.ShowCar().object;
+    match.session->StartGamePlay();
+    REQUIRE(match.Until([&] { return match.session->gameStarted; }));
+    const Object& player = *match.session->playerCar;
+    const Vector3 way = ann.Position() - player.Position();
+    CHECK(way.Length() < 16);
+    CHECK(Dot(way.Normalized(), player.Forward()) > 0.7f);
+    CHECK(Dot(-way.Normalized(), ann.Forward()) > 0.7f);
+
+    ann.Get<RigidBody>()->SetVelocity(ann.Forward() * 20); // she drives: nobody appears before her
+    const std::optional<Pose> behind = Match::PlaceBeside(*ann.Get<NetworkRigidbody>());
+    REQUIRE(behind);
+    CHECK(Dot(ann.Position() - behind->position, ann.Forward()) > 5);
+    CHECK(Dot(behind->rotation * Vector3::Forward, ann.Forward()) > 0.99f);
+}
+
 TEST_CASE("the best climb counts among friends") {
     MatchWithAnn match("Free");
     const auto best = [] { return PlayerKeys::RallyTime.In(Rooms::Client().Me().properties); };
