@@ -1,5 +1,6 @@
 #include "game/program/Options.h"
 
+#include "game/program/LocalServices.h"
 #include "platform/base/Numbers.h"
 
 namespace {
@@ -24,7 +25,7 @@ const std::string& Name(const std::string& text) {
     return text;
 }
 
-/// "192.168.1.5:12008", or a whole address.
+/// "192.168.1.5", with a port if it isn't the usual one, or a whole address.
 void ReadServices(Options& options, const std::string& text) {
     const std::size_t scheme = text.find("://"), host = scheme == text.npos ? 0 : scheme + 3;
     const std::string_view place = std::string_view(text).substr(host, text.find('/', host) - host);
@@ -32,7 +33,8 @@ void ReadServices(Options& options, const std::string& text) {
     const bool hasPort = colon < place.size() && !place.ends_with(']');
     if (colon == 0 || text.find_first_of(" \t\n") != text.npos) throw std::runtime_error("that is no address");
     if (hasPort) Number<std::uint16_t>(std::string(place.substr(colon + 1)));
-    options.services = scheme == text.npos ? "http://" + text : text;
+    const std::string port = hasPort ? "" : ':' + std::to_string(LocalServices::PortForFriends);
+    options.services = scheme == text.npos ? "http://" + text + port : text;
 }
 
 void ReadSize(Options& options, const std::string& text) {
@@ -72,7 +74,9 @@ constexpr Option All[] = {
     {"--quality", "LEVEL", "lowest|low|medium|high", "how rich the picture is",
      [](Options& options, const std::string& value) { options.quality = value; }},
     {"--size", "WxH", "", "of the window and of pictures; 1280x720 unless told otherwise", ReadSize},
-    {"--services", "ADDRESS", "", "asks these instead of starting some here, as in 192.168.1.5:12008", ReadServices},
+    {"--services", "ADDRESS", "", "asks these instead of starting some here, as in 192.168.1.5", ReadServices},
+    {"--host", "", "", "lets friends on your network in: they name your machine after --services",
+     [](Options& options, const std::string&) { options.host = true; }},
     {"--player", "NAME", "", "who plays, with an account of his own; so several games can share a data folder",
      [](Options& options, const std::string& value) { options.player = Name(value); }},
     {"--room", "NAME", "", "joins others there, or makes the room with the scene and mode given here",

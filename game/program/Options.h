@@ -16,7 +16,7 @@ struct Options {
     std::string quality;
     int width = 1280, height = 720;
     bool hasSize = false; // it was asked for
-    bool headless = false, check = false, log = false, offline = false, help = false;
+    bool headless = false, check = false, log = false, host = false, offline = false, help = false;
 
     /// Throws std::runtime_error with one line that says what is wrong.
     static Options Read(const std::vector<std::string>& words);

@@ -16,11 +16,11 @@ struct StoredTicker {
 /// What runs across the screen until a moderator has written something.
 const std::map<std::string, std::string> Welcomes{
     {"EN", "Welcome to Tolvane!\nDrift round a cone to take it: the closer, the better\n"
-           "Friends on your network? Open the rooms and drive together"},
+           "Friends on your network? ./play --host lets them in"},
     {"AR", "أهلًا بك في Tolvane!\nانزلق حول القمع لتأخذه: كلما اقتربت كان أفضل\n"
-           "أصدقاؤك على شبكتك؟ افتح الغرف وقودوا معًا"},
+           "أصدقاؤك على شبكتك؟ شغّل اللعبة بالأمر \u200E./play --host\u200E ليدخلوا إليك"},
     {"ES", "¡Te damos la bienvenida a Tolvane!\nDerrapa alrededor de un cono para llevártelo: cuanto más cerca, mejor\n"
-           "¿Amigos en tu red? Abre las salas y conduce con ellos"},
+           "¿Amigos en tu red? Con ./play --host pueden entrar"},
 };
 
 } // namespace

@@ -14,6 +14,7 @@ TEST_CASE("options say what to play and how") {
     CHECK(options.width == 640);
     CHECK(options.height == 360);
     CHECK_FALSE(Options::Read({}).HasSteadyFrames());
+    CHECK(Options::Read({"--services", "192.168.1.5"}).services == "http://192.168.1.5:12008");
     for (const char* address : {"friend.example:12008", "https://tolvane.example", "http://[::1]:80/"})
         CHECK(Options::Read({"--services", address}).services.ends_with(address));
 }
