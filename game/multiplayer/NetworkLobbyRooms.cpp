@@ -298,6 +298,7 @@ std::vector<RoomPlayer*> NetworkLobby::GetRanking() { return PlayersBy(PlayerKey
 std::vector<RoomPlayer*> NetworkLobby::GetPlayersSortedByServersTimes() { return PlayersBy(PlayerKeys::ServerTime); }
 
 int NetworkLobby::GetPlace(const RoomPlayer& player) {
-    const std::vector<RoomPlayer*> ranking = GetRanking();
-    return static_cast<int>(ranking.end() - std::ranges::find(ranking, &player));
+    const int score = PlayerKeys::Score.In(player.properties);
+    const auto isBetter = [=](const auto& other) { return PlayerKeys::Score.In(other.second.properties) > score; };
+    return 1 + static_cast<int>(std::ranges::count_if(Client().players, isBetter));
 }

@@ -26,7 +26,7 @@ public:
     // ---- A session ----
     using Mode = SessionV0::GameMode;
     using Difficulty = SessionV0::GameDifficulty;
-    enum class EndGameType { ALONE, WIN, LOSE, ABANDON };
+    using EndGameType = GameRecord::EndGameType;
     static void SessionStarted(std::string_view carModel, Mode mode, Difficulty difficulty, bool isPrivate);
     static void SessionFinished();
     static void SessionClosedByUser();

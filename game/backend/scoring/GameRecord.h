@@ -86,6 +86,8 @@ inline constexpr std::pair<RecordType, RecordType> Climbs[] = {
 
 /// One thing that a player did. Each type carries some of the fields below; GameRecord.cpp says which.
 struct GameRecord {
+    enum class EndGameType { ALONE, WIN, LOSE, ABANDON }; // the result of a match
+
     RecordType type{};
 
     /// Days since 1899-12-30 in UTC; of climbs and shares, seconds since the game began.

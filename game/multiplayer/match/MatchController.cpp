@@ -246,10 +246,8 @@ void Match::End() {
     if (!session->isWatcher && HasCones()) {
         using enum GameData::EndGameType;
         const auto players = static_cast<int>(client.players.size());
-        GameData::EndGame(playingAlone               ? ALONE
-                          : Winner() == &client.Me() ? WIN
-                                                     : LOSE,
-                          NetworkLobby::GetPlace(client.Me()), players, session->totalTime);
+        const int place = NetworkLobby::GetPlace(client.Me());
+        GameData::EndGame(playingAlone ? ALONE : place == 1 ? WIN : LOSE, place, players, session->totalTime);
     }
     if (!session->isWatcher && AppEngineUtility::Instance)
         AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session->totalTime);

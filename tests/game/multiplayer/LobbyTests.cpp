@@ -57,10 +57,10 @@ TEST_CASE("what a room tells follows from who is in it") {
 TEST_CASE("players rank by their score, and join the smaller football team") {
     const auto score = [](int value) { return RoomProperties{PlayerKeys::Score.Is(value)}; };
     {
-        const SomePlayers some({score(30), score(10), {}, score(20)});
+        const SomePlayers some({score(30), score(10), {}, score(20), score(30)});
         std::vector<int> places;
         for (const auto& [number, player] : Rooms::Client().players) places.push_back(NetworkLobby::GetPlace(player));
-        CHECK(places == std::vector{1, 3, 4, 2});
+        CHECK(places == std::vector{1, 4, 5, 3, 1});
     }
     const struct {
         std::vector<int> others;
