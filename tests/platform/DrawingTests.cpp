@@ -144,6 +144,9 @@ TEST_CASE("leaves don't hide what a camera is about") {
     CHECK(IsGreen(stage.Draw().At(32, 32)));
     camera.subject = Vector3(0, 0, 4);
     CHECK(IsRed(stage.Draw().At(32, 32)));
+    material->alwaysSeen = true; // a number plate
+    CHECK(IsGreen(stage.Draw().At(32, 32)));
+    material->alwaysSeen = false;
     camera.subject = Vector3(0, 0, -1.5f); // before the leaf
     CHECK(IsGreen(stage.Draw().At(32, 32)));
 }

@@ -114,6 +114,7 @@ void PlateBoard::OnCreate() {
     const auto metal = std::make_shared<Material>();
     metal->name = "plate";
     metal->kind = Material::Kind::Cutout; // of any shape
+    metal->alwaysSeen = true;
     metal->roughness = 0.4f;
     metal->colorMap = picture;
     const auto board = std::make_shared<Mesh>();
