@@ -876,8 +876,8 @@ ROOM, ROOM_HEIGHT, ROOM_DOOR = 15, 7.6, 5.5  # half its width, its height, half 
 
 
 def mystery_outside():
-    """A hall of red stone that nobody can see into, with a gate between two towers at either end."""
-    stone, shade = kit.ground_material("rock", "rock"), paint("roomShade", (0.02, 0.014, 0.012), 0.9)
+    """A fort of sandstone that nobody can see into, with a gate between two towers at either end."""
+    stone, shade = kit.ground_material("sandstone", "sandstone"), paint("roomShade", (0.02, 0.014, 0.012), 0.9)
     light, top, d = edge_light("roomEdge", (0.05, 0.75, 1)), ROOM_HEIGHT, ROOM_DOOR
     beside, side = (ROOM + d) / 2, ROOM - d
     walls = [box("wall", (0.8, 2 * ROOM, top), stone, (x, 0, top / 2)) for x in (-ROOM, ROOM)]
@@ -897,7 +897,7 @@ def mystery_outside():
         parts.append(tube("frame", [(-d + 0.15, face, 0), (-d + 0.15, face, 4.5), (d - 0.15, face, 4.5), (d - 0.15, face, 0)], 0.1, light, 6))
         parts.append(lettering("?", 4.2, (0, face, 6.9), light, math.pi if y > 0 else 0))
     for wall in walls:
-        kit.box_uv(wall, 0.12)
+        kit.box_uv(wall, 0.15)
     return join(walls + parts, "mysteryOutside")
 
 
