@@ -66,7 +66,7 @@ public:
         services.Start();
         services.WaitUntilReady();
         GameManager::Instance();
-        Object::Spawn("StartUp");
+        Object::Spawn("startup/StartUp");
         ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
     }
     ~RestlessGuest() {

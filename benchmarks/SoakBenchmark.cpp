@@ -51,7 +51,7 @@ public:
         services.Start();
         services.WaitUntilReady();
         GameManager::Instance();
-        Object::Spawn("StartUp");
+        Object::Spawn("startup/StartUp");
     }
     ~RestlessPlayer() {
         GameData::DestroyAll();

@@ -86,7 +86,7 @@ Program::Program(const Options& given) : options(given) {
     if (!options.headless) pace.emplace();
     Translations::SwitchLanguageTo(Translations::CurrentLanguage());
     WatchQuality();
-    if (startsAtOnce) Object::Spawn("StartUp"); // else it comes with the splash
+    if (startsAtOnce) Object::Spawn("startup/StartUp"); // else it comes with the splash
     else Scene::Load("SelectLanguage");
     const bool isMatch = !options.room.empty() && options.mode == "multiplayer"; // which has to be found first
     if (!options.scene.empty()) Scene::Load(isMatch ? "EmptyScene" : options.scene);
@@ -157,7 +157,7 @@ void Program::PrepareLevel() {
     CameraControl* const views = Object::FindFirst<CameraControl>();
     if (!views || !GameManager::choice.gameLogicType.empty()) return;
     views->object.Add<FreeCamera>();
-    Object::Spawn("PerformanceMenu");
+    Object::Spawn("world/PerformanceMenu");
 }
 
 // ---- Inputs ----

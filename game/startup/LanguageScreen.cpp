@@ -15,7 +15,7 @@ static std::string ChosenKey() { return "LanguageSelected" + GameConfig::bundleV
 
 void CheckLanguage::OnStart() {
     if (Preferences::Get(ChosenKey()) == 1) Scene::Load("SplashScene");
-    else Object::Spawn("select_language_gui");
+    else Object::Spawn("startup/select_language_gui");
 }
 
 void SelectLanguageGui::Describe(Description<SelectLanguageGui>& screen) {

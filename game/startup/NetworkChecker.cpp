@@ -141,7 +141,7 @@ void NetworkChecker::SetSceneToLoad(const std::string& garage) { PlayerPrefsWrap
 // ---- Screens ----
 
 void NetworkChecker::CreateGUI(bool signin) {
-    Object* const screen = Object::Spawn("UpdateGUI");
+    Object* const screen = Object::Spawn("startup/UpdateGUI");
     if (!screen) return;
     screen->FindChild("CheckUpdateGUI")->SetActive(!signin);
     screen->FindChild("SigninRequired")->SetActive(signin);
@@ -152,7 +152,7 @@ void NetworkChecker::DestroyGUI() {
 }
 
 bool NetworkChecker::SetupAdGui(const AdInfo& adInfo) {
-    Object* const screen = Object::Spawn("Ad");
+    Object* const screen = Object::Spawn("startup/Ad");
     AdSplash* const splash = screen ? screen->GetInChildren<AdSplash>() : nullptr;
     if (splash) splash->Setup(adInfo);
     return splash;

@@ -42,7 +42,7 @@ Routine RelayGUIInput::ShowAdd10NosEffect() {
 void RelayGUIInput::ToggleDirectorMode() {
     if (Director::IsVisible) return Director::instance->Leave();
     LandDrone(); // one camera at a time
-    GuiManager::SetGui("Director");
+    GuiManager::SetGui("replay/Director");
     if (Director::instance) Director::instance->Open();
 }
 

@@ -98,6 +98,6 @@ void Match::SpawRaceTimerOnline() {
     if (!car || car->FindChild("RaceTimer")) return;
     const auto wall = Physics::SphereCast(car->Position() + Vector3::Up * height, radius, car->Forward(), farthest,
                                           {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
-    Object* const timer = Object::Spawn("RaceTimer", car);
+    Object* const timer = Object::Spawn("world/RaceTimer", car);
     if (timer) timer->SetLocalPose(Pose({0, 0, wall ? wall->distance : farthest}));
 }

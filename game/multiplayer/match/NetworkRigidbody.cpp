@@ -80,11 +80,11 @@ void NetworkRigidbody::createRacer(int driver) {
     if (PrepareRacer* const last = object.GetInChildren<PrepareRacer>()) last->object.DestroyNow();
     const auto seat = std::ranges::find(object.Children(), "RacerSeatPosition", &Object::name);
     if (seat == object.Children().end()) return Debug::LogError("Racer seat position not found.");
-    Object::Spawn(driver == 1 ? "Footballracer" : "Racer", *seat);
+    Object::Spawn(driver == 1 ? "cars/Footballracer" : "cars/Racer", *seat);
 }
 
 void NetworkRigidbody::PutInNitrous() {
-    if (Object* const place = object.FindChild("nostank")) Object::Spawn("NOS_kit", place);
+    if (Object* const place = object.FindChild("nostank")) Object::Spawn("cars/NOS_kit", place);
 }
 
 void NetworkRigidbody::SetFlagTo(std::string_view country) {
@@ -135,7 +135,7 @@ void NetworkRigidbody::DressCopy(std::string told) {
 
 void NetworkRigidbody::ShowName(const std::string& name) const {
     Object* const place = object.FindChild("NamePoint");
-    Object* const tag = place ? Object::Spawn("PlayerName", place) : nullptr;
+    Object* const tag = place ? Object::Spawn("cars/PlayerName", place) : nullptr;
     WorldLabel* const label = tag ? tag->GetInChildren<WorldLabel>() : nullptr;
     if (!label) return;
     label->text = name;

@@ -38,7 +38,7 @@ void SessionStartAction::Start(GameSession& session, bool forward) {
     if (!session.IsReplay) return;
     session.startGame(); // its clock shows the countdown, and when the first cone appears
     session.gameStarted = true;
-    if (!ReplayGUI::instance) Object::Spawn("ReplayGUI");
+    if (!ReplayGUI::instance) Object::Spawn("replay/ReplayGUI");
 }
 
 // ---- The clock ----

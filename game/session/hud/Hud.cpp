@@ -56,7 +56,7 @@ void GUIManager::showGUI(bool visible) {
 }
 
 void GUIManager::showWatcherGUI(bool visible) {
-    if (visible && !WatcherGui::instance) Object::Spawn("WatcherGui");
+    if (visible && !WatcherGui::instance) Object::Spawn("world/WatcherGui");
     Show("Speedometer", visible);
     Show("Chat", visible);
     Show("Counters", visible);

@@ -26,7 +26,7 @@ void ProgressLoadingLevel::Describe(Description<ProgressLoadingLevel>& loader) {
 // ---- Asking for a level ----
 
 ProgressLoadingLevel& ProgressLoadingLevel::Get() {
-    if (!progressBar) progressBar = Object::Spawn("prefs/progressBarMeshed")->Get<ProgressLoadingLevel>();
+    if (!progressBar) progressBar = Object::Spawn("loading/progressBarMeshed")->Get<ProgressLoadingLevel>();
     return *progressBar;
 }
 

@@ -12,7 +12,7 @@ class UITexture;
 ///
 ///     ProgressLoadingLevel::loadLevel("SandDuneDrift");
 ///
-/// The page comes from the template "prefs/progressBarMeshed" and stays for the whole run.
+/// The page comes from the template "loading/progressBarMeshed" and stays for the whole run.
 class ProgressLoadingLevel final : public Component {
 public:
     static void loadLevel(const std::string& levelName, bool sync = false);

@@ -20,7 +20,7 @@ void ProgressLoadingMultiLevel::Describe(Description<ProgressLoadingMultiLevel>&
 
 void ProgressLoadingMultiLevel::loadLevel(const std::string& levelName) {
     levelLoaded = false;
-    if (!progressBar) progressBar = Object::Spawn("prefs/progressBarMeshedMulti")->Get<ProgressLoadingMultiLevel>();
+    if (!progressBar) progressBar = Object::Spawn("loading/progressBarMeshedMulti")->Get<ProgressLoadingMultiLevel>();
     ProgressLoadingMultiLevel& loader = *progressBar;
     loader.startingTime = Time::Now();
     const bool isOnItsWay = !loader.levelToLoad.empty();

@@ -6,7 +6,7 @@
 class ShutterClass;
 
 /// Takes the player into a match with others. The shutter closes as soon as he looks for one; the lobby names the level
-/// later; until then he can give up. The page comes from the template "prefs/progressBarMeshedMulti".
+/// later; until then he can give up. The page comes from the template "loading/progressBarMeshedMulti".
 class ProgressLoadingMultiLevel final : public InFront {
 public:
     static constexpr const char* notYetKnown = "EmptyScene";

@@ -52,7 +52,7 @@ static void Rumble() { Audio::PlayOnce(Audio::Find(Skin::Sound("shutter"))); }
 
 ShutterClass& ShutterClass::Close() {
     Rumble();
-    Object& root = *Object::Spawn("prefs/UI Root (2D) (Shutter2)");
+    Object& root = *Object::Spawn("loading/UI Root (2D) (Shutter2)");
     root.KeepAcrossScenes();
     ShutterClass& shutter = *root.GetInChildren<ShutterClass>();
     shutter.back_Anim = true;

@@ -22,7 +22,7 @@ void Manager::Describe(Description<Manager>& manager) {
 }
 
 Manager& Manager::Get() {
-    if (!Instance) Object::Spawn("manager");
+    if (!Instance) Object::Spawn("startup/manager");
     return *Instance;
 }
 

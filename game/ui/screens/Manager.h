@@ -8,7 +8,7 @@
 class UILabel;
 
 /// Goes with the player from scene to scene: knows the steps that he can take back, and shows when he has to wait. It
-/// comes from the template "manager".
+/// comes from the template "startup/manager".
 class Manager final : public Component {
 public:
     static inline Only<Manager> Instance;

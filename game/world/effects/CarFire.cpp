@@ -27,7 +27,7 @@ void FlameCreator::OnFrame() {
     if (!car) return;
     left -= Time::Delta();
     if (!flames)
-        if (const Object* made = Object::Spawn("CarFlames")) flames = made->Get<ParticleSystem>();
+        if (const Object* made = Object::Spawn("cars/CarFlames")) flames = made->Get<ParticleSystem>();
     for (int i = 0; const Ref<CarWheel>& wheel : {car->WheelRL, car->WheelRR}) {
         Track& track = tracks[std::size_t(i++)];
         if (flames && wheel && wheel->IsGrounded()) Burn(*wheel, track);

@@ -324,7 +324,7 @@ TEST_CASE("a puddle splashes, and washes a car") {
 
 TEST_CASE("a driver holds his flag out of the window") {
     Drive drive;
-    Object& racer = *Object::Spawn("Racer", drive.object->FindChild("RacerSeatPosition"));
+    Object& racer = *Object::Spawn("cars/Racer", drive.object->FindChild("RacerSeatPosition"));
     const Object &hand = *racer.FindChild("handLeft"), &pole = *drive.object->FindChild("pole");
     const auto away = [&] { return Distance(hand.Position(), pole.Position()); };
     drive.game.Run(20);

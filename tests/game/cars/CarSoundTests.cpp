@@ -222,7 +222,7 @@ TEST_CASE("music and engine are both heard") {
     drive.car->object.DestroyNow();
     for (const char* track : {"music/night", "music/desert"}) {
         CAPTURE(track);
-        Object* const radio = Object::Spawn("Radio");
+        Object* const radio = Object::Spawn("world/Radio");
         radio->Get<RadioChanger>()->audios = {track};
         const SoundPtr tune = Audio::Find(track);
         tune->WaitUntilDecoded();

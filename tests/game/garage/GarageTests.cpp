@@ -230,7 +230,7 @@ TEST_CASE("who takes a picture in the garage comes nearer, and stands back after
     Garage garage;
     const Object& eye = *CameraRotate::instance->cameraObject;
     const float before = eye.LocalPosition().z;
-    GuiManager::SetGui("DirectorGarage");
+    GuiManager::SetGui("garage/DirectorGarage");
     garage.Run();
     for (int i = 0; i < 20; ++i) DirectorGarage::instance->ZoomIn();
     garage.Run(100);

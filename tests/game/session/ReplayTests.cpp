@@ -520,7 +520,7 @@ TEST_CASE("a question about a replay is about the one that was pressed, wherever
     TestScreen screen;
     GameSessionData replay = SomeReplays::OfEveryKind();
     for (int slot = 0; slot < Replays::maxReplyCount; ++slot) REQUIRE(Replays::SaveReplay(replay, slot));
-    const ReplayHistory& page = *Object::Spawn("ReplayHistory")->Get<ReplayHistory>();
+    const ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
     screen.game.Run(40);
     page.betterList->object.Children()[3]->Get<ReplayHistoryItem>()->OnDelete(); // one waits above
     page.betterList->Drag(800);
@@ -534,7 +534,7 @@ TEST_CASE("a question about a replay is about the one that was pressed, wherever
 
 TEST_CASE("the controls of a replay have room on every screen, and one order in every language") {
     TestScreen screen;
-    const Object& controls = *Object::Spawn("ReplayGUI")->FindChild("Controls");
+    const Object& controls = *Object::Spawn("replay/ReplayGUI")->FindChild("Controls");
     const auto& parts = {"Back2", "Back1", "BackSlow", "Pause", "Slow", "Forward1", "Forward2", "Now", "Slider", "End"};
     controls.FindChild("Now")->Get<UILabel>()->text = controls.FindChild("End")->Get<UILabel>()->text = "10:00";
     for (const float width : {960.0f, 1280.0f, 1680.0f})

@@ -13,7 +13,7 @@ namespace {
 /// A level that is opened directly.
 struct Start : StartedGame {
     Start(const std::string& account, const std::string& services) : StartedGame(account, services) {
-        Object::Spawn("StartUp");
+        Object::Spawn("startup/StartUp");
     }
 };
 

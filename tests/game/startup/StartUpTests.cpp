@@ -178,7 +178,7 @@ TEST_CASE("who is in a level hears of a new version when he is back in the garag
     StartedGame start("ann", server.Address(""));
     Scene::Load("EmptyScene");
     start.game.Run();
-    Object::Spawn("StartUp");
+    Object::Spawn("startup/StartUp");
     CHECK(start.RunUntil([] { return IsOutdated(); }));
     start.game.Run(20);
     CHECK(!Object::Find("UpdateGUI"));

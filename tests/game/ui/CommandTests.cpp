@@ -79,7 +79,7 @@ TEST_CASE("a sign stays until everything that is waited for has come") {
 
 TEST_CASE("there is one manager for all scenes") {
     Menus menus;
-    Object::Spawn("manager");
+    Object::Spawn("startup/manager");
     menus.screen.game.Run();
     CHECK(Object::FindAll<Manager>().size() == 1);
     CHECK(Manager::Instance.Get() == &menus.manager);

@@ -136,7 +136,7 @@ TEST_CASE("a level that is asked for while the last one appears is loaded, too")
 
 TEST_CASE("a shutter can bring its own level") {
     Level level;
-    Object& shutter = *Object::Spawn("prefs/UI Root (2D) (Shutter2)");
+    Object& shutter = *Object::Spawn("loading/UI Root (2D) (Shutter2)");
     shutter.Add<LoadSceneOnAnimTime>().LevelName = "Lists";
     CHECK(level.RunUntilIn("Lists"));
 }
@@ -207,7 +207,7 @@ TEST_CASE("a shutter can be drawn open") {
     for (const bool isFar : {false, true}) {
         CAPTURE(isFar);
         Level level;
-        Object& root = *Object::Spawn("prefs/UI Root (2D) (Shutter2)");
+        Object& root = *Object::Spawn("loading/UI Root (2D) (Shutter2)");
         ShutterClass& shutter = *root.GetInChildren<ShutterClass>();
         Object& object = Object::Create("handle", &root);
         SilderShutter& handle = object.Add<SilderShutter>();

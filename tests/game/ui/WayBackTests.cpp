@@ -22,7 +22,7 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
     ann.SignIn();
     Scene::Load("MainmenuGarage");
     ann.game.Run();
-    Object::Spawn("StartUp");
+    Object::Spawn("startup/StartUp");
     REQUIRE(ann.RunUntil([] { return NetworkLobby::version != -1 && CameraRotate::instance->inputEnabled; }));
 
     std::string opened;
