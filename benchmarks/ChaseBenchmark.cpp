@@ -1,7 +1,7 @@
 #include "benchmarks/Tracks.h"
+#include "game/cars/ai/Opponents.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/world/cones/FollowCone.h"
 #include "tests/support/ConeDriver.h"
 #include "tests/support/ConeHunter.h"
 

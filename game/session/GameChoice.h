@@ -11,3 +11,5 @@ struct GameChoice {
         "time";           // or "free", "race", "multiplayer", "path"; empty: nothing, the level is only looked at
     std::string roomType; // "Free": a room without a match
 };
+
+std::string NameOf(const GameChoice& choice); // as the player calls this way to play

@@ -24,14 +24,14 @@
 #include "game/session/SessionIntro.h"
 #include "game/session/TimeTrial.h"
 #include "game/session/actions/CarActions.h"
-#include "game/session/actions/GameSessionUtil.h"
+
+#include "game/cars/ai/Opponents.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/detectors/DetectDonut.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/hud/TimedObject.h"
-#include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/paths/PathDrift.h"
@@ -49,11 +49,11 @@ static const Register<GameSession> registerGameSession;
 void GameSession::Describe(Description<GameSession>& session) {
     using G = GameSession;
     session.Fields<&G::defaultCar, &G::coneSpawnRadius, &G::mainCamera, &G::cameraControl, &G::camLookAt, &G::styleGui,
-                   &G::xpAnimation, &G::coneSpree, &G::timeLeftLabel, &G::countLabel, &G::gameOverLabel, &G::timeIcon,
-                   &G::coneIcon, &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton,
-                   &G::effectsButton, &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton,
-                   &G::axleButton, &G::supplyButton, &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials,
-                   &G::raceTutorials, &G::pathTutorials>();
+                   &G::xpAnimation, &G::coneSpree, &G::countLabel, &G::gameOverLabel, &G::timeIcon, &G::coneIcon,
+                   &G::skipIntroButton, &G::restartSingle, &G::nosButton, &G::smokeButton, &G::effectsButton,
+                   &G::slowmoButton, &G::launchButton, &G::sirenButton, &G::vanishButton, &G::axleButton,
+                   &G::supplyButton, &G::portalButton, &G::timetrialTutorials, &G::freeModeTutorials, &G::raceTutorials,
+                   &G::pathTutorials>();
     session.Messages<&G::SlowButtonClicked, &G::NosButtonClicked, &G::SmokeButtonClicked, &G::EffectButtonClicked,
                      &G::SupplyButtonClicked, &G::TogglePortal, &G::LaunchPress, &G::LaunchRelease, &G::ToggleSiren,
                      &G::ToggleVanish, &G::ToggleAxle, &G::AddNos, &G::AddSmoke, &G::AddEffect, &G::disableSmokeButton,
@@ -187,7 +187,6 @@ void GameSession::Reset() {
     Show(timeIcon, false);
     Show(gameOverLabel, false);
     Show(restartSingle, false);
-    Clear(timeLeftLabel);
     Clear(countLabel);
     if (effectIns) effectIns->Destroy();
     if (supplyCrate) supplyCrate->Destroy();
@@ -357,8 +356,6 @@ void GameSession::startGame() {
     Show(coneIcon, HasCones() && !isWatcher);
     Show(timeIcon, againstClock);
     Show(countLabel, HasCones() && !isWatcher);
-    Show(timeLeftLabel, !isFreeMode);
-    if (againstClock && timeLeftLabel) timeLeftLabel->text = GameSessionUtil::toTimeString(gameTime);
 }
 
 void GameSession::SessionStart() { Do(std::make_shared<SessionStartAction>()); }

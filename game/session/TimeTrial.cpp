@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/Speedometer.h"
+#include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -9,14 +10,13 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/ConeActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/TimeBonus.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/animals/Tiger.h"
 #include "game/world/cones/ConeLocator.h"
-#include "game/world/cones/FollowCone.h"
 #include "game/world/gates/PortalSpawner.h"
 
 static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
@@ -104,7 +104,7 @@ void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {
 /// Where he has to go now. A replay is only about to put the cone there.
 static Vector3 NextPlace(const GameSession& session) {
     if (!session.IsReplay) return session.nextCone ? session.nextCone->Position() : Vector3();
-    const auto spawned = GameSessionUtil::GetActions<SpawnConeAction>(session.actions, 0, session.CurrentTime);
+    const auto spawned = GetActions<SpawnConeAction>(session.actions, session.CurrentTime);
     const auto next = std::size_t(session.coneSpawned);
     return next < spawned.size() ? spawned[next]->Pos : Vector3();
 }
@@ -153,10 +153,6 @@ void InitializeTimeTrialMode::LookAtPortal() {
 
 void InitializeTimeTrialMode::ResetLevel() {
     if (!IsEnabled()) return;
-    RestartFast();
-}
-
-void InitializeTimeTrialMode::RestartFast() {
     if (GameManager::IsFullReplay) ReplayPlayer::Instance().RestartFullReplay();
     else session->StartGamePlay();
 }

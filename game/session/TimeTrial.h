@@ -21,7 +21,6 @@ public:
     void coneCollected(NetworkRigidbody* car);
 
     void ResetLevel(); // once more, from the start
-    void RestartFast();
 
     // What the camera looks at from behind the car.
     void LookAtCone();

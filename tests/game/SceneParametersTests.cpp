@@ -1,4 +1,3 @@
-#include "game/core/FieldAccess.h"
 #include "game/core/ImageText.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/physics/Collider.h"
@@ -19,9 +18,7 @@ TEST_CASE("levels answer by the names of their parameters") {
     CHECK_FALSE(SceneParameters::ParamExist("snow"));
     CHECK(std::get<std::string>(SceneParameters::ParamValue("Snow")) == "deep"); // texts go first
     CHECK(std::get<Color>(SceneParameters::ParamValue("Sand")).b == 0.5f);
-    CHECK(SceneParameters::ParamValue("Ice", SceneParameters::ParamError::ReturnEmptyString).index() == 0);
-    SceneParameters::ParamValue("Ice");
-    CHECK(game.Logged("Ice parameter not exist"));
+    CHECK(SceneParameters::ParamValue("Ice").index() == 0);
 }
 
 TEST_CASE("pictures travel as text") {
@@ -50,15 +47,4 @@ TEST_CASE("pictures travel as text") {
         CHECK(game.Logged(complaint));
         CHECK(read.pixels == picture.pixels);
     }
-}
-
-TEST_CASE("float fields are read, written and listed by name") {
-    TestGame game;
-    auto& box = Object::Create("box").Add<BoxCollider>();
-    RXRef::SetComponentFValue(box, "size.y", 3);
-    CHECK(box.size.y == 3);
-    CHECK(RXRef::GetComponentFValue(box, "size.y") == 3);
-    CHECK(std::ranges::count(RXRef::GetAllFloats(box), "center.x") == 1);
-    CHECK(RXRef::GetComponentFValue(box, "Size.y") == 0);
-    CHECK(game.Logged("float property not found : Size.y"));
 }

@@ -21,7 +21,7 @@ static std::optional<Color> DirtOf(const std::string& surface) {
         {"Sand", {0.80f, 0.66f, 0.48f}}, {"Snow", {0.90f, 0.93f, 0.97f}}, {"Grass", {0.34f, 0.27f, 0.18f}}};
     const auto* const known = std::ranges::find(dirt, surface, [](const auto& pair) { return pair.first; });
     if (known == std::end(dirt)) return {};
-    const auto ofLevel = SceneParameters::ParamValue(surface, SceneParameters::ParamError::ReturnEmptyString);
+    const auto ofLevel = SceneParameters::ParamValue(surface);
     const Color* const own = std::get_if<Color>(&ofLevel);
     return own ? *own : known->second;
 }

@@ -24,7 +24,6 @@ public:
 
     float ExhaustTempreture = 0; // for how many seconds flames still burn
     void SetHeat(float heat);    // up to 5
-    void Heat(float more) { SetHeat(ExhaustTempreture + more); }
 
     static void Describe(Description<Turbo>& turbo);
     void OnStart() override;

@@ -12,8 +12,7 @@ void CameraControl::Describe(Description<CameraControl>& control) {
     using C = CameraControl;
     control.Fields<&C::Target, &C::Target2, &C::DefaultCamera>();
     control.Messages<&C::Next, &C::SwitchTo, &C::SwitchToDefaultCam, &C::SwitchToDashCam, &C::SwitchToEndCam,
-                     &C::SwitchToPathLook, &C::SwitchToPathLook2, &C::ResetCamera, &C::DisableCamera,
-                     &C::EnableLastCamera>();
+                     &C::SwitchToPathLook, &C::ResetCamera, &C::DisableCamera, &C::EnableLastCamera>();
 }
 
 void CameraControl::SetUp() {
@@ -110,7 +109,7 @@ void CameraControl::SwitchToEndCam(Object* winner) {
     fixedView->FindClearPlace();
 }
 
-void CameraControl::SwitchToPathLook2() {
+void CameraControl::SwitchToPathLook() {
     if (!didSwitched) SwitchTo(Cone);
 }
 

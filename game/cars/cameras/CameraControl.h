@@ -29,10 +29,9 @@ public:
     void SwitchToDefaultCam() { SwitchTo(DefaultCamera); }
     void SwitchToDashCam() { SwitchTo(Dash); }
     void SwitchToEndCam(Object* winner); // null: nobody
-    void SwitchToPathLook2();            // there is a new cone or path to look at; the player's own choice stays
-    void SwitchToPathLook() { SwitchToPathLook2(); }
-    void ResetCamera();   // no view moves the rig, until the next switch
-    void DisableCamera(); // the director moves the rig
+    void SwitchToPathLook();             // there is a new cone or path to look at; the player's own choice stays
+    void ResetCamera();                  // no view moves the rig, until the next switch
+    void DisableCamera();                // the director moves the rig
     void EnableLastCamera();
 
     /// A new session: the game may choose views again.

@@ -32,7 +32,7 @@ void CarAntiRollBar::OnPhysicsStep() {
     extensionL = ExtensionOf(*oWheelL);
     extensionR = ExtensionOf(*oWheelR);
     ratio = Bias(extensionL - extensionR, AntiRollBias);
-    force = ratio * AntiRoll * AntiRollFactor;
+    const float force = ratio * AntiRoll * AntiRollFactor;
     Push(*oWheelL, -force);
     Push(*oWheelR, force);
 }

@@ -16,7 +16,6 @@ public:
     // For developers' displays: 0 pressed in to 1 hanging out, and what follows
     float getExtensionL() const { return extensionL; }
     float getExtensionR() const { return extensionR; }
-    float getAntiRollForce() const { return force; } // newtons
     float getAntiRollRatio() const { return ratio; }
     float getAntiRollTravel() const { return extensionL - extensionR; }
 
@@ -32,5 +31,5 @@ private:
     void Push(const WheelCollider& wheel, float upwards);
 
     Ref<RigidBody> body;
-    float extensionL = 1, extensionR = 1, force = 0, ratio = 0;
+    float extensionL = 1, extensionR = 1, ratio = 0;
 };

@@ -44,12 +44,6 @@ void CarMain::DisableCar(CarControl& car) {
     if (CarSettings* settings = car.object.Get<CarSettings>()) settings->bypassABS = true;
 }
 
-void CarMain::resetCar(const Pose& place) {
-    if (!selected) return;
-    const float height = selected->object.Position().y + 1.6f;
-    selected->PutDown({{place.position.x, height, place.position.z}, place.rotation});
-}
-
 void CarMain::ResetByKey() {
     if (!selected || Time::Now() < lastReset + respawnTime || selected->Speed() >= 0.5f) return;
     selected->object.Send("ResetCarNew", {}, Object::Receiver::Required);

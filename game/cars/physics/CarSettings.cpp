@@ -35,7 +35,7 @@ void CarSettings::OnFrame() {
     abs = abs && hasABS;
     tc = tc && hasTC;
     esp = esp && hasESP;
-    m_Car->autoMotorMax = tc && !bypassTC;
+    m_Car->autoMotorMax = tc;
     m_Car->autoBrakeMax = abs && !bypassABS;
     m_Car->autoSteerLevel = esp ? espLevel : 0;
     ChooseAxle();
@@ -72,12 +72,6 @@ std::string CarSettings::getStabilizerModeStr() const {
     if (stabilizerMode != Automatic) return names[stabilizerMode];
     const float level = m_Car ? m_Car->antiRollLevel / stabilizerFactor : 0;
     return level < OffroadLevel ? "none" : level < ComfortLevel ? "Offroad" : level < SportLevel ? "Comfort" : "Sport";
-}
-
-std::string CarSettings::getStabilizerModeShortStr() const {
-    constexpr const char* names[] = {"AUTO", "offroad", "comfort", "sport"};
-    return stabilizerFactor == 0 || stabilizerMode < Automatic || stabilizerMode >= None ? "none"
-                                                                                         : names[stabilizerMode];
 }
 
 std::string CarSettings::getTractionAxleStr() const {

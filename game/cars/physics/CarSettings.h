@@ -10,7 +10,7 @@ public:
 
     bool hasABS = true, hasTC = true, hasESP = true; // what the car offers: anti-lock, traction control, steering limit
     bool abs = true, tc = true, esp = true;          // what is switched on
-    bool bypassABS = false, bypassTC = false;        // suspended for a while
+    bool bypassABS = false;                          // suspended for a while
     float espLevel = 1;                              // how much speed limits the steering; drift cars about 0.3
 
     enum Axle { Front, Rear, All };
@@ -27,9 +27,7 @@ public:
     bool externalInput = true; // its CarExternalInput drives, when it has one
     bool serviceMode = false;  // keeps its hands off
 
-    bool HasExternalInput() const { return static_cast<bool>(m_ExternalInput); }
     std::string getStabilizerModeStr() const;
-    std::string getStabilizerModeShortStr() const;
     std::string getTractionAxleStr() const;
 
     static void Describe(Description<CarSettings>& settings);

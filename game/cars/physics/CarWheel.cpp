@@ -52,9 +52,6 @@ float CarWheel::GetWheelSlipRatio(float slip, float peakSlip, float maxSlip) {
 void CarWheel::OnPhysicsStep() {
     if (!m_wheel || !ForwardWheelFriction || !SidewaysWheelFriction) return;
     isGrounded = m_wheel->GetGroundHit(contact) && contact.collider; // the ground may have ended since
-    static const int besideTrack = Layer::Named("Groundouter");
-    onGrass = isGrounded && contact.collider->object.layer == besideTrack;
-
     if (!optimized) RecalculateStuff();
     m_wheel->motorTorque = SlipToTorque(motorInput * stabilityValue);
     m_wheel->brakeTorque = SlipToTorque(brakeInput);

@@ -22,7 +22,6 @@ public:
     static constexpr float NewTyre = 1500;
     float health = NewTyre; // wears off where the tyre slides; below 0 it bursts
     bool IsBurst() const { return health < 0; }
-    bool onGrass = false;
     float groundGrip = 1; // 1 on asphalt, less on a surface of its own
 
     // In m/s of slip

@@ -68,8 +68,8 @@ void WheelCollider::OnPhysicsStep() {
     previousCenter = here;
     const float rolling = Dot(velocity, Forward());
     const float slipPerTorque = Time::PhysicsStep * worldRadius / mass;
-    motorSlip = -motorTorque * slipPerTorque;
-    brakeSlip = std::copysign(std::min(brakeTorque * slipPerTorque, std::abs(rolling)), rolling);
+    const float motorSlip = -motorTorque * slipPerTorque;
+    const float brakeSlip = std::copysign(std::min(brakeTorque * slipPerTorque, std::abs(rolling)), rolling);
     contact.forwardSlip = motorSlip + brakeSlip;
     contact.sidewaysSlip = Dot(velocity, Right());
     angularVelocity = worldRadius > 0 ? ((isGrounded ? rolling : 0) - contact.forwardSlip) / worldRadius : 0;

@@ -66,7 +66,6 @@ private:
     Vector3 previousCenter;
     WheelContact contact;
     float compression = 0;
-    float motorSlip = 0, brakeSlip = 0;
     float angularVelocity = 0;
     float previousPush = 0; // of the spring, as a change of the car's speed
     bool isGrounded = false, hasEverPushed = false, hasFelt = false;

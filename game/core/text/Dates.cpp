@@ -42,6 +42,11 @@ std::string CountdownText(std::int64_t left) {
                                         {"{seconds}", std::to_string(seconds % 60)}});
 }
 
+std::string ClockText(float seconds) {
+    const int whole = std::max(int(seconds), 0);
+    return Text(whole / 60, whole % 60 < 10 ? ":0" : ":", whole % 60);
+}
+
 std::string TimeText(std::int64_t time) {
     const std::tm then = InParts(time), now = InParts(Calendar::Milliseconds());
     const bool isToday = then.tm_year == now.tm_year && then.tm_yday == now.tm_yday;

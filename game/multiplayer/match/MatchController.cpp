@@ -2,6 +2,7 @@
 
 #include "game/backend/Statistics.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
@@ -13,7 +14,6 @@
 #include "game/session/SessionIntro.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
-#include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
@@ -176,7 +176,7 @@ Routine Match::WaitForPlayers() {
 
 void Match::StartMultiplayerMode() {
     session->UpdateLookAtTarget();
-    if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook2();
+    if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook();
     if (Rooms::Client().IsMaster() && HasCones()) PlaceCone();
 }
 

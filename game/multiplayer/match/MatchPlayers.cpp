@@ -1,12 +1,12 @@
 // Those who come to a match and go while it is played.
 
+#include "game/cars/ai/Opponents.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
-#include "game/world/cones/FollowCone.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"

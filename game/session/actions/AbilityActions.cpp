@@ -19,8 +19,7 @@ using Button = ProgressButton;
 
 /// A key also reaches a driver who still waits for "Go!", has paused, or whose game is over.
 static bool CanUse(const GameSession& session, const Tank& tank, int left) {
-    return session.isWayFree && !session.gamePaused && !session.isGameOver && tank.IsReady(session.CurrentTime) &&
-           left > 0;
+    return session.IsGoingOn() && tank.IsReady(session.CurrentTime) && left > 0;
 }
 
 // ---- Nitrous oxide ----
@@ -166,8 +165,8 @@ void AxleButtonAction::Start(GameSession& session, bool /*forward*/) {
 }
 
 bool SupplyButtonAction::IsAllowed(const GameSession& session) const {
-    return session.isFreeMode && session.rigidPlayer && session.isWayFree && !session.gamePaused &&
-           !session.isGameOver && !session.supplyCrate && session.SupplyShare() == 1;
+    return session.IsGoingOn() && session.isFreeMode && session.rigidPlayer && !session.supplyCrate &&
+           session.SupplyShare() == 1;
 }
 
 Routine SupplyButtonAction::Apply(GameSession& session) {
@@ -181,8 +180,8 @@ void SupplyButtonAction::Start(GameSession& session, bool forward) {
 }
 
 bool PortalButtonAction::IsAllowed(const GameSession& session) const {
-    return session.HasPortals() && session.PortalShare() == 1 && session.isWayFree && !session.gamePaused &&
-           !session.isGameOver && !PortalSpawner::instance->portalEnterScript;
+    return session.IsGoingOn() && session.HasPortals() && session.PortalShare() == 1 &&
+           !PortalSpawner::instance->portalEnterScript;
 }
 
 Routine PortalButtonAction::Apply(GameSession& session) {

@@ -1,11 +1,11 @@
 #include "game/session/actions/CarActions.h"
 
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/ai/Opponents.h"
 #include "game/core/DataCompressor.h"
 #include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/world/cones/FollowCone.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"

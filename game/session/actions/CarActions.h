@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/session/actions/ActionFields.h"
+#include "game/session/actions/ActionLog.h"
 #include "platform/base/Math.h"
 #include "platform/base/Ref.h"
 

@@ -7,6 +7,7 @@
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/world/cones/ItemsDesc.h"
 #include "game/world/cones/Pickable.h"
@@ -15,10 +16,10 @@
 /// Everybody who shows the player where the cone is.
 static void PointAtCone(GameSession& session) {
     if (!session.playerCar) return; // he looks on
-    if (session.cameraControl) session.cameraControl->SwitchToPathLook2();
+    if (session.cameraControl) session.cameraControl->SwitchToPathLook();
     if (session.camLookAt) session.camLookAt->pos = session.playerCar;
     session.UpdateLookAtTarget();
-    const CarInterior* const interior = session.playerCar ? session.playerCar->Get<CarInterior>() : nullptr;
+    const CarInterior* const interior = session.playerCar->Get<CarInterior>();
     if (interior && interior->coneDir) interior->coneDir->target = session.nextCone;
 }
 
@@ -44,13 +45,11 @@ void SpawnConeAction::Start(GameSession& session, bool forward) {
 }
 
 void CollectConeAction::Start(GameSession& session, bool forward) {
-    const auto found = std::ranges::find_if(
-        session.cars, [this](const Ref<NetworkRigidbody>& car) { return car && car->sessionId == CarId; });
-    if (found == session.cars.end()) return Debug::LogError("Unable to find car ", CarId);
+    NetworkRigidbody* const car = CarOf(session, CarId);
+    if (!car) return Debug::LogError("Unable to find car ", CarId);
     if (!session.nextConePickable) return Debug::LogError("Unable to find cone ");
-    NetworkRigidbody& car = **found;
-    if (forward) return Take(session, car);
-    GiveBack(session, car);
+    if (forward) Take(session, *car);
+    else GiveBack(session, *car);
 }
 
 void CollectConeAction::GiveBack(GameSession& session, NetworkRigidbody& car) const {

@@ -3,7 +3,6 @@
 #include "platform/base/BinaryStream.h"
 #include "platform/scene/Routine.h"
 
-#include <list>
 #include <memory>
 
 class GameSession;
@@ -60,6 +59,3 @@ protected:
     static void Check(double number);
     static Vector3 ReadVector3(BinaryReader& reader);
 };
-
-/// In the order in which things happened. Shared, because a restart empties the log while actions still run.
-using ActionLog = std::list<std::shared_ptr<GameAction>>;

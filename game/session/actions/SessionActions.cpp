@@ -6,7 +6,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
-#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/world/cones/Pickable.h"
@@ -46,8 +46,6 @@ void SessionStartAction::Start(GameSession& session, bool forward) {
 void SetTimeAction::Start(GameSession& session, bool forward) {
     if (forward) oldGameTime = session.gameTime;
     session.gameTime = forward ? GameTime : oldGameTime;
-    if (session.timeLeftLabel)
-        session.timeLeftLabel->text = GameSessionUtil::toTimeString(std::max(session.gameTime, 0.0f));
 }
 
 // ---- Fines ----
@@ -73,7 +71,6 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
         session.isGameOver = false;
         session.ShowGUI();
         ShowEnd(session, false);
-        if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(session.gameTime);
         if (session.cameraControl) session.cameraControl->SwitchTo(oldView);
         return;
     }
@@ -81,7 +78,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (RelayGUIInput::instance) RelayGUIInput::instance->LandDrone();
     if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
-    if (const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session.actions))
+    if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
         session.totalTime = TimeStart - clock->TimeStart;
     session.NosOff(true);
     session.HideGUI();
@@ -90,7 +87,6 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
         return Debug::LogError("unknown gamelogic type ", session.choice.gameLogicType);
     if (!session.isSlowMo) session.SlowButtonClicked();
     ShowEnd(session, true);
-    if (session.timeLeftLabel) session.timeLeftLabel->text = GameSessionUtil::toTimeString(session.totalTime);
     Debug::Log("Game Over!");
     if (session.cameraControl) session.cameraControl->SwitchToEndCam(session.playerCar.Get());
     if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->End();

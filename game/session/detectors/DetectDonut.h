@@ -11,8 +11,6 @@ public:
     float tempRotation = 0; // turned since the latest donut, degrees; positive to the right, as is `angle`
     float angle = 0;        // by which the heading changed in the latest step while it spins
 
-    int getFinalScore() const { return totalRotation; }
-
     static void Describe(Description<DetectDonut>& detector);
     void OnStart() override;
     void OnPhysicsStep() override;

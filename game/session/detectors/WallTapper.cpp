@@ -32,8 +32,7 @@ void WallTapper::OnFrame() {
         currentTime = std::max(elapsed - timeOffset, 0.0f);
         return;
     }
-    totalTime += std::exchange(currentTime, 0.0f);
-    elapsed = 0;
+    currentTime = elapsed = 0;
 }
 
 // ---- Sensor pads ----

@@ -12,7 +12,6 @@ public:
     float timeOffset = 0.1f; // seconds of each pass that don't count
 
     float currentTime = 0; // seconds of the pass so far, as far as they count
-    float totalTime = 0;   // of all that have ended
 
     /// The pads are off at first, since in cars that nobody watches they would cost physics for nothing.
     void SwitchPadsOn();

@@ -10,12 +10,11 @@ using W = WheelieTime;
 namespace {
 constexpr struct {
     float W::*current;
-    float W::*total;
     void (*record)(float seconds);
 } Kinds[] = {
-    {&W::currentRearWheelieTime, &W::totalRearWheelieTime, GameData::Wheelie_Rear},
-    {&W::currentFrontWheelieTime, &W::totalFrontWheelieTime, GameData::Wheelie_Front},
-    {&W::currentSideWheelieTime, &W::totalSideWheelieTime, GameData::Wheelie_Side},
+    {&W::currentRearWheelieTime, GameData::Wheelie_Rear},
+    {&W::currentFrontWheelieTime, GameData::Wheelie_Front},
+    {&W::currentSideWheelieTime, GameData::Wheelie_Side},
 };
 } // namespace
 
@@ -28,7 +27,7 @@ void WheelieTime::OnStart() {
 
 void WheelieTime::BeginAnew() {
     elapsed = 0;
-    for (const auto& kind : Kinds) this->*kind.current = this->*kind.total = 0;
+    for (const auto& kind : Kinds) this->*kind.current = 0;
 }
 
 float* WheelieTime::Current() {
@@ -53,12 +52,5 @@ void WheelieTime::TouchDown() {
     for (const auto& kind : Kinds) {
         const float seconds = std::exchange(this->*kind.current, 0.0f);
         if (seconds > 0) kind.record(seconds);
-        this->*kind.total += seconds;
     }
-}
-
-float WheelieTime::getFinalScore() const {
-    float sum = 0;
-    for (const auto& kind : Kinds) sum += this->*kind.current + this->*kind.total;
-    return sum;
 }

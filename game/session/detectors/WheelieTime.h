@@ -8,13 +8,8 @@ class WheelieTime : public Component {
 public:
     float timeOffset = 0.5f; // seconds of each that don't count
 
-    // Seconds so far, as far as they count, and of all that have ended. A front wheelie has its front wheels in the
-    // air.
-    float currentFrontWheelieTime = 0, totalFrontWheelieTime = 0;
-    float currentRearWheelieTime = 0, totalRearWheelieTime = 0;
-    float currentSideWheelieTime = 0, totalSideWheelieTime = 0;
-
-    float getFinalScore() const; // seconds of all together
+    // Seconds so far, as far as they count. A front wheelie has its front wheels in the air.
+    float currentFrontWheelieTime = 0, currentRearWheelieTime = 0, currentSideWheelieTime = 0;
 
     static void Describe(Description<WheelieTime>& wheelie);
     void OnStart() override;

@@ -1,13 +1,13 @@
 #include "game/session/hud/Counters.h"
 
+#include "game/cars/ai/Opponents.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/social/chat/ChatMessages.h"
-#include "game/world/cones/FollowCone.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"
@@ -42,8 +42,7 @@ static void Tick(const Object& counter, int steps) {
 void CounterPlate::OnLateFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session || !label || !plate) return;
-    if (isTime)
-        label->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(std::max(session->gameTime, 0.0f)));
+    if (isTime) label->text = ClockText(session->gameTime);
     else if (label->text.empty()) label->text = "0";
     const bool isLate = isTime && session->gameStarted && session->gameTime <= 10;
     if (isTime) plate->look = isLate ? "danger" : "chosen";
@@ -165,18 +164,16 @@ void GameSummary::Fill(const GameSession& session) {
     const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
     const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
     const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
-    if (title)
-        title->text =
-            GameSessionUtil::NameOf(session.choice) + (track ? " · " + Translations::Get(track->readableName) : "");
+    if (title) title->text = NameOf(session.choice) + (track ? " · " + Translations::Get(track->readableName) : "");
     if (result) result->text = Result(session);
     const PathDrift* const path = PathDrift::Current();
     const float seconds = path                            ? path->Run().Seconds()
                           : isTrial || session.isGameOver ? session.totalTime
                                                           : session.CurrentTime;
-    fill(timeLeft, isTrial, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session.gameTime)));
+    fill(timeLeft, isTrial, ClockText(session.gameTime));
     fill(cones, isTrial && !FootballGameController::IsMatch(),
          std::to_string(session.rigidPlayer ? session.rigidPlayer->coneCollected : 0));
-    fill(driven, true, GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(seconds)));
+    fill(driven, true, ClockText(seconds));
     fill(experience, session.experience > 0, "+" + std::to_string(session.experience));
     const RacingSystem* const race = RacingSystem::Current();
     fill(fines, race, race ? std::to_string(std::reduce(race->fines.begin(), race->fines.end())) : "");

@@ -1,8 +1,8 @@
 #include "game/session/hud/RacingHud.h"
 
 #include "game/cars/addons/CarVisuals.h"
+#include "game/core/text/Dates.h"
 #include "game/session/GameSession.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
 #include "platform/base/Random.h"
@@ -36,7 +36,7 @@ void RacingHUD::OnFrame() {
     const auto share = [](int part, int whole) { return Text(part, "/", whole); };
     order->text = share(race->order, race->RacerCount());
     lapCounter->text = share(std::clamp(race->lapNumber + 1, 1, race->requiredLapNumber), race->requiredLapNumber);
-    time->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(race->RaceTime()));
+    time->text = ClockText(race->RaceTime());
     trackPercentage->to.x = race->lapNumber < 0 ? 0 : race->trackPercentage; // on the grid the first lap lies ahead
     ShowFines(*race);
     Move(*GameSession::instance, race->isOutOfRoad);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/session/actions/GameAction.h"
+#include "game/session/actions/ActionLog.h"
 
 #include <array>
 #include <filesystem>

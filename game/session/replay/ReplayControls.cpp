@@ -1,8 +1,8 @@
 #include "game/session/replay/ReplayControls.h"
 
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/text/Dates.h"
 #include "game/session/GameSession.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
 
@@ -74,6 +74,6 @@ void ReplayGUI::OnFrame() {
     const bool rests = heldSpeed ? *heldSpeed == 0 : ReplayPlayer::Instance().Rests(*session);
     ShowOneOfTwo(*playButton, *pauseButton, rests);
     if (!slider->isHeld) slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told
-    now->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(session->CurrentTime));
-    end->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(lastTime));
+    now->text = ClockText(session->CurrentTime);
+    end->text = ClockText(lastTime);
 }

@@ -1,9 +1,10 @@
 #include "game/session/replay/ReplayHistory.h"
 
+#include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/session/GameSession.h"
-#include "game/session/actions/GameSessionUtil.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/GuiManager.h"
@@ -114,17 +115,17 @@ static std::string DayAndTime(double days) {
 void ReplayHistoryItem::SetItem(int newPlace) {
     place = newPlace;
     const std::optional<GameSessionData>& replay = Item();
-    const auto start = replay ? GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
+    const auto start = replay ? GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
     const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
     replayName->text = Translations::Get(isFree ? "Free place" : "Made by a newer version");
     if (replay) replayName->text = replay->name.empty() ? Translations::Get("Replay") : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
-    period->text = replay ? GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(replay->GetPeriod())) : "";
+    period->text = replay ? ClockText(replay->GetPeriod()) : "";
     about->text.clear();
     if (track) about->text = Translations::Get(track->readableName) + "  ·  ";
-    if (start) about->text += GameSessionUtil::NameOf(start->Choice) + "  ·  " + DayAndTime(start->Date);
+    if (start) about->text += NameOf(start->Choice) + "  ·  " + DayAndTime(start->Date);
     thumb->object.SetActive(track);
     if (track) thumb->picture = track->icon;
     playButton->SetActive(start != nullptr);

@@ -7,8 +7,8 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/cameras/Director.h"
 #include "game/startup/NetworkChecker.h"
@@ -31,16 +31,16 @@ static void EndGame() {
 }
 
 bool ReplayPlayer::CanPlay(const GameSessionData& replay) {
-    const auto begin = GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions);
+    const auto begin = GetFirstAction<SessionInitializeAction>(replay.actions);
     return begin && Content::Has(Content::Kind::Scene, begin->Scene);
 }
 
 /// Who only looked on had no car. He sees it all again from the first driver's.
 static void TakeSeat(const ActionLog& actions) {
-    const auto start = GameSessionUtil::GetFirstAction<SessionInitializeAction>(actions);
-    const auto driver = GameSessionUtil::GetFirstAction<CarStateAction>(actions);
+    const auto start = GetFirstAction<SessionInitializeAction>(actions);
+    const auto driver = GetFirstAction<CarStateAction>(actions);
     if (!start->IsWatcher || !driver) return;
-    for (const auto& made : GameSessionUtil::GetActions<CreateCarAction>(actions, 0, driver->TimeStart)) {
+    for (const auto& made : GetActions<CreateCarAction>(actions, driver->TimeStart)) {
         if (made->CarId != driver->CarId) continue;
         start->IsWatcher = false;
         start->MainCarId = made->CarId;
@@ -53,8 +53,7 @@ void ReplayPlayer::ShowFullReplay(GameSessionData replay) {
     EndGame();
     data = std::move(replay);
     lastTime = data.actions.back()->TimeStart;
-    if (const auto start = GameSessionUtil::GetLastAction<SessionStartAction>(data.actions))
-        startTime = start->TimeStart;
+    if (const auto start = GetLastAction<SessionStartAction>(data.actions)) startTime = start->TimeStart;
     else Debug::LogError("No SessionStartAction");
     StopAllRoutines();
     StartRoutine(Play());
@@ -77,7 +76,7 @@ static void Clear(GameSession& session) {
 }
 
 Routine ReplayPlayer::Play() {
-    const std::string scene = GameSessionUtil::GetFirstAction<SessionInitializeAction>(data.actions)->Scene;
+    const std::string scene = GetFirstAction<SessionInitializeAction>(data.actions)->Scene;
     GameManager::IsFullReplay = true;
     if (Scene::Name() == scene && GameSession::instance) Clear(*GameSession::instance);
     if (Scene::Name().empty()) Scene::Load(scene); // the program has only just begun

@@ -6,8 +6,8 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/hud/Signpost.h"
 #include "game/session/hud/TimedObject.h"
 #include "platform/base/Numbers.h"
@@ -80,7 +80,7 @@ TimedClimb::Event TimedClimb::Follow(const Vector3& car, float now) {
 void TimedClimb::Recount(const GameSession& session) {
     isOn = false;
     ended = -100;
-    for (const auto& state : GameSessionUtil::GetActions<CarStateAction>(session.actions, 0, session.CurrentTime))
+    for (const auto& state : GetActions<CarStateAction>(session.actions, session.CurrentTime))
         if (state->CarId == session.rigidPlayer->sessionId) Follow(state->Position, state->TimeStart);
 }
 

@@ -6,8 +6,6 @@
 /// server knows machines; what it said last time counts until it answers again.
 class QualityManager : public Component {
 public:
-    static inline const std::string gui_theme_reselution = "HD"; // the folder of the interface's pictures
-
     static int DeviceQuality();
     static void CalculateQuality(); // without the server
 

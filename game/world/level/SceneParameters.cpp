@@ -18,7 +18,8 @@ SceneParameters& SceneParameters::Instance() {
     return *instance;
 }
 
-static SceneParameters::Value Find(const SceneParameters& level, std::string_view name) {
+SceneParameters::Value SceneParameters::ParamValue(std::string_view name) {
+    const SceneParameters& level = Instance();
     const std::string key(name);
     if (const auto text = level.parameters.find(key); text != level.parameters.end()) return text->second;
     if (const auto texture = level.textureParameters.find(key); texture != level.textureParameters.end())
@@ -29,18 +30,11 @@ static SceneParameters::Value Find(const SceneParameters& level, std::string_vie
     return {};
 }
 
-bool SceneParameters::ParamExist(std::string_view name) { return Find(Instance(), name).index() != 0; }
-
-SceneParameters::Value SceneParameters::ParamValue(std::string_view name, ParamError whenMissing) {
-    Value value = Find(Instance(), name);
-    if (value.index() == 0 && whenMissing != ParamError::ReturnEmptyString)
-        Debug::LogError(name, " parameter not exist");
-    return value;
-}
+bool SceneParameters::ParamExist(std::string_view name) { return ParamValue(name).index() != 0; }
 
 void LoadSceneSpecificMaterial::OnStart() {
     MeshRenderer* const renderer = object.Get<MeshRenderer>();
-    if (!renderer || renderer->parts.empty() || !SceneParameters::ParamExist("FuraiMaterial")) return;
+    if (!renderer || renderer->parts.empty()) return;
     const auto value = SceneParameters::ParamValue("FuraiMaterial");
     const Material* const* material = std::get_if<const Material*>(&value);
     if (material) renderer->parts.front().material = std::make_shared<Material>(**material);

@@ -24,8 +24,7 @@ public:
     static bool ParamExist(std::string_view name);
 
     using Value = std::variant<std::monostate, std::string, TexturePtr, const Material*, Color>;
-    enum class ParamError { ReturnEmptyString, DebugError, DebugExpetion };
-    static Value ParamValue(std::string_view name, ParamError whenMissing = ParamError::DebugError);
+    static Value ParamValue(std::string_view name); // the first kind when there is none
 
     static void Describe(Description<SceneParameters>& parameters);
     void OnCreate() override;

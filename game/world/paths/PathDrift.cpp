@@ -1,11 +1,12 @@
 #include "game/world/paths/PathDrift.h"
 
+#include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/hud/Signpost.h"
 #include "game/world/paths/FlameTrails.h"
 #include "platform/audio/AudioSource.h"
@@ -76,7 +77,7 @@ void PathDrift::Follow(const Pose& car, float now) {
 /// Follows the car through the log, up to where it is now.
 void PathDrift::Recount(const GameSession& session) {
     run = {};
-    for (const auto& state : GameSessionUtil::GetActions<CarStateAction>(session.actions, 0, session.CurrentTime))
+    for (const auto& state : GetActions<CarStateAction>(session.actions, session.CurrentTime))
         if (state->CarId == session.rigidPlayer->sessionId)
             Follow({state->Position, state->Rotation}, state->TimeStart);
 }
@@ -229,7 +230,7 @@ void PathHud::OnFrame() {
     hint->key.key = isAside ? "Back to the start" : "Slide as the arrows point";
     hint->SwitchLanguage();
     points->text = std::to_string(drift->Points());
-    time->text = GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(drift->Run().Seconds()));
+    time->text = ClockText(drift->Run().Seconds());
 }
 
 void NextPathButton::OnClick() {

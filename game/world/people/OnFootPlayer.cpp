@@ -25,7 +25,7 @@ void playerControlScript::OnFrame() {
     Drag();
     ChooseClip();
     Turn();
-    if (mMouseDown && !mRope) Steer();
+    if (mMouseDown) Steer();
     ShowJoystick();
 }
 
@@ -46,7 +46,7 @@ bool playerControlScript::FindPointer() {
 void playerControlScript::Drag() {
     const bool isDown = FindPointer();
     if (isDown && !mMouseDown) {
-        lMouseDownPos = lMouseMovePos = crntMouseMovePos;
+        lMouseDownPos = crntMouseMovePos;
         lPlayerSpeed = 0;
     }
     mMouseDown = isDown;
@@ -86,7 +86,6 @@ void playerControlScript::ChooseClip() {
     isJumping = Input::IsDown(Key::Space) || (isJumping && anim && anim->IsPlaying("leap"));
     const bool isGoing = Input::IsDown(Key::W) || mMouseDown;
     move_speed = isGoing || isJumping ? Lerp(3.2f, 1.3f, smallSteps) * pace : 0;
-    if (Input::IsDown(Key::Space)) SetMountedToRope(nullptr);
     if (isJumping) Show("leap", 1);
     else if (isGoing) Show("walk", move_speed / 1.3f);
     else Show("idle");
@@ -105,19 +104,7 @@ void playerControlScript::Steer() {
 }
 
 void playerControlScript::OnLateFrame() {
-    if (!controller || mRope || Time::Delta() == 0) return;
-    const Vector3 before = jumpForce;
-    jumpForce = jumpForce * 0.9f;
-    const Vector3 swing = isJumping ? jumpForce : Vector3::Up * (-9.8f * Time::Delta()) - before;
-    controller->Move(object.Forward() * (move_speed * Time::Delta()) + swing);
-}
-
-void playerControlScript::SetMountedToRope(Object* rope) {
-    if (follower) {
-        const RigidBody* const old = mRope ? mRope->Get<RigidBody>() : nullptr;
-        if (old) jumpForce = old->Velocity() * (old->mass / 10);
-        follower->angOffset.y = rope ? 90 : 0;
-        follower->m_cameraPlace = rope ? 2 : 0;
-    }
-    mRope = rope;
+    constexpr float falling = 9.8f; // m/s
+    if (!controller || Time::Delta() == 0) return;
+    controller->Move((object.Forward() * move_speed - Vector3::Up * (isJumping ? 0 : falling)) * Time::Delta());
 }

@@ -16,10 +16,6 @@ public:
     Ref<Object> joystickBase, joystickKnob;  // shown under the finger
     Rect mJumpBtnRect{{20, 50}, {150, 100}}; // pixels; a finger there doesn't steer
 
-    /// What it hangs on by its hands; null: nothing. It takes the rope's swing along when it lets go.
-    Object* MountedToRope() const { return mRope.Get(); }
-    void SetMountedToRope(Object* rope);
-
     static void Describe(Description<playerControlScript>& player);
     void OnStart() override;
     void OnFrame() override;
@@ -37,13 +33,11 @@ private:
     Ref<Walker> controller;
     Ref<Animation> anim;
     Ref<BackFollowCamera> follower;
-    Ref<Object> mRope;
-    Vector2 crntMouseMovePos, lMouseDownPos, lMouseMovePos; // pixels
-    float lPlayerSpeed = 0;                                 // 0 to 10
-    float lPlayerOrientation = 0;                           // radians on the screen
+    Vector2 crntMouseMovePos, lMouseDownPos; // pixels
+    float lPlayerSpeed = 0;                  // 0 to 10
+    float lPlayerOrientation = 0;            // radians on the screen
     bool mMouseDown = false;
     float smallSteps = 0; // share of them in its way of going, 0 to 1
     float move_speed = 0; // m/s, forward
     bool isJumping = false;
-    Vector3 jumpForce;
 };

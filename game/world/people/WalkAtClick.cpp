@@ -75,11 +75,8 @@ void ChatOnClick::Describe(Description<ChatOnClick>& chat) {
 }
 
 void ChatOnClick::OnFrame() {
-    if (state == ChattingState::Idle) return Pick();
-    if (state == ChattingState::StartAiming) {
-        oldPickedObject = currentPickedObject;
-        state = ChattingState::Aiming;
-    } else if (state == ChattingState::Aiming) Aim();
+    if (state == ChattingState::Idle) Pick();
+    else if (state == ChattingState::Aiming) Aim();
 }
 
 void ChatOnClick::Pick() {
@@ -87,7 +84,7 @@ void ChatOnClick::Pick() {
     if (!hit || !Carries(hit->collider->object, "DialogSystemComponent")) return;
     currentPickedObject = &hit->collider->object;
     Debug::Log("currentPickedObject  : ", currentPickedObject->name);
-    state = ChattingState::StartAiming;
+    state = ChattingState::Aiming;
 }
 
 void ChatOnClick::Aim() {

@@ -33,7 +33,7 @@ private:
 /// Turns to whom the player taps, who turns as well: somebody with a "DialogSystemComponent".
 class ChatOnClick : public Component {
 public:
-    enum class ChattingState { Idle, StartAiming, Aiming, ShowDialogs } state = ChattingState::Idle;
+    enum class ChattingState { Idle, Aiming, ShowDialogs } state = ChattingState::Idle;
     float rayLength = 100;
     float AimSpeed = 2; // share of the way, a second
 
@@ -44,5 +44,5 @@ private:
     void Pick();
     void Aim();
 
-    Ref<Object> oldPickedObject, currentPickedObject;
+    Ref<Object> currentPickedObject;
 };

@@ -5,10 +5,11 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/core/audio/Radio.h"
+#include "game/core/text/Dates.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/actions/SessionActions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
@@ -48,8 +49,7 @@ void RacingSystem::OnPhysicsStep() {
     if (!Current()) return;
     LineUp(*session);
     if (!began)
-        if (const auto clock = GameSessionUtil::GetFirstAction<SetTimeAction>(session->actions))
-            began = clock->TimeStart;
+        if (const auto clock = GetFirstAction<SetTimeAction>(session->actions)) began = clock->TimeStart;
     startLights->SetActive(!session->isWayFree);
     PlayMusic(session->isWayFree && !session->isGameOver);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
@@ -70,8 +70,7 @@ void RacingSystem::OnPhysicsStep() {
     WatchPlayer(*session);
     TellPlace(*session);
     if (lapNumber > std::max(driven, 0) && lapNumber == requiredLapNumber - 1 && !jumped)
-        session->ShowEvent(GameSessionUtil::Padded(GameSessionUtil::SecondsToTimeString(RaceTime())), "race",
-                           "Last lap", 3);
+        session->ShowEvent(ClockText(RaceTime()), "race", "Last lap", 3);
 }
 
 void RacingSystem::Follow(Racer& racer) {

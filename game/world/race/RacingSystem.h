@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/cars/ai/Opponents.h"
 #include "game/cars/ai/RacingLine.h"
-#include "game/world/cones/FollowCone.h"
 #include "platform/scene/Only.h"
 
 class AI4OrvikVehiclePhysics;

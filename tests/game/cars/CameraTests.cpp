@@ -81,10 +81,10 @@ TEST_CASE("the camera button steps through five views and leaves out the one tha
 TEST_CASE("the game chooses views until the player has, and none while the director films") {
     Watching watching;
     CameraControl& views = *watching.views;
-    watching.rig->Send("SwitchToPathLook2");
+    watching.rig->Send("SwitchToPathLook");
     CHECK(watching.ViewOn() == 1);
     views.Next();
-    watching.rig->Send("SwitchToPathLook2");
+    watching.rig->Send("SwitchToPathLook");
     CHECK(watching.ViewOn() == 2);
     views.Reset();
     watching.rig->Send("SwitchToPathLook");

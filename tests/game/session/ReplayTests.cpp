@@ -8,8 +8,8 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/ReplayHistory.h"
@@ -115,13 +115,12 @@ std::string StateOf(const GameSession& session) {
     const std::string cone =
         session.nextConePickable->IsVisible() ? Text("at ", int(place.x * 10), " ", int(place.z * 10)) : "hidden";
     return Text("cones ", session.rigidPlayer->coneCollected, " of ", session.coneSpawned, ", ", session.coneSpreeCount,
-                " in a row; cone ", cone, "; time ", session.gameTime, " ", session.timeLeftLabel->text,
-                isSeen(session.timeLeftLabel), "; count ", session.countLabel->text, isSeen(session.countLabel),
-                "; nitrous ", session.consumedNos, session.nosIsUse, session.nos.IsReady(session.CurrentTime),
-                "; smoke ", session.consumedSmoke, session.smoke.IsInUse(session.CurrentTime),
-                session.smoke.IsReady(session.CurrentTime), "; effect ", session.consumedEffect,
-                int(std::lround(session.effect.Share(session.CurrentTime) * 100)), session.effectToShow,
-                !session.effectToShow.empty() && session.effectIns, "; over ", session.isGameOver,
+                " in a row; cone ", cone, "; time ", session.gameTime, "; count ", session.countLabel->text,
+                isSeen(session.countLabel), "; nitrous ", session.consumedNos, session.nosIsUse,
+                session.nos.IsReady(session.CurrentTime), "; smoke ", session.consumedSmoke,
+                session.smoke.IsInUse(session.CurrentTime), session.smoke.IsReady(session.CurrentTime), "; effect ",
+                session.consumedEffect, int(std::lround(session.effect.Share(session.CurrentTime) * 100)),
+                session.effectToShow, !session.effectToShow.empty() && session.effectIns, "; over ", session.isGameOver,
                 isSeen(session.gameOverLabel));
 }
 
@@ -138,7 +137,7 @@ TEST_CASE("a drive plays again where it went, forwards, back and after any jump"
     GameSessionData replay;
     replay.FillFrom(*session);
     const std::string file = replay.Write();
-    const auto states = GameSessionUtil::GetActions<CarStateAction>(replay.actions, 0, 1000);
+    const auto states = GetActions<CarStateAction>(replay.actions);
     REQUIRE(states.size() >= 110); // from "Go!" on
 
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(file));
@@ -255,7 +254,7 @@ TEST_CASE("a replay of a chase or a race shows every car where it was, with its 
 TEST_CASE("who only looked on sees his replay from the first driver's car") {
     Harbour harbour;
     GameSessionData replay = SomeReplays::Long(3, 0.2f); // cars 0, 1 and 2
-    const auto start = GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions);
+    const auto start = GetFirstAction<SessionInitializeAction>(replay.actions);
     start->IsWatcher = true;
     start->Choice.gameLogicType = "multiplayer";
     start->Choice.roomType = "Free";
@@ -286,7 +285,7 @@ TEST_CASE("who only looked on sees his replay from the first driver's car") {
 TEST_CASE("the boards of a stadium count the goals of a replay, forwards and back") {
     Harbour harbour;
     GameSessionData replay = SomeReplays::Long(1, 0.5f);
-    const auto start = GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions);
+    const auto start = GetFirstAction<SessionInitializeAction>(replay.actions);
     start->Scene = "SoccerRizid";
     start->Choice.gameLogicType = "multiplayer";
     start->Choice.roomType = "Soccer";
@@ -372,10 +371,10 @@ TEST_CASE("replay files keep their format to the byte") {
     CHECK(replay.Write() == file);
     CHECK(replay.name == "Über die Düne");
     CHECK(replay.actions.size() == 23);
-    CHECK(GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions)->AvailableEffect == 3);
-    CHECK(GameSessionUtil::GetFirstAction<CreateCarAction>(replay.actions)->NP_Number == "12345");
-    CHECK(GameSessionUtil::GetFirstAction<CarStateAction>(replay.actions)->SteerInput == -1);
-    CHECK(GameSessionUtil::GetFirstAction<TyreHealthAction>(replay.actions)->wrl_health == 0.5f);
+    CHECK(GetFirstAction<SessionInitializeAction>(replay.actions)->AvailableEffect == 3);
+    CHECK(GetFirstAction<CreateCarAction>(replay.actions)->NP_Number == "12345");
+    CHECK(GetFirstAction<CarStateAction>(replay.actions)->SteerInput == -1);
+    CHECK(GetFirstAction<TyreHealthAction>(replay.actions)->wrl_health == 0.5f);
 }
 
 TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still reads the file") {
@@ -407,7 +406,7 @@ TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still re
     GameSessionData replay;
     replay.FillFrom(*harbour.Session());
     const std::string file = replay.Write();
-    CHECK(GameSessionUtil::GetActions<CarSwitchesAction>(replay.actions, 0, 1000).size() == 4);
+    CHECK(GetActions<CarSwitchesAction>(replay.actions).size() == 4);
 
     const std::size_t end = file.find("CarSwitches") - 1;
     const GameSessionData known = GameSessionData::Read(file.substr(0, end));
@@ -499,7 +498,7 @@ TEST_CASE("a replay in which nobody can drive leads to the garage with a word") 
         CAPTURE(scene);
         Harbour harbour;
         GameSessionData replay = SomeReplays::Long(0, 0);
-        const auto start = GameSessionUtil::GetFirstAction<SessionInitializeAction>(replay.actions);
+        const auto start = GetFirstAction<SessionInitializeAction>(replay.actions);
         start->Scene = scene;
         start->CarModel = car;
         ReplayPlayer::Instance().ShowFullReplay(std::move(replay));

@@ -5,8 +5,8 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/ConeActions.h"
-#include "game/session/actions/GameSessionUtil.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/LaserPointers.h"
@@ -108,7 +108,7 @@ TEST_CASE("cones bring seconds until the time is out, and then once more") {
         session.playerCar->Add<ConeDriver>();
         REQUIRE(trial.RunUntil(60, [&] { return trial.Cones() == 3; }));
         CHECK(session.coneSpawned == 4);
-        CHECK(GameSessionUtil::GetActions<CollectConeAction>(session.actions, 0, 1000).size() == 3);
+        CHECK(GetActions<CollectConeAction>(session.actions).size() == 3);
         CHECK(session.gameTime + session.totalTime == doctest::Approx(30 + 3 * bonus).epsilon(0.03));
         CHECK(PlayerPrefsWrapper::GetInt("Cone" + std::string(difficulty) + "Count") == 3);
 
@@ -237,8 +237,8 @@ TEST_CASE("going back in a replay puts cones back where they were") {
     GameSession& session = trial.session;
     const Pose first = session.nextCone->WorldPose();
     trial.TakeCone();
-    const auto taken = GameSessionUtil::GetFirstAction<CollectConeAction>(session.actions);
-    const auto spawned = GameSessionUtil::GetActions<SpawnConeAction>(session.actions, 0, 1000);
+    const auto taken = GetFirstAction<CollectConeAction>(session.actions);
+    const auto spawned = GetActions<SpawnConeAction>(session.actions);
     REQUIRE(spawned.size() == 2);
     spawned[1]->Start(session, false);
     CHECK(session.nextCone->WorldPose() == first);

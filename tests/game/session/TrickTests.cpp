@@ -107,12 +107,12 @@ TEST_CASE("wheelies count from half a second on") {
     drive(10, false, 24);
     drive(10, true, 1);
     drive(0.9f, false, 100);
-    CHECK(wheelie.getFinalScore() == 0);
+    CHECK(GameData::Current().WheeliePeriod == 0);
     drive(10, false, 40);
     CHECK(wheelie.currentFrontWheelieTime == doctest::Approx(0.3f));
     drive(10, true, 1);
     CHECK(wheelie.currentFrontWheelieTime == 0);
-    CHECK(wheelie.totalFrontWheelieTime == doctest::Approx(0.3f));
+    CHECK(GameData::Current().WheeliePeriod == doctest::Approx(0.3f));
 }
 
 TEST_CASE("passing close to a wall counts, touching it ends that") {
@@ -122,21 +122,20 @@ TEST_CASE("passing close to a wall counts, touching it ends that") {
     wall.SetPosition({1.9f, 1, 30});
     wall.Add<BoxCollider>().size = {1, 2, 30}; // from 15 to 45 m, half a metre from the car
     const WallTapper& taps = *stage.session->wallTapper;
-    const auto pass = [&](float speed, float x) {
+    const auto pass = [&](float speed, float x) { // answers the longest time that counts
+        float longest = 0;
         stage.session->carControl->MoveTo({{x, 0.1f, 0}, {}});
         for (float way = 0; way < 60; way += speed * Time::PhysicsStep) {
             stage.car->Get<RigidBody>()->SetVelocity({0, 0, speed});
             stage.game.Run();
+            longest = std::max(longest, taps.currentTime);
         }
+        return longest;
     };
-    pass(10, 0);  // too slow
-    pass(20, -2); // too far away
-    CHECK(taps.totalTime == 0);
-    pass(20, 0);
-    CHECK(taps.totalTime == doctest::Approx(34 / 20.0f - 0.1f).epsilon(0.05));
-    const float before = taps.totalTime;
-    pass(20, 0.6f); // scrapes along
-    CHECK(taps.totalTime < before + 0.3f);
+    CHECK(pass(10, 0) == 0);  // too slow
+    CHECK(pass(20, -2) == 0); // too far away
+    CHECK(pass(20, 0) == doctest::Approx(34 / 20.0f - 0.1f).epsilon(0.05));
+    CHECK(pass(20, 0.6f) < 0.3f); // scrapes along
 
     const Object& opponent = *Object::Spawn("StreetComet", Pose({-20, 0.1f, 0}));
     stage.game.Run();

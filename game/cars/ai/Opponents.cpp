@@ -1,4 +1,4 @@
-#include "game/world/cones/FollowCone.h"
+#include "game/cars/ai/Opponents.h"
 
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
