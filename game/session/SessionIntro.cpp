@@ -10,7 +10,6 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
-#include "game/world/football/FootballGame.h"
 #include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Physics.h"
@@ -21,7 +20,7 @@ static const Register<SessionIntro> registerSessionIntro;
 void SessionIntro::Describe(Description<SessionIntro>& intro) {
     using S = SessionIntro;
     intro.Fields<&S::tTime, &S::readingTime, &S::camStartPosition, &S::CameraButton, &S::pauseButton, &S::sprite3,
-                 &S::sprite2, &S::sprite1, &S::spriteGo, &S::spriteGoFootball>();
+                 &S::sprite2, &S::sprite1, &S::spriteGo>();
     intro.Messages<&S::StopFlyBy, &S::SessionStart>();
 }
 
@@ -190,20 +189,13 @@ void SessionIntro::OnFrame() {
 // ---- The countdown ----
 
 void SessionIntro::ShowCounter(const Ref<Object>& shown) {
-    for (const Ref<Object>& counter : {sprite3, sprite2, sprite1, spriteGo, spriteGoFootball})
+    for (const Ref<Object>& counter : {sprite3, sprite2, sprite1, spriteGo})
         if (counter) counter->SetActive(counter == shown && !Director::IsVisible);
 }
 
-void SessionIntro::ShowCounterGo() {
-    ShowCounter(FootballGameController::Instance && spriteGoFootball ? spriteGoFootball : spriteGo);
-}
-
 void SessionIntro::ShowCountdown(float seconds) {
-    if (seconds < 0 || seconds >= 4) HideCounters();
-    else if (seconds < 1) ShowCounter3();
-    else if (seconds < 2) ShowCounter2();
-    else if (seconds < 3) ShowCounter1();
-    else ShowCounterGo();
+    const Ref<Object> counters[] = {sprite3, sprite2, sprite1, spriteGo};
+    ShowCounter(seconds >= 0 && seconds < 4 ? counters[int(seconds)] : nullptr);
 }
 
 Routine SessionIntro::Countdown() {

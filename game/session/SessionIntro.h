@@ -16,7 +16,7 @@ public:
     Ref<Object> tutorialObject;   // shown during the flight, until the player has read it
     Ref<Object> AnimationObject;  // hears "EndAnimation" when the flight is over
     Ref<Object> CameraButton, pauseButton;
-    Ref<Object> sprite3, sprite2, sprite1, spriteGo, spriteGoFootball; // the countdown, with its sounds
+    Ref<Object> sprite3, sprite2, sprite1, spriteGo; // the countdown, with its sounds
 
     void Init(); // the camera waits where the flight begins
     void StartFlyBy();
@@ -26,12 +26,7 @@ public:
 
     /// What the countdown shows so many seconds after the flight, for a replay, which has a clock of its own.
     void ShowCountdown(float seconds);
-
-    // ---- Also for a new kick-off ----
-    void ShowCounter3() { ShowCounter(sprite3); }
-    void ShowCounter2() { ShowCounter(sprite2); }
-    void ShowCounter1() { ShowCounter(sprite1); }
-    void ShowCounterGo();
+    void ShowCounterGo() { ShowCounter(spriteGo); } // also for a new kick-off
     void HideCounters() { ShowCounter(nullptr); }
 
     static void Describe(Description<SessionIntro>& intro);

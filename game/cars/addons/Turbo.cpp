@@ -8,7 +8,6 @@
 #include <numbers>
 
 static const Register<Turbo> registerTurbo;
-static const Register<carFlame> registerCarFlame;
 
 void Turbo::Describe(Description<Turbo>& turbo) {
     turbo.Fields<&Turbo::sigh, &Turbo::bang, &Turbo::pop, &Turbo::bangChance, &Turbo::crackle>();
@@ -36,8 +35,7 @@ void Turbo::OnStart() {
         throw std::runtime_error("a turbo needs a RigidBody, a CarControl and a CarSound");
     }
     const auto flamesOn = [](const Object* burner) { return burner ? burner->Get<ParticleSystem>() : nullptr; };
-    const carFlame* const exhaust = object.Get<carFlame>();
-    flames = flamesOn(exhaust ? exhaust->fireFlame.Get() : nullptr);
+    flames = flamesOn(object.FindChild("Flames"));
     nosFlames = flamesOn(object.FindChild("NOS"));
     for (const char* name : {"exhaust1", "exhaust2"})
         if (Object* const pipe = object.FindChild(name)) pipes.emplace_back(pipe);

@@ -5,14 +5,6 @@
 class ParticleSystem;
 struct Material;
 
-/// Knows the flames of a car's exhaust.
-class carFlame : public Component {
-public:
-    Ref<Object> fireFlame;
-
-    static void Describe(Description<carFlame>& flame) { flame.Fields<&carFlame::fireFlame>(); }
-};
-
 /// What a hard-worked engine lets off: the turbo sighs when the driver lifts his foot, and the exhaust spits flames
 /// with a bang when a gear goes in, and crackles when the throttle closes. While the engine burns nitrous oxide the
 /// flames don't end. After a while of hard work the pipes glow inside.

@@ -1,30 +1,13 @@
 #include "game/session/hud/Counters.h"
 
-#include "game/cars/ai/Opponents.h"
-#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/text/Dates.h"
-#include "game/core/text/Translations.h"
-#include "game/multiplayer/match/MatchController.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/social/chat/ChatMessages.h"
-#include "game/world/football/FootballGame.h"
-#include "game/world/level/TrackList.h"
-#include "game/world/paths/PathDrift.h"
-#include "game/world/race/RacingSystem.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Numbers.h"
-#include "platform/net/Rooms.h"
-#include "platform/scene/Scene.h"
-#include "platform/ui/UICamera.h"
 #include "platform/ui/UITween.h"
 
 static const Register<CounterPlate> registerCounterPlate;
 static const Register<RisingNumber> registerRisingNumber;
-static const Register<RoomForPedals> registerRoomForPedals;
-static const Register<RoomForAbilities> registerRoomForAbilities;
-static const Register<AbilityRow> registerAbilityRow;
-static const Register<GameSummary> registerGameSummary;
 
 void CounterPlate::Describe(Description<CounterPlate>& counter) {
     using C = CounterPlate;
@@ -61,124 +44,4 @@ void RisingNumber::OnLateFrame() {
     const int before = std::exchange(shown, int(std::lround(float(goal) * share)));
     label.text = std::to_string(shown);
     if (shown != before) Tick(object, shown);
-}
-
-void RoomForPedals::Describe(Description<RoomForPedals>& room) {
-    using R = RoomForPedals;
-    room.Fields<&R::corner, &R::offset, &R::mirrors>();
-}
-
-void RoomForPedals::OnStart() {
-    for (const char* pedal : {"Handbrake", "Commands"})
-        pedals.emplace_back(RelayGUIInput::instance->touchControls->FindChild(pedal));
-    usualCorner = object.Get<UIArea>()->from;
-    usualPivot = object.Get<UIArea>()->pivot;
-    usualOffset = object.Get<UIArea>()->offset;
-    usuallyMirrors = object.Get<UIArea>()->mirrors;
-}
-
-void RoomForPedals::OnFrame() {
-    UIArea& area = *object.Get<UIArea>();
-    const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
-    area.from = area.to = isMoved ? corner : usualCorner;
-    area.pivot = isMoved ? corner : usualPivot;
-    area.offset = isMoved ? offset : usualOffset;
-    area.mirrors = isMoved ? mirrors : usuallyMirrors;
-}
-
-void RoomForAbilities::OnFrame() {
-    constexpr float reach = 160; // from the middle to the counters' end
-    const UICamera* const view = UICamera::Of(object);
-    if (!view) return;
-    const float width = view->ViewSize().x, end = width + abilities->offset.x - abilities->size.x; // of the free part
-    const bool isCovered = abilities->object.IsActive() && abilities->from.y == 1 && end < width / 2 + reach;
-    object.Get<UIArea>()->offset.y = isCovered ? -moved : 0;
-}
-
-void AbilityRow::OnFrame() {
-    constexpr float first = 39, apart = 90; // screen units, from middle to middle
-    float place = first;
-    for (const auto& ability : object.Children()) {
-        if (!ability->IsActive()) continue;
-        ability->Get<UIArea>()->offset.x = place;
-        place += apart;
-    }
-}
-
-void GameSummary::Describe(Description<GameSummary>& summary) {
-    using S = GameSummary;
-    summary.Fields<&S::title, &S::result, &S::fines, &S::score, &S::timeLeft, &S::cones, &S::driven, &S::experience,
-                   &S::first, &S::nextPath, &S::notInReplays>();
-}
-
-static std::string FootballResult() {
-    using Match = InitializeMultiplayerTimeTrialMode;
-    const int lead = Match::GoalsOf(FootballTeam::Red) - Match::GoalsOf(FootballTeam::Blue);
-    if (lead == 0) return Translations::Get("Draw");
-    return Translations::Get(lead > 0 ? "Red team" : "Blue team") + " " + Translations::Get("wins!");
-}
-
-static std::string ScoreOf(const PathDrift& path) {
-    return path.HasReachedGoal() ? Text(path.Points()) : Text(path.Points(), "/", path.Path().goal);
-}
-
-/// Against others it is his place that counts.
-static std::string Result(const GameSession& session) {
-    if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
-        if (FootballGameController::Instance) return FootballResult();
-        if (InitializeMultiplayerTimeTrialMode::IsDraw()) return Translations::Get("Draw");
-        if (winner != &Rooms::Client().Me()) return Sentence(winner->nickname + " " + Translations::Get("wins!"));
-        return Translations::Get("You won!");
-    }
-    if (const RacingSystem* const race = RacingSystem::Current()) {
-        constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
-        return Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1]);
-    }
-    if (const PathDrift* const path = PathDrift::Current()) return Translations::Get(path->Verdict());
-    if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
-    constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
-    const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
-    return Translations::Get(places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1]);
-}
-
-void GameSummary::OnEnable() {
-    const GameSession* const session = GameSession::instance.Get();
-    if (!session) return;
-    Fill(*session);
-    if (first && !session->IsReplay) UICamera::Select(first.Get());
-}
-
-/// A replay that has jumped to the end knows only afterwards how it came to that. And settings are opened from here.
-void GameSummary::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
-    if (session && (session->IsReplay || language != Translations::CurrentLanguage())) Fill(*session);
-}
-
-void GameSummary::Fill(const GameSession& session) {
-    language = Translations::CurrentLanguage();
-    const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
-        if (!label) return;
-        label->text = text;
-        label->object.Parent()->SetActive(isKnown); // with the word for it
-    };
-    const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
-    const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
-    const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
-    if (title) title->text = NameOf(session.choice) + (track ? " · " + Translations::Get(track->readableName) : "");
-    if (result) result->text = Result(session);
-    const PathDrift* const path = PathDrift::Current();
-    const float seconds = path                            ? path->Run().Seconds()
-                          : isTrial || session.isGameOver ? session.totalTime
-                                                          : session.CurrentTime;
-    fill(timeLeft, isTrial, ClockText(session.gameTime));
-    fill(cones, isTrial && !FootballGameController::IsMatch(),
-         std::to_string(session.rigidPlayer ? session.rigidPlayer->coneCollected : 0));
-    fill(driven, true, ClockText(seconds));
-    fill(experience, session.experience > 0, "+" + std::to_string(session.experience));
-    const RacingSystem* const race = RacingSystem::Current();
-    fill(fines, race, race ? std::to_string(std::reduce(race->fines.begin(), race->fines.end())) : "");
-    fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
-    const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;
-    if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
-    for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);
 }

@@ -2,7 +2,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/audio/Radio.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/hud/Counters.h"
+#include "game/session/hud/GameSummary.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"

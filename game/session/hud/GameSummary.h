@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/core/text/Languages.h"
+#include "platform/ui/UILabel.h"
+
+class GameSession;
+
+/// What is played and how far it is, in the pause and at the end. A game without a goal shows only how long it has
+/// lasted.
+class GameSummary : public Component {
+public:
+    Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
+    Ref<UILabel> result;                                     // how it has ended
+    Ref<UILabel> fines, score;                               // of a race
+    Ref<Object> first;                                       // button that the keys begin at
+    Ref<Object> nextPath;                                    // button to it
+    std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
+
+    static void Describe(Description<GameSummary>& summary);
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    void Fill(const GameSession& session);
+
+    LanguageCode language = LanguageCode::N; // of what stands there
+};

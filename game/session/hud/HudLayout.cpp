@@ -1,0 +1,50 @@
+#include "game/session/hud/HudLayout.h"
+
+#include "game/cars/input/RelayGUIInput.h"
+#include "platform/ui/UICamera.h"
+
+static const Register<RoomForPedals> registerRoomForPedals;
+static const Register<RoomForAbilities> registerRoomForAbilities;
+static const Register<AbilityRow> registerAbilityRow;
+
+void RoomForPedals::Describe(Description<RoomForPedals>& room) {
+    using R = RoomForPedals;
+    room.Fields<&R::corner, &R::offset, &R::mirrors>();
+}
+
+void RoomForPedals::OnStart() {
+    for (const char* pedal : {"Handbrake", "Commands"})
+        pedals.emplace_back(RelayGUIInput::instance->touchControls->FindChild(pedal));
+    usualCorner = object.Get<UIArea>()->from;
+    usualPivot = object.Get<UIArea>()->pivot;
+    usualOffset = object.Get<UIArea>()->offset;
+    usuallyMirrors = object.Get<UIArea>()->mirrors;
+}
+
+void RoomForPedals::OnFrame() {
+    UIArea& area = *object.Get<UIArea>();
+    const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
+    area.from = area.to = isMoved ? corner : usualCorner;
+    area.pivot = isMoved ? corner : usualPivot;
+    area.offset = isMoved ? offset : usualOffset;
+    area.mirrors = isMoved ? mirrors : usuallyMirrors;
+}
+
+void RoomForAbilities::OnFrame() {
+    constexpr float reach = 160; // from the middle to the counters' end
+    const UICamera* const view = UICamera::Of(object);
+    if (!view) return;
+    const float width = view->ViewSize().x, end = width + abilities->offset.x - abilities->size.x; // of the free part
+    const bool isCovered = abilities->object.IsActive() && abilities->from.y == 1 && end < width / 2 + reach;
+    object.Get<UIArea>()->offset.y = isCovered ? -moved : 0;
+}
+
+void AbilityRow::OnFrame() {
+    constexpr float first = 39, apart = 90; // screen units, from middle to middle
+    float place = first;
+    for (const auto& ability : object.Children()) {
+        if (!ability->IsActive()) continue;
+        ability->Get<UIArea>()->offset.x = place;
+        place += apart;
+    }
+}
