@@ -23,7 +23,7 @@ void GiftingWindow::Describe(Description<GiftingWindow>& window) {
     window.Messages<&W::OnGift, &W::OnLogs, &W::OnInfo, &W::OnClick, &W::DoSendGift, &W::OnBack>();
 }
 
-void GiftingWindow::Show(const FriendPtr& receiver) {
+void GiftingWindow::Show(FriendPtr receiver) {
     if (PlayerConfig::giftBan) return void(Dialogs::ShowGiftBan());
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();

@@ -56,25 +56,32 @@ void Match::Launch(bool isHeld) {
 // ---- Where there is no match ----
 
 /// From where both drivers see each other at once and pass each other: before a car that stands, behind one that drives.
+/// If it can be, nothing stands where the newcomer's camera hangs.
 std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
-    constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3; // metres
-    constexpr float walking = 2;                                       // m/s
+    constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3, toCamera = 9; // metres
+    constexpr float walking = 2;                                                     // m/s
+    const auto cast = [](const Vector3& from, const Vector3& way, float distance) {
+        return Physics::SphereCast(from, 1, way, distance,
+                                   {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
+    };
     const bool drives = car.rigidbody()->Velocity().Length() > walking;
     const Vector3 start = car.object.Position() + Vector3::Up * height;
     Vector3 ahead = drives ? -car.object.Forward() : car.object.Forward();
     ahead.y = 0;
-    for (const float degrees : {20.0f, -20.0f, 40.0f, -40.0f}) {
-        const Vector3 way = Quaternion::Euler({0, degrees, 0}) * ahead.Normalized();
-        const Vector3 place = start + way * apart;
-        const auto isThere = [&](const NetworkRigidbody* other) {
-            return !other->IsMine && Distance(other->object.Position(), place) < clear;
-        };
-        const LayerMask solid = MaskOf("Default", "ground", "wall", "Buildings");
-        if (std::ranges::any_of(NetworkRigidbody::all, isThere)) continue;
-        if (Physics::SphereCast(start, 1, way, apart, {.layers = solid})) continue;
-        const auto ground = Physics::SphereCast(place, 1, -Vector3::Up, height + deepest, {.layers = solid});
-        if (!ground || ground->collider->object.layer != Layer::Named("ground") || ground->normal.y < 0.97f) continue;
-        return Pose(ground->point + Vector3::Up * 0.1f, Quaternion::Look(-ahead));
+    ahead = ahead.Normalized();
+    for (const float behind : {toCamera, 0.0f}) {
+        for (const float degrees : {20.0f, -20.0f, 40.0f, -40.0f}) {
+            const Vector3 way = Quaternion::Euler({0, degrees, 0}) * ahead, place = start + way * apart;
+            const auto isThere = [&](const NetworkRigidbody* other) {
+                return !other->IsMine && Distance(other->object.Position(), place) < clear;
+            };
+            if (std::ranges::any_of(NetworkRigidbody::all, isThere)) continue;
+            if (cast(start, way, apart) || cast(place, ahead, behind)) continue;
+            const auto ground = cast(place, -Vector3::Up, height + deepest);
+            const bool isLevel = ground && ground->normal.y > 0.97f;
+            if (isLevel && ground->collider->object.layer == Layer::Named("ground"))
+                return Pose(ground->point + Vector3::Up * 0.1f, Quaternion::Look(-ahead));
+        }
     }
     return std::nullopt;
 }

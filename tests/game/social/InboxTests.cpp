@@ -1,5 +1,8 @@
 #include "game/community/clubs/ClubManager.h"
+#include "game/community/gifting/GiftingWindow.h"
+#include "game/community/gifting/Gifts.h"
 #include "game/core/storage/Stored.h"
+#include "game/garage/CarButton.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/Groups.h"
 #include "game/social/inbox/Conversation.h"
@@ -119,6 +122,18 @@ TEST_CASE("who writes while he waits in a room stays there") {
     GuiManager::StepBack();
     CHECK(!InboxUIHandler::isVisible());
     CHECK(room);
+}
+
+TEST_CASE("a gift that begins in the talk with a friend goes to him") {
+    AnnsInbox inbox;
+    inbox.client.object.Add<GiftingPage>();
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->OpenChat(inbox.Know("bob", STATUS_SEND_ACCEPTED));
+    InboxChatRoom::Instance->DoGift();
+    Dialogs::DestroyLastMessage(); // what gifts are
+    GiftingWindow::instance->OnClick(&Object::Create("Car").Add<CarButton>());
+    CHECK(!GiftingWindow::instance->friendsList->IsActive()); // nobody asks for whom it is
+    CHECK(Dialogs::lastMsg);
 }
 
 TEST_CASE("who drives reads at once what somebody writes to him, and only that") {
