@@ -28,7 +28,8 @@ using Match = InitializeMultiplayerTimeTrialMode;
 static const Register<Match> registerMatch;
 
 void Match::Describe(Description<Match>& match) {
-    match.Fields<&Match::restartCountdown, &Match::restartButton, &Match::likeButton, &Match::tutorials>();
+    match.Fields<&Match::restartCountdown, &Match::restartNotice, &Match::restartButton, &Match::likeButton,
+                 &Match::tutorials>();
     match.Messages<&Match::coneCollected, &Match::SpawnRaceTimer, &Match::OnResultLike>();
     match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
                       &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore,
@@ -90,6 +91,7 @@ void Match::Init() {
     session = GameSession::instance.Get();
     StopAllRoutines();
     if (restartCountdown) restartCountdown->object.SetActive(false);
+    if (restartNotice) restartNotice->SetActive(false);
     RoomClient& client = Rooms::Client();
     for (auto& [number, player] : client.players)
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
@@ -294,6 +296,7 @@ void Match::UpdateRestartCounter(int seconds) {
     restartCounter = seconds;
     constexpr int last = 3; // seconds that are counted down
     if (restartButton && seconds <= last) restartButton->SetActive(false);
+    if (restartNotice) restartNotice->SetActive(seconds > last);
     if (!restartCountdown) return;
     restartCountdown->object.SetActive(seconds <= last);
     restartCountdown->text = Translations::Get("Next match in") + " " + std::to_string(seconds);

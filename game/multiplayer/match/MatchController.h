@@ -26,6 +26,7 @@ public:
     static InitializeMultiplayerTimeTrialMode* Running();
 
     Ref<UILabel> restartCountdown;      // seconds until the next match, at the end of one
+    Ref<Object> restartNotice;          // that there will be one, before they are counted
     Ref<Object> restartButton;          // by which the master begins it sooner
     Ref<Object> likeButton;             // for the winner
     std::vector<Ref<Object>> tutorials; // for driving together, looking on, football and cone battles
