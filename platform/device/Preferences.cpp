@@ -16,7 +16,7 @@ using Changes = std::map<std::string, std::optional<Json>>; // none: removed
 
 /// What this game knows. Another one with the same file may change other values, which stay as they are there.
 struct Store {
-    std::filesystem::path file;
+    std::filesystem::path folder, file;
     Json values = Json::object();
     Changes changes; // not yet in the file
     Changes onTheirWay;
@@ -64,11 +64,11 @@ void FinishSaving(Store& store) {
 /// Read when the first value is asked for, and again after the data folder has moved.
 Store& Values() {
     static Store store;
-    const std::filesystem::path file = Files::Data() / "preferences.json";
-    if (store.file == file) return store;
+    if (store.folder.native() == Files::Data().native()) return store; // many ask in every frame
     FinishSaving(store);
     store = {};
-    store.file = file;
+    store.folder = Files::Data();
+    const std::filesystem::path& file = store.file = store.folder / "preferences.json";
     store.isKept = Files::Change(file, [&](const auto& text) { // so that no other game is just making it
         store.values = Parse(file, text);
         return ToText(store.values);
@@ -137,6 +137,8 @@ void Preferences::Save() {
 void Preferences::SaveNowAndThen() {
     Store& store = Values();
     if (Clock::now() - store.lastSave < std::chrono::seconds(5)) return;
+    if (store.saving.valid() && store.saving.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return; // a slow disk doesn't hold up the game
     FinishSaving(store);
     store.lastSave = Clock::now();
     if (store.changes.empty()) return;
