@@ -33,7 +33,7 @@ public:
         std::erase_if(listeners, [](const Entry& entry) { return !entry.listener; });
         const std::vector<Entry> present = listeners;
         for (const Entry& entry : present)
-            if (entry.listener) SceneDetail::Guard(*entry.listener, "an event", [&] { entry.call(arguments...); });
+            if (entry.listener) entry.listener->Guard("an event", [&] { entry.call(arguments...); });
     }
 
 private:

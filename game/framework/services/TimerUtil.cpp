@@ -73,7 +73,7 @@ Routine TimerUtil::CallInFrames(Action action) {
 }
 
 void TimerUtil::Finish(int timerID, const Action& action) {
-    SceneDetail::Guard(*this, "a delayed call", action);
+    Guard("a delayed call", action);
     timers.erase(timerID);
 }
 
