@@ -212,8 +212,7 @@ TEST_CASE("forms are read as browsers send them") {
 }
 
 TEST_CASE("whatever is sent, the services answer and go on") {
-    const TemporaryFolder folder;
-    const RunningServices services(folder.path);
+    const RunningServices services;
     const struct {
         std::string request, answer;
     } cases[] = {

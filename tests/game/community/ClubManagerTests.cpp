@@ -12,14 +12,12 @@
 #include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
-#include "tests/support/TemporaryFolder.h"
 
 #include <future>
 
 TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
@@ -47,8 +45,7 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
 
 TEST_CASE("the window of clubs leads from the best ones into the player's own, and out when he is sent away") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     const auto others = [&](const char* path, Form form) {
         form.insert({{"userID", "bob"}, {"accessToken", "secret of bob"}, {"club", "Foxes"}, {"name", "Foxes"}});
         std::promise<std::string> answer;

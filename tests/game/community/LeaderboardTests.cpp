@@ -13,7 +13,6 @@
 #include "services/answers/Rewards.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
-#include "tests/support/TemporaryFolder.h"
 
 namespace {
 
@@ -56,8 +55,7 @@ void HasWon(RunningServices& services, const std::string& id, int experience, in
 
 TEST_CASE("players find each other and themselves on all boards") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     HasWon(services, "bob", 9000, 3);
     HasWon(services, "ann", 8000, 900);
     AnnsGarage ann(services);
@@ -84,8 +82,7 @@ TEST_CASE("players find each other and themselves on all boards") {
 
 TEST_CASE("what a player has won waits for him in the garage, and he gets it once") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     HasWon(services, "ann", 1, 0);
     GiveReward("ann", "one", {.Type = "Score", .Message = "6,000 XP", .Rewards = {"windracer"}}, services.services);
     AnnsGarage ann(services);
@@ -103,8 +100,7 @@ TEST_CASE("what a player has won waits for him in the garage, and he gets it onc
 
 TEST_CASE("who closes the screen before the servers have answered gets what he has chosen") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     HasWon(services, "ann", 1, 0);
     GiveReward("ann", "one", {.Type = "Score", .Message = "1,000 XP", .Rewards = {"nos_7"}}, services.services);
     AnnsGarage ann(services);
@@ -119,8 +115,7 @@ TEST_CASE("who closes the screen before the servers have answered gets what he h
 
 TEST_CASE("a competition that is over shows who has won, and the running one what can be won") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     HasWon(services, "bob", 9000, 0);
     services.store.Change<StoredPlayer>("bob", [](StoredPlayer& player) { --player.lastWon.week; });
     HasWon(services, "ann", 10, 0);

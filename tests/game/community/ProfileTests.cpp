@@ -6,7 +6,6 @@
 #include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
-#include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestServer.h"
 
 #include <future>
@@ -26,8 +25,7 @@ struct AnnAndOthers {
     }
 
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services{folder.path};
+    RunningServices services;
     StartedGame game{"ann", services.Address()};
 };
 

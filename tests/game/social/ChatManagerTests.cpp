@@ -6,7 +6,6 @@
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
-#include "tests/support/TemporaryFolder.h"
 
 TEST_CASE("words that the servers list are replaced as they were typed") {
     TestGame game;
@@ -35,8 +34,7 @@ TEST_CASE("a server for messages without a port is looked for on the usual ones"
 
 TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
@@ -74,8 +72,7 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
 
 TEST_CASE("of two games that a player has open, the one that he uses has the chat") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     const ChatManager& chat = Object::Create("Chat").Add<ChatManager>();

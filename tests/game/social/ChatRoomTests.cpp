@@ -14,7 +14,6 @@
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
-#include "tests/support/TemporaryFolder.h"
 
 namespace {
 
@@ -61,8 +60,7 @@ struct AnnAndBob {
     }
 
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services{folder.path};
+    RunningServices services;
     StartedGame ann{"ann", services.Address()};
     Talker bob{services.Port(), "/TolvaneIM/chat", ChatLogin{"bob", "secret of bob"}};
     ChatManager* chat;

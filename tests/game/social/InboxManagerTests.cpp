@@ -46,8 +46,7 @@ std::string Said(Friend& other) {
 
 TEST_CASE("what friends write is kept, also when the game was killed while it wrote") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     { const Player known(services, "ann"); }
     Player bob(services, "bob");
     bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "one"});
@@ -115,8 +114,7 @@ TEST_CASE("a message that a server took with it when it ended is sent again, onc
 
 TEST_CASE("more messages than the server tells at once arrive all") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     { const Player known(services, "ann"); }
     Player bob(services, "bob");
     constexpr int Count = 1100;
@@ -146,8 +144,7 @@ TEST_CASE("more messages than the server tells at once arrive all") {
 
 TEST_CASE("friends come, go, play and end") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     { const Player known(services, "ann"); }
     Player bob(services, "bob");
     bob.Say(IMRequestFriendStatus{"ann", STATUS_SEND_REQUEST});
@@ -166,8 +163,7 @@ TEST_CASE("friends come, go, play and end") {
 
 TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his game sends") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     { const Player known(services, "judge"), other(services, "bob"); }
     services.services.loop.Post([&] { services.services.moderators = {"judge"}; });
     AnnsGame ann(services);

@@ -3,12 +3,10 @@
 #include "platform/ui/UICamera.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
-#include "tests/support/TemporaryFolder.h"
 
 TEST_CASE("news run by one after another, and can be pushed back") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     StartedGame ann("ann", services.Address());
     Object& page = *Object::Spawn("ui/Page");
     Object& bar = *Object::Spawn("pages/NewsTicker", {.parent = &page, .prepare = [](Object& made) {

@@ -6,7 +6,6 @@
 #include "platform/ui/UIControls.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
-#include "tests/support/TemporaryFolder.h"
 
 static UIButton* WayBack() {
     for (UIButton* button : Object::FindAll<UIButton>())
@@ -16,8 +15,7 @@ static UIButton* WayBack() {
 
 TEST_CASE("every page that a button of the garage opens leads back to it with one click") {
     const NewMachine machine;
-    const TemporaryFolder folder;
-    RunningServices services(folder.path);
+    RunningServices services;
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     Scene::Load("MainmenuGarage");
