@@ -16,12 +16,21 @@ namespace {
 struct AnnAndOthers {
     AnnAndOthers() { game.SignIn(); }
 
+    /// Done where the services work.
+    template <class Work>
+    auto Within(const Work& work) {
+        std::promise<std::invoke_result_t<Work>> result;
+        services.services.loop.Post([&] { result.set_value(work()); });
+        return result.get_future().get();
+    }
+
     template <class Reply>
     Reply Ask(const char* path, const std::string& player, Form form) {
         form.insert({{"userID", player}, {"accessToken", "secret of " + player}, {"token", "secret of " + player}});
-        std::promise<std::string> answer;
-        services.services.loop.Post([&] { answer.set_value(AnswerTo(path, form, services.services)); });
-        return FromJson<Reply>(answer.get_future().get()).value();
+        return FromJson<Reply>(Within([&] { return AnswerTo(path, form, services.services); })).value();
+    }
+    bool IsConnected() {
+        return Within([&] { return services.services.online.IsConnected("ann"); });
     }
 
     const NewMachine machine;
@@ -33,9 +42,9 @@ struct AnnAndOthers {
 
 TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted until then") {
     AnnAndOthers ann;
-    InboxManager& inbox = Object::Create("Inbox").Add<InboxManager>();
+    Object::Create("Inbox").Add<InboxManager>();
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
-    REQUIRE(ann.game.RunUntil([&] { return inbox.IsAlive(); }));
+    REQUIRE(ann.game.RunUntil([&] { return ann.IsConnected(); }));
     CHECK(ann.game.RunUntil([&] { return !gifts.MyItems.empty(); }));
     CHECK(gifts.QuantityOf("WINDRACER") == 1);
     const auto sent = ann.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob",
