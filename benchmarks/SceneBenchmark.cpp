@@ -4,8 +4,8 @@
 #include "platform/scene/Object.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
+#include "tests/support/TemporaryFolder.h"
 
-#include <filesystem>
 #include <fstream>
 
 namespace {
@@ -65,21 +65,22 @@ static const Benchmark switching("switching 10,000 components off and on beside 
     });
 });
 
-/// A folder of content with one scene of so many objects.
-static std::filesystem::path WriteLargeScene(int objects) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "large-scene";
-    std::filesystem::create_directories(folder / "scenes");
-    std::ofstream file(folder / "scenes/Large.json");
+/// Opens content with one scene, "Large", of so many objects.
+static void OpenLargeScene(int objects) {
+    static const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.path / "scenes");
+    std::ofstream file(folder.path / "scenes/Large.json");
     file << R"({ "children": [)";
     for (int i = 0; i < objects; ++i)
         file << (i ? "," : "") << R"({ "name": "post", "components": [{ "BoxCollider": { "size": [1, 2, 1] } }] })";
     file << "] }";
-    return folder;
+    file.close();
+    Content::Open(folder.path);
 }
 
 static const Benchmark loading("loading a scene of 10,000 objects", [] {
     GameLoop loop;
-    Content::Open(WriteLargeScene(10'000));
+    OpenLargeScene(10'000);
     return BestMilliseconds(5, [&] {
         Scene::Load("Large");
         loop.RunFrame(0);
@@ -88,7 +89,7 @@ static const Benchmark loading("loading a scene of 10,000 objects", [] {
 
 static const Benchmark loadingBeside("longest frame while a scene of 50,000 loads in the background", [] {
     GameLoop loop;
-    Content::Open(WriteLargeScene(50'000));
+    OpenLargeScene(50'000);
     const Scene::Loading large = Scene::LoadInBackground("Large");
     double longest = 0, latest = 0; // without the last frame, which switches the scene on
     while (!large.IsDone()) {
