@@ -1,7 +1,7 @@
 #include "game/startup/LanguageScreen.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/ui/LanguageButton.h"
+#include "game/ui/menus/LanguageButton.h"
 #include "platform/device/Device.h"
 #include "platform/device/Preferences.h"
 #include "platform/input/Input.h"

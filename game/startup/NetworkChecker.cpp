@@ -140,17 +140,6 @@ void NetworkChecker::SetSceneToLoad(const std::string& garage) { PlayerPrefsWrap
 
 // ---- Screens ----
 
-void NetworkChecker::CreateGUI(bool signin) {
-    Object* const screen = Object::Spawn("startup/UpdateGUI");
-    if (!screen) return;
-    screen->FindChild("CheckUpdateGUI")->SetActive(!signin);
-    screen->FindChild("SigninRequired")->SetActive(signin);
-}
-
-void NetworkChecker::DestroyGUI() {
-    if (Object* const screen = Object::Find("UpdateGUI")) screen->Destroy();
-}
-
 bool NetworkChecker::SetupAdGui(const AdInfo& adInfo) {
     Object* const screen = Object::Spawn("startup/Ad");
     AdSplash* const splash = screen ? screen->GetInChildren<AdSplash>() : nullptr;

@@ -43,9 +43,7 @@ public:
     const ProductConfiguration* GetProductConfigById(std::string id) const; // of a car; null when it has none
 
     /// A screen that leads to the newest game; this one can't go on.
-    static void AskForUpdate() { CreateGUI(false); }
-    static void CreateGUI(bool signin); // true: asks the player to sign in instead
-    static void DestroyGUI();
+    static void AskForUpdate() { Object::Spawn("startup/UpdateGUI"); }
     static bool SetupAdGui(const AdInfo& adInfo); // an advert over the splash; false when it can't be shown
 
     float timeLimit = 5; // seconds for which the servers can hold up the start, all together

@@ -1,7 +1,6 @@
 #include "game/startup/UpdateScreen.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/startup/NetworkChecker.h"
 #include "platform/device/Device.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/ui/UICamera.h"
@@ -11,7 +10,7 @@ static const Register<UpdateScreen> registerScreen;
 
 void UpdateScreen::Describe(Description<UpdateScreen>& screen) {
     using U = UpdateScreen;
-    screen.Messages<&U::OpenStorePage, &U::SignIn, &U::Leave>();
+    screen.Messages<&U::OpenStorePage, &U::Leave>();
 }
 
 void UpdateScreen::OnStart() {
@@ -20,10 +19,5 @@ void UpdateScreen::OnStart() {
 }
 
 void UpdateScreen::OpenStorePage() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }
-
-void UpdateScreen::SignIn() {
-    NetworkChecker::Instance->SignIn();
-    object.Destroy();
-}
 
 void UpdateScreen::Leave() { GameLoop::Quit(); }

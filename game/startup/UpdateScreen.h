@@ -2,11 +2,10 @@
 
 #include "game/ui/screens/InFront.h"
 
-/// What the game shows instead of going on: that there is a newer one, or that somebody has to sign in.
+/// What the game shows instead of going on when there is a newer one.
 class UpdateScreen final : public InFront {
 public:
     void OpenStorePage();
-    void SignIn();
     void Leave();
 
     bool IsQuestion() const override { return true; }

@@ -1,7 +1,7 @@
 #include "game/cars/addons/CarSmoke.h"
 
 #include "game/cars/addons/CarVisuals.h"
-#include "game/core/PlayerRecords.h"
+#include "game/core/SmokeColors.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/session/GameSession.h"
 #include "platform/base/Base64.h"

@@ -4,7 +4,7 @@
 #include "game/community/boards/Competitions.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/PlayerRecords.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
@@ -64,9 +64,8 @@ std::string WithUnit(int value, std::string unit) {
 /// The one in which a player drives now; null when there is none.
 const RoomListing* RoomOf(const std::string& player) {
     if (!ChatManager::Instance) return nullptr;
-    const ChatManager::MemberStatus now = ChatManager::Instance->GetMemberStatus(player);
-    const bool isDriving = now.status == ChatManager::Playing && !now.message.empty();
-    const RoomListing* const room = isDriving ? NetworkLobby::LobbyRooms.Find(now.message) : nullptr;
+    const std::string name = ChatManager::Instance->GetMemberStatus(player).Room();
+    const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
     return room && RoomKeys::GameIsPlaying.In(room->properties) ? room : nullptr;
 }
 

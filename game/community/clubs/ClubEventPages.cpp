@@ -56,7 +56,7 @@ void CreateEvent::Close() { RizidClubUIHandler::instance->GotoMyClub(); }
 // ---- The form ----
 
 void CreateEvent::OnSubmit() {
-    if (titleInput->text.empty()) return void(Dialogs::ShowCreateEventError(Translations::Get("Title is missing")));
+    if (titleInput->text.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get("Title is missing")));
     RizidClubManager::instance->CreateEvent(titleInput->text, eventImage);
 }
 
@@ -65,18 +65,14 @@ void CreateEvent::UploadImage() { RestartRoutine(PickPicture(&object)); }
 /// The file stays as it is; a tenth of what cameras take is enough for a card.
 void CreateEvent::OnPicturePath(std::string path) {
     constexpr float share = 0.1f, enough = 512; // pixels of the longer side
-    try {
-        const Image whole = Image::Load(path);
-        eventImage = whole.Shrunk(std::min(std::max(share, enough / float(std::max(whole.width, whole.height))), 1.0f));
-        image->texture = std::make_shared<Texture>(eventImage);
-    } catch (const std::exception& error) {
-        Debug::LogWarning(path, ": ", error.what());
-        Dialogs::ShowCreateEventError(Translations::Get("That is no picture."));
-    }
+    const std::optional<Image> whole = ReadPicture(path);
+    if (!whole) return;
+    eventImage = whole->Shrunk(std::min(std::max(share, enough / float(std::max(whole->width, whole->height))), 1.0f));
+    image->texture = std::make_shared<Texture>(eventImage);
 }
 
 void CreateEvent::OnCreated(std::string error) {
-    if (!error.empty()) return void(Dialogs::ShowCreateEventError(Translations::Get(error)));
+    if (!error.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get(error)));
     eventImage = {};
     titleInput->SetText("");
     Dialogs::ShowCreateEventMessage(&object, Translations::Get("The event has begun."));

@@ -1,12 +1,12 @@
 #include "game/community/clubs/ClubManager.h"
 
+#include "game/core/PlayerIds.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/social/messaging/Friend.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Numbers.h"
@@ -84,7 +84,7 @@ Routine RizidClubManager::LoadClubInfo() {
         OnEventResults.Raise();
     }
     OnClubInfo.Raise();
-    if (!reply.message.empty() && isShown) Dialogs::ShowGetClubInfoMessage(reply.message);
+    if (!reply.message.empty() && isShown) Dialogs::ShowCustomMessage(reply.message);
 }
 
 void RizidClubManager::ShowsClub(bool shown) {
@@ -153,8 +153,7 @@ Routine RizidClubManager::Change(const char* path, WebForm form, bool tells, std
     if (!reply) {
         Debug::LogWarning(path, ": ", reply.failure);
         if (reply.error == "Wrong password!") Dialogs::ShowWrongPasswordMessage();
-        else if (reply.wasHeard) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
-        else Dialogs::ShowServerNotRespondingTryLater();
+        else Dialogs::ShowFailure(reply);
         co_return;
     }
     if (tells && !reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
@@ -218,8 +217,7 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {
-    if (joinedClub && !name.empty())
-        StartRoutine(Change("club_member_name.jsp", WithPlayer({{"name", name}}), false, [this] { GetClubInfo(); }));
+    if (joinedClub && !name.empty()) Start("club_member_name.jsp", {{"name", name}}, false, [this] { GetClubInfo(); });
 }
 
 // ---- The club's event ----

@@ -1,12 +1,12 @@
 #include "game/community/clubs/ClubMemberRow.h"
 
+#include "game/core/PlayerIds.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/MyClubPage.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/social/messaging/Friend.h"
 
 static const Register<MemberItem> registerMember;
 static const Register<ResultItem> registerResult;
@@ -34,12 +34,12 @@ void MemberItem::UpdateStatus() {
     const MyClub& page = *MyClub::instance;
     const bool isMe = SamePlayer(member.profileID, ConfigFile::UserId());
     const bool isChoosing = page.IsInSettings();
-    const int status = ChatManager::Instance->GetMemberStatus(member.profileID).status;
+    const ChatManager::MemberStatus now = ChatManager::Instance->GetMemberStatus(member.profileID);
     const bool isJoinable = !isMe && !isChoosing && page.RoomOf(member.profileID);
     ownerMark->SetActive(clubs.joinedClub && SamePlayer(member.profileID, clubs.joinedClub->club_info.ownerId));
     playButton->SetActive(isJoinable);
-    statusON->SetActive(!isMe && !isJoinable && (status == ChatManager::OnlineNow || status == ChatManager::Playing));
-    statusAway->SetActive(!isMe && status == ChatManager::Away);
+    statusON->SetActive(!isMe && !isJoinable && now.IsThere());
+    statusAway->SetActive(!isMe && now.status == ChatManager::Away);
     select->SetActive(isChoosing && !isMe);
     tick->object.SetActive(page.IsSelected(member.profileID));
 }

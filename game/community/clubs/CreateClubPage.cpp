@@ -33,7 +33,7 @@ void CreateClub::OnEnable() {
 void CreateClub::OnDisable() { RizidClubManager::OnCreateClub.StopListening(*this); }
 
 void CreateClub::OnSubmit() {
-    if (nameInput->text.empty()) return void(Dialogs::ShowCreateClubError(Translations::Get("Name is missing")));
+    if (nameInput->text.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get("Name is missing")));
     RizidClubManager::instance->CreateClub({.name = nameInput->text,
                                             .isPublic = isPublic->isChecked,
                                             .title = titleInput->text,
@@ -41,7 +41,7 @@ void CreateClub::OnSubmit() {
 }
 
 void CreateClub::OnCreated(std::string error) {
-    if (!error.empty()) return void(Dialogs::ShowCreateClubError(Translations::Get(error)));
+    if (!error.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get(error)));
     const RizidClub& club = RizidClubManager::instance->ownedClub->club_info;
     const std::string message = club.name + ' ' + Translations::Get("Club created successfully.");
     Dialogs::ShowCreateClubMessage(&object, message + PasswordOf(club, "Your Password is"));

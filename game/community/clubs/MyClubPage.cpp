@@ -1,5 +1,6 @@
 #include "game/community/clubs/MyClubPage.h"
 
+#include "game/core/PlayerIds.h"
 #include "game/community/clubs/ClubEventPages.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/ClubMemberRow.h"
@@ -9,7 +10,6 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/social/messaging/Friend.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UIPlate.h"
 
@@ -125,19 +125,15 @@ void MyClub::UpdateItems(int) {
 }
 
 void MyClub::UpdateMemberStatus() {
-    const auto isThere = [](const std::string& member) {
-        const int status = ChatManager::Instance->GetMemberStatus(member).status;
-        return status == ChatManager::OnlineNow || status == ChatManager::Playing;
-    };
+    const auto isThere = [](const auto& member) { return ChatManager::Instance->GetMemberStatus(member).IsThere(); };
     onlineMemberCount->text = Text(std::ranges::count_if(watched, isThere), '/', watched.size());
     for (MemberItem* const row : membersList->object.GetAllInChildren<MemberItem>())
         if (row->object.IsActiveItself()) row->UpdateStatus();
 }
 
 const RoomListing* MyClub::RoomOf(const std::string& member) const {
-    const ChatManager::MemberStatus status = ChatManager::Instance->GetMemberStatus(member);
-    const RoomListing* const room =
-        status.status == ChatManager::Playing ? NetworkLobby::LobbyRooms.Find(status.message) : nullptr;
+    const std::string name = ChatManager::Instance->GetMemberStatus(member).Room();
+    const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
     const bool isOpen = room && room->players < room->seats && RoomKeys::GameIsPlaying.In(room->properties) &&
                         OpenRooms::ObstacleTo(*room).empty();
     return isOpen ? room : nullptr;

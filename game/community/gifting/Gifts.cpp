@@ -26,12 +26,6 @@ bool IsSent(const GiftRequest& gift) {
     return SamePlayer(gift.from, ConfigFile::UserId()) && !SamePlayer(gift.to, ConfigFile::UserId());
 }
 
-int GiftingPage::QuantityOf(std::string_view car) const {
-    const auto isIt = [&](const InventoryItem& item) { return Lower(item.produdctID) == Lower(car); };
-    const auto found = std::ranges::find_if(MyItems, isIt);
-    return found == MyItems.end() ? 0 : found->quantity;
-}
-
 bool GiftingPage::IsGiftPending(std::string_view friendId) const {
     return std::ranges::any_of(
         SentItems, [&](const GiftRequest& gift) { return gift.to == friendId && gift.status == STATUS_PENDING; });
@@ -93,12 +87,6 @@ void GiftingPage::Receive(const GiftRequest& gift) {
 
 // ---- What the player does ----
 
-template <class Reply>
-static void ShowFailure(const Answer<Reply>& reply) {
-    if (reply.wasHeard) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
-    else Dialogs::ShowServerNotRespondingTryLater();
-}
-
 void GiftingPage::SendGift(const GiftRequest& gift) {
     StartRoutine(Send(gift.productID, WithPlayer({{"productID", gift.productID},
                                                   {"to", gift.to},
@@ -111,7 +99,7 @@ Routine GiftingPage::Send(std::string car, WebForm form) {
     Dialogs::ShowPleaseWait();
     const auto reply = co_await Ask<SendGiftReply>(ConfigFile::StoreServer() + "gift_send.jsp", form);
     Dialogs::DestroyLastProgress();
-    if (!reply) co_return ShowFailure(reply);
+    if (!reply) co_return void(Dialogs::ShowFailure(reply));
     for (InventoryItem& item : MyItems)
         if (Lower(item.produdctID) == Lower(car)) --item.quantity;
     OnSend.Raise();
@@ -128,7 +116,7 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     const WebForm form = WithPlayer({{"giftID", Text(id)}, {"status", Text(int(status))}});
     const auto reply = co_await Ask<ResponseGiftReply>(ConfigFile::StoreServer() + "gift_response.jsp", form);
     Dialogs::DestroyLastProgress();
-    if (!reply) co_return ShowFailure(reply);
+    if (!reply) co_return void(Dialogs::ShowFailure(reply));
     const auto answered = std::ranges::find(ReceiveItems, id, &GiftRequest::id);
     if (answered != ReceiveItems.end()) answered->status = status;
     OnClaim.Raise();

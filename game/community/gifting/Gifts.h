@@ -14,7 +14,6 @@ public:
 
     std::vector<InventoryItem> MyItems;
     std::vector<GiftRequest> SentItems, ReceiveItems;
-    int QuantityOf(std::string_view car) const; // that he can still give; in any letters
     bool IsGiftPending(std::string_view friendId) const;
     int totalPendingGiftsCount() const; // that wait for his answer
     static inline bool giftingIsReachable = true;

@@ -206,9 +206,8 @@ Routine UserInfo::Report(std::string to, std::string comment) {
         WithPlayer({{"token", ConfigFile::UserToken()}, {"name", playerName.Get()}, {"to", to}, {"comment", comment}});
     const auto reply = co_await Ask<UserReportReply>(ConfigFile::REVIEW_SERVER_URL() + "add_report.jsp", form);
     Dialogs::DestroyLastProgress();
-    if (reply) Dialogs::ShowReportPlayerMessage(Translations::Get(reply.message));
-    else if (reply.wasHeard) Dialogs::ShowReportPlayerMessage(Translations::Get(reply.failure));
-    else Dialogs::ShowServerNotRespondingTryLater();
+    if (reply) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
+    else Dialogs::ShowFailure(reply);
 }
 
 // ---- The player's own picture ----
@@ -221,14 +220,10 @@ void UserInfo::OnUploadImage() { StartRoutine(PickPicture(&object)); }
 
 void UserInfo::OnPicturePath(std::string path) {
     constexpr float width = 256; // pixels
-    try {
-        const Image whole = Image::Load(path);
-        imageToBeUploaded = whole.Shrunk(std::min(width / float(whole.width), 1.0f));
-        Dialogs::ShowUploadImageMessage(&object, std::make_shared<Texture>(imageToBeUploaded));
-    } catch (const std::exception& error) {
-        Debug::LogWarning(path, ": ", error.what());
-        Dialogs::ShowCustomMessage(Translations::Get("That is no picture."));
-    }
+    const std::optional<Image> whole = ReadPicture(path);
+    if (!whole) return;
+    imageToBeUploaded = whole->Shrunk(std::min(width / float(whole->width), 1.0f));
+    Dialogs::ShowUploadImageMessage(&object, std::make_shared<Texture>(imageToBeUploaded));
 }
 
 void UserInfo::_DoUploadOK() {

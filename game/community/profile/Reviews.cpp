@@ -64,8 +64,7 @@ Routine ReviewSystem::Post(std::string to, WebForm form) {
     } else {
         Debug::LogWarning("add_review: ", reply.failure);
         reply.error = reply.failure;
-        if (reply.wasHeard) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
-        else Dialogs::ShowServerNotRespondingTryLater();
+        Dialogs::ShowFailure(reply);
     }
     OnPostReview.Raise(reply);
 }

@@ -2,7 +2,7 @@
 
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/TyreTraces.h"
-#include "game/core/PlayerRecords.h"
+#include "game/core/SmokeColors.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"

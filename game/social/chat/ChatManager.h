@@ -53,6 +53,9 @@ public:
     struct MemberStatus {
         int status = Offline;
         std::string message; // of who is playing: the name of his room
+
+        bool IsThere() const { return status == OnlineNow || status == Playing; }
+        std::string Room() const { return status == Playing ? message : ""; }
     };
     void Watch(const std::vector<std::string>& players);
     void StopWatching(const std::vector<std::string>& players);

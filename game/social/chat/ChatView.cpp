@@ -20,8 +20,7 @@ static bool IsMine(const ChatMessage& line) { return line.SenderId == ChatManage
 /// The room that an invitation leads to; empty when the player can't go there.
 static std::string RoomToJoin(const ChatMessage& invitation) {
     if (!invitation.IsInvitation() || IsMine(invitation) || Rooms::AreWeInside()) return "";
-    const auto host = ChatManager::Instance->GetMemberStatus(invitation.SenderId);
-    return host.status == ChatManager::Playing ? host.message : "";
+    return ChatManager::Instance->GetMemberStatus(invitation.SenderId).Room();
 }
 
 // ---- The list ----

@@ -1,7 +1,6 @@
 #include "game/social/messaging/Friend.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/PlayerRecords.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Debug.h"
@@ -14,8 +13,6 @@
 using enum IMFriendStates;
 
 std::int64_t TimeOf(const IMMessage& message) { return ReadNumber<std::int64_t>(message.time).value_or(0); }
-
-bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }
 
 // ---- How they stand to each other ----
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Messaging.h"
+#include "game/core/PlayerIds.h"
 
 #include <memory>
 #include <vector>
@@ -51,6 +52,3 @@ using FriendPtr = std::shared_ptr<Friend>;
 
 /// Milliseconds since 1970; 0 when the text is no time.
 std::int64_t TimeOf(const IMMessage& message);
-
-/// One player may have several ids, one for each edition of the game.
-bool SamePlayer(std::string_view one, std::string_view other);

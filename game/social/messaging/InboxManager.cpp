@@ -146,13 +146,6 @@ FriendPtr InboxManager::GetFriendById(std::string_view id) const {
     return found == allIMFriends.end() ? nullptr : *found;
 }
 
-std::vector<FriendPtr> InboxManager::GetAllFriendRequests() const {
-    std::vector<FriendPtr> requests;
-    std::ranges::copy_if(allIMFriends, std::back_inserter(requests), &Friend::isFriendRequestReceived);
-    std::ranges::stable_sort(requests, std::greater(), [](const FriendPtr& one) { return one->readTime; });
-    return requests;
-}
-
 void InboxManager::SortFriends(std::vector<FriendPtr>& friends) {
     std::ranges::stable_partition(friends, [](const FriendPtr& one) { return one->isOnline; });
 }

@@ -22,7 +22,6 @@ public:
     // ---- Friends, and who else wrote or asked ----
     std::vector<FriendPtr> allIMFriends;
     FriendPtr GetFriendById(std::string_view id) const;       // none: he isn't known
-    std::vector<FriendPtr> GetAllFriendRequests() const;      // the newest first
     static void SortFriends(std::vector<FriendPtr>& friends); // who is online first
 
     void AddFriend(const std::string& id) { Ask(id, IMFriendStates::STATUS_SEND_REQUEST); }

@@ -17,7 +17,7 @@ public:
 };
 
 /// Opens screens of one set of menus, in place of those that were open there. Screens that they depend on stay.
-class CreatePrefabCommand final : public Command, public std::enable_shared_from_this<CreatePrefabCommand> {
+class CreatePrefabCommand final : public Command {
 public:
     /// Returns the last of the new objects. `dependsOn` is the first template of another step.
     static Object* Do(std::vector<std::string> create, const std::string& poolName = "MainMenuView",
@@ -33,7 +33,7 @@ private:
     void Open();
 
     std::vector<std::string> create;
-    std::string poolName, dependsOn;
+    std::string poolName;
     std::vector<Ref<Object>> created;
     Steps before; // that were open in its pool
     bool isUndone = false;

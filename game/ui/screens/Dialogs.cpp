@@ -1,5 +1,6 @@
 #include "game/ui/screens/Dialogs.h"
 
+#include "game/core/Ask.h"
 #include "game/core/scene/SceneSearch.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
@@ -91,6 +92,10 @@ Object* Dialogs::ShowBanMessage(Object* sender, Words message, Words time, int b
 
 void Dialogs::ShowServerIsUnderMaintenance() {
     if (!serverUnderMaintenance) serverUnderMaintenance = Make("ServerIsUnderMaintenance");
+}
+
+Object* Dialogs::ShowFailure(const Outcome& answer) {
+    return answer.wasHeard ? ShowCustomMessage(Translations::Get(answer.failure)) : ShowServerNotRespondingTryLater();
 }
 
 Object* Dialogs::ShowConnecting(float deleteAfter) {

@@ -8,6 +8,7 @@
 #include <string>
 
 struct DialogRow;
+struct Outcome;
 
 /// What code writes into a dialog. The rest comes from the table.
 struct DialogWords {
@@ -52,9 +53,7 @@ public:
     static Object* ShowEnterTextToProceed(Object* sender); // leaves the current dialog open, in which there is no text yet
     static Object* ShowUploadImageMessage(Object* sender, const TexturePtr& image);
     static Object* ShowYouMustSignIn(Object* sender) { return Show("YouMustSignIn", sender); }
-    static Object* ShowYouMustSignToGameCenter(Object* sender) { return Show("YouMustSignToGameCenter", sender); }
     static Object* ShowSignOutConfirmation(Object* sender) { return Show("SignoutConfirmation", sender); }
-    static Object* ShowLogoutGameCenter() { return Show("LogoutGameCenter"); }
     static Object* ShowProfileIsReloaded(Object* sender) { return Show("ProfileIsReloaded", sender); }
     static Object* ShowEmailNotSupported() { return Show("EmailNotSupported"); }
     static Object* ShowRateUs(Object* sender) { return Show("RateUs", sender); }
@@ -63,24 +62,17 @@ public:
     // ---- Playing ----
     static Object* ShowOverrideReplayConfirmation(Object* sender) { return Show("OverrideReplayConfirmation", sender); }
     static Object* ShowDeleteReplayConfirmation(Object* sender) { return Show("DeleteReplayConfirmation", sender); }
-    static Object* SelectYourFootballTeam(Object* sender) { return Show("SelectYourFootballTeamMessage", sender); }
-    static Object* ShowCongratulationsYouOwn(Object* /*sender*/, Words itemName) { return Show("CongratulationsYouOwn", nullptr, {.name = itemName}); }
     static Object* ShowCongratulationsYouUnlocked(Words carName) { return Show("CongratulationsYouUnlocked", nullptr, {.name = carName}); }
-    static Object* ShowDontSkipVideoAd() { return Show("DontSkipVideoAd"); }
     static Object* ShowNoAdAvailable() { return Show("NoAdAvailable"); }
     static Object* ShowYouGotNosFromVideoAd() { return Show("YouGotNosFromVideoAd"); }
 
     // ---- Other players ----
     static Object* ShowReportMessage(Object* sender) { return Show("ReportPlayer", sender); }
     static Object* ShowReportPlayerText(Object* sender) { return Show("ReportPlayerText", sender); }
-    static Object* ShowReportPlayerMessage(Words error) { return ShowCustomMessage(error); }
-    static Object* ShowReportImageConfirmation(Object* sender) { return Show("ReportImageConfirmation", sender); }
-    static Object* ShowReportNameConfirmation(Object* sender) { return Show("ReportNameConfirmation", sender); }
     static Object* ShowMuteMessage(Object* sender, Words playerName) { return Show("MutePlayer", sender, {.name = playerName}); }
     static Object* ShowAddFriendMessage(Object* sender, Words playerName) { return Show("AddFriend", sender, {.name = playerName}); }
     static Object* ShowDeleteChatMessage(Object* sender, Words playerName) { return Show("DeleteChat", sender, {.name = playerName}); }
     static Object* ShowDeleteFriendMessage(Object* sender, Words playerName) { return Show("DeleteFriend", sender, {.name = playerName}); }
-    static Object* ShowMuteFriendMessage(Object* sender, Words playerName) { return Show("MuteFriend", sender, {.name = playerName}); }
     static Object* ShowBlockFriendMessage(Object* sender, Words playerName) { return Show("BlockFriend", sender, {.name = playerName}); }
     static Object* ShowUserIsBlockedMessage(Object* sender, Words playerName) { return Show("UserIsBlocked", sender, {.name = playerName}); }
     static Object* ShowInviteMessage(Object* sender, Words playerName) { return Show("InvitePlayer", sender, {.name = playerName}); }
@@ -91,12 +83,11 @@ public:
     static Object* ShowGiftSendConfirmation(Object* sender, Words playerName) { return Show("GiftSendConfirmation", sender, {.name = playerName}); }
     static Object* ShowItemClaimConfirmation(Object* sender, Words itemName) { return Show("ClaimItemConfirmation", sender, {.name = itemName}); }
     static Object* ShowClaimFailed(Object* sender) { return Show("ClaimFailed", sender); }
-    static Object* ShowFailedToGetRewards(Object* = nullptr) { return Show("FailedToGetRewards"); }
+    static Object* ShowFailedToGetRewards() { return Show("FailedToGetRewards"); }
     static Object* ShowNoRatingSelected(Object* sender) { return Show("NoRatingSelected", sender); }
-    static Object* ShowNoPlayerFound(Object* = nullptr) { return Show("NoPlayerFound"); }
+    static Object* ShowNoPlayerFound() { return Show("NoPlayerFound"); }
     static Object* ShowHowToUseInvite() { return Show("HowToUseInvite"); }
     static Object* ShowHowToUseMute() { return Show("HowToUseMute"); }
-    static Object* ShowPMError(Object* = nullptr) { return Show("PMError"); }
     static Object* ShowGiftBan() { return Show("BanMessageGift"); }
     static Object* ShowReviewBan() { return Show("BanMessageReview"); }
 
@@ -116,49 +107,36 @@ public:
     static Object* ShowLeaveClubConfirmation(Object* sender) { return Show("LeaveClubConfirmation", sender); }
     static Object* ShowReportClubConfirmation(Object* sender) { return Show("ReportClubConfirmation", sender); }
     static Object* ShowCreateClubMessage(Object* sender, Words message) { return Show("OKMessage", sender, {.text = message}, "OnCreateClubOK"); }
-    static Object* ShowCreateClubError(Words error) { return ShowCustomMessage(error); }
-    static Object* ShowGetClubInfoMessage(Words message) { return ShowCustomMessage(message); }
-    static Object* ShowJoinClubError(Words error) { return ShowCustomMessage(error); }
-    static Object* ShowToggleLockClubError(Words error) { return ShowCustomMessage(error); }
-    static Object* ShowClubKickError(Words error) { return ShowCustomMessage(error); }
     static Object* ShowPicturePath(Object* sender) { return Show("PicturePath", sender); }
-    static Object* ShowCreateEventError(Words error) { return ShowCustomMessage(error); }
     static Object* ShowCreateEventMessage(Object* sender, Words eventTitle) { return Show("OKMessage", sender, {.text = eventTitle}, "OnCreateClubEventOK"); }
 
     // ---- The network ----
-    static Object* ShowConnectThenTryAgain(Object* = nullptr) { return Show("ConnectThenTryAgain"); }
-    static Object* ShowServerNotRespondingTryLater(Object* = nullptr) { return Show("ServerNotRespondingTryLater"); }
+    static Object* ShowConnectThenTryAgain() { return Show("ConnectThenTryAgain"); }
+    static Object* ShowServerNotRespondingTryLater() { return Show("ServerNotRespondingTryLater"); }
     static void ShowServerIsUnderMaintenance(); // once, beside whatever else is open
+    static Object* ShowFailure(const Outcome& answer); // why a server didn't do what the player wanted
 
     // ---- Waiting signs, until DestroyLastProgress() ----
-    static Object* ShowPleaseWait(Object* = nullptr) { return Show("PleaseWait"); }
-    static Object* ShowLoadingTopPlayers(Object* = nullptr) { return Show("LoadingTopPlayers"); }
-    static Object* ShowNoStateToShow(Object* = nullptr) { return Show("NoStateToShow"); }
-    static Object* ShowCreatingEvent(Object* = nullptr) { return Show("CreatingEvent"); }
-    static Object* ShowUpgradingEvent(Object* = nullptr) { return Show("UpgradingEvent"); }
-    static Object* ShowJoiningClub(Object* = nullptr) { return Show("JoiningClub"); }
-    static Object* ShowLeavingClub(Object* = nullptr) { return Show("LeavingClub"); }
-    static Object* ShowKickingPlayer(Object* = nullptr) { return Show("KickingPlayer"); }
-    static Object* ShowReportingPlayer(Object* = nullptr) { return Show("ReportingPlayer"); }
-    static Object* ShowChangingClubState(Object* = nullptr) { return Show("ChangingClubState"); }
-    static Object* ShowLoadingImage(Object* = nullptr) { return Show("LoadingImage"); }
-    static Object* ShowConnectingToServer(Object* = nullptr) { return Show("ConnectingToServer"); }
-    static Object* ShowFetchingData(Object* = nullptr) { return Show("FetchingData"); }
+    static Object* ShowPleaseWait() { return Show("PleaseWait"); }
+    static Object* ShowLoadingTopPlayers() { return Show("LoadingTopPlayers"); }
+    static Object* ShowNoStateToShow() { return Show("NoStateToShow"); }
+    static Object* ShowCreatingEvent() { return Show("CreatingEvent"); }
+    static Object* ShowUpgradingEvent() { return Show("UpgradingEvent"); }
+    static Object* ShowJoiningClub() { return Show("JoiningClub"); }
+    static Object* ShowLeavingClub() { return Show("LeavingClub"); }
+    static Object* ShowKickingPlayer() { return Show("KickingPlayer"); }
+    static Object* ShowReportingPlayer() { return Show("ReportingPlayer"); }
+    static Object* ShowChangingClubState() { return Show("ChangingClubState"); }
     static Object* ShowConnecting(float deleteAfter); // seconds
 
     // ---- Short labels, which go by themselves ----
     static Object* ShowLabelMesasge(Words label) { return Show(label); }
     static Object* ShowCustomLabelMessage(Words message, const Color& color, float period); // seconds
-    static Object* ShowServerStarted() { return Show("ServerStarted"); }
     static Object* ShowRizidClubIsNotAvailableInOffline() { return Show("RizidClubIsNotAvailableInOffline"); }
-    static Object* ShowFriendsAreNotAvailableInOffline() { return Show("FriendsAreNotAvailableInOffline"); }
-    static Object* ShowRizidOnlineIsNotAvailableForOffline(Words /*debug*/ = {}) { return Show("RizidOnlineIsNotAvailableForOffline"); }
+    static Object* ShowRizidOnlineIsNotAvailableForOffline() { return Show("RizidOnlineIsNotAvailableForOffline"); }
     static Object* CannotFindRoom() { return Show("CannotFindRoom"); }
     static Object* ShowTimeLimitExceeded() { return Show("TimeLimitExceeded"); }
-    static Object* ShowGameIsOldVersion() { return Show("GameIsOldVersion"); }
-    static Object* ShowUpdateToJoin() { return Show("UpdateToJoin"); }
     static Object* ShowRoomIsFull() { return Show("RoomIsFull"); }
-    static Object* ShowLessThanTwoMinutesLeft() { return Show("LessThanTwoMinutesLeft"); }
     static Object* ShowProblemInConnectingServer() { return Show("ProblemInConnectingServer"); }
     static Object* ShowFailedToJoinRoom() { return Show("FailedToJoinRoom"); }
     static Object* ShowWaitingOtherPlayers() { return Show("WaitingOtherPlayers"); }

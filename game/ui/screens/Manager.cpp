@@ -2,7 +2,6 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/profile/Badges.h"
-#include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
@@ -106,12 +105,4 @@ void Manager::ShowLastLoading() {
     const LoadingCommand& last = loading_list.back();
     loadingLabel->text = last.localize ? Translations::Get(last.loadingText) : last.loadingText;
     if (last.freezUser) behind.Hold();
-}
-
-// ---- Sounds ----
-
-void Manager::PlayOneShotSound(const SoundPtr& clip) {
-    Settings::LoadVolumesOnce();
-    if (!clip) Debug::LogError("clip is null ");
-    else Audio::PlayOnce(clip);
 }

@@ -2,7 +2,6 @@
 
 #include "game/ui/screens/Command.h"
 #include "game/ui/screens/HeldScreens.h"
-#include "platform/audio/Audio.h"
 #include "platform/scene/Only.h"
 
 class UILabel;
@@ -35,11 +34,6 @@ public:
     /// Of several the last one is seen, until each has been hidden by its text.
     void ShowLoading(const std::string& loadingText, bool localize = true, bool freezUser = false);
     void HideLoading(const std::string& loadingText);
-
-    // ---- Sounds ----
-
-    /// As loud as the player wants effects to be.
-    static void PlayOneShotSound(const SoundPtr& clip);
 
     static void Describe(Description<Manager>& manager);
     void OnCreate() override;

@@ -46,7 +46,7 @@ TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted u
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
     REQUIRE(ann.game.RunUntil([&] { return ann.IsConnected(); }));
     CHECK(ann.game.RunUntil([&] { return !gifts.MyItems.empty(); }));
-    CHECK(gifts.QuantityOf("WINDRACER") == 1);
+    CHECK(gifts.MyItems[0].quantity == 1);
     const auto sent = ann.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob",
                                              {{"productID", "windracer"}, {"to", "ann"}, {"fromName", "Bob"}});
     CHECK(sent.error == "");
@@ -63,7 +63,7 @@ TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted u
 
     gifts.SendGift({.productID = "windracer", .from = "ann", .to = "bob"});
     CHECK(ann.game.RunUntil([&] { return gifts.IsGiftPending("bob"); }));
-    CHECK(gifts.QuantityOf("windracer") == 0);
+    CHECK(gifts.MyItems[0].quantity == 0);
 }
 
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {

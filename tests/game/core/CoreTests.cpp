@@ -1,5 +1,6 @@
 #include "game/core/DataCompressor.h"
-#include "game/core/PlayerRecords.h"
+#include "game/core/PlayerIds.h"
+#include "game/core/SmokeColors.h"
 #include "game/core/Splines.h"
 #include "platform/base/Base64.h"
 #include "tests/support/TestGame.h"

@@ -167,7 +167,6 @@ TEST_CASE("a game that is too old says so and goes no further") {
     GuiManager::StepBack();
     CHECK(GuiManager::IsOpen()); // keys don't reach what lies behind
     GuiManager::ClearGui();
-    CHECK(!Object::Find("SigninRequired"));
     CHECK(Scene::Name() == "SplashScene");
     start.game.Logged("There is problem from server"); // it knows no countries
 }

@@ -1,4 +1,4 @@
-#include "game/ui/DialogsPage.h"
+#include "game/ui/showcase/DialogsPage.h"
 
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"

@@ -1,4 +1,4 @@
-#include "game/ui/LanguageButton.h"
+#include "game/ui/menus/LanguageButton.h"
 
 #include "game/startup/LanguageScreen.h"
 #include "platform/device/Preferences.h"

@@ -1,4 +1,4 @@
-#include "game/ui/WidgetsPage.h"
+#include "game/ui/showcase/WidgetsPage.h"
 
 #include "platform/ui/UIControls.h"
 

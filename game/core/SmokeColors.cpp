@@ -1,15 +1,7 @@
-#include "game/core/PlayerRecords.h"
+#include "game/core/SmokeColors.h"
 
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Debug.h"
-#include "platform/base/Words.h"
-
-std::string GetFirstPartId(std::string_view profileId) {
-    const std::vector<std::string_view> parts = SplitText(profileId, "_#$_");
-    if (parts.size() <= 2) return std::string(parts[0]);
-    Debug::Log("??? = ", profileId);
-    return std::string(profileId);
-}
 
 std::string SerializeColors(const std::vector<Color>& colors) {
     constexpr std::size_t Most = 4095; // the length of the record is sent in 16 bits

@@ -1,4 +1,4 @@
-#include "game/ui/ListsPage.h"
+#include "game/ui/showcase/ListsPage.h"
 
 static const Register<ListsPage> registerPage;
 

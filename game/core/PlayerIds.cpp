@@ -1,0 +1,13 @@
+#include "game/core/PlayerIds.h"
+
+#include "platform/base/Debug.h"
+#include "platform/base/Words.h"
+
+std::string GetFirstPartId(std::string_view profileId) {
+    const std::vector<std::string_view> parts = SplitText(profileId, "_#$_");
+    if (parts.size() <= 2) return std::string(parts[0]);
+    Debug::Log("??? = ", profileId);
+    return std::string(profileId);
+}
+
+bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }

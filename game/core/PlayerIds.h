@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// One player may have several ids, one for each edition of the game.
+
+/// What they have in common: "g12_#$_pro" is "g12".
+std::string GetFirstPartId(std::string_view profileId);
+
+bool SamePlayer(std::string_view one, std::string_view other);
