@@ -5,7 +5,7 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/PicturePicker.h"
-#include "platform/ui/UIPlate.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 
 static const Register<CreateEvent> registerPage;
 static const Register<BuyEventPage> registerTypes;
@@ -25,9 +25,7 @@ void CreateEvent::Describe(Description<CreateEvent>& page) {
     page.Messages<&C::OnSubmit, &C::UploadImage, &C::OnPicturePath, &C::OnCreateClubEventOK>();
 }
 
-void CreateEvent::OnEnable() {
-    RizidClubManager::OnCreateEvent.Listen(*this, &CreateEvent::OnCreated);
-}
+void CreateEvent::OnEnable() { RizidClubManager::OnCreateEvent.Listen(*this, &CreateEvent::OnCreated); }
 
 void CreateEvent::OnDisable() { RizidClubManager::OnCreateEvent.StopListening(*this); }
 
@@ -92,15 +90,11 @@ void BuyEventPage::OnEnable() {
     Select(RizidClubEventType(std::clamp(int(PresentType()) + 1, int(Premium), int(Platinum))));
 }
 
-void BuyEventPage::OnType() {
-    const auto& buttons = types->Children();
-    Select(RizidClubEventType(std::ranges::find(buttons, &UIControl::Sender()->object) - buttons.begin()));
-}
+void BuyEventPage::OnType() { Select(RizidClubEventType(PressedAmong(*types))); }
 
 void BuyEventPage::Select(RizidClubEventType newType) {
     type = newType;
-    for (int i = 0; i < int(types->Children().size()); ++i)
-        UIPlate::ShowChosen(*types->Children()[std::size_t(i)], i == int(type));
+    ShowChosenAmong(*types, int(type));
     reward->Show(type);
     buyButton->SetActive(type > PresentType());
     buyLabel->text = Translations::Get(type == Free ? "Start" : "Next");

@@ -1,8 +1,8 @@
 #include "game/community/clubs/ClubManager.h"
 
-#include "game/core/PlayerIds.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"

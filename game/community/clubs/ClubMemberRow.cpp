@@ -1,10 +1,10 @@
 #include "game/community/clubs/ClubMemberRow.h"
 
-#include "game/core/PlayerIds.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/MyClubPage.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
 

@@ -1,8 +1,8 @@
 #include "game/community/clubs/ClubSearchPage.h"
 
-#include "game/core/PlayerIds.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/ButtonBehaviours.h"

@@ -1,11 +1,11 @@
 #include "game/community/clubs/MyClubPage.h"
 
-#include "game/core/PlayerIds.h"
 #include "game/community/clubs/ClubEventPages.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/ClubMemberRow.h"
 #include "game/community/clubs/ClubScreen.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"

@@ -7,6 +7,7 @@
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/Friend.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
@@ -78,10 +79,7 @@ void StarsHandler::SetStars(int count) {
         star->color = ColorNamed(number++ < starsCount ? "signal" : "empty");
 }
 
-void StarsHandler::Choose() {
-    const auto& buttons = object.Children();
-    SetStars(int(std::ranges::find(buttons, &UIControl::Sender()->object) - buttons.begin()) + 1);
-}
+void StarsHandler::Choose() { SetStars(PressedAmong(object) + 1); }
 
 // ---- The page ----
 

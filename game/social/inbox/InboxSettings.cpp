@@ -3,7 +3,7 @@
 #include "game/core/text/Translations.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/ui/screens/Dialogs.h"
-#include "platform/ui/UIControls.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 
 static const Register<SettingsPage> registerPage;
 
@@ -13,26 +13,16 @@ void SettingsPage::Describe(Description<SettingsPage>& page) {
     page.Messages<&P::SetOnlineStatus, &P::SetPushState, &P::ShowNotificationInfo, &P::GoNext, &P::GoBack>();
 }
 
-/// The place of the button that was pressed.
-static int Chosen(const Object& buttons) {
-    return int(std::ranges::find(buttons.Children(), &UIControl::Sender()->object) - buttons.Children().begin());
-}
-
-static void ShowChosen(const Object& buttons, int value) {
-    for (std::size_t i = 0; i < buttons.Children().size(); ++i)
-        UIPlate::ShowChosen(*buttons.Children()[i], int(i) == value);
-}
-
 // What can't be told to the servers now stays as it was.
 
 void SettingsPage::SetOnlineStatus() {
-    const auto state = OnlineState(Chosen(*onlineStates));
+    const auto state = OnlineState(PressedAmong(*onlineStates));
     if (state != InboxManager::instance->onlineState) InboxManager::instance->SetOnlineStatus(state);
     Refresh();
 }
 
 void SettingsPage::SetPushState() {
-    const auto state = PushNotificationState(Chosen(*pushStates));
+    const auto state = PushNotificationState(PressedAmong(*pushStates));
     if (state != InboxManager::instance->pushState) InboxManager::instance->SetPushNotificationState(state);
     Refresh();
 }
@@ -49,7 +39,7 @@ void SettingsPage::ChangeSound(int by) {
 }
 
 void SettingsPage::Refresh() {
-    ShowChosen(*onlineStates, int(InboxManager::instance->onlineState));
-    ShowChosen(*pushStates, int(InboxManager::instance->pushState));
+    ShowChosenAmong(*onlineStates, int(InboxManager::instance->onlineState));
+    ShowChosenAmong(*pushStates, int(InboxManager::instance->pushState));
     sound->text = Translations::Get("Sound " + NotificationSound::Chosen());
 }
