@@ -150,23 +150,24 @@ void MyClub::ShowEvent() {
     else ShowReward();
 }
 
+void MyClub::ShowRewardOrResults(bool isReward) {
+    UIPlate::ShowChosen(*rewardButton, isReward);
+    UIPlate::ShowChosen(*resultsButton, !isReward);
+    rewardGUI->object.SetActive(isReward);
+    resultsPage->SetActive(!isReward);
+}
+
 void MyClub::ShowReward() {
     const auto& club = RizidClubManager::instance->joinedClub;
     if (!club || !club->club_event) return;
     RizidClubManager::eventRewardShown = true;
-    UIPlate::ShowChosen(*rewardButton, true);
-    UIPlate::ShowChosen(*resultsButton, false);
-    rewardGUI->object.SetActive(true);
-    resultsPage->SetActive(false);
+    ShowRewardOrResults(true);
     noResults->object.SetActive(false);
     rewardGUI->Show(club->club_event->type);
 }
 
 void MyClub::ShowEventLeaderboard() {
-    UIPlate::ShowChosen(*rewardButton, false);
-    UIPlate::ShowChosen(*resultsButton, true);
-    rewardGUI->object.SetActive(false);
-    resultsPage->SetActive(true);
+    ShowRewardOrResults(false);
     ReloadLeaderboard();
     RizidClubManager::instance->GetEventResult();
 }

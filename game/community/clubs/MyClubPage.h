@@ -78,6 +78,7 @@ private:
     enum class View { Members, Settings, Event };
 
     void Show(View newView);
+    void ShowRewardOrResults(bool isReward);
     void Refresh();
     void ReloadLeaderboard();
     void UpdateMemberStatus();

@@ -4,6 +4,7 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
@@ -22,15 +23,11 @@ void CreateRoomPage::OnStart() {
     UICamera::Select(kinds->Children().front());
 }
 
-void CreateRoomPage::ChooseKind() {
-    const auto& buttons = kinds->Children();
-    Show(int(std::ranges::find(buttons, &UIControl::Sender()->object) - buttons.begin()));
-}
+void CreateRoomPage::ChooseKind() { Show(PressedAmong(*kinds)); }
 
 void CreateRoomPage::Show(int newKind) {
     kind = newKind;
-    for (const Object* button : kinds->Children())
-        UIPlate::ShowChosen(*button, button == kinds->Children()[std::size_t(kind)]);
+    ShowChosenAmong(*kinds, kind);
     const TrackData* const before = places.empty() ? nullptr : places[chosen];
     const bool isFootball = OnlineGames::GetDataAt(kind)->roomType == "Soccer";
     places.clear();
