@@ -175,6 +175,12 @@ std::size_t Speakers::Count() {
     return shortSounds.size() + std::size_t(std::ranges::count_if(sources, isPlaying));
 }
 
+float Speakers::PositionOf(const Playback& playback) {
+    float seconds = playback.position;
+    if (device && playback.voice != 0) alGetSourcef(playback.voice, AL_SEC_OFFSET, &seconds);
+    return seconds;
+}
+
 void Speakers::Silence(Playback& playback) {
     if (device && playback.voice != 0) alDeleteSources(1, &playback.voice);
     playback.voice = 0;

@@ -44,6 +44,8 @@ void AudioSource::SetPosition(float seconds) {
     playback.hasJumped = true;
 }
 
+float AudioSource::HeardPosition() const { return Speakers::PositionOf(playback); }
+
 void AudioSource::PlayOnce(const SoundPtr& sound, float loudness) {
     if (!mute && IsRunning())
         Speakers::Start({.sound = sound,

@@ -30,6 +30,7 @@ public:
 
     float Position() const { return playback.position; } // seconds from the clip's beginning
     void SetPosition(float seconds);
+    float HeardPosition() const; // the same as the loudspeakers have it, which keep their own time
 
     static void Describe(Description<AudioSource>& source);
 

@@ -12,6 +12,8 @@ struct Speakers {
     static void Start(Playback playback); // from its beginning, once
     static std::size_t Count();           // everything that could be heard now
 
+    static float PositionOf(const Playback& playback); // seconds, as it is heard
+
     /// Gives the playback's voice back.
     static void Silence(Playback& playback);
 };

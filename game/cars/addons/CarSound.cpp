@@ -114,10 +114,11 @@ void CarSound::PlayEngine() {
     awakeFor += throttle > 0 ? 10 : Time::Delta(); // who can't wait for the starter needn't
     const float running = starter ? Clamp01((awakeFor - 0.8f) * 2) : 1;
     const float loudness = engineVolume * Lerp(0.42f, 1, throttle) * running;
+    const float revs = engineRPM * Unrest();
     const float pushed = (1 - throttle) * Clamp01(engineRPM / engineIdleRPM - 1.2f);
     const auto play = [&](Recording& recording, float share) {
-        recording.source->volume = loudness * std::sqrt(Clamp01(share));
-        recording.source->pitch = engineRPM / recording.rpm * enginePitch * nosPitch * Time::Scale();
+        recording.source->volume = loudness * Clamp01(share);
+        recording.source->pitch = revs / recording.rpm * enginePitch * nosPitch * Time::Scale();
     };
     play(coast, pushed);
     for (std::size_t i = 0; i < engine.size(); ++i) {
@@ -126,6 +127,37 @@ void CarSound::PlayEngine() {
         const float fall = i + 1 == engine.size() ? 1 : (engine[i + 1].rpm - engineRPM) / (engine[i + 1].rpm - rpm);
         play(engine[i], Clamp01(std::min(rise, fall)) * (1 - pushed));
     }
+    KeepRecordingsInStep();
+}
+
+// Tyres that slide grip and let go by turns, which the engine feels: it never holds one note through a drift.
+float CarSound::Unrest() {
+    const float share = 0.03f, period = 0.13f, mostSlide = 30; // of the revs; seconds; m/s of all tyres together
+    if (Time::Now() >= nextUnrest) {
+        unrestGoal = Random::Between(-share, share);
+        nextUnrest = Time::Now() + period;
+    }
+    unrest += (unrestGoal * Clamp01(squeal.value / mostSlide) - unrest) * Clamp01(12 * Time::Delta());
+    return 1 + unrest;
+}
+
+// Two recordings that are blended must fire at the same moments, or the engine's main tone cancels itself out.
+void CarSound::KeepRecordingsInStep() {
+    const float mostHurry = 0.1f, perSecond = 6;
+    const auto turned = [](const Recording& recording) { // in cycles of two turns, after which all cylinders have fired
+        return recording.source->HeardPosition() * recording.rpm / 120;
+    };
+    const Recording* loudest = &coast;
+    for (const Recording& recording : engine)
+        if (recording.source->volume > loudest->source->volume) loudest = &recording;
+    const float leading = turned(*loudest), secondsACycle = 120 / std::max(engineRPM, 1.0f);
+    const auto follow = [&](Recording& recording) {
+        if (&recording == loudest || recording.source->volume == 0) return;
+        const float late = std::remainder(leading - turned(recording), 1.0f) * secondsACycle;
+        recording.source->pitch *= 1 + std::clamp(late * perSecond, -mostHurry, mostHurry);
+    };
+    follow(coast);
+    for (Recording& recording : engine) follow(recording);
 }
 
 // ---- Tyres and wind ----

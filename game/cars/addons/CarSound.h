@@ -78,6 +78,8 @@ private:
     void ChangeGear();
     void TurnEngine();
     void PlayEngine();
+    void KeepRecordingsInStep();
+    float Unrest();
     void PlayTyres();
     float Slide(std::size_t wheel) const;
     void PlayKnocks() const;
@@ -91,6 +93,8 @@ private:
     float throttle = 0;                  // as the engine feels it: none between two gears
     float sinceGearChange = 1;           // seconds
     double nextScratch = 0;
+    float unrest = 0, unrestGoal = 0; // share of the revs
+    double nextUnrest = 0;
     float nosPitch = 1;
     bool nosOn = false;
 };

@@ -97,6 +97,24 @@ TEST_CASE("the engine idles, revs up through its gears and comes back to rest") 
     CHECK(drive.peak < 1);
 }
 
+TEST_CASE("an engine keeps its voice between two of its recordings, wherever these began") {
+    Drive drive("GrandEmir");
+    CarSound& sound = *drive.sound;
+    sound.engineGearUpRPM = (sound.engine[1].rpm + sound.engine[2].rpm) / 2; // where it stays out of gear
+    drive.car->gearInput = 0;
+    drive.car->motorInput = 1;
+    drive.Run(2);
+    float quietest = 1, loudest = 0;
+    for (int i = 0; i < 6; ++i) {
+        sound.engine[1].source->SetPosition(0.5f + 0.0017f * float(i)); // its main tone takes 0.005 s
+        drive.Run(0.6f);
+        const float loudness = drive.Run(0.3f);
+        quietest = std::min(quietest, loudness);
+        loudest = std::max(loudest, loudness);
+    }
+    CHECK(quietest > loudest * 0.9f);
+}
+
 TEST_CASE("tyres squeal where they slide, and hiss on sand") {
     for (const char* surface : {"", "Sand"}) {
         CAPTURE(surface);
