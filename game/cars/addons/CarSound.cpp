@@ -131,14 +131,11 @@ void CarSound::PlayEngine() {
 }
 
 // Tyres that slide grip and let go by turns, which the engine feels: it never holds one note through a drift.
-float CarSound::Unrest() {
-    const float share = 0.03f, period = 0.13f, mostSlide = 30; // of the revs; seconds; m/s of all tyres together
-    if (Time::Now() >= nextUnrest) {
-        unrestGoal = Random::Between(-share, share);
-        nextUnrest = Time::Now() + period;
-    }
-    unrest += (unrestGoal * Clamp01(squeal.value / mostSlide) - unrest) * Clamp01(12 * Time::Delta());
-    return 1 + unrest;
+float CarSound::Unrest() const {
+    const float mostSlide = 30, share = 0.02f; // m/s of all tyres together; of the revs
+    const double now = Time::Now();
+    const double wave = (std::sin(17 * now) + std::sin(27.3 * now) + std::sin(41.9 * now)) / 3;
+    return 1 + share * Clamp01(squeal.value / mostSlide) * float(wave);
 }
 
 // Two recordings that are blended must fire at the same moments, or the engine's main tone cancels itself out.

@@ -79,7 +79,7 @@ private:
     void TurnEngine();
     void PlayEngine();
     void KeepRecordingsInStep();
-    float Unrest();
+    float Unrest() const;
     void PlayTyres();
     float Slide(std::size_t wheel) const;
     void PlayKnocks() const;
@@ -93,8 +93,6 @@ private:
     float throttle = 0;                  // as the engine feels it: none between two gears
     float sinceGearChange = 1;           // seconds
     double nextScratch = 0;
-    float unrest = 0, unrestGoal = 0; // share of the revs
-    double nextUnrest = 0;
     float nosPitch = 1;
     bool nosOn = false;
 };
