@@ -32,6 +32,7 @@ struct Recording {
         loop.RunFrame(Time::PhysicsStep);
         for (const AudioSource* source : car->object.GetAllInChildren<AudioSource>())
             if (source->clip) source->clip->WaitUntilDecoded();
+        car->object.Get<CarSound>()->starter->WaitUntilDecoded();
     }
     ~Recording() { Audio::Close(); }
 

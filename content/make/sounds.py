@@ -246,6 +246,9 @@ def tyres():
     mixed = shaped(np.tanh(squeal * 0.45) + 0.75 * rub / np.abs(rub).max() * 2.2, band(150, 1900, 0.25))
     mixed = np.tanh(joined(mixed / mixed.std()) * 0.8)
     save("cars/tyre_squeal", mixed * (0.75 + 0.25 * slow_noise(len(mixed) / RATE, 8, 59)))
+    slowing = seconds(1.6)  # as long as a new car slides into the garage
+    stop = np.interp(np.cumsum(1.25 - 0.3 * slowing), np.arange(len(mixed)), mixed)
+    save("cars/tyre_stop", stop * np.minimum(slowing / 0.04, 1) * np.clip((1.6 - slowing) / 0.12, 0, 1), 0.6)
     scrub = shaped(white(length, 61), band(120, 1000, 0.4)) * (0.7 + 0.3 * slow_noise(length, 18, 62))
     save("cars/tyre_roll", joined(scrub), 0.6)
 

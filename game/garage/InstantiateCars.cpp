@@ -84,7 +84,7 @@ void InstantiateCars::PlayCarAnim(Object& car) {
     Animation& animation = *car.Get<Animation>();
     animation.clip = "New Car"; // for one that starts only now
     animation.Play(animation.clip);
-    Audio::PlayOnce(Audio::Find("cars/tyre_squeal"), 0.3f);
+    Audio::PlayOnce(Audio::Find("cars/tyre_stop"), 0.5f);
     RestartRoutine(Slide(&car));
 }
 
