@@ -97,6 +97,16 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     CHECK(found.rizidClubs[0].club.password.empty());
 }
 
+TEST_CASE("who names cars without end is refused, and nothing of it is kept") {
+    Asked services;
+    BinaryWriter file;
+    for (int i = 0; i < 2000; ++i)
+        GameRecord{.type = RecordType::SessionStartedV2, .Time = i + 1.0, .text = Text("car ", i)}.Write(file);
+    CHECK_THROWS_AS(services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}}),
+                    Refusal);
+    CHECK(services.services.store.Find<StoredPlayer>("ann").cars.empty());
+}
+
 TEST_CASE("nobody finds out a club's password by trying, under however many names") {
     Asked services;
     const auto created =
