@@ -123,6 +123,11 @@ void CameraControl::DisableCamera() {
     ResetCamera();
 }
 
+Object& CameraControl::Outside() {
+    Object* const behind = m_currCamera == Dash && Target ? Target->FindChild("ExternalCam2") : nullptr;
+    return behind ? *behind : object;
+}
+
 void CameraControl::EnableLastCamera() {
     SetUp();
     isDirectorMode = false;

@@ -37,6 +37,9 @@ public:
     /// A new session: the game may choose views again.
     void Reset() { didSwitched = false; }
 
+    /// From where other cameras set out: from here, but from behind the car while this one sits within it.
+    Object& Outside();
+
     /// Points all views at the Target. Happens by itself in the frame after the Target has changed.
     void UpdateTarget();
 

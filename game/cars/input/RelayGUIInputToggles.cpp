@@ -56,7 +56,7 @@ void RelayGUIInput::ToggleDroneMode() {
     session->mainCamera->SetActive(!isDroneEnabled);
     if (isDroneEnabled) {
         drone->targetCar = session->playerCar;
-        drone->startPosition = &session->cameraControl->object;
+        drone->startPosition = &session->cameraControl->Outside();
         return drone->EnableDrone();
     }
     drone->DisableDrone();

@@ -54,7 +54,8 @@ void Director::Open() {
     rig = session->cameraControl;
     rig->DisableCamera();
     if (InteriorSwitch::instance) InteriorSwitch::instance->EnableHighRes();
-    wanted = rig->object.WorldPose();
+    wanted = rig->Outside().WorldPose();
+    rig->object.SetWorldPose(wanted);
     SetTarget(session->rigidPlayer.Get());
     shouldLookAt = PlayerPrefsWrapper::GetInt("DirectorShouldLookAt", 1) == 1;
     SetFollow(PlayerPrefsWrapper::GetInt("DirectorShouldFollow") == 1);

@@ -1,6 +1,7 @@
 #include "game/session/cameras/Director.h"
 
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/HoverCem.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
@@ -55,6 +56,23 @@ TEST_CASE("the film camera stops the game and gives it back") {
     CHECK_FALSE(Director::IsVisible);
     CHECK_FALSE(set.session->cameraControl->isDirectorMode);
     CHECK(set.TimeRuns());
+}
+
+TEST_CASE("film camera and drone begin outside when the player sits in the car") {
+    Set set;
+    set.session->cameraControl->SwitchTo(CameraControl::Dash);
+    set.game.Run(5);
+    const auto isOutside = [&](const Object& eye) {
+        return Distance(eye.Position(), set.session->playerCar->Position()) > 4;
+    };
+    REQUIRE_FALSE(isOutside(set.session->cameraControl->object));
+    set.Toggle();
+    CHECK(isOutside(set.session->cameraControl->object));
+    set.Toggle();
+    set.game.Run(5);
+    RelayGUIInput::instance->ToggleDroneMode();
+    set.game.Run(150);
+    CHECK(isOutside(Object::FindFirst<HoverCem>()->object));
 }
 
 TEST_CASE("the pause button ends a pause once, also with the film camera open") {
