@@ -20,7 +20,7 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::fines, &S::score, &S::timeLeft, &S::cones, &S::driven, &S::experience,
-                   &S::first, &S::nextPath, &S::notInReplays>();
+                   &S::first, &S::nextPath, &S::coneAdvice, &S::notInReplays>();
 }
 
 static std::string FootballResult() {
@@ -83,8 +83,10 @@ void GameSummary::Fill(const GameSession& session) {
                           : isTrial || session.isGameOver ? session.totalTime
                                                           : session.CurrentTime;
     fill(timeLeft, isTrial, ClockText(session.gameTime));
-    fill(cones, isTrial && !FootballGameController::IsMatch(),
-         std::to_string(session.rigidPlayer ? session.rigidPlayer->coneCollected : 0));
+    const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
+    fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(taken));
+    const bool isOwnTrial = session.gameMode == GameSession::TimetrialMode && !session.IsReplay;
+    if (coneAdvice) coneAdvice->SetActive(isOwnTrial && taken == 0);
     fill(driven, true, ClockText(seconds));
     fill(experience, session.experience > 0, "+" + std::to_string(session.experience));
     const RacingSystem* const race = RacingSystem::Current();

@@ -14,6 +14,7 @@ public:
     Ref<UILabel> fines, score;                               // of a race
     Ref<Object> first;                                       // button that the keys begin at
     Ref<Object> nextPath;                                    // button to it
+    Ref<Object> coneAdvice;                                  // for who has taken none
     std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 
     static void Describe(Description<GameSummary>& summary);

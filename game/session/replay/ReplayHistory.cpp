@@ -119,7 +119,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
     const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
-    replayName->text = Translations::Get(isFree ? "Free place" : "Made by a newer version");
+    replayName->text = Translations::Get(isFree ? "Empty" : "Made by a newer version");
     if (replay) replayName->text = replay->name.empty() ? Translations::Get("Replay") : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? ClockText(replay->GetPeriod()) : "";

@@ -95,6 +95,7 @@ void ProgressLoadingLevel::OnFrame() { bar->value = Scene::Progress(); }
 /// What is played there, and how hard it is.
 static std::string GameIn(const std::string& level) {
     if (IsGarage(level)) return {};
+    if (GameManager::IsFullReplay) return Translations::Get("Replay");
     const ModeData* const mode = ModeListData::GetDataOf(GameManager::choice.gameMode);
     const DifficultyData* const difficulty = DifficultyListData::GetDataOf(GameManager::choice.gameDifficulty);
     std::string game = mode ? Translations::Get(mode->readableName) : "";

@@ -70,7 +70,9 @@ template <class Row>
 void CatalogueButton<Row>::ShowChosen(bool isChosen) {
     if (Object* const frame = object.FindChild("Frame")) return frame->SetActive(isChosen);
     UIPlate::ShowChosen(object, isChosen);
-    object.FindChild("Text")->Get<UILabel>()->color = ColorNamed(isChosen ? "kerb" : "haze");
+    for (const char* const text : {"Text", "Taken", "TakenText"})
+        if (Object* const label = object.FindChild(text))
+            label->Get<UILabel>()->color = ColorNamed(isChosen ? "kerb" : "haze");
 }
 
 template <class Row>

@@ -20,8 +20,9 @@ void ConeWorth::OnEnable() {
     const ItemsDesc::allItems* const cone = ItemsDesc::getItem(item);
     const bool isPath = GameManager::choice.gameLogicType == "path";
     const bool hasCones = !isPath && GameManager::choice.gameLogicType != "race";
+    const bool hasTaken = PlayerPrefsWrapper::GetInt("Cone" + item + "Count") > 0;
     for (const char* const count : {"Taken", "TakenText"})
-        if (Object* const shown = object.Parent()->FindChild(count)) shown->SetActive(hasCones);
+        if (Object* const shown = object.Parent()->FindChild(count)) shown->SetActive(hasCones && hasTaken);
     if (Object* const picture = object.Parent()->FindChild("PathPicture")) picture->SetActive(isPath);
     const DriftPath* const path = isPath ? DriftPaths::GetDataOf(item) : nullptr;
     if (!path && (!cone || !hasCones || GameManager::choice.gameMode == "Vantrel")) return;
