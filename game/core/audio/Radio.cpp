@@ -1,7 +1,10 @@
 #include "game/core/audio/Radio.h"
 
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UITexture.h"
 
@@ -84,8 +87,15 @@ std::string RadioChanger::Icon() const {
     return isPlaying ? "MusicIcon" : "MuteIcon";
 }
 
+std::string RadioChanger::Says() const {
+    constexpr const char* states[] = {"Music on", "This piece repeats", "Music off"};
+    return Translations::Get(states[int(state)]);
+}
+
 void RadioButton::OnClick() {
-    if (RadioChanger::instance) RadioChanger::instance->OnClick();
+    if (!RadioChanger::instance) return;
+    RadioChanger::instance->OnClick();
+    Dialogs::ShowCustomLabelMessage(RadioChanger::instance->Says(), ColorNamed("plate"), 1.5f);
 }
 
 void RadioButton::OnFrame() {

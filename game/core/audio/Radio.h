@@ -19,6 +19,7 @@ public:
     void PlayInstead(std::string_view sound); // for an occasion, unless the player wants silence
     void GoOn();                              // where the player left it
     std::string Icon() const;                 // a sprite for what it does now
+    std::string Says() const;                 // the same in words
 
     static void Describe(Description<RadioChanger>& radio);
     void OnCreate() override { instance = this; }

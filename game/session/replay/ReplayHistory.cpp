@@ -134,8 +134,9 @@ void ReplayHistoryItem::SetItem(int newPlace) {
 }
 
 void ReplayHistoryItem::OnClick() {
-    if (replaceButton->IsActiveItself()) Replace(); // the drive that is being kept must not end by a click
-    else OnView();
+    const bool isDriving = replaceButton->IsActiveItself() && !GameSession::instance->isGameOver;
+    if (Item() && !isDriving) OnView(); // a drive must not end by a click
+    else if (replaceButton->IsActiveItself()) Replace();
 }
 
 void ReplayHistoryItem::OnView() {

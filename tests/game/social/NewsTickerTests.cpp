@@ -20,7 +20,7 @@ TEST_CASE("news run by one after another, and can be pushed back") {
         return ann.RunUntil([&] { return news.label->text.starts_with(start); });
     };
     CHECK(shows("Welcome"));
-    CHECK(shows("Drift"));
+    CHECK(shows("Hit a cone"));
     news.ScrollSpeed = 0;
     news.OnPress(true);
     news.OnDrag({300, 0}); // English runs to the left
@@ -28,7 +28,7 @@ TEST_CASE("news run by one after another, and can be pushed back") {
     news.OnPress(false);
     CHECK(shows("Welcome"));
     news.ScrollSpeed = 4000;
-    CHECK(shows("Drift"));
+    CHECK(shows("Hit a cone"));
     CHECK(shows("Friends"));
     CHECK(shows("Welcome"));
 }
