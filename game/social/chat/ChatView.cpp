@@ -27,7 +27,7 @@ static std::string RoomToJoin(const ChatMessage& invitation) {
 
 void ChatView::Describe(Description<ChatView>& view) {
     using V = ChatView;
-    view.Fields<&V::list>();
+    view.Fields<&V::list, &V::empty>();
     view.Messages<&V::_DoReportOK, &V::_DoMuteOK, &V::_DoInviteOK, &V::_DoAddFriendOK, &V::_DoJoinOK, &V::OnOK>();
 }
 
@@ -81,6 +81,7 @@ void ChatView::OnFrame() {
     isNew = false;
     shown = Time::RealNow();
     list->Extend(int(lines.size()));
+    if (empty) empty->SetActive(lines.empty() && !channel.empty());
 }
 
 float ChatView::ShowLine(Object& row, int entry) {

@@ -10,6 +10,7 @@ enum class ChatAction { Message, Invite, Friend, Group, Mute, Report };
 class ChatView final : public Component {
 public:
     Ref<UnevenList> list;
+    Ref<Object> empty; // says that nobody has written yet
     ChatAction action = ChatAction::Message;
 
     void LoadChat(const std::string& channel);
