@@ -98,8 +98,10 @@ void GameSession::OnSaveReplay() {
     }
     GameSessionData replay;
     replay.FillFrom(*this);
-    if (Replays::SaveReplay(replay, place)) Dialogs::Show("ReplaySaved");
-    else Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
+    if (!Replays::SaveReplay(replay, place))
+        return void(Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved.")));
+    GameData::VideoRecorded();
+    Dialogs::Show("ReplaySaved");
 }
 
 // ---- Pauses ----

@@ -1,5 +1,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
+#include "game/community/rewards/Achievements.h"
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/Counters.h"
@@ -130,6 +131,14 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
     drive.End(Way::Killed);
     CHECK(GameData::Current().MYXP == 500);
     CHECK(Consumables::Nos.Left() == 16);
+}
+
+TEST_CASE("the first replay that a player saves is worth something") {
+    Drive drive;
+    drive.session.OnSaveReplay();
+    CHECK(GameData::Current().VideoRecordedCount == 1);
+    CHECK(GameData::Current().MYXP == 1000);
+    CHECK(AchievementsHandler::UnlockedAt("RecordVideo") > 0);
 }
 
 TEST_CASE("what was won stands side by side at the end, in every language") {
