@@ -70,8 +70,8 @@ double FrameOf(const char* logic, bool hasCar) {
     return BestMilliseconds(10, [&] { game.Run(1); }) / 50;
 }
 
-/// Milliseconds of a usual frame in a race. First opponents drive, and tell of their cars what other players would; then
-/// copies of other players' cars do the same.
+/// Milliseconds of a usual frame in a race. First opponents drive, and tell of their cars what other players would;
+/// then copies of other players' cars do the same.
 double FrameAmong(std::vector<CarPackage>& told) {
     constexpr int perSecond = 25;
     const bool areOthers = !told.empty();

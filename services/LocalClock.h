@@ -2,8 +2,8 @@
 
 #include "services/store/Store.h"
 
-/// Whoever plays on his own machine could set its clock forward for tomorrow's rewards. So the days of the services there
-/// go on from the time that it was when the machine's start was first noted, until it is started again.
+/// Whoever plays on his own machine could set its clock forward for tomorrow's rewards. So the days of the services
+/// there go on from the time that it was when the machine's start was first noted, until it is started again.
 class LocalClock {
 public:
     static void Keep(Store& store);

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/scene/Only.h"
 
 #include <deque>
 #include <functional>
 #include <map>
 
-/// Fetches pictures from servers. Each address is asked once in a run, five at a time, and three times when it fails; who
-/// asks for it again gets the same picture. One that couldn't be had is tried again a minute later at the earliest; without
-/// a network all wait for it.
+/// Fetches pictures from servers. Each address is asked once in a run, five at a time, and three times when it fails;
+/// who asks for it again gets the same picture. One that couldn't be had is tried again a minute later at the earliest;
+/// without a network all wait for it.
 class DownloadManager final : public Component {
 public:
     static inline Only<DownloadManager> instance;

@@ -4,8 +4,8 @@
 
 struct WebForm;
 
-/// Numbers for those who make the game: what players buy, how their matches go, what their machines show. They go to the
-/// address that the player's data hold under "ServerUrl"; without one nothing is sent.
+/// Numbers for those who make the game: what players buy, how their matches go, what their machines show. They go to
+/// the address that the player's data hold under "ServerUrl"; without one nothing is sent.
 class AppEngineUtility final : public Component {
 public:
     static inline Only<AppEngineUtility> Instance;

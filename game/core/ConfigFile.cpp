@@ -9,14 +9,14 @@ namespace {
 
 struct Servers {
     std::string game, information, verification, store, review, boards;
-    std::string reviewHost, searchHost, messagesHost, roomsHost;
+    std::string searchHost, messagesHost, roomsHost;
     std::string advert, ip4Test, ip6Test, publicPage, gamePage, installs, invitations;
 
     static void Describe(Description<Servers>& servers) {
         using S = Servers;
-        servers.Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::boards, &S::reviewHost,
-                       &S::searchHost, &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test,
-                       &S::publicPage, &S::gamePage, &S::installs, &S::invitations>();
+        servers.Fields<&S::game, &S::information, &S::verification, &S::store, &S::review, &S::boards, &S::searchHost,
+                       &S::messagesHost, &S::roomsHost, &S::advert, &S::ip4Test, &S::ip6Test, &S::publicPage,
+                       &S::gamePage, &S::installs, &S::invitations>();
     }
 };
 
@@ -69,7 +69,6 @@ std::string ConfigFile::InAppVerificationServer() { return Address(&Servers::ver
 std::string ConfigFile::StoreServer() { return Address(&Servers::store); }
 std::string ConfigFile::REVIEW_SERVER_URL() { return Address(&Servers::review); }
 std::string ConfigFile::BoardServer() { return Address(&Servers::boards); }
-std::string ConfigFile::REVIEW_DOMAIN() { return Host(&Servers::reviewHost); }
 std::string ConfigFile::SEARCH_DOMAIN() { return Host(&Servers::searchHost); }
 std::string ConfigFile::IM_DOMAIN() { return Host(&Servers::messagesHost); }
 std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }

@@ -14,7 +14,6 @@ public:
     static std::string REVIEW_SERVER_URL();       // reviews, reports
     static std::string BoardServer();             // pictures for boards beside the roads
     // Hosts.
-    static std::string REVIEW_DOMAIN();
     static std::string SEARCH_DOMAIN();
     static std::string IM_DOMAIN(); // messages between players
     static std::string WEBROOMS_DOMAIN();

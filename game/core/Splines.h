@@ -4,8 +4,8 @@
 
 #include <vector>
 
-/// A path that leaves its first point and ends in its last one, drawn towards those between. It is no true Bezier curve,
-/// and its length is measured up to 0.998 of the way; flights are tuned for both.
+/// A path that leaves its first point and ends in its last one, drawn towards those between. It is no true Bezier
+/// curve, and its length is measured up to 0.998 of the way; flights are tuned for both.
 class BezierCurve {
 public:
     void AddPoint(const Vector3& point);

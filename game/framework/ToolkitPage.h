@@ -6,8 +6,8 @@
 
 namespace framework {
 
-/// The scene "Toolkit" shows what this folder offers. Here its tabs are tied to what they open, and its rows to what they
-/// show.
+/// The scene "Toolkit" shows what this folder offers. Here its tabs are tied to what they open, and its rows to what
+/// they show.
 class ToolkitPage final : public Component {
 public:
     Ref<TabButtonsGroup> tabs, numbers;

@@ -176,8 +176,8 @@ void CameraRotate::LookAt(const Object& car) {
     own.center.y = height ? height->height : cameraHeight;
 }
 
-/// The car stands between the columns of the main screen, which leave less room on narrow screens. The halls have no room
-/// to step back, so the camera sees so much more to all sides.
+/// The car stands between the columns of the main screen, which leave less room on narrow screens. The halls have no
+/// room to step back, so the camera sees so much more to all sides.
 static float Widening() {
     constexpr float columns = 500, usualRoom = 1280 - columns;
     const float room = 720 * UICamera::screenSize.x / UICamera::screenSize.y - columns;

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-/// A car as the garage knows it: what it can do, whether the player has it, and how he has painted it. Each car has one,
-/// an item of the garage's grid; its model is made when the player chooses it there.
+/// A car as the garage knows it: what it can do, whether the player has it, and how he has painted it. Each car has
+/// one, an item of the garage's grid; its model is made when the player chooses it there.
 class CarInformations : public Component {
 public:
     std::string carID;           // for servers and lists

@@ -136,17 +136,17 @@ public:
     static std::vector<RoomPlayer*> GetPlayersSortedByServersTimes();
 
     // ---- Into a match and out (NetworkLobbyStart.cpp) ----
-    /// Loads the track of the match that this room plays. What the others say meanwhile waits until the session is there.
-    /// Who joins a room whose match goes on is led there by itself.
+    /// Loads the track of the match that this room plays. What the others say meanwhile waits until the session is
+    /// there. Who joins a room whose match goes on is led there by itself.
     Routine LoadLevel(std::string track);
 
-    /// One press leads into a game that goes on, with drivers like him if there are any, else into a new one, where others
-    /// find him (QuickPlay.cpp).
+    /// One press leads into a game that goes on, with drivers like him if there are any, else into a new one, where
+    /// others find him (QuickPlay.cpp).
     void StartQuickPlay(const OnlineGame& game);
     void StopQuickPlay(); // leaves the player in the garage
 
-    /// In a room whose match hasn't begun everybody says when he is ready, by the state "DoStartGame". From the master's
-    /// word on it begins when all are, or at the end of a count.
+    /// In a room whose match hasn't begun everybody says when he is ready, by the state "DoStartGame". From the
+    /// master's word on it begins when all are, or at the end of a count.
     static bool IsReady(const RoomPlayer& player);
     static bool allPlayersAreReadyToStart();
     int serverCounter = -1; // seconds that are left; -1: nobody counts

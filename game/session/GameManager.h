@@ -3,16 +3,16 @@
 #include "game/session/GameChoice.h"
 #include "platform/scene/Object.h"
 
-/// What the player chose to play, from one run to the next. The menus write it, the session reads it. While he plays, it
-/// has the session write down where the cars are.
+/// What the player chose to play, from one run to the next. The menus write it, the session reads it. While he plays,
+/// it has the session write down where the cars are.
 class GameManager : public Component {
 public:
     static inline GameChoice choice;
     static inline bool IsFullReplay = false; // a saved replay plays: nothing is recorded
     static inline bool isWatcher = false;    // the player only looks on
 
-    /// The one of this run, made when somebody first asks. It brings back the choice of the run before: empty texts when
-    /// there was none.
+    /// The one of this run, made when somebody first asks. It brings back the choice of the run before: empty texts
+    /// when there was none.
     static GameManager& Instance();
 
     /// Call it before a level starts, or the level takes itself for the replay that played last.

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <type_traits>
 
-/// What the services say on a WebSocket, such as "ChatStatus:{…}", goes to `hear` as the record that it is. False when it
-/// is none of these.
+/// What the services say on a WebSocket, such as "ChatStatus:{…}", goes to `hear` as the record that it is. False when
+/// it is none of these.
 template <class... Records, class Hear>
 bool HearRecord(std::string_view frame, const Hear& hear) {
     const std::size_t colon = std::min(frame.find(':'), frame.size());

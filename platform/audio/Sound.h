@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-/// Ogg Vorbis. Reading the file's head is enough to play unheard; the samples are decoded beside the game when the sound
-/// is first wanted.
+/// Ogg Vorbis. Reading the file's head is enough to play unheard; the samples are decoded beside the game when the
+/// sound is first wanted.
 class Sound {
 public:
     /// Throws when the file holds no sound.

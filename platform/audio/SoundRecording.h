@@ -4,8 +4,8 @@
 
 #include <fstream>
 
-/// Everything that is heard from now on, as a WAV file with two channels. It can be read at any time, also when the game
-/// was killed.
+/// Everything that is heard from now on, as a WAV file with two channels. It can be read at any time, also when the
+/// game was killed.
 class SoundRecording {
 public:
     explicit SoundRecording(const std::filesystem::path& file); // throws when it can't be written

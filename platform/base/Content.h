@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-/// What the game is packaged with, found by name. All files are listed once at the start and names are looked up in that
-/// list only: a name from a server, a replay or a player can't lead anywhere else.
+/// What the game is packaged with, found by name. All files are listed once at the start and names are looked up in
+/// that list only: a name from a server, a replay or a player can't lead anywhere else.
 ///
 /// A name is the path below the folder of its kind, without the ending: models/cars/saloon.glb is the model
 /// "cars/saloon".

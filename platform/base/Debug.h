@@ -65,7 +65,8 @@ void LogError(const Parts&... parts) {
 /// Each line of the text as an error of its own.
 void LogErrors(std::string_view lines);
 
-/// While it lives, the lines of its thread begin with what is being done: "templates/ui/Button.json: Button/Caption: …".
+/// While it lives, the lines of its thread begin with what is being done: "templates/ui/Button.json: Button/Caption:
+/// …".
 class Within {
 public:
     explicit Within(std::function<std::string()> place);

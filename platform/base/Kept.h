@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-/// Content stays in memory when its scene goes, because the next one may want it, too: a level that is played again comes
-/// back at once.
+/// Content stays in memory when its scene goes, because the next one may want it, too: a level that is played again
+/// comes back at once.
 class KeptContent {
 public:
     static void BeginScene();   // before the first content of the next scene is read

@@ -15,8 +15,8 @@ public:
     static bool Chance(float share) { return Between(0, 1) < share; }
     static Vector3 InSphere(); // evenly within 1 m around the origin
 
-    /// Throws made while one of these exists are forgotten with it. For what happens only the first time in a program, which
-    /// must not change the levels after it.
+    /// Throws made while one of these exists are forgotten with it. For what happens only the first time in a program,
+    /// which must not change the levels after it.
     class Aside {
     public:
         Aside();

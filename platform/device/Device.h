@@ -20,8 +20,8 @@ public:
     static std::string Language();
     static std::string Country(); // "AE"; empty when the machine doesn't say
 
-    /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address is
-    /// of another kind: what servers and other players send must not start anything else.
+    /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address
+    /// is of another kind: what servers and other players send must not start anything else.
     static bool OpenAddress(const std::string& address);
 
     /// A short message beside whatever the player does, where the desktop has such.
@@ -32,7 +32,7 @@ public:
 
     static std::filesystem::path PictureFolder(); // the player's own; it may not exist yet
 
-    /// Lets him choose one of his pictures in a window of his desktop, and waits for it: call it InBackground(). Empty: he
-    /// has chosen none. Nothing at all: the desktop has no such window.
+    /// Lets him choose one of his pictures in a window of his desktop, and waits for it: call it InBackground(). Empty:
+    /// he has chosen none. Nothing at all: the desktop has no such window.
     static std::optional<std::string> PickPicture();
 };

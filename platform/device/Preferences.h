@@ -10,7 +10,8 @@
 /// Small values that last from one run to the next: one value a key, whatever its kind. They can be read back at once
 /// and reach the disk every few seconds, beside the game, and when the player leaves it.
 ///
-/// Several games may share the file. Each one writes only what it has changed, and goes on with the values that it knows.
+/// Several games may share the file. Each one writes only what it has changed, and goes on with the values that it
+/// knows.
 class Preferences {
 public:
     static void Set(std::string_view key, int value);

@@ -9,9 +9,9 @@
 struct _SDL_GameController;
 struct _SDL_Joystick;
 
-/// A gamepad, steering wheel or joystick that is plugged in. What the player does with a gamepad arrives through Input: its
-/// buttons as JoystickButton0 to 19, its sticks and triggers as "LeftStickX", "LeftStickY", "RightStickX", "RightStickY",
-/// "LeftTrigger" and "RightTrigger". Of the others only what leads through menus does, as the same keys.
+/// A gamepad, steering wheel or joystick that is plugged in. What the player does with a gamepad arrives through Input:
+/// its buttons as JoystickButton0 to 19, its sticks and triggers as "LeftStickX", "LeftStickY", "RightStickX",
+/// "RightStickY", "LeftTrigger" and "RightTrigger". Of the others only what leads through menus does, as the same keys.
 class Controller : public RefTarget {
 public:
     /// In the order in which they came. Refers to what is there now: ask in each frame.
@@ -22,9 +22,9 @@ public:
     bool isGamepad;          // its buttons are where a gamepad's are
     bool isWheel;            // one that the system knows, or one that pulls
 
-    /// Without a dead zone. What it doesn't have reads 0. All steering wheels are numbered alike: axis 0 steers, 1 is the
-    /// brake, 2 the accelerator and 3 the clutch; a pedal reads 1 when it is free. The paddles are buttons 0 (left) and 1.
-    /// content/tables/wheels.json tells in which order a model sends them.
+    /// Without a dead zone. What it doesn't have reads 0. All steering wheels are numbered alike: axis 0 steers, 1 is
+    /// the brake, 2 the accelerator and 3 the clutch; a pedal reads 1 when it is free. The paddles are buttons 0 (left)
+    /// and 1. content/tables/wheels.json tells in which order a model sends them.
     int AxisCount() const;
     float Axis(int index) const; // -1 to 1
     bool Button(int index) const;

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-/// What the player does in this frame, apart from what the interface used for itself: a press on a button or a letter in
-/// a text field never steers the car.
+/// What the player does in this frame, apart from what the interface used for itself: a press on a button or a letter
+/// in a text field never steers the car.
 class Input {
 public:
     static bool IsDown(Key key);

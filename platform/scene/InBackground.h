@@ -48,8 +48,8 @@ protected:
 ///     const auto read = [path] { return Image::Load(path); };
 ///     const Image image = co_await InBackground(read);
 ///
-/// The work may use nothing of the scene. Name it on a line of its own, as above: g++ 12 destroys a lambda twice that is
-/// made in a co_await expression.
+/// The work may use nothing of the scene. Name it on a line of its own, as above: g++ 12 destroys a lambda twice that
+/// is made in a co_await expression.
 template <class Work, class Value = std::invoke_result_t<Work>>
 class InBackground : public WaitFor<Value> {
 public:

@@ -21,6 +21,6 @@ bool IsMessage(std::string_view name);
 /// The names of all templates, those included that share a file.
 std::vector<std::string> TemplateNames();
 
-/// Builds every scene and template of the content without switching anything on, and reads all tables and texts. Returns
-/// what is wrong, a line for each problem with file, object and word.
+/// Builds every scene and template of the content without switching anything on, and reads all tables and texts.
+/// Returns what is wrong, a line for each problem with file, object and word.
 std::vector<std::string> CheckContent();

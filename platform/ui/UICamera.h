@@ -16,8 +16,8 @@
 ///     "OnDragEnd"          that finger left the screen, when a list had moved with it
 ///     "OnScroll" (float)   notches of the wheel
 ///
-/// Touches, drags and wheels that it has no use for go to the next object above that has, and then to the camera's own object,
-/// so that lists can be moved by their rows. When the focus moves by keys, the camera's object first hears
+/// Touches, drags and wheels that it has no use for go to the next object above that has, and then to the camera's own
+/// object, so that lists can be moved by their rows. When the focus moves by keys, the camera's object first hears
 /// "OnReveal" (Object).
 class UICamera : public Component {
 public:

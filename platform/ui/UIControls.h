@@ -3,8 +3,8 @@
 #include "platform/ui/UIPlate.h"
 #include "platform/ui/UITexture.h"
 
-/// Something that the player changes or sets off, and that tells others. Who else sits on its object hears "OnClick" and
-/// the other messages of UICamera as well.
+/// Something that the player changes or sets off, and that tells others. Who else sits on its object hears "OnClick"
+/// and the other messages of UICamera as well.
 class UIControl : public UITouch {
 public:
     std::string message; // sent when it was used; none: nobody is told

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIWidget.h"
 
-/// Lets the player scroll what the UICamera on the same object shows: by dragging, flicking, the wheel, and by moving the
-/// focus. It springs back where the content ends.
+/// Lets the player scroll what the UICamera on the same object shows: by dragging, flicking, the wheel, and by moving
+/// the focus. It springs back where the content ends.
 class UIDraggableCamera : public UITouch {
 public:
     Vector2 scale{0, 1};       // how far it follows the finger along x and y

@@ -2,9 +2,9 @@
 
 #include "platform/ui/UIControls.h"
 
-/// Text that the player writes. Return sends the message with it, or begins a new line where there may be several; without
-/// a message it ends the writing. Every change sends "OnInputChanged" with the text to the same receiver, who may ignore
-/// that.
+/// Text that the player writes. Return sends the message with it, or begins a new line where there may be several;
+/// without a message it ends the writing. Every change sends "OnInputChanged" with the text to the same receiver, who
+/// may ignore that.
 class UIInput : public UIControl {
 public:
     std::string text;

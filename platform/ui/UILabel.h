@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIWidget.h"
 
-/// Text in any mix of scripts, joined and in the order it is read. Its object's scale is the size of its letters; a scale
-/// of 1 is replaced by that of the role. A UIArea that stretches it sets `lineWidth`.
+/// Text in any mix of scripts, joined and in the order it is read. Its object's scale is the size of its letters; a
+/// scale of 1 is replaced by that of the role. A UIArea that stretches it sets `lineWidth`.
 class UILabel : public UIWidget {
 public:
     enum class Effect { None, Shadow, Outline };

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UILabel.h"
 
-/// The pressed metal that buttons, tabs and dialogs are made of, with a strip for an icon at its leading edge. The skin's
-/// table "plates" says how each look is coloured; the plate's text follows.
+/// The pressed metal that buttons, tabs and dialogs are made of, with a strip for an icon at its leading edge. The
+/// skin's table "plates" says how each look is coloured; the plate's text follows.
 class UIPlate : public UIWidget {
 public:
     std::string look = "waiting"; // "chosen", "go", …

@@ -2,8 +2,9 @@
 
 #include "platform/render/Visible.h"
 
-/// Writes for the world, as it comes: on a wall, on a number plate or over a car, with letters of that size in metres. The
-/// text's middle lies at the pose's origin; it reads along x. Keep the result and add it to each frame's DrawList::loose.
+/// Writes for the world, as it comes: on a wall, on a number plate or over a car, with letters of that size in metres.
+/// The text's middle lies at the pose's origin; it reads along x. Keep the result and add it to each frame's
+/// DrawList::loose.
 LooseBatch MakeWorldText(std::string_view role, std::string_view text, float size, const Pose& pose,
                          const Color& color = {});
 

@@ -130,7 +130,8 @@ std::string GetClubInfo(const Form& form, Services& services) {
     return ToJson(reply);
 }
 
-/// In a small club everybody sees within seconds what others do. A large one changes all the time, and takes longer to tell.
+/// In a small club everybody sees within seconds what others do. A large one changes all the time, and takes longer to
+/// tell.
 std::string CheckClubUpdate(const Form& form, Services& services) {
     const auto player = services.store.Find<StoredMember>(PlayerIn(form, services));
     const StoredClub stored = FindClub(player.member.clubID, services);

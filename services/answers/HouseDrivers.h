@@ -2,7 +2,7 @@
 
 #include "services/Services.h"
 
-/// The game's own drivers "tolvane-1" to "tolvane-5", so that nobody stands on a board or looks for a club alone. They win
-/// a little each day, until there are enough players.
+/// The game's own drivers "tolvane-1" to "tolvane-5", so that nobody stands on a board or looks for a club alone. They
+/// win a little each day, until there are enough players.
 void LetHouseDriversDrive(Services& services);
 bool IsOfHouse(const std::string& player);

@@ -61,8 +61,8 @@ std::string GetUnreadSupport(const Form& form, Services& services) {
     return ToJson(UnreadReply{"", int(talk.messages.size()) - talk.read, 30});
 }
 
-/// For who runs the services: answers the player `to`. Without a message it shows what he wrote, or without a player who
-/// wrote last.
+/// For who runs the services: answers the player `to`. Without a message it shows what he wrote, or without a player
+/// who wrote last.
 std::string AnswerSupport(const Form& form, Services& services) {
     const std::string moderator = ModeratorIn(form, services);
     if (!form.contains("message")) {

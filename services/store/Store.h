@@ -46,8 +46,8 @@ public:
         return Read<Record>(id, FindText(NameOf<Record>(), id));
     }
 
-    /// Changes the newest state and returns it. What the change throws leaves all as it was. It may change other records,
-    /// but not this one a second time.
+    /// Changes the newest state and returns it. What the change throws leaves all as it was. It may change other
+    /// records, but not this one a second time.
     template <class Record, class Work>
     Record Change(const std::string& id, const Work& change) {
         Record record;

@@ -202,13 +202,6 @@ void GameData::EffectUsed() { Note({.type = EffectUsedV0}); }
 void GameData::SupplyUsed() { Note({.type = SupplyUsedV0}); }
 void GameData::MogaInitialized() { Note({.type = MogaInitializedV0}); }
 
-GameData::Item GameData::GetItemID(std::string_view name) {
-    return name == "1Nos"     ? Item::Nos
-           : name == "1Smoke" ? Item::Smoke
-           : name == "10XP"   ? Item::Experience
-                              : Item::Unknown;
-}
-
 void GameData::ItemSpawnedAt(const Vector3& position, Item item) {
     Note({.type = ItemSpawnedV0, .position = position, .item = static_cast<std::int32_t>(item)});
 }

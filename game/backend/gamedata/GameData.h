@@ -6,8 +6,8 @@
 #include "game/garage/economy/Consumables.h"
 #include "platform/scene/Event.h"
 
-/// Everything that a player has done and earned. Whatever happens in a session is told here: it becomes a record for the
-/// server and counts for his totals at once. Nothing is kept while a replay plays.
+/// Everything that a player has done and earned. Whatever happens in a session is told here: it becomes a record for
+/// the server and counts for his totals at once. Nothing is kept while a replay plays.
 class GameData : public PlayerTotals {
 public:
     static inline bool Enable = true; // the servers want to know
@@ -56,8 +56,7 @@ public:
     static void SupplyUsed();
     static void MogaInitialized();
     static void VideoRecorded();
-    enum class Item { Unknown = -1, Nos, Smoke, Experience, Effect };
-    static Item GetItemID(std::string_view name);
+    enum class Item { Nos, Smoke, Experience, Effect };
     static void ItemSpawnedAt(const Vector3& position, Item item);
     static void ItemCollectedAt(const Vector3& position, Item item);
 

@@ -11,8 +11,8 @@ const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std:
 /// his file and goes up the next time.
 class GameDataUploader : public Component {
 public:
-    /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept. `whenDone` hears whether
-    /// it worked.
+    /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept. `whenDone` hears
+    /// whether it worked.
     static void Upload(std::function<void(bool)> whenDone = {});
 
     /// Tells the server only who the player is, for instance after he has changed his name.

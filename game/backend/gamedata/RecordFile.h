@@ -13,8 +13,8 @@
 /// The records of one player on their way to his file, which grows until the server has taken it. A thread of its own
 /// writes them, so that the game never waits for the disk.
 ///
-/// Only whole sessions get there. Until one ends, its records stand in a file beside it: when the game is killed, the next
-/// one finds them and ends the session itself. Several games of the same player may run at once.
+/// Only whole sessions get there. Until one ends, its records stand in a file beside it: when the game is killed, the
+/// next one finds them and ends the session itself. Several games of the same player may run at once.
 class RecordFile {
 public:
     /// `alsoWrite` is called by the same thread, after the records.

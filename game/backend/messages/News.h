@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// What the makers of the game tell players, and what players write to them. The game reads these records and the services
-// write them.
+// What the makers of the game tell players, and what players write to them. The game reads these records and the
+// services write them.
 
 struct NewsRespond {
     std::string News;   // a line each

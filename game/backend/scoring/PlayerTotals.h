@@ -60,8 +60,8 @@ struct SessionV0 {
     int Donut = 0, TyreBurst = 0, BulbBurst = 0; // counted
 };
 
-/// The rules that turn records into experience. The game and the server count by the same ones, so that both come to the
-/// same totals.
+/// The rules that turn records into experience. The game and the server count by the same ones, so that both come to
+/// the same totals.
 class Scoring {
 public:
     explicit Scoring(PlayerTotals& totals) : totals(totals) {}

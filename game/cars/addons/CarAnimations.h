@@ -14,8 +14,8 @@ private:
     void Turn(float speed);
 };
 
-/// A window that slides open and shut when it is tapped, by the clip "Windscreen_Close" of an Animation above it. What the
-/// player does goes through the session, so that replays show it.
+/// A window that slides open and shut when it is tapped, by the clip "Windscreen_Close" of an Animation above it. What
+/// the player does goes through the session, so that replays show it.
 class DodoDirerWindow : public Component {
 public:
     bool isClosed = true;

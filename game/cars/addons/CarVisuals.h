@@ -5,8 +5,8 @@
 
 #include <array>
 
-/// What one sees of a car's wheels: they turn, steer and hang on their springs, and where they slide they leave marks and
-/// smoke. Sound, scoring and everybody else who asks how a tyre slides goes by `m_wheelData`, too.
+/// What one sees of a car's wheels: they turn, steer and hang on their springs, and where they slide they leave marks
+/// and smoke. Sound, scoring and everybody else who asks how a tyre slides goes by `m_wheelData`, too.
 class CarVisuals : public Component {
 public:
     struct WheelVisualData {
@@ -53,8 +53,8 @@ public:
     static bool TyresWear();
     static constexpr float WearPerSecond = 50; // of a wheel's health
 
-    /// Leaves the marks of a car that drives there like this with the present inputs; nothing moves. In a replay these are
-    /// all that there are. `spin` is in radians per second about each axis.
+    /// Leaves the marks of a car that drives there like this with the present inputs; nothing moves. In a replay these
+    /// are all that there are. `spin` is in radians per second about each axis.
     void LeaveMarks(const Pose& place, const Vector3& velocity, const Vector3& spin);
 
     /// The car's impact in the next frame. Those of another player's car are told by him: here it may have hit nothing.

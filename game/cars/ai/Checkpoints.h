@@ -29,8 +29,8 @@ protected:
     void Report(RigidBody& car) override;
 };
 
-/// Takes the times of cars on a course. They pass the checkpoints in their order, and the last one ends a lap. Times are
-/// seconds of game time; laps and sectors count from 0, and what a car hasn't driven yet has no time.
+/// Takes the times of cars on a course. They pass the checkpoints in their order, and the last one ends a lap. Times
+/// are seconds of game time; laps and sectors count from 0, and what a car hasn't driven yet has no time.
 class CheckpointManager : public Component {
 public:
     using Seconds = std::optional<double>;

@@ -12,8 +12,8 @@ struct StuckWatch {
     bool IsStuck(float speed, float step); // m/s; seconds since the last call
 };
 
-/// Where a car that was caught goes on: a little above where it stands, turned to the cone. One that has strayed farther
-/// than that radius from the middle of the field begins there.
+/// Where a car that was caught goes on: a little above where it stands, turned to the cone. One that has strayed
+/// farther than that radius from the middle of the field begins there.
 Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius);
 
 /// The angle nearest to the wanted one, in degrees to the car's right, at which nothing steep stands so near.

@@ -51,8 +51,8 @@ public:
 
     void InitAI();
 
-    /// While friends drive freely on a race course, opponents lap it. The machine of the room's master drives those that
-    /// nobody else does.
+    /// While friends drive freely on a race course, opponents lap it. The machine of the room's master drives those
+    /// that nobody else does.
     void KeepLapping();
 
     static void Describe(Description<InstantiatePrefab>& opponents);

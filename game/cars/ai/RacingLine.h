@@ -31,8 +31,8 @@ struct TrackSector {
     static void Describe(Description<TrackSector>& sector);
 };
 
-/// The way that opponents drive, with how fast each place can be passed. A level's line goes through the marks below its
-/// object. `t` is 0 at the first node and 1 at the end, which is the first again where the path is closed.
+/// The way that opponents drive, with how fast each place can be passed. A level's line goes through the marks below
+/// its object. `t` is 0 at the first node and 1 at the end, which is the first again where the path is closed.
 ///
 /// Who changes the nodes or sectors calls ApplyChanges(). A track file holds a line for the trainer of opponents.
 class RacingLine : public Component {

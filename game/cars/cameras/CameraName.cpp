@@ -2,7 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/text/Translations.h"
-#include "game/ui/UILabelAnimated.h"
+#include "game/ui/widgets/UILabelAnimated.h"
 #include "game/world/football/FootballGame.h"
 
 static const Register<GetCurrentCameraName> registerGetCurrentCameraName;

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Only.h"
 
-/// Keeps walls out of the picture and the car in it: while something stands behind the car, the camera swings aside or up
-/// to where there is room, and moves closer where there is none.
+/// Keeps walls out of the picture and the car in it: while something stands behind the car, the camera swings aside or
+/// up to where there is room, and moves closer where there is none.
 ///
 /// Begins the camera's place in the rig anew in each frame. Those that add to it follow by their call orders: RizidCam,
 /// LaunchCam, BoostCamera.

@@ -4,8 +4,8 @@
 
 class UIJoystick;
 
-/// A drone with a camera that the player flies about his car. It rises from the car's "Drone" to where the car was watched
-/// from, and hovers with its eye on the car while the player doesn't turn it.
+/// A drone with a camera that the player flies about his car. It rises from the car's "Drone" to where the car was
+/// watched from, and hovers with its eye on the car while the player doesn't turn it.
 class HoverCem : public Component {
 public:
     Ref<Object> targetCar;     // which it watches, and from where it starts

@@ -41,8 +41,8 @@ private:
     Vector2 look, wantedLook; // to the right and down, degrees
 };
 
-/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall, it goes
-/// after it.
+/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall, it
+/// goes after it.
 class CamSmoothLookAt : public Component {
 public:
     Ref<Object> target;

@@ -182,8 +182,8 @@ void RelayGUIInput::OnFrame() {
         Drive(*car);
     }
     session->checkForLaunchControl();
-    // After the end he drives on until he has let go for a moment; from then on the keys belong to the menu. Else the tap
-    // on the handbrake that comes too late would begin the next game.
+    // After the end he drives on until he has let go for a moment; from then on the keys belong to the menu. Else the
+    // tap on the handbrake that comes too late would begin the next game.
     constexpr double moment = 1.2; // seconds
     const bool isDriving = std::max({forwardValue, reverseValue, brakeValue, handbrakeValue}) > 0;
     if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();

@@ -13,8 +13,8 @@ class UISteering;
 class WheelCtrl;
 
 /// Turns whatever the player drives with into the inputs of his car. For each input touch controls count first, then a
-/// gamepad, then keys, then a steering wheel: what isn't touched leaves it to the next. The control type only says which
-/// touch controls there are.
+/// gamepad, then keys, then a steering wheel: what isn't touched leaves it to the next. The control type only says
+/// which touch controls there are.
 class RelayGUIInput : public Component {
 public:
     enum ControlType { Keyboard, Joystick, Accelerometer, Joypad, Steering, MotionsStick, Moga, Thrustmaster };

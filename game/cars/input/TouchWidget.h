@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIControls.h"
 
-/// Something to drive with under a finger. It shows clearly while it is touched and fades afterwards; its message is sent
-/// by a double tap.
+/// Something to drive with under a finger. It shows clearly while it is touched and fades afterwards; its message is
+/// sent by a double tap.
 class TouchWidget : public UIControl {
 public:
     Ref<Object> base;          // all that is seen of it; fades by its UIPanel

@@ -33,8 +33,8 @@ public:
         "ReverseGear", "Combined",  "InvertFFB",  "FFBGain",   "None"};
 };
 
-/// The steering wheel, or joystick, that the player drives with: which of its axes and buttons does what, and the forces
-/// that it gets. An input has a number: buttons count from 0, axes from 100; -1 is none.
+/// The steering wheel, or joystick, that the player drives with: which of its axes and buttons does what, and the
+/// forces that it gets. An input has a number: buttons count from 0, axes from 100; -1 is none.
 class WheelInput {
 public:
     /// Null while there is none.

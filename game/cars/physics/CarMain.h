@@ -5,8 +5,8 @@
 
 class GameSession;
 
-/// Knows which car the player drives and how fast time goes. The keys here are fixed: T for slow motion, Return to put the
-/// car back on its wheels.
+/// Knows which car the player drives and how fast time goes. The keys here are fixed: T for slow motion, Return to put
+/// the car back on its wheels.
 class CarMain : public Component {
 public:
     static inline Only<CarMain> instance;

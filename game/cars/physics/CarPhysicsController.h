@@ -4,8 +4,8 @@
 
 struct RoomPlayer;
 
-/// Lends a car other tyres for a while: in slow motion, on two wheels, and when it burns nitrous oxide. The values it had
-/// come back afterwards.
+/// Lends a car other tyres for a while: in slow motion, on two wheels, and when it burns nitrous oxide. The values it
+/// had come back afterwards.
 class CarPhysicsController : public Component {
 public:
     enum class CarPhysicsState { Normal, SlowMotion, SideWheel, Noose }; // Noose: nitrous oxide

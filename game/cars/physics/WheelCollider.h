@@ -26,8 +26,8 @@ public:
     float mass = 30;     // of the wheel
     float spring = 9000; // 5 to 12 times the car's mass; from about 20 times on it shakes
 
-    /// It feels for the ground only every other step, and in between rolls on along the slope that it has found: for cars
-    /// of which there are many.
+    /// It feels for the ground only every other step, and in between rolls on along the slope that it has found: for
+    /// cars of which there are many.
     bool isSparing = false;
 
     // Written by CarWheel and CarControl in every physics step

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Clubs.h"
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
 

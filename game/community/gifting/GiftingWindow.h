@@ -11,8 +11,8 @@ class GiftingWindow final : public InFront {
 public:
     static inline Only<GiftingWindow> instance;
 
-    /// Opens it, or says why that can't be. With a friend the car that is chosen goes to him. He is passed by value, since
-    /// the page that knows him closes.
+    /// Opens it, or says why that can't be. With a friend the car that is chosen goes to him. He is passed by value,
+    /// since the page that knows him closes.
     static void Show(FriendPtr receiver = nullptr);
 
     Ref<PrizeCards> carList;

@@ -6,8 +6,8 @@
 
 struct WebForm;
 
-/// The cars that players give each other: what this one can give, and what he has sent and got. It is there from the game's
-/// start to its end.
+/// The cars that players give each other: what this one can give, and what he has sent and got. It is there from the
+/// game's start to its end.
 class GiftingPage final : public Component {
 public:
     static inline Only<GiftingPage> Instance;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/backend/messages/Profile.h"
 #include "game/social/players/Players.h"
-#include "game/ui/UILabelAnimated.h"
+#include "game/ui/widgets/UILabelAnimated.h"
 #include "platform/render/Image.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"

@@ -1,7 +1,7 @@
 #include "game/community/rewards/Achievements.h"
 
 #include "game/garage/economy/Wallet.h"
-#include "game/ui/UILabelDynamic.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Table.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"

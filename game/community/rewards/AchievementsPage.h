@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/community/rewards/RewardButtons.h"
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 
 /// Lists what the player can achieve, what he has achieved and when, and pays him for it.
 class AchievementsPage final : public Component {

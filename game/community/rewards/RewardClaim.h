@@ -2,7 +2,7 @@
 
 #include "game/community/rewards/MergedRewards.h"
 #include "game/community/rewards/PrizeCards.h"
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/ui/UILabel.h"
 
 /// The screen on which the player gets what he has won: he chooses one of up to three things, and then comes his next

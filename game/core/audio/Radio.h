@@ -3,8 +3,9 @@
 #include "platform/audio/AudioSource.h"
 #include "platform/scene/Only.h"
 
-/// The music of a scene. Its button leads from playing to playing this one over and over, to silence, and on to the next
-/// track; where the player left it is remembered. Belongs beside an AudioSource and a ControlAudioVolume for music.
+/// The music of a scene. Its button leads from playing to playing this one over and over, to silence, and on to the
+/// next track; where the player left it is remembered. Belongs beside an AudioSource and a ControlAudioVolume for
+/// music.
 class RadioChanger final : public Component {
 public:
     static inline Only<RadioChanger> instance;

@@ -16,8 +16,8 @@ public:
     static void LoadVolumesOnce();
 };
 
-/// What both volume components share: the kind of sound, whose volume the player chooses, and a pitch that bends with slow
-/// motion.
+/// What both volume components share: the kind of sound, whose volume the player chooses, and a pitch that bends with
+/// slow motion.
 class VolumeComponent : public Component {
 public:
     AudioType audioType = AudioType::SFX;

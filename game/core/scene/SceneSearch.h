@@ -22,8 +22,8 @@ public:
     template <class T>
     static std::vector<T*> findChildsByName(const Object* root, std::string_view name, bool ignoreCase = false);
 
-    /// Among all objects, switched-off ones, too: "/Panel/Close". One that CreateOnAwake put at the top of the scene goes
-    /// first.
+    /// Among all objects, switched-off ones, too: "/Panel/Close". One that CreateOnAwake put at the top of the scene
+    /// goes first.
     static Object* Find(std::string_view fullPathName);
 
     /// Switches components, except those on objects whose name contains `execlude` in any case.

@@ -13,7 +13,8 @@
 ///     chosenCar = "WindRacer";
 ///     const std::string car = chosenCar;
 ///
-/// It belongs to the player. With EncryptedPlayerPrefs or Preferences as Store it belongs to the machine, whoever plays.
+/// It belongs to the player. With EncryptedPlayerPrefs or Preferences as Store it belongs to the machine, whoever
+/// plays.
 template <class T, class Store = PlayerPrefsWrapper>
 struct Stored {
     static constexpr bool isText = std::is_same_v<T, std::string>, isSwitch = std::is_same_v<T, bool>;

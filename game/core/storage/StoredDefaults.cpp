@@ -1,7 +1,7 @@
 #include "game/core/storage/StoredDefaults.h"
 
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/ui/UILabelDynamic.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Content.h"
 #include "platform/base/Table.h"
 #include "platform/render/Image.h"

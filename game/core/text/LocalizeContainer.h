@@ -3,8 +3,8 @@
 #include "game/core/text/Translations.h"
 #include "platform/scene/Object.h"
 
-/// Keeps a text of the game on the label of its object, or as the hint of its UIInput, in the player's language. For texts
-/// that stay; code that changes them uses a UILabelDynamic.
+/// Keeps a text of the game on the label of its object, or as the hint of its UIInput, in the player's language. For
+/// texts that stay; code that changes them uses a UILabelDynamic.
 class LocalizeContainer final : public Component {
 public:
     TextKey key;

@@ -1,7 +1,7 @@
 #include "game/core/text/Translations.h"
 
 #include "game/core/text/LocalizeContainer.h"
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
 #include "platform/base/Words.h"

@@ -8,8 +8,8 @@
 
 namespace framework {
 
-/// Texts as recorded speech. The recordings are sounds of the content, named after the voice, the language and the text:
-/// sounds/Narrator/EN/Turn left.ogg.
+/// Texts as recorded speech. The recordings are sounds of the content, named after the voice, the language and the
+/// text: sounds/Narrator/EN/Turn left.ogg.
 class TextToSpeech {
 public:
     /// What a text-to-speech service is told when a recording is made.

@@ -7,8 +7,8 @@
 
 namespace framework {
 
-/// Calls things later or again and again, for code that has no component of its own to do so. Each call gets a number by
-/// which it can be cancelled; numbers are never used twice. Everything lasts from scene to scene.
+/// Calls things later or again and again, for code that has no component of its own to do so. Each call gets a number
+/// by which it can be cancelled; numbers are never used twice. Everything lasts from scene to scene.
 class TimerUtil final : public Component {
 public:
     using Action = std::function<void()>;
@@ -49,7 +49,8 @@ private:
     static inline std::map<int, RoutineHandle> timers;
 };
 
-/// Unlike std::clamp it also has an answer when the limits are the wrong way round: `min` for what is below it, else `max`.
+/// Unlike std::clamp it also has an answer when the limits are the wrong way round: `min` for what is below it, else
+/// `max`.
 template <class T>
 constexpr T Clamp(const T& value, const T& min, const T& max) {
     if (value < min) return min;

@@ -8,8 +8,8 @@
 
 namespace framework {
 
-/// A table of texts that exist in several versions: languages, or variants. A text is its own key, so a new one works at
-/// once; it enters the table as it is, to be translated later.
+/// A table of texts that exist in several versions: languages, or variants. A text is its own key, so a new one works
+/// at once; it enters the table as it is, to be translated later.
 class KeyedTexts {
 public:
     struct Item {
@@ -23,7 +23,8 @@ public:
     };
     std::vector<Item> Items; // the table; what code adds lasts for the run
 
-    /// The text in one of so many versions. A missing key comes back as it is and is added, or with `missing` behind it.
+    /// The text in one of so many versions. A missing key comes back as it is and is added, or with `missing` behind
+    /// it.
     std::string Get(std::string_view key, std::string_view description, int version, int versions, bool addIfNotExists,
                     std::string_view missing);
 

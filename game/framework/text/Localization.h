@@ -6,8 +6,8 @@
 
 namespace framework {
 
-/// The texts of scenes without the game's own pages, in the languages of content/tables/Localization.json. The language is
-/// chosen apart from the game's; Localizers mirror the interface to suit it.
+/// The texts of scenes without the game's own pages, in the languages of content/tables/Localization.json. The language
+/// is chosen apart from the game's; Localizers mirror the interface to suit it.
 class Localization {
 public:
     static const std::vector<LanguageCode>& Languages(); // in the order of the texts

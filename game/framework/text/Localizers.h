@@ -5,13 +5,13 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
-// Components that make a scene follow the language of Localization. Fonts, alignment and mirrored places need none: labels
-// and UIAreas see to these.
+// Components that make a scene follow the language of Localization. Fonts, alignment and mirrored places need none:
+// labels and UIAreas see to these.
 
 namespace framework {
 
-/// What they have in common. The interface reads in the direction of this language while there is one of them; without any
-/// it reads as the game does.
+/// What they have in common. The interface reads in the direction of this language while there is one of them; without
+/// any it reads as the game does.
 class Localizer : public Component {
 public:
     virtual void Localize(LanguageCode language) = 0;

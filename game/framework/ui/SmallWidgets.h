@@ -77,8 +77,8 @@ struct PlaceInRow {
     float start, size;
 };
 
-/// The first one stands at the right end. When nothing is flexible, `alignment` says where in a wider row they stand: 0 is
-/// its left end, 1 its right one.
+/// The first one stands at the right end. When nothing is flexible, `alignment` says where in a wider row they stand: 0
+/// is its left end, 1 its right one.
 std::vector<PlaceInRow> LayOutFromRight(const std::vector<RoomInRow>& rooms, float width, float spacing,
                                         float alignment);
 
@@ -90,8 +90,8 @@ public:
     static void Describe(Description<LayoutElement>& element);
 };
 
-/// Puts its active children beside each other within its UIArea, the first one where reading ends. A child may be such a
-/// row itself: it asks for the room that its own children need.
+/// Puts its active children beside each other within its UIArea, the first one where reading ends. A child may be such
+/// a row itself: it asks for the room that its own children need.
 class RightHorizontalLayoutGroup final : public Component {
 public:
     Vector2 paddingLow, paddingHigh; // left and below, right and above

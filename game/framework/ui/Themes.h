@@ -60,8 +60,8 @@ public:
     static void Describe(Description<ImageTheme>& image) { image.Fields<&ImageTheme::sprite>(); }
 };
 
-/// Shows other pictures on the first UITexture of its button while that is pressed, pointed at or switched off. Without a
-/// picture for a state it keeps its own, which an ImageTheme may choose.
+/// Shows other pictures on the first UITexture of its button while that is pressed, pointed at or switched off. Without
+/// a picture for a state it keeps its own, which an ImageTheme may choose.
 class SelectableTheme final : public ThemedGraphic {
 public:
     AssetLink highlightedSprite, pressedSprite, disabledSprite;

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Only.h"
 
-/// Shows short films of the game to players who want a reward for it: a charge of nitrous, or a step towards a car. Nobody
-/// sees one who hasn't asked for it. It goes along from the garage to the film's level and back.
+/// Shows short films of the game to players who want a reward for it: a charge of nitrous, or a step towards a car.
+/// Nobody sees one who hasn't asked for it. It goes along from the garage to the film's level and back.
 class AdManager : public Component {
 public:
     static void ShowNosRewardAd() { Show(""); }

@@ -16,8 +16,8 @@ struct FilmShot {
     static void Describe(Description<FilmShot>& shot);
 };
 
-/// A short film of the game: the end of a replay, seen from shot to shot. It is a screen over the level in which the replay
-/// plays. Who closes it has not seen it.
+/// A short film of the game: the end of a replay, seen from shot to shot. It is a screen over the level in which the
+/// replay plays. Who closes it has not seen it.
 class Film : public Component {
 public:
     std::vector<FilmShot> shots;

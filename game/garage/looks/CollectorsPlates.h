@@ -5,8 +5,8 @@
 
 #include <optional>
 
-/// A number plate of special metal: one that the shop sells, or one that the player has bought there. Its model takes the
-/// place of a city among a car's looks, so that everybody sees it.
+/// A number plate of special metal: one that the shop sells, or one that the player has bought there. Its model takes
+/// the place of a city among a car's looks, so that everybody sees it.
 struct PlateData {
     static constexpr const char *table = "platesList", *kind = "plates";
 

@@ -1,7 +1,7 @@
 #include "game/garage/looks/FlagGrid.h"
 
-#include "game/ui/UILabelDynamic.h"
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UILabelDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 
 static const Register<flagInformation> registerFlagInformation;
 static const Register<ObjectsPadding> registerObjectsPadding;

@@ -10,8 +10,8 @@ std::string PlayerCountry();
 /// A country's flag; where the country isn't known, a chequered one.
 TexturePtr FlagOf(std::string_view country);
 
-/// A flag on a pole that stands at this object while the driver of the car holds it out. The wind of the drive carries it,
-/// so that in a drift it shows where the car really goes. Where there is no car it always flies, along the x axis.
+/// A flag on a pole that stands at this object while the driver of the car holds it out. The wind of the drive carries
+/// it, so that in a drift it shows where the car really goes. Where there is no car it always flies, along the x axis.
 class FlagAnimation : public Component {
 public:
     float poleHeight = 1.05f; // metres, like the cloth

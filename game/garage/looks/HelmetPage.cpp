@@ -2,7 +2,7 @@
 
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/looks/DriverCustomizer.h"
-#include "game/ui/UILabelDynamic.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UITexture.h"

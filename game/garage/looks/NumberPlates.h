@@ -5,8 +5,8 @@
 
 #include <string_view>
 
-/// The plates of one place. They are templates for the two shapes of holders that cars have; tall ones may differ in front
-/// and at the back.
+/// The plates of one place. They are templates for the two shapes of holders that cars have; tall ones may differ in
+/// front and at the back.
 struct NPPrefab {
     std::string cityName{};
     std::string TallNP{}, WideNP{}, FrontPlate{}, BackPlate{};
@@ -15,8 +15,8 @@ struct NPPrefab {
     static void Describe(Description<NPPrefab>& set);
 };
 
-/// All number plates there are. Garages and levels have one of these, and cars get their plates from it. A car's country,
-/// and so its flag and that of its driver, is that of its plate.
+/// All number plates there are. Garages and levels have one of these, and cars get their plates from it. A car's
+/// country, and so its flag and that of its driver, is that of its plate.
 class NumbersPlatesPrefabs : public Component {
 public:
     static inline Only<NumbersPlatesPrefabs> instance;
@@ -24,8 +24,8 @@ public:
     std::vector<NPPrefab> NumbersPlates;
     std::string onEach; // a template that hangs on every plate
 
-    /// Screws the plates of a city on a car, or those of the first one when there is no such city. A model from the shop,
-    /// see PlateData, serves as well.
+    /// Screws the plates of a city on a car, or those of the first one when there is no such city. A model from the
+    /// shop, see PlateData, serves as well.
     bool LinkToCar(Object& car, std::string_view cityName, std::string_view code, std::string_view number);
     bool LinkToCar(Object& car, const NPPrefab& set, std::string_view code, std::string_view number);
     bool LinkPlayersPlate(Object& car);

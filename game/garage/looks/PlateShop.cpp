@@ -3,7 +3,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/PlateEditor.h"
-#include "game/ui/UILabelDynamic.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Colors.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UIPlate.h"

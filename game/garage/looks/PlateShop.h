@@ -6,8 +6,8 @@
 class UIInput;
 class UILabel;
 
-/// The shop for collectors' number plates. The player chooses a metal and writes on it; each of the metals shows at once
-/// what he writes. Below stand the plates that he has already.
+/// The shop for collectors' number plates. The player chooses a metal and writes on it; each of the metals shows at
+/// once what he writes. Below stand the plates that he has already.
 class NumberPlateSystem : public Component {
 public:
     static inline Only<NumberPlateSystem> instance;

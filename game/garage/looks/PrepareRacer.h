@@ -7,8 +7,8 @@ class CarControl;
 class CarVisuals;
 class FlagAnimation;
 
-/// The figure at a car's wheel, which leans and looks where the car is steered, and holds the flag out of the window. Its
-/// Animation needs the clips "left" and "right".
+/// The figure at a car's wheel, which leans and looks where the car is steered, and holds the flag out of the window.
+/// Its Animation needs the clips "left" and "right".
 class PrepareRacer : public Component {
 public:
     std::vector<Ref<Object>> head; // what the driver doesn't see when one looks through his eyes

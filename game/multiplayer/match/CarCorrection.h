@@ -9,8 +9,9 @@ struct CarMotion {
     Vector3 spin = {}; // radians per second
 };
 
-/// Leads the copy of another player's car. What its owner tells is old when it comes, so the copy is where he must be by
-/// now. It gets there by its velocity alone: its wheels turn, smoke and leave marks as his do, and no correction is seen.
+/// Leads the copy of another player's car. What its owner tells is old when it comes, so the copy is where he must be
+/// by now. It gets there by its velocity alone: its wheels turn, smoke and leave marks as his do, and no correction is
+/// seen.
 class CarCorrection {
 public:
     static constexpr float LongestGuess = 0.5f; // seconds without news after which the car is taken to stand

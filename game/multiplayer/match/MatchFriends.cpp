@@ -55,8 +55,8 @@ void Match::Launch(bool isHeld) {
 
 // ---- Where there is no match ----
 
-/// From where both drivers see each other at once and pass each other: before a car that stands, behind one that drives.
-/// If it can be, nothing stands where the newcomer's camera hangs.
+/// From where both drivers see each other at once and pass each other: before a car that stands, behind one that
+/// drives. If it can be, nothing stands where the newcomer's camera hangs.
 std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
     constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3, toCamera = 9; // metres
     constexpr float walking = 2;                                                     // m/s

@@ -68,8 +68,8 @@ void Match::OnPlayerLeft(RoomPlayer& player) {
     client.LeaveRoom();
 }
 
-/// A machine that hangs is still in the room, but keeps no clock and places no cones. So everybody says once a second that
-/// his is there, and when the master's was silent for long, another one takes over.
+/// A machine that hangs is still in the room, but keeps no clock and places no cones. So everybody says once a second
+/// that his is there, and when the master's was silent for long, another one takes over.
 void Match::WatchMaster() {
     constexpr std::int64_t silent = 6, fresh = 4; // seconds
     if (!NetworkLobby::EnableSwitchMasterServer || Time::RealNow() < lastSubmitTime + 1) return;

@@ -15,8 +15,8 @@ struct BallState {
     static std::optional<BallState> Read(BinaryReader& stream); // nothing when a number isn't one
 };
 
-/// The football. Each player has a ball of his own and sees no other, so that it answers to his car at once. It follows the
-/// ball of whoever hit his last, and so all see the same game.
+/// The football. Each player has a ball of his own and sees no other, so that it answers to his car at once. It follows
+/// the ball of whoever hit his last, and so all see the same game.
 class NetworkBall : public Component {
 public:
     static inline Ref<NetworkBall> MyBall;

@@ -15,8 +15,8 @@ struct CarDeeds {
     double rallyTime = 0; // seconds
 };
 
-/// What a car is to the session and to other players: whose it is, what it has done, and how it is put in its place. Every
-/// car carries one, also when nobody else plays.
+/// What a car is to the session and to other players: whose it is, what it has done, and how it is put in its place.
+/// Every car carries one, also when nobody else plays.
 class NetworkRigidbody : public Component, public CarDeeds {
 public:
     static inline std::vector<NetworkRigidbody*> all; // in the order of their creation
@@ -37,8 +37,8 @@ public:
     /// Puts the car somewhere else, at rest. Its driver goes on driving.
     void Teleport(const Vector3& position, const Quaternion& rotation);
 
-    /// Stops the car and lets go of all controls, as at a start. A new game also forgets what its driver did, and with it the
-    /// siren and the cloak, which stand in the log.
+    /// Stops the car and lets go of all controls, as at a start. A new game also forgets what its driver did, and with
+    /// it the siren and the cloak, which stand in the log.
     void Reset(bool forgetDeeds);
     void BeginAnew();
 

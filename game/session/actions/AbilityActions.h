@@ -6,8 +6,8 @@
 
 #include <vector>
 
-// What the driver does with the buttons of his abilities. Those with a supply only say when a tank was used; what shows and
-// feels that follows the tank.
+// What the driver does with the buttons of his abilities. Those with a supply only say when a tank was used; what shows
+// and feels that follows the tank.
 
 /// The engine burns nitrous oxide; then the tank fills again.
 class NosButtonAction : public ActionOf<NosButtonAction, 10> {

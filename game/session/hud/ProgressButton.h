@@ -3,8 +3,8 @@
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UIGauges.h"
 
-/// An ability on the screen: whether the driver can use it now, how much of it is there, and how often he still can. Its
-/// UIButton leaves the click to it.
+/// An ability on the screen: whether the driver can use it now, how much of it is there, and how often he still can.
+/// Its UIButton leaves the click to it.
 class ProgressButton : public Component {
 public:
     void MakeEnabled() { Show(Ready); }

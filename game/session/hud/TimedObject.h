@@ -4,8 +4,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
-/// A large value with a picture over the world: a trick, a running time. It slams in, and goes a while after it was last
-/// set.
+/// A large value with a picture over the world: a trick, a running time. It slams in, and goes a while after it was
+/// last set.
 class TimedObject : public Component {
 public:
     float onScreenTime = 2; // seconds
@@ -14,8 +14,8 @@ public:
     Ref<UILabel> word; // what the value is, in the player's language
     SoundPtr slam; // of a value that doesn't run. One that does is heard by the object's AudioSource while it changes
 
-    /// The picture is a name below content/pictures/popups; with none, the one before stays. The word is one of the game's
-    /// texts. A value that runs gets a kick at every whole number, another one at every change.
+    /// The picture is a name below content/pictures/popups; with none, the one before stays. The word is one of the
+    /// game's texts. A value that runs gets a kick at every whole number, another one at every change.
     void Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs);
 
     float SinceSet() const { return float(Time::Now() - lastSet); } // seconds

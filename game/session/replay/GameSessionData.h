@@ -27,8 +27,8 @@ public:
 
     std::string Write() const;
 
-    /// Throws LaterVersion for a file of a newer game, std::runtime_error when the bytes aren't those of a whole replay, and
-    /// nothing else.
+    /// Throws LaterVersion for a file of a newer game, std::runtime_error when the bytes aren't those of a whole
+    /// replay, and nothing else.
     static GameSessionData Read(std::string_view bytes);
 };
 

@@ -8,8 +8,10 @@ inline constexpr const char* JoinNotice = "[00FF00]has joined the room!";
 /// What this game adds when he has gone; nobody sends it.
 inline constexpr const char* LeaveNotice = "[00FF00]has left the room.";
 
-/// A sentence in the player's language that somebody's name may begin. It is read in his direction, whatever the name's.
+/// A sentence in the player's language that somebody's name may begin. It is read in his direction, whatever the
+/// name's.
 std::string Sentence(const std::string& text);
 
-/// What a line says to the player. An invitation tells whether he can join, which he can't while he is in a room himself.
+/// What a line says to the player. An invitation tells whether he can join, which he can't while he is in a room
+/// himself.
 std::string TextOf(const ChatMessage& line, bool canJoin = false, bool isInRoom = false);

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UILabel.h"
 
-/// What the player wants of his inbox: who sees that he is there, what he is told of while he is away, and how new messages
-/// sound.
+/// What the player wants of his inbox: who sees that he is there, what he is told of while he is away, and how new
+/// messages sound.
 class SettingsPage final : public Component {
 public:
     Ref<Object> onlineStates, pushStates; // below each a button for every value, in their order

@@ -5,8 +5,8 @@
 #include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
 
-/// The window with messages, friends, news and chat. Each tab has a list; whom or what the player chooses there is shown
-/// beside it. It also opens over a drive, and over a room whose match hasn't begun.
+/// The window with messages, friends, news and chat. Each tab has a list; whom or what the player chooses there is
+/// shown beside it. It also opens over a drive, and over a room whose match hasn't begun.
 class InboxUIHandler final : public InFront {
 public:
     static inline Only<InboxUIHandler> instance;

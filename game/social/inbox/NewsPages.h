@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/backend/messages/Messaging.h"
-#include "game/ui/UITextureDynamic.h"
 #include "game/ui/widgets/RecycledList.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/scene/Only.h"
 #include "platform/ui/UIDraggableCamera.h"
 #include "platform/ui/UILabel.h"

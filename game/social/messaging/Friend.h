@@ -6,8 +6,8 @@
 #include <memory>
 #include <vector>
 
-/// Somebody whom the player knows: a friend, one who asks to become one, one whom he has blocked, or a stranger with whom
-/// he has talked. What they wrote to each other is kept on this machine; the servers only tell what is new.
+/// Somebody whom the player knows: a friend, one who asks to become one, one whom he has blocked, or a stranger with
+/// whom he has talked. What they wrote to each other is kept on this machine; the servers only tell what is new.
 ///
 /// Pages share friends with the InboxManager and keep them as long as they like.
 class Friend : public IMResponeFriend {

@@ -187,7 +187,8 @@ void InboxManager::OnArrived(const IMMessage& mine) {
     if (sent != unanswered.end()) unanswered.erase(sent);
 }
 
-/// A server may end, or a line break, with a message on its way. Once all that did arrive is known, the others go again.
+/// A server may end, or a line break, with a message on its way. Once all that did arrive is known, the others go
+/// again.
 void InboxManager::SendLostOnes() {
     for (Sent& lost : unanswered)
         if (Send(lost.message)) lost.time = SteadyNow();

@@ -14,7 +14,8 @@ struct IMNewGiftReceivedNotification;
 /// Keeps the player in touch with his friends: their messages and wishes, who is there, and the news. It is there from
 /// the game's start to its end, and comes back by itself when the servers were away.
 ///
-/// Whoever shows any of this listens to the events. What the player does is sent, and shows once the server has answered.
+/// Whoever shows any of this listens to the events. What the player does is sent, and shows once the server has
+/// answered.
 class InboxManager : public Component {
 public:
     static inline Only<InboxManager> instance;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
@@ -43,8 +43,8 @@ private:
     int running = 0;
 };
 
-/// Shows a player's face, and his flag and name where there are widgets for them. It belongs to a row of a list or a card,
-/// which says whose:
+/// Shows a player's face, and his flag and name where there are widgets for them. It belongs to a row of a list or a
+/// card, which says whose:
 ///
 ///     face->Show(club.members[entry].id);
 ///

@@ -7,8 +7,8 @@ class UIBar;
 class UILabel;
 class UITexture;
 
-/// Takes the player from one level to another, and back to the garage. A shutter closes, a page with a tip shows how far
-/// the next level has come, and the shutter opens on it:
+/// Takes the player from one level to another, and back to the garage. A shutter closes, a page with a tip shows how
+/// far the next level has come, and the shutter opens on it:
 ///
 ///     ProgressLoadingLevel::loadLevel("SandDuneDrift");
 ///

@@ -75,8 +75,8 @@ private:
     bool levelLoaded = false;
 };
 
-/// A handle that draws a shutter open, behind which the garage shows a new car. Past the middle of the screen it opens by
-/// itself; let go before, it slides back. A mere click opens it, too.
+/// A handle that draws a shutter open, behind which the garage shows a new car. Past the middle of the screen it opens
+/// by itself; let go before, it slides back. A mere click opens it, too.
 class SilderShutter final : public InFront {
 public:
     Ref<ShutterClass> shutter;

@@ -91,8 +91,8 @@ public:
     void OnCreate() override;
 };
 
-/// A row of cards of which the chosen one is wider and higher. They fill its UIArea, or make it as wide as they need; on
-/// a screen that stands upright they lie one above another.
+/// A row of cards of which the chosen one is wider and higher. They fill its UIArea, or make it as wide as they need;
+/// on a screen that stands upright they lie one above another.
 class ChosenCardRow final : public Component {
 public:
     Ref<UIGridSelected> grid;

@@ -18,9 +18,9 @@ struct DialogWords {
     static void Describe(Description<DialogWords>& words);
 };
 
-/// Everything that the game asks the player, tells him or makes him wait for in passing. How each of them looks, and which
-/// message each button sends to the receiver, stands in content/tables/dialogs.json. A message carries what the player
-/// has written, where he can write.
+/// Everything that the game asks the player, tells him or makes him wait for in passing. How each of them looks, and
+/// which message each button sends to the receiver, stands in content/tables/dialogs.json. A message carries what the
+/// player has written, where he can write.
 ///
 /// A dialog takes the place of the one before and ends waiting signs. A waiting sign or a short label replaces only
 /// another one of its kind.

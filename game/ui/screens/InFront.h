@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// A window that stands in front of the game without being one of GuiManager's screens: dialogs, inbox, gifts, tutorials.
-/// While one is open, keys and gamepads belong to it and no longer to the car.
+/// A window that stands in front of the game without being one of GuiManager's screens: dialogs, inbox, gifts,
+/// tutorials. While one is open, keys and gamepads belong to it and no longer to the car.
 class InFront : public Component {
 public:
     static InFront* Latest(); // of those that want the keys; null when none is open

@@ -12,8 +12,8 @@ class UIInput;
 class UILabel;
 class UIPlate;
 
-/// Sends its message as soon as it is pressed, with the text of the dialog's first input if there is one, and closes the
-/// dialog.
+/// Sends its message as soon as it is pressed, with the text of the dialog's first input if there is one, and closes
+/// the dialog.
 class MessageButton final : public Component {
 public:
     Ref<Message> Owner;

@@ -58,7 +58,8 @@ protected:
     void Act() override;
 };
 
-/// Sends a message with an argument that never changes; to its own object when there is no target. Nobody has to listen.
+/// Sends a message with an argument that never changes; to its own object when there is no target. Nobody has to
+/// listen.
 class MessageTrigger : public ButtonTrigger {
 public:
     std::string functionName;

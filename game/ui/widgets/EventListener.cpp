@@ -1,6 +1,6 @@
 #include "game/ui/widgets/EventListener.h"
 
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Content.h"
 #include "platform/scene/Time.h"

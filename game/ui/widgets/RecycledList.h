@@ -21,7 +21,8 @@ protected:
 ///         list->FillRows([this](Object& row, int entry) { row.Get<ReplayRow>()->Show(replays[entry]); });
 ///     }
 ///
-/// and calls DoFilling() when its entries have changed. The template "ui/LongList" is a list with all that belongs to it.
+/// and calls DoFilling() when its entries have changed. The template "ui/LongList" is a list with all that belongs to
+/// it.
 class BetterList final : public ScrolledRows, public CellScroll {
 public:
     std::string row;               // the template that its rows are made from
@@ -44,8 +45,8 @@ private:
     int arrangedIndex = 0;
 };
 
-/// Lets the player scroll a list that the UICamera on the same object shows: by dragging, with the wheel, and by moving the
-/// focus.
+/// Lets the player scroll a list that the UICamera on the same object shows: by dragging, with the wheel, and by moving
+/// the focus.
 class BetterListDragView final : public UITouch {
 public:
     Ref<ScrolledRows> list;

@@ -2,8 +2,8 @@
 
 #include "platform/scene/Object.h"
 
-/// A row of things of which exactly one is chosen: cars, tracks, levels of difficulty. What is chosen moves to the middle,
-/// and when the player has dragged the row, whatever came nearest to the middle is chosen.
+/// A row of things of which exactly one is chosen: cars, tracks, levels of difficulty. What is chosen moves to the
+/// middle, and when the player has dragged the row, whatever came nearest to the middle is chosen.
 ///
 /// It sits on the UIGrid that holds the items, which it then moves; or on the camera that looks at them, which follows.
 /// Items hear "OnSelectItem" and "OnUnSelectItem".

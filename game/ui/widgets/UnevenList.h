@@ -2,8 +2,9 @@
 
 #include "game/ui/widgets/RecycledList.h"
 
-/// Shows thousands of entries of different heights with a handful of rows, as talks have them: the last one stands at the
-/// lower edge, and nothing moves under the eyes of who reads further up. The page that owns it says what a row shows:
+/// Shows thousands of entries of different heights with a handful of rows, as talks have them: the last one stands at
+/// the lower edge, and nothing moves under the eyes of who reads further up. The page that owns it says what a row
+/// shows:
 ///
 ///     list->fill = [this](Object& row, int entry) { return row.Get<Bubble>()->Show(messages[entry]); };
 ///     list->Show(int(messages.size()));

@@ -28,8 +28,8 @@ private:
     void Push(const NetworkRigidbody* owner) const;
 };
 
-/// Shows the effect that the player has chosen for cones once at the start, silently and far away, so that nobody has to
-/// wait for it later. It sits on "preloadedEffect", whose children these effects are.
+/// Shows the effect that the player has chosen for cones once at the start, silently and far away, so that nobody has
+/// to wait for it later. It sits on "preloadedEffect", whose children these effects are.
 class PreloadEffects : public Component {
 public:
     static void Describe(Description<PreloadEffects>&) {}

@@ -22,8 +22,8 @@ public:
     static Place NextCone(const GameSession& session);
     static Vector3 Middle(const GameSession& session); // of all such places
 
-    /// Finds a place on open ground in one of the areas, of which there must be one, and which way is up there. When there
-    /// is none, the place is in the air, and the answer false.
+    /// Finds a place on open ground in one of the areas, of which there must be one, and which way is up there. When
+    /// there is none, the place is in the air, and the answer false.
     static bool GetPointOnMesh(Vector3& point, Vector3& normal);
     bool getPointOnMesh(Vector3& point, Vector3& normal) const;
 

@@ -5,8 +5,8 @@
 
 #include <random>
 
-// What goes on in a level whoever drives there: weather far away, animals, people. Nothing in the game depends on it, so it
-// has dice of its own: the game's fall the same whether or not somebody looks at the sky.
+// What goes on in a level whoever drives there: weather far away, animals, people. Nothing in the game depends on it,
+// so it has dice of its own: the game's fall the same whether or not somebody looks at the sky.
 
 class AmbientDice {
 public:

@@ -38,8 +38,8 @@ public:
     void OnFrame() override;
 };
 
-/// Opens a pair of gates for the player, one pair at a time. Where they stand follows from the log and the level alone, so a
-/// replay opens the same ones.
+/// Opens a pair of gates for the player, one pair at a time. Where they stand follows from the log and the level alone,
+/// so a replay opens the same ones.
 class PortalSpawner : public Component {
 public:
     static inline Only<PortalSpawner> instance;

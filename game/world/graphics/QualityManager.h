@@ -12,8 +12,8 @@ public:
     /// What a player of this machine sees until he has touched a switch himself.
     static void DefaultMobileSettings();
 
-    /// After another PictureQuality, player or answer of the server has come: what suits the machine reaches the display,
-    /// unless he has chosen.
+    /// After another PictureQuality, player or answer of the server has come: what suits the machine reaches the
+    /// display, unless he has chosen.
     static void FollowMachine();
 
     static void Describe(Description<QualityManager>&) {}

@@ -5,8 +5,8 @@
 
 #include <variant>
 
-/// How a level differs from others, for code that serves them all: "Snow" and "Sand" are the colour of its ground, "Sun"
-/// means daylight, "NoTyreBurst" spares the tyres, "UseOneLocator" lets everybody in a room take the same cones.
+/// How a level differs from others, for code that serves them all: "Snow" and "Sand" are the colour of its ground,
+/// "Sun" means daylight, "NoTyreBurst" spares the tyres, "UseOneLocator" lets everybody in a room take the same cones.
 class SceneParameters : public Component {
 public:
     // By name. A name is looked for in this order.

@@ -3,8 +3,8 @@
 #include "game/core/data/Catalogue.h"
 #include "platform/base/Math.h"
 
-/// A way painted on the ground, to be driven sideways. It is cut into lines of equal length; each has a heading that a car
-/// sliding along it should have.
+/// A way painted on the ground, to be driven sideways. It is cut into lines of equal length; each has a heading that a
+/// car sliding along it should have.
 struct DriftPath {
     static constexpr const char *table = "driftPaths", *kind = "DriftPath";
 
@@ -43,8 +43,8 @@ public:
 
     float Seconds() const { return driven.empty() ? 0 : driven.back().time - startTime; }
 
-    /// 100 for a whole path without an error in the time that it should take; more for who is faster. They are won where one
-    /// has to slide.
+    /// 100 for a whole path without an error in the time that it should take; more for who is faster. They are won
+    /// where one has to slide.
     int Points(const DriftPath& path, const std::vector<DriftPath::Line>& lines) const;
 
 private:

@@ -9,8 +9,9 @@ class GameSession;
 class Signpost;
 class LocalizeContainer;
 
-/// A painted path to be driven sideways: it burns where the slide was right. It is a game of its own, in which who leaves
-/// the path stands at its start again a moment later. Who drives freely finds it as well, and does with it what he likes.
+/// A painted path to be driven sideways: it burns where the slide was right. It is a game of its own, in which who
+/// leaves the path stands at its start again a moment later. Who drives freely finds it as well, and does with it what
+/// he likes.
 class PathDrift : public Visible {
 public:
     static inline Only<PathDrift> instance;

@@ -9,8 +9,8 @@ class CarControl;
 class GameSession;
 class NetworkRigidbody;
 
-/// A race along the level's line: how far everybody is, who leads, and when it is over. It does nothing unless a race is
-/// what the player chose.
+/// A race along the level's line: how far everybody is, who leads, and when it is over. It does nothing unless a race
+/// is what the player chose.
 class RacingSystem : public Component {
 public:
     static inline Only<RacingSystem> instance;

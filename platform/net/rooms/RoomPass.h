@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-/// What lets a player into the rooms: "key claim". The claim says who he is and until when, for everybody to read. The key
-/// never travels in the rooms' packets: who has it answers the number that the server has just made up.
+/// What lets a player into the rooms: "key claim". The claim says who he is and until when, for everybody to read. The
+/// key never travels in the rooms' packets: who has it answers the number that the server has just made up.
 struct RoomPass {
     explicit RoomPass(std::string_view text);
 

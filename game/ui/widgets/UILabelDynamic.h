@@ -2,8 +2,8 @@
 
 #include "platform/ui/UILabel.h"
 
-/// Tells the label of its object what to show: a text that code sets, one of the game's texts, or a stored value. How it
-/// looks is up to the label.
+/// Tells the label of its object what to show: a text that code sets, one of the game's texts, or a stored value. How
+/// it looks is up to the label.
 class UILabelDynamic final : public Component {
 public:
     enum class Type {

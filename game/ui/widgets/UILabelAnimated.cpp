@@ -1,4 +1,4 @@
-#include "game/ui/UILabelAnimated.h"
+#include "game/ui/widgets/UILabelAnimated.h"
 
 #include "game/core/text/LocalizeContainer.h"
 #include "platform/base/Unicode.h"

@@ -1,4 +1,4 @@
-#include "game/ui/UITextureDynamic.h"
+#include "game/ui/widgets/UITextureDynamic.h"
 
 #include "game/core/text/Translations.h"
 #include "platform/base/Content.h"

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UITexture.h"
 
-/// Tells the picture of its object what to show: a file by its name, which may come from a server, or a picture that code
-/// made.
+/// Tells the picture of its object what to show: a file by its name, which may come from a server, or a picture that
+/// code made.
 class UITextureDynamic final : public Component {
 public:
     std::string defaultFile; // where there is no such file

@@ -1,4 +1,4 @@
-#include "game/ui/UILabelDynamic.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
