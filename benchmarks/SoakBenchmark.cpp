@@ -75,9 +75,9 @@ public:
     }
 
 private:
-    /// Escape after a dialog that was answered; two uploads at a time, of which the second finds nothing left.
+    /// Escape after a dialog that was answered; the replay of a game that hadn't begun.
     static bool IsUsual(std::string_view line) {
-        return line.starts_with("Can not find Messages/") || line == "Game data uploader error : Empty File";
+        return line.starts_with("Can not find Messages/") || line == "No SessionStartAction";
     }
 
     static void ChooseGame() {
