@@ -9,8 +9,8 @@ namespace framework {
 /// Another set of pictures and sounds for the same scene. The player's choice is remembered.
 class GraphicTheme {
 public:
-    static const std::vector<std::string>&
-    AvailableThemes(); // of the table GraphicThemeSet; the first is the usual one
+    /// Of the table GraphicThemeSet; the first is the usual one.
+    static const std::vector<std::string>& AvailableThemes();
 
     static std::string Current();
     static void SetCurrent(const std::string& theme);

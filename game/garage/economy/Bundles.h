@@ -11,8 +11,8 @@ public:
     std::vector<BundleItem> AllBundles; // none until the services have answered
     Ref<Object> icon;
 
-    static const BundleItem*
-    GetBundleByItemId(const std::string& carId); // the first one with it; null when there is none
+    /// The first one with that car; null when there is none.
+    static const BundleItem* GetBundleByItemId(const std::string& carId);
 
     static void Describe(Description<BundleManager>& manager);
     void OnCreate() override { Instance = this; }
