@@ -11,7 +11,7 @@ class LaunchCam : public Component {
 public:
     float zoomInSpeed = 1, zoomInMinSpeed = 0.1f; // shares of the way per second
     float zoomOutSpeed = 1;
-    float sidePush = 2;      // what full steering gives the tail, m/s²
+    float sidePush = 1.2f;   // what full steering gives the tail, m/s²
     float skidMaxVolume = 2; // factor on the squeal of the tyres meanwhile
 
     static constexpr int callOrder = 3; // see CameraObstruct
