@@ -30,7 +30,7 @@ private:
         bool isBurst = false;
         float radius = 0, spring = 0; // of the whole tyre
         float heat = 0;               // of the rim, 0 to 1
-        Model::Part tyre{};           // taken off
+        MeshPtr tyre;                 // taken off
     };
     void TellNewcomer(RoomPlayer& player);
     MeshRenderer* RendererOf(int index) const;
