@@ -24,7 +24,7 @@ float CarAntiRollBar::Bias(float x, float bias) {
 static float ExtensionOf(const WheelCollider& wheel) {
     WheelContact contact;
     if (!wheel.GetGroundHit(contact)) return 1;
-    return (-wheel.object.ToLocal(contact.point).y - wheel.radius) / wheel.suspensionDistance;
+    return (wheel.center.y - wheel.object.ToLocal(contact.point).y - wheel.radius) / wheel.suspensionDistance;
 }
 
 void CarAntiRollBar::OnPhysicsStep() {

@@ -210,7 +210,7 @@ void CarTelemetry::AddTo(DrawList& list) {
         line(ground.point, ground.forwardDir * -ground.forwardSlip, SlipColor(wheel->getForwardSlipRatio()));
         line(ground.point, ground.sidewaysDir * -ground.sidewaysSlip, SlipColor(wheel->getSidewaysSlipRatio()));
     }
-    const Vector3 middle = Target->rigidbody()->CenterOfMass();
+    const Vector3 middle = Target->object.ToWorld(Target->rigidbody()->CenterOfMass());
     for (const Vector3& axis : {Vector3::Right, Vector3::Up, Vector3::Forward})
         line(middle - axis * 0.05f, axis * 0.1f, Color::White);
 }
