@@ -11,7 +11,7 @@ public:
     Ref<Object> targetCar;     // which it watches, and from where it starts
     Ref<Object> startPosition; // where it flies to at first
     Ref<Object> cameraPivot;   // holds the camera; there only while the drone is out
-    Ref<Object> hoverControls; // for fingers
+    Ref<Object> hoverControls; // for fingers, and what keys do
     Ref<UIJoystick> moveJoystick, rotateJoystick;
 
     float acceleration = 40; // at full stick, m/s²
@@ -28,6 +28,7 @@ public:
 
 private:
     void BeginAnew();
+    void ShowControls();
     void Rise();
     void Turn(const Vector2& turn);
     void Move(const Vector3& push);
