@@ -12,6 +12,7 @@
 #include "game/session/hud/ProgressButton.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
+#include "game/world/football/FootballGame.h"
 #include "platform/ui/UILabel.h"
 
 void RelayGUIInput::changeCamera() {
@@ -19,8 +20,10 @@ void RelayGUIInput::changeCamera() {
     if (session && session->cameraControl && !(rMoga && rMoga->isPro)) session->cameraControl->Next();
 }
 
+/// In football it tells the car's team.
 void RelayGUIInput::ToggleFlag() {
-    if (session && session->carControl) session->carControl->setFlagOut(!session->carControl->flagOut);
+    if (session && session->carControl && !FootballGameController::Instance)
+        session->carControl->setFlagOut(!session->carControl->flagOut);
 }
 
 void RelayGUIInput::ToggleLights() {
