@@ -9,7 +9,7 @@ static const Register<AbilityRow> registerAbilityRow;
 
 void RoomForPedals::Describe(Description<RoomForPedals>& room) {
     using R = RoomForPedals;
-    room.Fields<&R::corner, &R::offset, &R::mirrors>();
+    room.Fields<&R::corner, &R::offset, &R::mirrors, &R::followsThem>();
 }
 
 void RoomForPedals::OnStart() {
@@ -28,6 +28,9 @@ void RoomForPedals::OnFrame() {
     area.pivot = isMoved ? corner : usualPivot;
     area.offset = isMoved ? offset : usualOffset;
     area.mirrors = isMoved ? mirrors : usuallyMirrors;
+    if (!isMoved || !followsThem || pedals.front()->Parent()->Get<UIArea>()->from.x == 1) return;
+    area.from.x = area.to.x = area.pivot.x = 0;
+    area.offset.x = -offset.x;
 }
 
 void RoomForAbilities::OnFrame() {

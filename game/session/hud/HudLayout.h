@@ -7,8 +7,9 @@
 /// Puts its object into another corner while there are pedals on the screen, which would cover it.
 class RoomForPedals : public Component {
 public:
-    Vector2 corner, offset; // as `from` and `offset` of its UIArea
-    bool mirrors = false;   // there, in Arabic: the pedals don't
+    Vector2 corner, offset;   // as `from` and `offset` of its UIArea
+    bool mirrors = false;     // there, in Arabic: the pedals don't
+    bool followsThem = false; // to the left when the player has swapped the sides
 
     static void Describe(Description<RoomForPedals>& room);
     void OnStart() override;
