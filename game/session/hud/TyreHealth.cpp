@@ -2,7 +2,9 @@
 
 #include "game/cars/addons/CarDamage.h"
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/session/GameSession.h"
+#include "game/world/level/CarResets.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
 #include "platform/ui/Skin.h"
@@ -12,7 +14,7 @@
 static const Register<carBodyStatus> registerCarBodyStatus;
 
 void carBodyStatus::Describe(Description<carBodyStatus>& status) {
-    status.Fields<&carBodyStatus::warnBelow, &carBodyStatus::repairing>();
+    status.Fields<&carBodyStatus::warnBelow, &carBodyStatus::repairing, &carBodyStatus::stuck>();
 }
 
 void carBodyStatus::OnStart() {
@@ -28,6 +30,9 @@ void carBodyStatus::OnFrame() {
     const CarControl* const car = session ? session->carControl.Get() : nullptr;
     const CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
     if (repairing) repairing->SetActive(damage && damage->IsRepairing());
+    const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
+    const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
+    if (stuck) stuck->SetActive(resets && resets->IsStuck(2) && hasKeys && !session->IsReplay);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;

@@ -12,6 +12,7 @@ class carBodyStatus : public Component {
 public:
     float warnBelow = 0.2f; // of a new tyre
     Ref<Object> repairing;  // shown meanwhile
+    Ref<Object> stuck;      // tells a driver with a keyboard how he gets away
 
     static void Describe(Description<carBodyStatus>& status);
     void OnStart() override;

@@ -38,18 +38,46 @@ void GravityPull::OnPhysicsStep() {
     const float upright = Dot(object.Up(), up);
     const bool lies = upright < 0.5f, leans = upright < 0.7f; // more than 60 and 45 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
-    const CarControl* const car = leans ? object.Get<CarControl>() : nullptr;
+    CarControl* const car = object.Get<CarControl>();
     if (!car) return;
+    if (!leans) return KeepWay(*car);
     const bool rests = car->Speed() < 0.5f;
     const bool isLong = leansFor > 4; // on a slope it may slide on its roof for long
-    if (lies ? rests || isLong : rests && isLong) ResetCarNew();
+    if (lies ? rests || isLong : rests && isLong) SetOnWheels(*car);
+}
+
+/// Whoever spins his wheels with a brake on wants to stand.
+void GravityPull::KeepWay(const CarControl& car) {
+    constexpr float apart = 4, leap = 20, drives = 3, stands = 1; // metres; m/s
+    constexpr std::size_t most = 8;
+    const bool pushes = car.motorInput > 0.5f && car.brakeInput == 0 && car.handbrakeInput == 0;
+    if (car.Speed() > drives) stuckFor = 0;
+    else if (car.Speed() < stands && pushes) stuckFor += Time::PhysicsStep;
+    const float gone = way.empty() ? apart : Distance(way.back().position, object.Position());
+    if (gone > leap) way.clear(); // it was put elsewhere
+    if (gone < apart || car.Speed() < drives || !car.grounded) return;
+    if (way.size() == most) way.erase(way.begin());
+    way.push_back(object.WorldPose());
 }
 
 void GravityPull::ResetCarNew() {
+    constexpr float enough = 6; // metres away from what holds it
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
-    if (FallsUp()) PutUpright(*car, -Vector3::Up, 180);
-    else PutUpright(*car, Vector3::Up);
+    while (IsStuck(1) && !way.empty()) {
+        const Pose place = way.back();
+        way.pop_back();
+        if (Distance(place.position, object.Position()) < enough) continue;
+        stuckFor = 0;
+        object.SetWorldPose(place);
+        break;
+    }
+    SetOnWheels(*car);
+}
+
+void GravityPull::SetOnWheels(CarControl& car) const {
+    if (FallsUp()) PutUpright(car, -Vector3::Up, 180);
+    else PutUpright(car, Vector3::Up);
 }
 
 // ---- OuterAreaTrigger ----

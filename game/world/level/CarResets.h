@@ -2,6 +2,8 @@
 
 #include "platform/scene/Object.h"
 
+class CarControl;
+
 /// The middle of a level that is the inside of a ring: whatever is above it falls up.
 class Gravitron : public Component {
 public:
@@ -9,12 +11,14 @@ public:
 };
 
 /// Puts its car back on its wheels when it has come to lie on its side or roof, or leans on something and can't get
-/// away, and whenever it hears "ResetCarNew". In a ring it also pulls the car to the ground.
+/// away, and whenever it hears "ResetCarNew". One that is stuck goes back some metres on the way that it came. In a ring
+/// it also pulls the car to the ground.
 class GravityPull : public Component {
 public:
     float gravity = 9.8f; // m/s², in a ring
 
     void ResetCarNew();
+    bool IsStuck(float seconds) const { return stuckFor > seconds; } // stands so long at full throttle
 
     static void Describe(Description<GravityPull>& pull);
     void OnStart() override;
@@ -22,10 +26,13 @@ public:
 
 private:
     bool FallsUp() const;
+    void SetOnWheels(CarControl& car) const;
+    void KeepWay(const CarControl& car);
 
     bool isInRing = false;
-    Ref<Gravitron> gravitron; // that of the level
-    float leansFor = 0;       // seconds
+    Ref<Gravitron> gravitron;         // that of the level
+    float leansFor = 0, stuckFor = 0; // seconds
+    std::vector<Pose> way;            // where it has driven lately
 };
 
 /// The outer edge of a level: a car that touches it stands still on its wheels, a little higher.
