@@ -101,12 +101,12 @@ private:
     std::vector<Ref<motionsStick>> mStick;
     float steeringSensitivity = 0.5f, joypadSensitivity = 0.5f, accelerometerSensitivity = 1;
     bool autoAccelerate = false;
-    float throttleTime = 0;          // how far the throttle has come by key, 0 to 1
-    double lastDroneHealTime = -1e9; // real time
-    double lastDriven = 0;           // real time
-    bool holdsLaunch = false;        // by key
-    bool hasStickOffered = false;
-    bool isBoosting = false; // by one of the command sticks
+    float throttleTime = 0;                        // how far the throttle has come by key, 0 to 1
+    double lastDroneHealTime = -1e9;               // real time
+    double lastDriven = 0;                         // real time
+    bool holdsLaunch = false;                      // by key
+    bool hasStickOffered = false, hasKeys = false; // with which he has driven here
+    bool isBoosting = false;                       // by one of the command sticks
 
     // Touch controls that are held.
     bool someLeftBool = false, someRightBool = false;

@@ -234,6 +234,7 @@ TEST_CASE("keys move within a dialog, not among what lies behind it") {
         focused += UICamera::Selected()->name + ' ';
     }
     CHECK(focused == "Second Second First First First ");
+    game.screen.Click(5, 5); // beside it
     game.Press(Key::Return);
     CHECK(!dialog);
     CHECK(UICamera::Selected() == before);
