@@ -10,6 +10,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/Signpost.h"
 #include "game/session/hud/TimedObject.h"
+#include "game/world/gates/PortalSpawner.h"
 #include "platform/base/Numbers.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
@@ -119,6 +120,7 @@ void TimedClimb::KeepSample(const CarControl& car) {
 }
 
 void TimedClimb::AscendStarted() {
+    if (PortalSpawner::instance) PortalSpawner::instance->DeletePortal(); // it would cut the way short
     steps = 0;
     positions.clear();
     velocities.clear();

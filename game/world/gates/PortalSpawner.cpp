@@ -1,7 +1,6 @@
 #include "game/world/gates/PortalSpawner.h"
 
 #include "game/cars/input/XInput.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/TimeTrial.h"
@@ -171,7 +170,6 @@ void PortalEnter::OnTriggerEnter(Collider& other) {
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
     if (session.IsReplay || !exit || !car || car != session.rigidPlayer.Get()) return;
-    PlayerPrefsWrapper::SetInt("GatePassed", 1);
     exit->Teleport(*car);
     PortalSpawner::instance->DeletePortal();
 }

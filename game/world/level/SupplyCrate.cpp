@@ -1,5 +1,7 @@
 #include "game/world/level/SupplyCrate.h"
 
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
@@ -92,4 +94,8 @@ void SupplyCrate::LookForCars(GameSession& session) {
     if (car == NetworkRigidbody::all.end()) return;
     taken = session.CurrentTime;
     if (*car == session.rigidPlayer.Get()) session.TakeSupplies(crate->Position());
+    if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
+    session.lastSupplyUseTime = NetworkLobby::NowMillSecs();
+    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(session.lastSupplyUseTime));
+    GameData::SupplyUsed();
 }

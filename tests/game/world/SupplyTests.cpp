@@ -33,11 +33,13 @@ void DriveTo(GameSession& session, const Object& crate) {
 
 } // namespace
 
-TEST_CASE("who was told nothing gets supplies, once, and a replay shows it at any moment") {
+TEST_CASE("supplies come when they are called, once, and a replay shows it at any moment") {
     Newcomer player;
     GameSession* session = GameSession::instance.Get();
-    player.Until([&] { return bool(session->supplyCrate); });
-    CHECK(session->CurrentTime < 25);
+    player.game.Run(1500);
+    CHECK_FALSE(session->supplyCrate);
+    session->SupplyButtonClicked();
+    REQUIRE(session->supplyCrate);
     const Vector3 place = session->supplyCrate->Position();
     CHECK(Distance(place, session->playerCar->Position()) > 10);
     const float called = session->CurrentTime;
@@ -135,6 +137,7 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     CHECK(IsSeen(anns));
     DriveTo(session, *anns);
     CHECK(until([&] { return session.availableNos == 10; }));
+    CHECK(session.SupplyShare() == 1); // who has called them waits for the next
     game.Run(5);
     CHECK((anns && !IsSeen(anns))); // it is hers to end
     ann.client.Destroy(view);
