@@ -147,9 +147,10 @@ void GameSession::NosOff(bool forward) {
 }
 
 void GameSession::KeepSmoke() {
-    const int left = smokeButtonDisabled ? 0 : availableSmoke - consumedSmoke;
+    const bool isReady = smoke.IsReady(CurrentTime) && !smokeButtonDisabled;
     if (smokeButton)
-        smokeButton->Show(smoke.Share(CurrentTime), smoke.IsInUse(CurrentTime), smoke.IsReady(CurrentTime), left);
+        smokeButton->Show(smoke.Share(CurrentTime), smoke.IsInUse(CurrentTime), isReady,
+                          availableSmoke - consumedSmoke);
     CarSmoke* const tyres = IsReplay && playerCar ? playerCar->Get<CarSmoke>() : nullptr;
     if (!tyres) return; // a driver's smokes by itself
     if (smoke.IsReady(CurrentTime)) tyres->Stop();
