@@ -136,7 +136,8 @@ public:
     Vector3 getRandomConePos() const; // about the level's coneSpawnPoint
     void UpdateLookAtTarget();        // of the view Cone: the cone, the ball or another player
 
-    /// Writes down where the car is. Only while the game is on: not before its start, in a pause or after its end.
+    /// Writes down where the car is. Only while the game is on: not before its start or after its end, nor in a pause
+    /// unless others drive on.
     void recordCarState(const NetworkRigidbody& car);
     void recordBallState(); // where there is one
     void recordTyreHealth();
@@ -219,7 +220,8 @@ private:
     void KeepPortals();
     void KeepSwitches();
     void RecordSwitches(const NetworkRigidbody& car);
-    bool Recordable() const { return !IsReplay && IsGoingOn(); }
+    bool Rests() const; // in a pause; among others none stops the game
+    bool Recordable() const { return !IsReplay && isWayFree && !isGameOver && !Rests(); }
 
     void ShowEvent(int count, const char* picture, const char* word, float seconds);
 };

@@ -3,6 +3,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -50,6 +51,8 @@ void GameSession::OnFrame() {
 
 // ---- What is written down as it goes, without making it happen ----
 
+bool GameSession::Rests() const { return gamePaused && !NetworkLobby::IsMultiplayer(); }
+
 void GameSession::recordCarState(const NetworkRigidbody& car) {
     if (!Recordable()) return;
     RecordSwitches(car);
@@ -59,11 +62,11 @@ void GameSession::recordCarState(const NetworkRigidbody& car) {
     actions.push_back(std::move(state));
 }
 
-/// A car of this machine begins as it does in a replay; others have been driven before.
+/// The first time in any case: nobody else tells how it began.
 void GameSession::RecordSwitches(const NetworkRigidbody& car) {
     const CarControl& control = *car.object.Get<CarControl>();
     const std::pair<int, int> now(SwitchesOf(control), control.gearInput);
-    auto& known = switched.try_emplace(car.sessionId, car.IsMine ? now : std::pair(0, 0)).first->second;
+    auto& known = switched[car.sessionId];
     if (std::exchange(known, now) == now) return;
     auto action = std::make_shared<CarSwitchesAction>();
     action->TimeStart = action->TimeEnd = CurrentTime;
@@ -74,7 +77,7 @@ void GameSession::RecordSwitches(const NetworkRigidbody& car) {
 
 /// Also before the start: it lies there already.
 void GameSession::recordBallState() {
-    if (IsReplay || isGameOver || gamePaused || !NetworkBall::MyBall) return;
+    if (IsReplay || isGameOver || Rests() || !NetworkBall::MyBall) return;
     auto state = std::make_shared<BallStateAction>(NetworkBall::MyBall->object);
     state->TimeStart = CurrentTime;
     state->TimeEnd = CurrentTime + recordInterval;

@@ -57,7 +57,14 @@ std::string GameSessionData::Write() const {
     return writer.Take();
 }
 
-/// Puts them where they belong by their time. A replay is whole without them, so damage costs only what follows it.
+/// Switches were written down with a car's place, after what its driver had pressed at that moment.
+static bool IsBefore(const GameAction& more, const GameAction& action) {
+    if (more.TypeId != CarSwitchesAction::Id || action.TimeStart != more.TimeStart)
+        return action.TimeStart >= more.TimeStart;
+    return action.TypeId == CarStateAction::Id;
+}
+
+/// Puts them where they belong. A replay is whole without them, so damage costs only what follows it.
 static void ReadMore(BinaryReader& reader, ActionLog& actions, float version) try {
     if (reader.ReadText() != moreFollows) return;
     auto place = actions.begin();
@@ -68,8 +75,7 @@ static void ReadMore(BinaryReader& reader, ActionLog& actions, float version) tr
         else if (type == RaceFineAction::Id) more = std::make_shared<RaceFineAction>();
         else return;
         more->Read(reader, version);
-        place = std::find_if(place, actions.end(),
-                             [&](const auto& action) { return action->TimeStart >= more->TimeStart; });
+        place = std::find_if(place, actions.end(), [&](const auto& action) { return IsBefore(*more, *action); });
         if (place == actions.end()) return;
         actions.insert(place, std::move(more));
     }

@@ -239,7 +239,7 @@ TEST_CASE("A drive stands in the log ten times a second") {
 
     session.gamePaused = true;
     game.Run(50);
-    CHECK(session.actions.size() == 100);
+    CHECK(GetActions<CarStateAction>(session.actions).size() == 100);
 }
 
 TEST_CASE("Recorded cars take the same way again, forwards and back") {
