@@ -11,6 +11,7 @@
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
 
 static const Register<GUIManager> registerGUIManager;
@@ -90,6 +91,8 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = isMatch ? -300 : -236; // no gap is left
         const GameSession& session = *GameSession::instance;
         pauseMenu->FindChild("FilmCamera")->SetActive(!session.isProMode && !session.isWatcher);
+        // Before the start there is nothing to see yet.
+        pauseMenu->FindChild("SaveReplay")->Get<UIButton>()->isEnabled = session.isWayFree;
     }
     Object* const settings = paused ? nullptr : Object::Find("UI Root (2D)(settings)");
     if (settings) settings->Destroy();

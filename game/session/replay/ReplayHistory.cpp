@@ -130,7 +130,8 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     if (track) thumb->picture = track->icon;
     playButton->SetActive(start != nullptr);
     deleteButton->SetActive(replay.has_value());
-    replaceButton->SetActive(GameSession::instance && !GameSession::instance->IsReplay);
+    const GameSession* const session = GameSession::instance.Get();
+    replaceButton->SetActive(session && !session->IsReplay && session->isWayFree);
 }
 
 void ReplayHistoryItem::OnClick() {
@@ -142,6 +143,8 @@ void ReplayHistoryItem::OnClick() {
 void ReplayHistoryItem::OnView() {
     if (!Item()) return;
     GameSessionData replay = *Item();
+    if (!ReplayPlayer::CanPlay(replay))
+        return void(Dialogs::ShowCustomMessage(Translations::Get("This replay can't be played.")));
     GuiManager::ClearGui();
     ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
 }

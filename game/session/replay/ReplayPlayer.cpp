@@ -32,7 +32,8 @@ static void EndGame() {
 
 bool ReplayPlayer::CanPlay(const GameSessionData& replay) {
     const auto begin = GetFirstAction<SessionInitializeAction>(replay.actions);
-    return begin && Content::Has(Content::Kind::Scene, begin->Scene);
+    return begin && GetFirstAction<SessionStartAction>(replay.actions) &&
+           Content::Has(Content::Kind::Scene, begin->Scene);
 }
 
 /// Who only looked on had no car. He sees it all again from the first driver's.
@@ -53,8 +54,7 @@ void ReplayPlayer::ShowFullReplay(GameSessionData replay) {
     EndGame();
     data = std::move(replay);
     lastTime = data.actions.back()->TimeStart;
-    if (const auto start = GetLastAction<SessionStartAction>(data.actions)) startTime = start->TimeStart;
-    else Debug::LogError("No SessionStartAction");
+    startTime = GetLastAction<SessionStartAction>(data.actions)->TimeStart;
     StopAllRoutines();
     StartRoutine(Play());
 }

@@ -13,7 +13,7 @@ public:
 
     static ReplayPlayer& Instance();
 
-    /// Whether it says to which level it belongs, and there is one.
+    /// Whether it shows a game that has begun, in a level that there is.
     static bool CanPlay(const GameSessionData& data);
 
     /// Leads to the level if need be, and ends what is played there.
