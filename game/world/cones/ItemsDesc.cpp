@@ -1,5 +1,6 @@
 #include "game/world/cones/ItemsDesc.h"
 
+#include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/ConeLocator.h"
@@ -7,7 +8,11 @@
 #include "game/world/level/TrackList.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
+
+using Match = InitializeMultiplayerTimeTrialMode;
 
 static const Register<ItemsDesc> registerItemsDesc;
 
@@ -66,14 +71,16 @@ void ItemsDesc::assignRandItem(pickableObject& item) {
 
 // ---- Taking ----
 
-/// Among other players a taken cone comes back elsewhere, unless a new one was placed meanwhile.
+/// Among other players a taken cone comes back elsewhere, unless a new one was placed meanwhile. The master says where.
 static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
     co_await Seconds(3);
     const Ref<GameSession> session = GameSession::instance.Get();
     if (!item || !session || !session->nextCone || session->nextCone->Position() != oldPosition) co_return;
-    const ConeLocator::Place place = ConeLocator::NextCone(*session);
     item->SetVisible(true);
-    item->object.SetWorldPose({place.point, Quaternion::Look(place.up)});
+    Match* const match = Rooms::Client().IsMaster() ? Match::Running() : nullptr;
+    if (!match) co_return;
+    const ConeLocator::Place place = ConeLocator::NextCone(*session);
+    match->object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
 }
 
 void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withgotit) {
@@ -88,7 +95,7 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
         return item.object.Destroy();
     }
     item.SetVisible(false);
-    if (session && session->choice.gameLogicType == "multiplayer")
+    if (session && session->choice.gameLogicType == "multiplayer" && !session->IsReplay)
         item.StartRoutine(showCone(item.object.Position(), item));
     car->coneValue = kind->ValueIn(Scene::Name());
     car->lastConeTransform = item.object;
