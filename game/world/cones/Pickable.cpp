@@ -2,6 +2,7 @@
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
 #include "game/world/breaking/ShatterScreen.h"
 #include "game/world/cones/ItemsDesc.h"
 #include "platform/animation/Animation.h"
@@ -47,6 +48,9 @@ void pickableObject::OnTriggerEnter(Collider& other) {
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     GameSession* const session = GameSession::instance.Get();
     if (!visible || !car || !session || takenAt == Time::Now()) return;
+    const bool isNew = car == session->rigidPlayer.Get() ? !session->isWayFree && !session->IsReplay
+                                                         : CarOf(*session, car->sessionId) != car;
+    if (isNew) return; // where he appears is nothing that he has driven to
     takenAt = Time::Now();
     if (IsCone(itemName)) session->CollectCone(car->sessionId);
     else if (itemName == "Snowman" && !session->IsReplay) ItemsDesc::captureObject(*this, car->object, IsBare());
