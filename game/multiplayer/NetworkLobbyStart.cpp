@@ -60,7 +60,9 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     }
     client.Pause();
     client.ForgetBuffered(client.Me()); // what concerned the last level
-    client.Publish(client.Me(), {PlayerKeys::GameStarted.Is(true), PlayerKeys::LevelIsLoaded.Is(false)});
+    const bool looksOn = PlayerKeys::Watcher.In(client.Me().properties);
+    client.Publish(client.Me(), {PlayerKeys::GameStarted.Is(true), PlayerKeys::LevelIsLoaded.Is(false),
+                                 PlayerKeys::Score.Is(looksOn ? -1 : 0)});
     serverStarted = isLoading = true;
     timeAtServerStart = static_cast<float>(client.ClockSeconds());
     const RoomProperties& room = client.room.properties;
@@ -70,7 +72,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
                            .gameLogicType = "multiplayer",
                            .roomType = RoomKeys::RoomType.In(room)};
     GameManager::IsFullReplay = false;
-    GameManager::isWatcher = PlayerKeys::Watcher.In(client.Me().properties);
+    GameManager::isWatcher = looksOn;
     ProgressLoadingMultiLevel::loadLevel(track);
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;
