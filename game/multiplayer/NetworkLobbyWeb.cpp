@@ -29,7 +29,8 @@ static std::vector<RoomListing> ReadRooms(const std::string& reply) {
 Routine NetworkLobby::DoFetchingWebRooms() {
     LobbyRooms.Clear();
     Debug::Log("wait rooms ...");
-    const std::string address = "http://" + ConfigFile::WEBROOMS_DOMAIN() + "/TolvaneRooms/rooms/get_game_list.jsp";
+    const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::WEBROOMS_DOMAIN()).substr(2); // ws and wss
+    const std::string address = server + "/TolvaneRooms/rooms/get_game_list.jsp";
     const WebForm form{{"userId", ConfigFile::UserId()},
                        {"multiplayerVersion", Text(int(version))},
                        {"serviceVersion", serviceVersion()},

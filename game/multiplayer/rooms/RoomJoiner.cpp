@@ -55,6 +55,7 @@ Routine RoomJoiner::Find(std::string name) {
     Rooms::Client().LeaveRoom();
     GiveUpLater();
     co_await NetworkLobby::Instance->ReachLobby();
+    if (NetworkLobby::UseWebRooms) StartRoutine(NetworkLobby::DoFetchingWebRooms()); // it may be in another region
     for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
     Dialogs::DestroyLastProgress();
     if (const RoomListing* const found = NetworkLobby::LobbyRooms.Find(name)) {
