@@ -41,7 +41,12 @@ void NetworkLobby::OnStart() {
     if (Instance.Get() != this) return;
     object.KeepAcrossScenes();
     NextState("InitState");
-    if (Network::Current() == Network::State::None) return;
+    StartRoutine(LookRound());
+}
+
+/// As soon as there is a network: it may come later than the game.
+Routine NetworkLobby::LookRound() {
+    while (Network::Current() == Network::State::None) co_await RealSeconds(1);
     StartRoutine(getServerTime());
     StartRoutine(getMyCountry());
     StartRoutine(FindBestRegion());

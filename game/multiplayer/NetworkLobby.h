@@ -181,6 +181,7 @@ public:
     void OnFrame() override { ForgetSilentRoom(Time::RealNow()); }
 
 private:
+    Routine LookRound();
     Routine BroadcastRoomName();
     Routine ConnectTo(std::string region);
     Routine RenewPass();
