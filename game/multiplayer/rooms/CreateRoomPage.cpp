@@ -29,14 +29,16 @@ void CreateRoomPage::Show(int newKind) {
     kind = newKind;
     ShowChosenAmong(*kinds, kind);
     const TrackData* const before = places.empty() ? nullptr : places[chosen];
-    const bool isFootball = OnlineGames::GetDataAt(kind)->roomType == "Soccer";
+    const std::string& roomType = OnlineGames::GetDataAt(kind)->roomType;
+    const bool isFootball = roomType == "Soccer";
     places.clear();
     for (const TrackData& track : TrackListData::All())
         if ((track.name == "SoccerRizid") == isFootball) places.push_back(&track);
     const auto same = std::ranges::find(places, before);
     chosen = same == places.end() ? 0 : std::size_t(same - places.begin());
     steps->SetActive(places.size() > 1);
-    cycleMaps->object.Parent()->SetActive(places.size() > 1);
+    cycleMaps->object.Parent()->SetActive(places.size() > 1 && roomType != "Free"); // which never ends
+    proMode->object.Parent()->SetActive(!isFootball);
     Step(0);
 }
 
@@ -60,8 +62,8 @@ void CreateRoomPage::OnApply() {
     }
     NetworkLobby::NewRoom room(places[chosen]->name);
     if (isPrivate) room.password = password->text;
-    room.cyclesMaps = cycleMaps->isChecked && places.size() > 1;
-    room.isPro = proMode->isChecked;
+    room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
+    room.isPro = proMode->isChecked && proMode->object.IsActive();
     RestartRoutine(Create(room));
 }
 

@@ -48,6 +48,10 @@ void GUIManager::showGUI(bool visible) {
     showDirector(visible);
     Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
+    if (session.isProMode) { // all see as much as each other
+        Show("Camera Button", false);
+        if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
+    }
     const bool isMatch = FootballGameController::IsMatch();
     ::Show(session.slowmoButton, !NetworkLobby::IsMultiplayer());
     ::Show(session.smokeButton, !isMatch);
