@@ -54,6 +54,7 @@ void ProgressLoadingMultiLevel::OnDestroy() {
 void ProgressLoadingMultiLevel::OnFrame() {
     if (Time::Now() <= startingTime + timeLimit) return;
     isLate = true;
+    if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect(); // or the others would wait for him at each start
     loadLevel(NetworkChecker::sceneToLoad());
 }
 
