@@ -39,7 +39,7 @@ void CarPackage::Drive(CarControl& copy) const {
     Packing::DecodeFromInt(inputs, drive, steer, brake, handbrake);
     const float motor = Packing::DecompressSFloat(drive);
     copy.motorInput = std::abs(motor);
-    copy.gearInput = motor >= 0 ? 1 : -1;
+    copy.gearInput = motor > -0.01f ? 1 : -1; // packing makes a little less of nothing
     copy.steerInput = Packing::DecompressSFloat(steer);
     copy.brakeInput = Packing::DecompressFloat(brake);
     copy.handbrakeInput = Packing::DecompressFloat(handbrake);

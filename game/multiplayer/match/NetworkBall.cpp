@@ -57,9 +57,10 @@ void NetworkBall::HearBall(const BallState& news) {
     heard = Time::Now();
     object.SetWorldPose(Pose(news.position));
     WarnOfDelay();
-    if (news.hit <= lastHitBallTime) return;
+    const std::uint32_t hit = std::min(news.hit, Rooms::Client().Clock()); // a later one would bar all that follow
+    if (hit <= lastHitBallTime) return;
     lastBallHitted = this;
-    lastHitBallTime = news.hit;
+    lastHitBallTime = hit;
 }
 
 /// The master's ball shows how long news take.

@@ -43,7 +43,7 @@ TEST_CASE("what a driver does fits into four bytes, and comes back nearly the sa
         float motorAfter, steerAfter, brakeAfter;
         int gearAfter;
     };
-    for (const Case& example : {Case{0, 0, 0, 0, 1, 0x7F7F0000, 0.0039f, -0.0039f, 0, -1},
+    for (const Case& example : {Case{0, 0, 0, 0, 1, 0x7F7F0000, 0.0039f, -0.0039f, 0, 1},
                                 {1, 1, 0, 0, 1, 0xFFFF0000, 1, 1, 0, 1},
                                 {1, -1, 0.5f, 1, -1, 0x00007FFF, 1, -1, 0.498f, -1}}) {
         CAPTURE(example.packed);
