@@ -42,8 +42,9 @@ static void Show(const Ref<ProgressButton>& button, bool visible) {
 
 void GUIManager::showGUI(bool visible) {
     for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
-                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map", "News"})
+                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map"})
         Show(group, visible);
+    Show("News", visible && !FootballGameController::Instance); // it tells of cones
     showFpsAnchor(visible);
     showDirector(visible);
     Show("Chat", visible && NetworkLobby::IsMultiplayer());
