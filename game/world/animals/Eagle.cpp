@@ -116,10 +116,10 @@ void EagleCall::Check() {
         still = 0;
         return;
     }
-    if (!Eagle::instance) return;
+    const GameSession* const session = GameSession::instance.Get();
+    if (!Eagle::instance || !session || !session->IsGoingOn()) return; // who waits for his start doesn't rest
     if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
-    if (firstSit || !Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
-    firstSit = true;
+    if (!Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
     if (Object* const main = Object::Find("MAIN")) main->Send("EagleSits");
 }
 

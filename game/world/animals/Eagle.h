@@ -58,5 +58,5 @@ private:
     Vector3 lastPos;
     float moveAmount = 0; // since it last stood
     int still = 0;        // seconds
-    bool eagleIsComming = false, firstSit = false;
+    bool eagleIsComming = false;
 };

@@ -1,6 +1,5 @@
 #include "game/world/animals/Tiger.h"
 
-#include "game/cars/input/CaptureInput.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -123,10 +122,8 @@ void MidnightWindow::OnPress(bool isPressed) {
     if (!isPressed) return;
     object.GetInParents<Tiger>()->Notice(side == Right ? Tiger::RightWindow : Tiger::LeftWindow);
     GameSession* const session = GameSession::instance.Get();
-    if (session && !session->IsReplay && !std::exchange(tigerHit, true)) session->TigerHit();
+    if (session && !session->IsReplay) session->TigerHit();
 }
-
-void TigerHead::OnStart() { object.GetOrAdd<CaptureInput>(); }
 
 void TigerHead::OnPress(bool isPressed) {
     if (isPressed) object.GetInParents<Tiger>()->Notice(Tiger::Head);

@@ -45,9 +45,6 @@ public:
     void OnPress(bool isPressed);
 
     static void Describe(Description<MidnightWindow>& window);
-
-private:
-    bool tigerHit = false; // this window has counted
 };
 
 /// Where one taps the tiger itself.
@@ -56,5 +53,4 @@ public:
     void OnPress(bool isPressed);
 
     static void Describe(Description<TigerHead>& head) { head.Messages<&TigerHead::OnPress>(); }
-    void OnStart() override;
 };

@@ -1,3 +1,0 @@
-#include "game/cars/input/CaptureInput.h"
-
-static const Register<CaptureInput> registerCaptureInput;
