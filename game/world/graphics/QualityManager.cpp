@@ -58,10 +58,10 @@ Routine QualityManager::AskServer() {
 // ---- What follows from it ----
 
 /// Effects of the whole picture cost a machine that is slow at drawing all its smoothness.
-static void DefaultEffects() {
+void QualityManager::DefaultEffects() {
     const std::string_view picture = PictureQuality::Present();
     const bool isRich = picture == "medium" || picture == "high";
-    const int quality = PictureQuality::Chosen() == "high" ? 200 : isRich ? QualityManager::DeviceQuality() : 0;
+    const int quality = PictureQuality::Chosen() == "high" ? 200 : isRich ? DeviceQuality() : 0;
     MobileSettings::isBloom = quality > 50;
     MobileSettings::isMotionBlur = quality > 100;
     MobileSettings::isReflections = quality > 100;

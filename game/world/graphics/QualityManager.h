@@ -12,6 +12,9 @@ public:
     /// What a player of this machine sees until he has touched a switch himself.
     static void DefaultMobileSettings();
 
+    /// Those effects of the whole picture that a PictureQuality stands for.
+    static void DefaultEffects();
+
     /// After another PictureQuality, player or answer of the server has come: what suits the machine reaches the
     /// display, unless he has chosen.
     static void FollowMachine();
