@@ -43,7 +43,6 @@ static Pose PlaceOf(const Object& car) {
 }
 
 void Film::Cut() {
-    inShot = 0;
     if (const Object* const driven = GameSession::instance->playerCar.Get()) car = PlaceOf(*driven);
 }
 
@@ -60,6 +59,7 @@ void Film::OnLateFrame() {
     passed += Time::Delta();
     progress->value = passed / Length();
     if (inShot < now.seconds) return;
+    inShot -= now.seconds; // what a slow machine loses at each cut would be lacking at the replay's end
     ++shot;
     Cut();
 }
