@@ -10,10 +10,9 @@ static const Register<ReplayGUI> registerReplayGUI;
 
 void ReplayGUI::Describe(Description<ReplayGUI>& controls) {
     using R = ReplayGUI;
-    controls.Fields<&R::cameObj, &R::leaveButton, &R::playButton, &R::pauseButton, &R::speedButtons, &R::slider,
-                    &R::now, &R::end>();
-    controls.Messages<&R::BackPlay, &R::BackPlay2, &R::BackPlay3, &R::ForwardPlay, &R::ForwardPlay2, &R::ForwardPlay3,
-                      &R::Play, &R::Pause, &R::ToggleDirectorMode, &R::OnSliderChange>();
+    controls.Fields<&R::cameObj, &R::playButton, &R::pauseButton, &R::speedButtons, &R::slider, &R::now, &R::end>();
+    controls.Messages<&R::Leave, &R::BackPlay, &R::BackPlay2, &R::BackPlay3, &R::ForwardPlay, &R::ForwardPlay2,
+                      &R::ForwardPlay3, &R::Play, &R::Pause, &R::ToggleDirectorMode, &R::OnSliderChange>();
 }
 
 void ReplayGUI::SetSpeed(float speed) {
@@ -50,7 +49,7 @@ void ReplayGUI::close() {
     if (GameSession::instance) GameSession::instance->speed = 1;
 }
 
-void ReplayGUI::Leave() { leaveButton->Send("OnPress", true); }
+void ReplayGUI::Leave() { ReplayPlayer::Instance().Leave(); }
 
 void ReplayGUI::ToggleDirectorMode() {
     if (RelayGUIInput::instance) RelayGUIInput::instance->ToggleDirectorMode();

@@ -13,7 +13,7 @@ public:
     static inline Only<ReplayGUI> instance;
 
     Ref<Object> cameObj; // all that is hidden while the film camera is open
-    Ref<Object> leaveButton, playButton, pauseButton;
+    Ref<Object> playButton, pauseButton;
     std::vector<Ref<Object>> speedButtons; // in the order of Speeds
     Ref<UISlider> slider;
     Ref<UILabel> now, end;
@@ -22,9 +22,9 @@ public:
 
     void open();
     void close();
-    void Leave(); // to the garage
 
     // ---- Messages of the buttons ----
+    void Leave();
     void BackPlay() { SetSpeed(-0.2f); }
     void BackPlay2() { SetSpeed(-1); }
     void BackPlay3() { SetSpeed(-2); }
