@@ -15,6 +15,7 @@ struct Playback {
     bool inWorld = false;
     Vector3 point{};
     float nearest = 2, farthest = 80;
+    bool isLoud = false;
 
     /// A voice of the loudspeakers, while it can be heard.
     unsigned voice = 0;
