@@ -20,7 +20,7 @@ void AudioSource::OnEnable() {
 
 void AudioSource::OnDisable() {
     Stop();
-    Speakers::Silence(playback);
+    Speakers::LetFade(playback);
     std::erase(Speakers::sources, this);
 }
 
