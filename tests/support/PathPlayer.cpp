@@ -19,9 +19,9 @@ PathPlayer::Sight PathPlayer::Look(float speed) const {
 
 /// Turns the nose to where the path wants it, and farther in when the car is carried out.
 void PathPlayer::Slide(CarControl& car) {
-    constexpr float foresight = 0.48f, damping = 0.66f; // seconds
-    constexpr float lead = 0.77f;                       // of the degrees by which the car leaves the path's direction
-    constexpr float fullLock = 48, pullsFrom = 24; // degrees that the nose has to turn; then he pulls the handbrake
+    constexpr float foresight = 0.54f, damping = 0.58f; // seconds
+    constexpr float lead = 0.7f;                        // of the degrees by which the car leaves the path's direction
+    constexpr float fullLock = 62, pullsFrom = 36; // degrees that the nose has to turn; then he pulls the handbrake
     const std::vector<DriftPath::Line>& lines = PathDrift::instance->Lines();
     const std::size_t driven = PathDrift::instance->Run().driven.size();
     const std::size_t here = driven > 0 ? driven - 1 : 0;

@@ -102,7 +102,7 @@ TEST_CASE("the last path is for experts") {
         Begin(game, "Hard");
         PathPlayer& player = GameSession::instance->playerCar->Add<PathPlayer>();
         player.isExpert = isExpert;
-        if (isExpert) player.bendSpeed = 15.75f;
+        if (isExpert) player.bendSpeed = 16.5f;
         for (int step = 0; step < 50 * 60 && !GameSession::instance->isGameOver; ++step) game.Run();
         const bool hasDrivenIt = GameSession::instance->isGameOver && PathDrift::instance->HasReachedGoal();
         CHECK(hasDrivenIt == isExpert);
