@@ -74,13 +74,19 @@ public:
     template <class Record>
     void KeepLast(std::string_view list, int most) {
         if (Count<Record>({.list = list, .most = most + 1}) <= most) return;
-        for (const Record& first : List<Record>({.list = list, .most = 1})) Remove<Record>(first.id);
+        for (const auto& [id, json] : ListTexts(NameOf<Record>(), {.list = list, .most = 1})) Remove<Record>(id);
     }
 
+    /// Without those that are damaged: nobody else shall miss his place for them.
     template <class Record>
     std::vector<Record> List(const Wanted& wanted) {
         std::vector<Record> records;
-        for (const auto& [id, json] : ListTexts(NameOf<Record>(), wanted)) records.push_back(Read<Record>(id, json));
+        for (const auto& [id, json] : ListTexts(NameOf<Record>(), wanted)) {
+            auto record = FromJson<Record>(json);
+            if (!record) continue;
+            record->id = id;
+            records.push_back(std::move(*record));
+        }
         return records;
     }
 

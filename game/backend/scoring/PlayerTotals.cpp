@@ -142,7 +142,11 @@ void Scoring::CountTyre() {
     PayOnce(&T::done_BlownTire, 500);
 }
 
+/// Records may come from anywhere, and from clocks that were set meanwhile.
+static bool CanLast(double seconds) { return seconds > 0 && seconds < 86400; }
+
 void Scoring::CountWheelie(float period) {
+    if (!CanLast(period)) return;
     totals.WheeliePeriod += period;
     if (period < 1) return;
     ++totals.wheelie_v1;
@@ -150,7 +154,7 @@ void Scoring::CountWheelie(float period) {
 }
 
 void Scoring::CountAirTime(float period) {
-    if (period < 1) return;
+    if (period < 1 || !CanLast(period)) return;
     totals.AirTimeTotal += period;
     totals.AirTimeBest = std::max(totals.AirTimeBest, period);
     PayOnce(&T::done_AirTime, 500);
@@ -159,7 +163,9 @@ void Scoring::CountAirTime(float period) {
 std::optional<double> Scoring::SecondsOfClimb(const GameRecord& finish) const {
     const auto climb = std::ranges::find(Climbs, finish.type, &std::pair<RecordType, RecordType>::second);
     const auto begun = climb == std::end(Climbs) ? climbs.end() : climbs.find(climb->first);
-    return begun == climbs.end() ? std::nullopt : std::optional(finish.Time - begun->second);
+    if (begun == climbs.end()) return {};
+    const double seconds = finish.Time - begun->second;
+    return CanLast(seconds) ? std::optional(seconds) : std::nullopt;
 }
 
 void Scoring::CountClimb(const GameRecord& record) {

@@ -72,7 +72,7 @@ public:
 
     void Count(const GameRecord& record);
 
-    /// None for a record that ends no climb, or one whose start isn't known.
+    /// None for a record that ends no climb, or one whose start isn't known, and for times that can't be.
     std::optional<double> SecondsOfClimb(const GameRecord& finish) const;
 
     void addXP(int count);
