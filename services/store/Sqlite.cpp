@@ -15,6 +15,10 @@ public:
             sqlite3_close(database);
             throw std::runtime_error("can't open " + file + ": " + why);
         }
+        using std::filesystem::perms;
+        std::error_code ignored;
+        for (const char* const part : {"", "-wal", "-shm", ".copy"}) // once others could read them
+            std::filesystem::permissions(file + part, perms::owner_read | perms::owner_write, ignored);
         sqlite3_busy_timeout(database, 10'000); // several processes may share the file
         // Readers don't wait for writers then, and nothing waits for the disk. Who comes second finds it done.
         sqlite3_exec(database, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);

@@ -2,9 +2,19 @@
 
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
-#include "services/store/Database.h"
+#include "services/store/Store.h"
 
 static std::string PlaceOf(const std::string& store) { return store + ".copy"; }
+
+/// Throws Damaged. An empty file is damaged, too: a power cut leaves such.
+static void Check(const std::string& store) {
+    const auto database = Database::Open(store);
+    const auto answer = [&](const char* question) { return database->Run(question, {}).at(0).at(0); };
+    if (answer("PRAGMA quick_check(1)") != "ok" ||
+        answer("SELECT count(*) FROM sqlite_master WHERE name = 'records'") == "0" ||
+        answer("SELECT count(*) FROM records WHERE NOT json_valid(json)") != "0")
+        throw Database::Damaged("the store is damaged");
+}
 
 void StoreCopy::Keep(const std::string& store) {
     if (!std::filesystem::exists(store)) return; // the player threw his data away
@@ -12,6 +22,7 @@ void StoreCopy::Keep(const std::string& store) {
     std::filesystem::remove(made);
     try {
         Database::Open(store)->Run("VACUUM INTO $1", {made});
+        Check(made); // or the good one would be lost
         std::filesystem::rename(made, PlaceOf(store));
     } catch (const std::exception& error) { // the one before is still there
         Debug::LogError("no copy of the store: ", error.what());
@@ -19,11 +30,14 @@ void StoreCopy::Keep(const std::string& store) {
 }
 
 void StoreCopy::UseIfDamaged(const std::string& store) {
+    const bool hasCopy = std::filesystem::exists(PlaceOf(store));
+    if (!hasCopy && !std::filesystem::exists(store)) return; // it is new, or PostgreSQL's
     try {
-        Database::Open(store)->Run("SELECT name FROM sqlite_master", {});
+        if (hasCopy) Check(store);
+        else Store opened(store); // better some players than none
     } catch (const Database::Damaged&) {
         Files::PutAside(store, "is damaged");
         for (const char* rest : {"-wal", "-shm"}) std::filesystem::remove(store + rest);
-        if (std::filesystem::exists(PlaceOf(store))) std::filesystem::copy_file(PlaceOf(store), store);
+        if (hasCopy) std::filesystem::copy_file(PlaceOf(store), store);
     }
 }
