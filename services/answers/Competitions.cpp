@@ -69,6 +69,16 @@ void End(int week, Services& services) {
     });
 }
 
+/// Weeks that are still to come have ended, too, where a clock was once ahead: they shall end again.
+int LatestEnded(int last, Services& services) {
+    while (true) {
+        const auto known = services.store.List<StoredCompetition>({.list = "ended", .most = 1, .lastFirst = true});
+        const int latest = known.empty() ? last : std::stoi(known[0].id);
+        if (latest <= last + 1) return latest; // another server may be a moment ahead
+        services.store.Remove<StoredCompetition>(known[0].id);
+    }
+}
+
 } // namespace
 
 /// Also those that ended while nobody played: on a player's own machine that may be weeks.
@@ -76,9 +86,7 @@ void EndCompetitions(Services& services) {
     constexpr int Year = 52;
     const int last = Period::Current().week - 1;
     if (services.endedWeek == last) return;
-    const auto known = services.store.List<StoredCompetition>({.list = "ended", .most = 1, .lastFirst = true});
-    const int first = known.empty() ? last : std::max(std::stoi(known[0].id), last - Year);
-    for (int week = first; week <= last; ++week) End(week, services);
+    for (int week = std::max(LatestEnded(last, services), last - Year); week <= last; ++week) End(week, services);
     services.endedWeek = last;
 }
 

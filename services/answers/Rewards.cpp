@@ -100,7 +100,7 @@ std::string GetDailyXp(const Form& form, Services& services) {
     StoredDays days;
     services.store.Together([&] {
         days = services.store.Change<StoredDays>(account, [&](StoredDays& changed) {
-            isNewDay = changed.last < today;
+            isNewDay = changed.last < today || changed.last > today + 1; // then a clock was wrong once
             hasComeBack = isNewDay && changed.last > 0;
             if (!isNewDay) return;
             changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays + 1 : 1;

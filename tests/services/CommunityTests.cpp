@@ -301,6 +301,8 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
     CHECK(open() == 1);
     setLast(-1); // the clock was ahead yesterday
     CHECK(comeBack().RewardXP == 0);
+    setLast(-400); // and once a year ahead
+    CHECK(comeBack().RewardXP == 50);
     setLast(2);
     CHECK(comeBack().ConsecutiveDays == 1);
 }
@@ -400,7 +402,8 @@ TEST_CASE("who stays away for weeks finds the prize of his last one") {
     };
     Asked services;
     const Period now = Period::Current();
-    services.services.store.Change<StoredCompetition>(std::to_string(now.week - 5), [](StoredCompetition&) {});
+    for (const int week : {now.week - 5, now.week + 57}) // once the clock was a year ahead
+        services.services.store.Change<StoredCompetition>(std::to_string(week), [](StoredCompetition&) {});
     services.services.store.Change<StoredPlayer>("ann", [&](StoredPlayer& player) {
         player.totals.week_xp = 10;
         player.lastWon = {now.day - 21, now.week - 3, now.month};
