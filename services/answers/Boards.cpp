@@ -24,7 +24,7 @@ int Total(const StoredPlayer& player) {
 }
 int Likes(const StoredPlayer& player) { return player.likes; }
 /// A week is a competition; its prizes are for people.
-int Competition(const StoredPlayer& player) { return IsOfHouse(player.id) ? 0 : player.totals.week_xp; }
+int Competition(const StoredPlayer& player) { return IsOfHouse(player.id) ? 0 : player.CompetitionScore(); }
 
 using T = PlayerTotals;
 using R = ScoreReplay;

@@ -38,7 +38,7 @@ std::vector<ScoreRecord> TopOf(int week, Services& services) {
     const std::string within = std::to_string(week);
     for (const auto& player :
          services.store.List<StoredPlayer>({.list = "competition", .within = within, .most = 50, .lastFirst = true}))
-        top.push_back({player.name, player.totals.week_xp, player.id, player.country});
+        top.push_back({player.name, player.CompetitionScore(), player.id, player.country});
     return top;
 }
 
@@ -108,7 +108,7 @@ std::string GetCompetition(const Form& form, Services& services) {
     } else if (week == now) { // he is further behind
         const auto player = services.store.Find<StoredPlayer>(account);
         reply.Rank = RankOf(player, services, "competition");
-        if (reply.Rank > 0) reply.Score = player.totals.week_xp;
+        if (reply.Rank > 0) reply.Score = player.CompetitionScore();
     }
     if (FieldOf(form, "list") == "1") {
         const Wanted latest{.list = "ended", .most = 10, .lastFirst = true};

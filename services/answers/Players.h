@@ -36,9 +36,12 @@ struct StoredPlayer {
     std::string badge;     // beside his name
     std::string invitedBy; // another player; empty when he came by himself
     PlayerTotals totals;
-    Period lastWon; // when he last won experience
+    Period lastWon;           // when he last won experience
+    int weekOfFirstTimes = 0; // of the week's: what comes once in a life, and wins no competition
 
     std::vector<CountedRecords> counted; // the latest first; he may play on several machines
+
+    int CompetitionScore() const { return totals.week_xp - weekOfFirstTimes; }
 
     static void Describe(Description<StoredPlayer>& player);
     std::vector<Listed> Lists() const; // "names", and one for each board
@@ -49,6 +52,8 @@ bool IsPlayer(const std::string& account, Services& services);
 
 /// His place on a board, by experience among all if none is named. 0: he has none.
 int RankOf(const StoredPlayer& player, Services& services, std::string_view board = "overall");
+
+bool IsId(const std::string& text);
 
 /// Several editions of the game may give a player ids of their own that begin with his: "ann_#$_edition" is "ann".
 /// Throws Refusal for what can't be an id.

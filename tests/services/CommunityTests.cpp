@@ -47,6 +47,8 @@ struct Asked {
         GameRecord{.type = RecordType::SessionStartedV2, .Time = ++time, .mode = std::uint8_t(mode)}.Write(file);
         for (int i = 0; i < crates; ++i)
             GameRecord{.type = RecordType::ItemCollectedV0, .Time = ++time, .item = 2}.Write(file);
+        if (mode == SessionV0::GameMode::ClubEvent) // an eagle sits down on his car, which wins nobody an event
+            GameRecord{.type = RecordType::FalconSitsOnCarHoodV1, .Time = ++time}.Write(file);
         Ask<PostGameDataReturn>("/Tolvane/PostGameData", player, {{"actions", file.Take()}, {"userName", player}});
     }
 

@@ -28,8 +28,9 @@ void Scoring::addXP(int count) {
 }
 
 void Scoring::PayOnce(bool PlayerTotals::*done, int first, int later) {
-    const int xp = std::exchange(totals.*done, true) ? later : first;
-    if (xp > 0) addXP(xp);
+    const bool isFirst = !std::exchange(totals.*done, true);
+    if (isFirst) firstTimes += first, totals.competition_xp -= first;
+    if (const int xp = isFirst ? first : later; xp > 0) addXP(xp);
 }
 
 void Scoring::Count(const GameRecord& record) {

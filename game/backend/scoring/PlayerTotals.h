@@ -69,6 +69,7 @@ public:
     std::optional<SessionV0> currentSession;
     bool IsAmongOthers() const;       // in a room or for a club
     std::function<void(int)> onAddXP; // hears of every award
+    int firstTimes = 0;               // experience that came for them: it says nothing of how well somebody drives
 
     void Count(const GameRecord& record);
 

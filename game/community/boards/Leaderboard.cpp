@@ -47,7 +47,7 @@ constexpr Board Boards[] = {
     {&Reply::easy_scores, &Reply::easy_rank, &T::ConeEasyCount, "cones"},
     {&Reply::medium_scores, &Reply::medium_rank, &T::ConeMediumCount, "cones"},
     {&Reply::hard_scores, &Reply::hard_rank, &T::ConeHardCount, "cones"},
-    {&Reply::competition_scores, &Reply::competition_rank, &T::week_xp, "XP", "Competition"},
+    {&Reply::competition_scores, &Reply::competition_rank, &T::competition_xp, "XP", "Competition"},
     {&Reply::like_scores, &Reply::like_rank, &T::MYXP, "likes", "In all", "XP"},
     {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "goals"},
 };
