@@ -85,6 +85,7 @@ static StoredPlayer WhoHasCones(const Form& form) {
 }
 
 std::string GetScore5(const Form& form, Services& services) {
+    SpendByAddress(services.boards, services);
     LetHouseDriversDrive(services);
     const std::string& id = FieldOf(form, "userID");
     const StoredPlayer asking = id.empty() ? WhoHasCones(form) : services.store.Find<StoredPlayer>(AccountOf(id));

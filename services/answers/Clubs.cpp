@@ -257,7 +257,7 @@ namespace {
 
 /// With which strangers have tried to enter a club today.
 struct WrongPasswords {
-    std::string id; // the club's number
+    std::string id; // the club's number, and from where they came
     int day = 0, count = 0;
 
     static void Describe(Description<WrongPasswords>& wrong) {
@@ -265,13 +265,14 @@ struct WrongPasswords {
     }
 };
 
-/// Whoever guesses can have a new id each time, so a club counts them all: four digits last for months then.
+/// Whoever guesses can have a new id each time, so all from one address count: four digits last for months then. The
+/// others may still come in.
 constexpr int MostWrongPasswords = 50; // a day
 
 /// Why he may not come in; empty when he may.
 std::string Obstacle(const RizidClub& club, std::string_view password, Services& services) {
     const int today = Period::Current().day;
-    const std::string id = std::to_string(club.ID);
+    const std::string id = Text(club.ID, ' ', NetworkOfAsker(services));
     const auto before = services.store.Find<WrongPasswords>(id);
     if (before.day == today && before.count >= MostWrongPasswords)
         return "Too many wrong passwords were tried. Come back tomorrow, or ask the owner to open the club.";

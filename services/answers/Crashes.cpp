@@ -32,7 +32,7 @@ std::string PostCrash(const Form& form, Services& services) {
         ++stored.count;
     });
     if (crash.count > 1) return ToJson(PostCrashReply());
-    Debug::LogError("a game has crashed, version ", version, ": ", text);
+    Debug::LogError("a game has crashed, version ", OneLine(version), ": ", Shortened(OneLine(text), 1000));
     services.store.KeepLast<StoredCrash>("all", 1000);
     return ToJson(PostCrashReply());
 }

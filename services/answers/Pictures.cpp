@@ -27,6 +27,7 @@ bool IsPicture(const std::string& bytes) { return bytes.starts_with("\xFF\xD8\xF
 std::string KeepPicture(const std::string& place, const std::string& bytes, Services& services) {
     if (!IsPicture(bytes) || bytes.size() > MostPictureBytes)
         throw Refusal(400, "this is no picture, or too large a one");
+    SpendByAddress(services.pictures, services);
     const auto picture = services.store.Change<StoredPicture>(place, [&](StoredPicture& stored) {
         stored.bytes = ToBase64(bytes);
         ++stored.number;

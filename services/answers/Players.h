@@ -47,6 +47,12 @@ struct StoredPlayer {
     std::vector<Listed> Lists() const; // "names", and one for each board
 };
 
+/// What others read, also of who has chosen no name.
+std::string ShownName(const StoredPlayer& player);
+
+/// Unless he may write nothing.
+void Rename(StoredPlayer& player, const std::string& name, Services& services);
+
 /// Somebody has proven himself with that id.
 bool IsPlayer(const std::string& account, Services& services);
 
@@ -60,7 +66,13 @@ bool IsId(const std::string& text);
 std::string AccountOf(const std::string& id);
 
 /// Whoever first proves himself with a token keeps his id. Throws Refusal for everybody else.
-void Prove(StoredPlayer& player, const std::string& token);
+void Prove(StoredPlayer& player, const std::string& token, Services& services);
+
+/// Who asks, as far as his address tells: empty on this machine, which is his who runs the services.
+std::string NetworkOfAsker(const Services& services);
+
+/// Throws Refusal when too much has come from there.
+void SpendByAddress(Allowances& allowances, Services& services);
 
 /// For those who want to come in: they bring a pass or their token, and never nothing.
 void LetIn(const std::string& id, const std::string& proof, Services& services);

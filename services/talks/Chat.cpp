@@ -71,7 +71,7 @@ ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
 
 /// Who floods a channel is heard in part, so that the others are, too.
 bool MaySpeak(Line& line, Services& services) {
-    return line.talking.Spend() && !BansOf(line.player, services).AreMessagesForbidden();
+    return services.talking.Spend(AccountOf(line.player)) && !BansOf(line.player, services).AreMessagesForbidden();
 }
 
 void Publish(const ChatPublish& said, Line& line, Services& services) {

@@ -2,7 +2,6 @@
 
 #include "platform/base/Debug.h"
 #include "platform/base/Describe.h"
-#include "services/Allowance.h"
 
 #include <memory>
 
@@ -29,7 +28,6 @@ public:
         Send(FrameOf(record));
     }
 
-    std::string address;      // on the network
-    std::string player;       // empty until he has proven who he is
-    Allowance talking{20, 1}; // also by asking others to be friends
+    std::string address; // on the network
+    std::string player;  // empty until he has proven who he is
 };

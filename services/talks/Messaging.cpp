@@ -212,7 +212,8 @@ std::string TimeOfNext(const std::string& player, const std::string& other, Serv
 
 void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
     const std::string to = AccountOf(wanted.to), text = Shortened(OneLine(wanted.message), MostTextUnits);
-    if (to == line.player || Trimmed(text).empty() || !line.talking.Spend() || !IsPlayer(to, services)) return;
+    if (to == line.player || Trimmed(text).empty() || !services.talking.Spend(line.player) || !IsPlayer(to, services))
+        return;
     if (const Bans bans = BansOf(line.player, services); bans.AreMessagesForbidden()) return line.Send(bans.AsAction());
     IMMessage message{.shortMessage = Shortened(OneLine(wanted.shortMessage), MostNameUnits),
                       .type = IsModerator(line.player, services) && wanted.type == "banWarning" ? wanted.type : "",
@@ -289,7 +290,7 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
     const std::string other = AccountOf(request.friendID);
     const auto step = std::ranges::find(Steps, request.status, &Step::wish);
     if (step == std::end(Steps) || other == line.player || !IsPlayer(other, services)) return;
-    if (step->wish == STATUS_SEND_REQUEST && !line.talking.Spend()) return;
+    if (step->wish == STATUS_SEND_REQUEST && !services.talking.Spend(line.player)) return;
     bool isDone = false, reachesHim = false;
     ChangeBoth(line.player, other, services, [&](Relation& mine, Relation& his) {
         isDone = Fits(step->wish, mine);
