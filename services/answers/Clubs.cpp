@@ -286,6 +286,12 @@ std::string Obstacle(const RizidClub& club, std::string_view password, Services&
 
 } // namespace
 
+/// Who may write nothing is called as before.
+static std::string MemberName(const std::string& player, const Form& form, Services& services) {
+    const bool mayWrite = !BansOf(player, services).AreMessagesForbidden();
+    return mayWrite ? LineIn(form, "name", 50) : ShownName(services.store.Find<StoredPlayer>(player));
+}
+
 std::string JoinClub(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const int number = services.store.Find<StoredClub>("name " + Lower(Needed(form, "club"))).club.ID;
@@ -295,7 +301,7 @@ std::string JoinClub(const Form& form, Services& services) {
     const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(FieldOf(form, "password")), services);
     if (!obstacle.empty()) return Said("", obstacle);
     if (CountMembers(number, services) >= MostClubMembers) return Said("", "The club is full");
-    LeaveChat(account, Enter(account, LineIn(form, "name", 50), number, services), services);
+    LeaveChat(account, Enter(account, MemberName(account, form, services), number, services), services);
     return Said("Welcome to " + stored.club.name);
 }
 
@@ -345,7 +351,7 @@ std::string KickFromClub(const Form& form, Services& services) {
 }
 
 std::string RenameClubMember(const Form& form, Services& services) {
-    services.store.Change<StoredMember>(PlayerIn(form, services),
-                                        [&](StoredMember& stored) { stored.member.name = LineIn(form, "name", 50); });
+    const std::string account = PlayerIn(form, services), name = MemberName(account, form, services);
+    services.store.Change<StoredMember>(account, [&](StoredMember& stored) { stored.member.name = name; });
     return Said("");
 }

@@ -55,7 +55,7 @@ std::string GetProfile(const Form& form, Services& services) {
     profile.badges = BadgesOf(player, services);
     profile.join_date = player.joined;
     profile.last_online = player.lastSeen;
-    profile.is_online = services.online.IsConnected(player.id);
+    profile.is_online = services.online.IsConnected(player.id) && !IsInvisible(player.id, services);
     profile.avatar_url = player.picture;
     profile.country = player.country;
     if (const auto club = ClubOf(player.id, services)) {
@@ -89,7 +89,8 @@ std::string GetReviews(const Form& form, Services& services) {
 /// One by each player about each other; a new one takes the old one's place.
 std::string AddReview(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services, "token"), to = AccountOf(Needed(form, "to"));
-    if (BansOf(account, services).review) return ToJson(PostReviewReply{"", "banned"});
+    const Bans bans = BansOf(account, services);
+    if (bans.review || bans.AreMessagesForbidden()) return ToJson(PostReviewReply{"", "banned"});
     const int rating = ReadNumber<int>(FieldOf(form, "rating")).value_or(0);
     if (account == to || rating < 1 || rating > 5) throw Refusal(400, "this is no review");
     if (!IsPlayer(to, services)) return ToJson(PostReviewReply{"", "There is no such player"});
@@ -97,7 +98,7 @@ std::string AddReview(const Form& form, Services& services) {
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
         stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
         stored.review.avatarURL = author.picture;
-        stored.review.name = LineIn(form, "name");
+        stored.review.name = ShownName(author);
         stored.review.review = Shortened(FieldOf(form, "review"), 500);
         stored.review.badge = author.badge;
         stored.review.rating = rating;

@@ -35,8 +35,9 @@ constexpr std::size_t MostText = 40'000;
 std::string ReportUser(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const auto part = [&](const char* name, std::size_t units) { return Shortened(FieldOf(form, name), units); };
-    std::string about = part("targetUserID", 200);
-    if (!about.empty() && !IsPlayer(AccountOf(about), services)) about.clear();
+    std::string about = FieldOf(form, "targetUserID");
+    if (!about.empty()) about = AccountOf(about);
+    if (!IsPlayer(about, services)) about.clear();
     const std::string id = Text(Period::Current().day, ' ', account, '\n', about);
     services.store.Change<StoredReport>(id, [&](StoredReport& report) {
         report.time = Text(Calendar::Milliseconds());
@@ -48,6 +49,7 @@ std::string ReportUser(const Form& form, Services& services) {
         if (!report.text.starts_with(text)) report.text = Shortened(text + report.text, MostText);
         report.type = ReadNumber<int>(FieldOf(form, "type")).value_or(0);
     });
+    services.store.KeepLast<StoredReport>("all", 10'000);
     return ToJson(UserReportReply{"Thank you. Somebody will look at it.", ""});
 }
 

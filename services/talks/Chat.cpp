@@ -4,6 +4,7 @@
 #include "services/answers/Badges.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Moderation.h"
+#include "services/talks/Messaging.h"
 #include "services/talks/Talks.h"
 
 #include <nlohmann/json.hpp>
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr std::size_t MostChannels = 50, MostTextBytes = 4000, MostIdBytes = 200;
+constexpr std::size_t MostChannels = 50, MostTextBytes = 4000;
 
 void Login(const ChatLogin& login, Line& line, Services& services) {
     LetIn(login.userID, login.token, services);
@@ -51,17 +52,21 @@ void Unsubscribe(const ChatUnsubscribe& wish, Line& line, Services& services) {
     for (const std::string& channel : wish.channels) services.channels.Leave(line, channel);
 }
 
-/// What others see of a line besides its text is what the services know: a game could claim anything.
+/// What others see of a line besides its text is what the services know: a game could claim anything, whatever the
+/// line is for.
 std::string Clean(const ChatLine& said, const std::string& sender, Services& services) {
-    const bool isRead = said.code == int(ChatCode::Line) || said.code == int(ChatCode::Invitation);
-    auto message = isRead && Json::accept(said.text) ? FromJson<ChatMessage>(said.text) : std::nullopt;
-    if (!message) return said.text;
+    Json line = Json::parse(said.text, nullptr, false);
+    if (!line.is_object()) return said.text; // no game shows it
     const auto player = services.store.Find<StoredPlayer>(AccountOf(sender));
-    message->Message = WithoutWords(message->Message, ForbiddenWords(services));
-    message->Time = Text(Calendar::Milliseconds());
-    if (!player.name.empty()) message->SenderName = player.name;
-    if (!message->badge.empty()) message->badge = ShownBadge(player, services);
-    return ToJson(*message);
+    const auto set = [&](const char* field, const auto& valueFor) {
+        if (const auto known = line.find(field); known != line.end() && known->is_string())
+            *known = valueFor(known->template get<std::string>());
+    };
+    set("Message", [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); });
+    set("Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
+    if (line.contains("SenderId")) line["SenderName"] = ShownName(player); // else no game shows it
+    set("badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
+    return line.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
 ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
@@ -81,17 +86,22 @@ void Publish(const ChatPublish& said, Line& line, Services& services) {
 }
 
 void SendPrivate(const ChatPrivate& said, Line& line, Services& services) {
-    if (MaySpeak(line, services))
+    const bool isWanted = IsId(said.to) && !HasBlocked(AccountOf(said.to), AccountOf(line.player), services);
+    if (isWanted && MaySpeak(line, services))
         services.chatters.Tell(said.to, ChatPrivate{said.to, Signed(said.line, line, services)});
 }
 
 void SetStatus(const ChatStatus& wish, Line& line, Services& services) {
-    services.chatters.SetState(line, {wish.status, Shortened(wish.message, 100)});
+    const bool isInvisible = IsInvisible(AccountOf(line.player), services);
+    services.chatters.SetState(line, isInvisible ? Online::State()
+                                                 : Online::State{wish.status, Shortened(wish.message, 100)});
 }
 
+/// Who has blocked him shows him nothing.
 void ChangeFriends(const ChatFriends& wish, Line& line, Services& services) {
+    const std::string account = AccountOf(line.player);
     for (const std::string& other : wish.add)
-        if (other.size() <= MostIdBytes) services.chatters.Watch(line, other);
+        if (IsId(other) && !HasBlocked(AccountOf(other), account, services)) services.chatters.Watch(line, other);
     for (const std::string& other : wish.remove) services.chatters.Watch(line, other, false);
 }
 

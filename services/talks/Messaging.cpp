@@ -34,7 +34,10 @@ struct Relation {
     static void Describe(Description<Relation>& relation) {
         relation.Fields<&Relation::player, &Relation::seen, &Relation::deleteTime>();
     }
-    std::vector<Listed> Lists() const { return {{"of", player, seen.friendID}}; }
+    /// Strangers who write to him stand behind all others, however many they are.
+    std::vector<Listed> Lists() const {
+        return {{"of", player, (IsFriend() || IsBlocked() ? "" : "~") + seen.friendID}};
+    }
 };
 
 /// The rest that messaging knows of a player.
@@ -80,8 +83,7 @@ std::int64_t TimeOf(const std::string& text) { return ReadNumber<std::int64_t>(t
 std::string Now() { return Text(Calendar::Milliseconds()); }
 
 std::string NameOf(const std::string& player, Services& services) {
-    const std::string name = services.store.Find<StoredPlayer>(player).name;
-    return name.empty() ? "Player" : name;
+    return ShownName(services.store.Find<StoredPlayer>(player));
 }
 
 std::vector<Relation> RelationsOf(const std::string& player, Services& services) {
@@ -358,6 +360,14 @@ const Talk Messaging{.path = "/TolvaneIM/im", .topics = Topics, .seen = ShowFrie
 
 int CountFriends(const std::string& player, Services& services) {
     return int(std::ranges::count_if(RelationsOf(player, services), &Relation::IsFriend));
+}
+
+bool HasBlocked(const std::string& player, const std::string& other, Services& services) {
+    return services.store.Find<Relation>(IdOf(player, other)).IsBlocked();
+}
+
+bool IsInvisible(const std::string& player, Services& services) {
+    return services.store.Find<Inbox>(player).settings.online_state == OnlineState::ONLINE_INVISIBLE;
 }
 
 Machine MachineOf(const std::string& player, Services& services) { return services.store.Find<Inbox>(player).machine; }

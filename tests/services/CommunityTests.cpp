@@ -493,7 +493,7 @@ TEST_CASE("who runs the services reads what players report, once a day from each
     Asked asked;
     asked.services.moderators = {"mia"};
     asked.Drive("bob", 1);
-    for (const char* about : {"bob", "bob", "nobody", "nobody else"})
+    for (const char* about : {"bob", "bob", "bob_#$_another.edition", "nobody", "nobody else"})
         asked.Ask<UserReportReply>("/TolvaneReview/add_report.jsp", "ann", {{"to", about}, {"comment", "He swears"}});
     const std::string path = "/TolvaneReview/get_reports.jsp";
     CHECK_THROWS_AS(asked.Ask<Done>(path, "ann"), Refusal);

@@ -11,6 +11,7 @@
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/ui/UICamera.h"
+#include "services/answers/Players.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
@@ -32,6 +33,7 @@ struct AnnAndBob {
             return NetworkLobby::ServerTime() > 1'000'000'000'000;
         }; // as the servers tell it
         REQUIRE(ann.RunUntil([&] { return chat->IsIn("Global") && knowsTheTime(); }));
+        services.store.Change<StoredPlayer>("bob", [](StoredPlayer& player) { player.name = "Bob"; });
         bob.Hear<ChatWelcome>();
         bob.Say(ChatSubscribe{{"Global"}, -1});
         bob.Hear<ChatSubscribed>();
