@@ -36,6 +36,7 @@ public:
 
     State StateOf(const std::string& player) const;
     bool IsConnected(const std::string& player) const;
+    bool IsEmpty() const { return here.empty(); } // nobody is connected to this process
 
     /// The line's player has proven himself. A line that he had before ends, wherever it was.
     void Enter(Line& line, const State& state, const std::vector<std::string>& watched = {});
