@@ -225,7 +225,10 @@ TEST_CASE("a reward is claimed once, whoever asks and however often") {
     CHECK(claim("ann", '[' + id + ']', R"(["windracer"])") == "that isn't offered");
     CHECK(claim("ann", '[' + id + ',' + id + ']', "[\"" + product + "\",\"" + product + "\"]") ==
           "it is claimed already");
-    CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]").empty());
+    const Form lost{
+        {"competitionIDs", '[' + id + ']'}, {"products", "[\"" + product + "\"]"}, {"once", "until its answer comes"}};
+    for (int tries = 0; tries < 2; ++tries)
+        CHECK(services.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", "ann", lost).Error.empty());
     CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
     CHECK(open().empty());
 }

@@ -129,11 +129,11 @@ Routine RizidClubManager::PollSearch(std::string text) {
 // ---- What the player does ----
 
 void RizidClubManager::CreateClub(const RizidClub& club) {
-    StartRoutine(Create(WithPlayer({{"name", club.name},
-                                    {"title", club.title},
-                                    {"description", club.description},
-                                    {"isPublic", YesOrNo(club.isPublic)},
-                                    {"memberName", playerName.Or(ConfigFile::UserId())}})));
+    StartRoutine(Create(WithPlayerOnce({{"name", club.name},
+                                        {"title", club.title},
+                                        {"description", club.description},
+                                        {"isPublic", YesOrNo(club.isPublic)},
+                                        {"memberName", playerName.Or(ConfigFile::UserId())}})));
 }
 
 Routine RizidClubManager::Create(WebForm form) {
@@ -225,10 +225,10 @@ void RizidClubManager::ChangeName(const std::string& name) {
 void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
     if (!ownedClub) return OnCreateEvent.Raise("There is no club");
     const RizidClubEvent* const present = IsOwner() ? PresentEvent() : nullptr; // it gets better
-    WebForm form = WithPlayer({{"club", Text(ownedClub->club_info.ID)},
-                               {"type", Text(int(chosenEventType))},
-                               {"title", title},
-                               {"description", ""}});
+    WebForm form = WithPlayerOnce({{"club", Text(ownedClub->club_info.ID)},
+                                   {"type", Text(int(chosenEventType))},
+                                   {"title", title},
+                                   {"description", ""}});
     if (present) form.fields.emplace_back("event", Text(present->ID));
     if (picture.width > 0) {
         form.fileField = "image";

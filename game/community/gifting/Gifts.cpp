@@ -88,11 +88,11 @@ void GiftingPage::Receive(const GiftRequest& gift) {
 // ---- What the player does ----
 
 void GiftingPage::SendGift(const GiftRequest& gift) {
-    StartRoutine(Send(gift.productID, WithPlayer({{"productID", gift.productID},
-                                                  {"to", gift.to},
-                                                  {"message", gift.message},
-                                                  {"fromName", gift.fromName},
-                                                  {"toName", gift.toName}})));
+    StartRoutine(Send(gift.productID, WithPlayerOnce({{"productID", gift.productID},
+                                                      {"to", gift.to},
+                                                      {"message", gift.message},
+                                                      {"fromName", gift.fromName},
+                                                      {"toName", gift.toName}})));
 }
 
 Routine GiftingPage::Send(std::string car, WebForm form) {
@@ -113,7 +113,7 @@ void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     Dialogs::ShowPleaseWait();
-    const WebForm form = WithPlayer({{"giftID", Text(id)}, {"status", Text(int(status))}});
+    const WebForm form = WithPlayerOnce({{"giftID", Text(id)}, {"status", Text(int(status))}});
     const auto reply = co_await Ask<ResponseGiftReply>(ConfigFile::StoreServer() + "gift_response.jsp", form);
     Dialogs::DestroyLastProgress();
     if (!reply) co_return void(Dialogs::ShowFailure(reply));

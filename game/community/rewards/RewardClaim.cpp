@@ -79,9 +79,13 @@ static void GoOn(const Ref<RewardClaimGui>& screen) {
 Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
                               int count) {
     const WebForm form =
-        WithPlayer({{"competitionIDs", Json(ids).dump()}, {"products", Json(products).dump()}, {"version", "2"}});
+        WithPlayerOnce({{"competitionIDs", Json(ids).dump()}, {"products", Json(products).dump()}, {"version", "2"}});
     const std::string address = ConfigFile::InAppVerificationServer() + "claim_reward.jsp";
-    const auto reply = co_await Ask<CompetitionClaimReplay>(address, form);
+    auto reply = co_await Ask<CompetitionClaimReplay>(address, form);
+    for (int tries = 4; !reply.wasHeard && tries > 0; --tries) { // it may be his by now, and is offered no more then
+        co_await RealSeconds(2);
+        reply = co_await Ask<CompetitionClaimReplay>(address, form);
+    }
     RewardsChecker& checker = *RewardsChecker::instance;
     if (screen) screen->OnClick_clicked = false;
     const bool isGone = reply.Error == "it is claimed already"; // by another game of his

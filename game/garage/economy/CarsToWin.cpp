@@ -145,7 +145,7 @@ Routine AcceptInvitationButton::Accept() {
         Dialogs::ShowCustomMessage(Translations::Get("Copy your friend's invitation first."));
         co_return;
     }
-    const WebForm form = WithPlayer({{"data", invitation}});
+    const WebForm form = WithPlayerOnce({{"data", invitation}});
     const auto reply = co_await Ask<Done>(ConfigFile::SERVER_URL() + "accept_invitation.jsp", form);
     Dialogs::ShowCustomMessage(Translations::Get(reply            ? "Welcome! Your friend is a step closer to a car."
                                                  : reply.wasHeard ? reply.error

@@ -6,6 +6,7 @@
 #include "game/core/text/Dates.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
+#include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
@@ -39,16 +40,18 @@ void SupportChatView::DoSend() {
 }
 
 Routine SupportChatView::Talk() {
+    std::string once = NewSecret(); // of the first that is unsent: its answer may get lost
     while (true) {
         co_await Until([this] { return Time::RealNow() > nextUpdate && NetworkChecker::CheckInternetConnection(); });
         const std::string text = unsent.empty() ? "" : unsent.front();
         WebForm form = WithPlayer({{"playerName", playerName.Or("NoName!!")},
                                    {"playerEmail", storedEmail.Or("NoEmail!!")},
                                    {"from", Text(supportMessages.size())}});
-        if (!text.empty()) form.fields.emplace_back("message", text);
+        if (!text.empty()) form.fields.insert(form.fields.end(), {{"message", text}, {"once", once}});
         const auto reply = co_await Ask<SupportRespond>(ConfigFile::InformationServer() + "PostSupport", form);
         if (reply) {
             if (!text.empty()) unsent.pop_front();
+            once = NewSecret();
             Receive(reply);
         } else Debug::Log("support error ", reply.failure);
         nextUpdate = reply && !unsent.empty() ? 0 : Time::RealNow() + interval;
