@@ -6,6 +6,7 @@
 #include "services/answers/Answers.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
+#include "services/talks/Messaging.h"
 
 using enum GiftStatus;
 
@@ -30,11 +31,31 @@ struct GivenCars {
     static void Describe(Description<GivenCars>& given) { given.Fields<&GivenCars::cars, &GivenCars::gifts>(); }
 };
 
+/// A car that isn't accepted goes back to who gave it. False: the gift was answered already.
+bool Answer(const GiftRequest& gift, GiftStatus status, Services& services) {
+    bool isDone = false;
+    services.store.Together([&] {
+        services.store.Change<StoredGift>(std::to_string(gift.id), [&](StoredGift& stored) {
+            isDone = stored.gift.status == STATUS_PENDING;
+            if (isDone) stored.gift.status = status;
+        });
+        if (isDone && status != STATUS_ACCEPTED)
+            services.store.Change<GivenCars>(gift.from,
+                                             [&](GivenCars& given) { std::erase(given.cars, gift.productID); });
+    });
+    return isDone;
+}
+
 std::vector<GiftRequest> GiftsOf(const char* list, const std::string& player, Services& services) {
+    constexpr std::int64_t LongestWait = 30 * Calendar::Day;
     std::vector<GiftRequest> gifts;
     for (const StoredGift& stored :
-         services.store.List<StoredGift>({.list = list, .within = player, .lastFirst = true}))
-        gifts.push_back(stored.gift);
+         services.store.List<StoredGift>({.list = list, .within = player, .lastFirst = true})) {
+        GiftRequest& gift = gifts.emplace_back(stored.gift);
+        const std::int64_t given = ReadNumber<std::int64_t>(gift.time).value_or(0);
+        const bool isOld = gift.status == STATUS_PENDING && given + LongestWait < Calendar::Milliseconds();
+        if (isOld && Answer(gift, STATUS_EXPIRED, services)) gift.status = STATUS_EXPIRED;
+    }
     return gifts;
 }
 
@@ -43,12 +64,12 @@ std::vector<GiftRequest> GiftsOf(const char* list, const std::string& player, Se
 std::string GetInventory(const Form& form, Services& services) {
     if (FieldOf(form, "accessToken").empty()) return ToJson(InventoryReply());
     const std::string account = PlayerIn(form, services);
-    const auto given = services.store.Find<GivenCars>(account);
     InventoryReply reply;
-    for (const std::string_view car : CarsToGive)
-        reply.items.push_back({std::string(car), std::ranges::count(given.cars, car) == 0 ? 1 : 0});
     reply.requests = GiftsOf("from", account, services);
     reply.receiveRequests = GiftsOf("to", account, services);
+    const auto given = services.store.Find<GivenCars>(account);
+    for (const std::string_view car : CarsToGive)
+        reply.items.push_back({std::string(car), std::ranges::count(given.cars, car) == 0 ? 1 : 0});
     return ToJson(reply);
 }
 
@@ -56,16 +77,18 @@ std::string SendGift(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services), to = AccountOf(Needed(form, "to"));
     const auto refuse = [](const std::string& why) { return ToJson(SendGiftReply{0, why}); };
     const std::string& car = Needed(form, "productID");
-    if (BansOf(account, services).gift) return refuse("banned");
-    if (to == account || !IsPlayer(to, services)) return refuse("There is no such player");
+    const Bans bans = BansOf(account, services);
+    if (bans.gift) return refuse("banned");
+    if (to == account || !IsPlayer(to, services) || HasBlocked(to, account, services))
+        return refuse("There is no such player");
     if (std::ranges::count(CarsToGive, car) == 0) return refuse("This car can't be given away");
 
     const int number = services.store.Change<GivenCars>("\nall", [](GivenCars& all) { ++all.gifts; }).gifts;
     GiftRequest gift{.id = number, .productID = car, .from = account};
-    gift.fromName = Shortened(FieldOf(form, "fromName"), 50);
+    gift.fromName = ShownName(services.store.Find<StoredPlayer>(account));
     gift.to = to;
-    gift.toName = Shortened(FieldOf(form, "toName"), 50);
-    gift.message = Shortened(FieldOf(form, "message"), 200);
+    gift.toName = ShownName(services.store.Find<StoredPlayer>(to));
+    if (!bans.AreMessagesForbidden()) gift.message = Shortened(FieldOf(form, "message"), 200);
     gift.time = Text(Calendar::Milliseconds());
     bool hasIt = false;
     services.store.Together([&] {
@@ -81,24 +104,13 @@ std::string SendGift(const Form& form, Services& services) {
     return ToJson(SendGiftReply{number, ""});
 }
 
-/// A refused car goes back to who gave it.
 std::string AnswerGift(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
     const auto status = GiftStatus(ReadNumber<int>(Needed(form, "status")).value_or(0));
-    if (status != STATUS_ACCEPTED && status != STATUS_REFUSED) throw Refusal(400, "a gift is accepted or refused");
-    bool isDone = false;
-    services.store.Together([&] {
-        isDone = false;
-        const StoredGift found = services.store.Find<StoredGift>(Needed(form, "giftID"));
-        if (found.gift.to != account) return;
-        services.store.Change<StoredGift>(found.id, [&](StoredGift& stored) {
-            isDone = stored.gift.status == STATUS_PENDING;
-            if (isDone) stored.gift.status = status;
-        });
-        if (isDone && status == STATUS_REFUSED)
-            services.store.Change<GivenCars>(found.gift.from,
-                                             [&](GivenCars& given) { std::erase(given.cars, found.gift.productID); });
-    });
-    if (!isDone) return ToJson(ResponseGiftReply{"", "This gift was answered already"});
-    return ToJson(ResponseGiftReply{status == STATUS_REFUSED ? "The car goes back to who sent it." : "", ""});
+    if (status != STATUS_ACCEPTED && status != STATUS_REFUSED && status != STATUS_OWNED)
+        throw Refusal(400, "a gift is accepted or refused, or he has that car already");
+    const GiftRequest gift = services.store.Find<StoredGift>(Needed(form, "giftID")).gift;
+    if (gift.to != account || !Answer(gift, status, services))
+        return ToJson(ResponseGiftReply{"", "This gift was answered already"});
+    return ToJson(ResponseGiftReply{status == STATUS_ACCEPTED ? "" : "The car goes back to who sent it.", ""});
 }

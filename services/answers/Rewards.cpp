@@ -13,13 +13,14 @@ namespace {
 struct StoredReward {
     std::string id, player;
     std::optional<Reward> reward;
+    std::int64_t won = 0; // microseconds since 1970: one day may bring several
 
     static void Describe(Description<StoredReward>& stored) {
-        stored.Fields<&StoredReward::player, &StoredReward::reward>();
+        stored.Fields<&StoredReward::player, &StoredReward::reward, &StoredReward::won>();
     }
     std::vector<Listed> Lists() const {
         if (!reward) return {};
-        return {{"open", player, reward->ID}};
+        return {{"open", player, won}};
     }
 };
 
@@ -56,6 +57,9 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
     services.store.Change<StoredReward>(id, [&](StoredReward& stored) {
         if (stored.player.empty()) stored.reward = reward;
         stored.player = player;
+        stored.won =
+            std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::system_clock::now().time_since_epoch())
+                .count();
     });
 }
 

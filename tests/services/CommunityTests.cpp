@@ -334,11 +334,13 @@ TEST_CASE("a car goes from one player to another once, and back when it is refus
     CHECK(!answer("ann", first, "1").empty()); // she can't take it herself
     CHECK(answer("bob", first, "2").empty());
     CHECK(left() == 1);
+    CHECK(answer("bob", give("bob").giftID, "4").empty()); // he has that car already
+    CHECK(left() == 1);
     const int second = give("bob").giftID;
     CHECK(answer("bob", second, "1").empty());
     CHECK(!answer("bob", second, "2").empty());
     CHECK(left() == 0);
-    CHECK(services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests.size() == 2);
+    CHECK(services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests.size() == 3);
 }
 
 TEST_CASE("two processes that answer a gift at the same moment answer it once") {
