@@ -91,8 +91,12 @@ std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& servi
 
 std::vector<StoredMember> MembersOf(int club, Services& services) {
     const std::string within = std::to_string(club);
-    return services.store.List<StoredMember>(
-        {.list = "of", .within = within, .most = MostClubMembers, .lastFirst = true});
+    auto members =
+        services.store.List<StoredMember>({.list = "of", .within = within, .most = MostClubMembers, .lastFirst = true});
+    std::ranges::sort(members, {}, [](const StoredMember& one) { // of two who are as good, who came first
+        return std::pair(-one.member.xp, std::stoll(one.joined));
+    });
+    return members;
 }
 
 StoredClub ChangeClub(int number, Services& services, const std::function<void(StoredClub&)>& change) {
@@ -234,7 +238,7 @@ std::string SearchClubs(const Form& form, Services& services) {
 
 std::string CreateClub(const Form& form, Services& services) {
     const std::string account = PlayerIn(form, services);
-    const std::string name(Trimmed(OneLine(FieldOf(form, "name"))));
+    const std::string name = LineIn(form, "name", 26);
     const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
     if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
     if (BansOf(account, services).AreMessagesForbidden()) return answer(MayNotWrite);

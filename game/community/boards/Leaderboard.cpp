@@ -171,9 +171,12 @@ std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
     constexpr std::size_t Best = 10;
     const Board& board = Boards[std::size_t(lType)];
     std::vector<LeaderBoardItemIcon::Entry> entries;
-    for (const ScoreRecord& record : (*replay).*board.scores | std::views::take(Best))
-        entries.push_back({int(entries.size()) + 1, GetFirstPartId(record.guid), record.name, record.country_code,
-                           WithUnit(record.score, board.unit)});
+    const auto& scores = (*replay).*board.scores;
+    for (const ScoreRecord& record : scores | std::views::take(Best)) {
+        const auto firstAsGood = std::ranges::find(scores, record.score, &ScoreRecord::score);
+        entries.push_back({int(firstAsGood - scores.begin()) + 1, GetFirstPartId(record.guid), record.name,
+                           record.country_code, WithUnit(record.score, board.unit)});
+    }
     const int rank = (*replay).*board.rank;
     const bool isValueKnown = board.unit == board.ownUnit;
     if (rank > int(Best) && isValueKnown)

@@ -37,7 +37,8 @@ void CreateEvent::Create() {
 
 void CreateEvent::Upgrade() {
     if (PresentType() == None) return;
-    titleInput->SetText(RizidClubManager::instance->PresentEvent()->title);
+    const RizidClubEvent& present = *RizidClubManager::instance->PresentEvent();
+    titleInput->SetText(present.type == Free ? "" : present.title); // a free one has only the usual title
     Create();
 }
 
