@@ -61,6 +61,7 @@ static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
     RoomKeys::Ping.Set(room, Text(Client().RoundTrip()));
     RoomKeys::GameIsPlaying.Set(room, wanted.beginsAtOnce);
     RoomKeys::SessionIsBlocked.Set(room, false);
+    RoomKeys::ChatSecret.Set(room, NewSecret().substr(0, 16));
     RoomKeys::SessionTime.Set(room, static_cast<double>(NetworkLobby::ServerTimeSeconds()));
     RoomKeys::ServiceVersion.Set(room, NetworkLobby::serviceVersion());
     SetRank(room, static_cast<float>(GameData::Current().rank));

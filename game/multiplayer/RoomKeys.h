@@ -34,6 +34,7 @@ constexpr RoomKey<std::int32_t> Rank1{"rank1"}, Rank2{"rank2"}, Rank3{"rank3"}; 
 constexpr RoomKey<bool> HasClub{"hasClub"}, ProMode{"proMode"};
 constexpr RoomKey<std::string> CycleMap{"cycle_map"};     // "true": another track after each match
 constexpr RoomKey<std::string> Password{"room_password"}; // not empty: it has one, which only the server knows
+constexpr RoomKey<std::string> ChatSecret{"chatSecret"};  // only who is in it hears what is said there
 constexpr RoomKey<std::int32_t> ConeLocatorIndex{"ConeLocatorIndex"}; // ConeLocator::SharedArea()
 constexpr RoomKey<std::int32_t> RedTeamScore{"RedTeamScore"}, BlueTeamScore{"BlueTeamScore"};
 

@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/RoomKeys.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatFilter.h"
 #include "game/social/messaging/InboxManager.h"
@@ -41,9 +42,14 @@ void ChatManager::OnStart() {
     NetworkLobby::OnLeftRoomCallback.Listen(*this, &ChatManager::FollowRoom);
 }
 
+std::string ChatManager::RoomChannel() {
+    const RoomClient& client = Rooms::Client();
+    return client.RoomName().empty() ? "" : client.RoomName() + RoomKeys::ChatSecret.In(client.room.properties);
+}
+
 /// Whoever is in a room hears what is said there.
 void ChatManager::FollowRoom() {
-    const std::string room = Rooms::Client().RoomName();
+    const std::string room = RoomChannel();
     if (room != roomChannel) {
         LeaveChannel(std::exchange(roomChannel, room));
         isAnnounced = false;

@@ -18,7 +18,8 @@ public:
     static inline Only<ChatManager> Instance;
 
     static constexpr const char* GlobalChannel = "Global";
-    static std::string MyCountry(); // the name of the country's channel; empty when nobody knows it
+    static std::string MyCountry();   // the name of the country's channel; empty when nobody knows it
+    static std::string RoomChannel(); // of the room that the player is in; empty: he is in none
 
     // ---- Channels ----
     void JoinChannel(const std::string& name); // what was said last comes with it

@@ -57,7 +57,7 @@ void ChatRoom::Open(RoomType type) {
     switch (type) {
     case RoomType::Club: return Show(type, Text(ClubChannels, club->club_info.name), club->club_info.name);
     case RoomType::Local: return Show(type, ChatManager::MyCountry(), Translations::Get("Country Chat Room"));
-    case RoomType::Game: return Show(type, Rooms::Client().RoomName(), Translations::Get("Game Chat Room"));
+    case RoomType::Game: return Show(type, ChatManager::RoomChannel(), Translations::Get("Game Chat Room"));
     default: return Show(type, ChatManager::GlobalChannel, Translations::Get("Global Chat Room"));
     }
 }

@@ -34,7 +34,7 @@ void ChatViewer::OnDisable() {
 }
 
 void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
-    if (channel != Rooms::Client().RoomName()) return;
+    if (channel != ChatManager::RoomChannel()) return;
     for (const ChatMessage& line : added)
         if (line.Message != JoinNotice || line.SenderId != ChatManager::MyId()) Add(line);
 }
@@ -66,7 +66,7 @@ bool ChatViewer::StepBack() {
 }
 
 void ChatViewer::DoSendInGame() {
-    ChatManager::Instance->DoSend(Rooms::Client().RoomName(), userInput->text);
+    ChatManager::Instance->DoSend(ChatManager::RoomChannel(), userInput->text);
     UICamera::Select(nullptr);
     StepBack();
 }

@@ -6,6 +6,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
+#include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/scene/Scene.h"
@@ -59,9 +60,12 @@ void GroupsManager::AddGroup(Group group) {
 }
 
 std::string GroupsManager::Create(const std::string& typed) {
-    const std::string name(Trimmed(typed)), id = ChatManager::MyId() + '_' + name;
-    if (name.empty() || groups.contains(id)) return "";
-    AddGroup({.GroupId = id, .GroupName = name, .Owner = ChatManager::MyId(), .LastUpdated = ChatManager::Now()});
+    const std::string name(Trimmed(typed)), me = ChatManager::MyId();
+    const auto isSame = [&](const auto& known) { return known.second.GroupName == name && known.second.Owner == me; };
+    if (name.empty() || std::ranges::any_of(groups, isSame)) return "";
+    // Whoever knows a channel's name hears it, and only who is invited learns this one.
+    const std::string id = Text(me, '_', name, '_', NewSecret().substr(0, 16));
+    AddGroup({.GroupId = id, .GroupName = name, .Owner = me, .LastUpdated = ChatManager::Now()});
     return id;
 }
 

@@ -149,7 +149,7 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     AnnAndBob both;
     GroupsManager& groups = *GroupsManager::Instance;
     const std::string foxes = groups.Create(" Dune Foxes ");
-    CHECK(foxes == "ann_Dune Foxes");
+    CHECK(foxes.starts_with("ann_Dune Foxes_")); // and what nobody can guess
     CHECK(groups.Create("Dune Foxes").empty());
     CHECK(groups.Create("  ").empty());
     CHECK(both.ann.RunUntil([&] { return both.chat->IsIn(foxes); }));
