@@ -59,7 +59,7 @@ void GameData::SetData(const PostGameDataReturn& reply) {
 
 void GameData::CountUnsent() {
     Scoring again(*this);
-    for (const GameRecord& record : records.NotInFile()) again.Count(record);
+    for (const GameRecord& record : records.NotSent()) again.Count(record);
     profile.Keep(*this);
 }
 

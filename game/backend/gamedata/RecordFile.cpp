@@ -124,12 +124,31 @@ bool RecordFile::AddToFile(const std::string& bytes) const {
 
 // ---- To the server ----
 
+/// Where a session ends behind so much that it is enough for one upload: servers take no endless ones.
+static std::size_t EndOfFirst(std::string_view file) {
+    constexpr std::size_t Enough = 1 << 20;
+    if (file.size() <= Enough) return file.size();
+    try {
+        for (BinaryReader reader(file); !reader.AtEnd();) {
+            const RecordType type = GameRecord::Read(reader).type;
+            const std::size_t end = file.size() - reader.Left();
+            if (end >= Enough && (type == SessionFinishedV0 || type == SessionClosedByUserV0)) return end;
+        }
+    } catch (const std::exception&) { // damage, behind which nothing counts
+    }
+    return file.size();
+}
+
 std::string RecordFile::BeginUpload() {
     WriteAll(); // what the thread hasn't come to yet
     const std::lock_guard hold(fileLock);
     if (!Try(Upload)) return "";
     isUploading = true;
-    return sent = Files::Read(path).value_or("");
+    sent = Files::Read(path).value_or("");
+    const std::size_t end = EndOfFirst(sent);
+    isMoreLeft = end < sent.size();
+    sent.resize(end);
+    return sent;
 }
 
 bool RecordFile::IsOnDisk() {
@@ -137,9 +156,10 @@ bool RecordFile::IsOnDisk() {
     return queue.empty();
 }
 
-std::vector<GameRecord> RecordFile::NotInFile() {
+std::vector<GameRecord> RecordFile::NotSent() {
     const std::scoped_lock hold(fileLock, queueLock);
-    std::vector<GameRecord> records = ReadRecords(waiting).records;
+    const std::string rest = isMoreLeft ? Files::Read(path).value_or("").substr(sent.size()) : "";
+    std::vector<GameRecord> records = ReadRecords(rest + waiting).records;
     records.insert(records.end(), queue.begin(), queue.end());
     return records;
 }

@@ -26,14 +26,15 @@ public:
     /// Keeps the records of a session together: while held, none gets into the player's file.
     void Hold(bool hold);
 
-    /// Hands the whole file out and adds nothing until EndUpload(), which removes what the server has taken. Empty when
-    /// another game is doing the same.
+    /// Hands the file out, or its first sessions if it is long, and adds nothing until EndUpload(), which removes what the
+    /// server has taken. Empty when another game is doing the same.
     std::string BeginUpload();
     void EndUpload(bool wasTaken);
     bool IsUploading() const { return isUploading; }
+    bool IsMoreLeft() const { return isMoreLeft; } // for the next upload
 
-    bool IsOnDisk();                     // all of them, whichever file they are in
-    std::vector<GameRecord> NotInFile(); // those that the next upload or a later one will bring
+    bool IsOnDisk();                   // all of them, whichever file they are in
+    std::vector<GameRecord> NotSent(); // those that the next upload or a later one will bring
 
     /// Sessions that killed games hadn't ended, each from its start.
     std::vector<std::vector<GameRecord>> rescued;
@@ -59,6 +60,7 @@ private:
     bool isHeld = false;
     std::string waiting; // the bytes in this game's own file
     std::string sent;
+    bool isMoreLeft = false; // in the file, behind it
     std::atomic<bool> isUploading = false;
     bool isEnding = false;
     std::condition_variable wake;
