@@ -3,6 +3,7 @@
 #include "platform/base/Debug.h"
 
 #include <atomic>
+#include <deque>
 #include <list>
 #include <mutex>
 #include <nats/nats.h>
@@ -64,6 +65,11 @@ public:
         const natsStatus status = natsConnection_Connect(&connection, options);
         if (status == NATS_NOT_YET_CONNECTED) Debug::LogError("there is no bus yet");
         else Check(status);
+        Check(natsStatistics_Create(&statistics));
+        loop.Every(0.1f, [this] {
+            const std::lock_guard hold(lock);
+            SendWaiting();
+        });
     }
     ~NatsBus() override {
         for (Ear& ear : ears) {
@@ -71,12 +77,18 @@ public:
             ear.hasEnded.wait(false); // the library's thread may be in Hear()
         }
         natsConnection_Destroy(connection);
+        natsStatistics_Destroy(statistics);
     }
 
     void Tell(const std::string& subject, std::string_view bytes) override {
         LocalBus::Tell(subject, bytes);
-        const natsStatus status = natsConnection_Publish(connection, subject.c_str(), bytes.data(), int(bytes.size()));
-        if (status != NATS_OK) Debug::LogError("the bus lost a message: ", natsStatus_GetText(status));
+        constexpr std::size_t most = 10'000;
+        const std::lock_guard hold(lock);
+        waiting.emplace_back(subject, bytes);
+        SendWaiting();
+        if (waiting.size() <= most) return;
+        waiting.pop_front();
+        Debug::LogError("the bus lost a message: it was away for too long");
     }
 
     void Listen(const std::string& subject, std::function<void(std::string_view bytes)> heard) override {
@@ -98,6 +110,24 @@ private:
         std::atomic<bool> hasEnded = false;
     };
 
+    /// When the server comes back, so do the others, each at a moment of its own, and hear only what is said after that.
+    void SendWaiting() {
+        using Clock = std::chrono::steady_clock;
+        std::uint64_t unused, count = 0;
+        natsConnection_GetStats(connection, statistics);
+        natsStatistics_GetCounts(statistics, &unused, &unused, &unused, &unused, &count);
+        const bool isBack = std::exchange(reconnects, count) != count;
+        if (isBack || natsConnection_Status(connection) != NATS_CONN_STATUS_CONNECTED)
+            othersAreBack = Clock::now() + std::chrono::seconds(1);
+        if (Clock::now() < othersAreBack) return;
+        for (; !waiting.empty(); waiting.pop_front()) {
+            const auto& [subject, bytes] = waiting.front();
+            const natsStatus status =
+                natsConnection_Publish(connection, subject.c_str(), bytes.data(), int(bytes.size()));
+            if (status != NATS_OK) Debug::LogError("the bus lost a message: ", natsStatus_GetText(status));
+        }
+    }
+
     // On the library's thread.
     static void Hear(natsConnection*, natsSubscription*, natsMsg* message, void* context) {
         const Ear& ear = *static_cast<const Ear*>(context);
@@ -116,6 +146,11 @@ private:
     }
 
     natsConnection* connection = nullptr;
+    natsStatistics* statistics = nullptr;
+    std::uint64_t reconnects = 0;
+    std::chrono::steady_clock::time_point othersAreBack;
+    std::deque<std::pair<std::string, std::string>> waiting; // subjects and what to say there
+
     std::mutex lock;
     std::list<Ear> ears; // they stay where they are
 };

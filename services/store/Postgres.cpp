@@ -11,9 +11,11 @@ using Result = std::unique_ptr<PGresult, void (*)(PGresult*)>;
 class Postgres : public Database {
 public:
     explicit Postgres(const std::string& address) : Database("BEGIN", "TEXT COLLATE \"C\"", false) {
-        // Nobody shall wait for long when its machine is gone. The address may say otherwise.
-        const char* const names[] = {"connect_timeout", "tcp_user_timeout", "dbname", nullptr};
-        const char* const values[] = {"5", "5000", address.c_str(), nullptr};
+        // Nobody shall wait for long when its machine is gone, or another process hangs with a record in its hands. The
+        // address may say otherwise.
+        const char* const names[] = {"connect_timeout", "tcp_user_timeout", "options", "dbname", nullptr};
+        const char* const values[] = {"5", "5000", "-c idle_in_transaction_session_timeout=3000 -c lock_timeout=5000",
+                                      address.c_str(), nullptr};
         connection = PQconnectdbParams(names, values, 1);
         PQsetNoticeProcessor(
             connection, [](void*, const char*) {}, nullptr);
