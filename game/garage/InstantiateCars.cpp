@@ -116,6 +116,6 @@ void GarageOnProfileChanged::Describe(Description<GarageOnProfileChanged>& garag
 void GarageOnProfileChanged::OnStart() { RizidClubManager::playsForEvent = false; }
 
 void GarageOnProfileChanged::OnUserDataChanged() {
-    if (EnterNameChecker* const checker = Object::FindFirst<EnterNameChecker>()) checker->OnStart();
+    if (EnterNameChecker::instance) EnterNameChecker::instance->OnStart();
     if (InstantiateCars::instance) InstantiateCars::instance->SelectPlayersCar();
 }

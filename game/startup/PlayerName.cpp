@@ -8,10 +8,12 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Files.h"
 #include "platform/base/Random.h"
+#include "platform/base/Words.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
 #include "platform/ui/UIInput.h"
@@ -24,16 +26,23 @@ static const Register<ShowPlayerID> registerPlayerId;
 
 // ---- The name ----
 
+static constexpr Stored<bool> wasAskedForName{"askedForName"};
+
+static std::string NumberedName() { return Text("player", 1000 + Random::Below(9'999'000)); }
+
+bool IsName(const std::string& name) { return !name.empty() && Lower(name) != "player"; }
+
 void SetPlayerName(const std::string& name) {
     playerName = name;
     if (NetworkChecker::CheckInternetConnection()) GameDataUploader::UploadEmptyData();
     if (GarageName::instance) GarageName::instance->Refresh();
+    AvatarManager::OnAvatarChanged.Raise(); // without a picture it's his first letter
     if (RizidClubManager::instance && !name.empty()) RizidClubManager::instance->ChangeName(name);
 }
 
 void ChoosePlayerName(const std::string& name) {
     PlayerPrefsWrapper::SetString("overrideSocialName", Account::Name());
-    SetPlayerName(name);
+    SetPlayerName(IsName(name) ? name : NumberedName());
 }
 
 /// 36 signs that no other profile has.
@@ -43,7 +52,23 @@ void EnterNameChecker::OnStart() {
     if (playerGuid.Get().empty()) playerGuid = NewGuid();
     const std::string name = playerName;
     if (!name.empty() && name != "player") return;
-    SetPlayerName(Account::IsSignedIn() ? Account::Name() : Text("player", 1000 + Random::Below(9'999'000)));
+    const std::string account = Account::IsSignedIn() ? Account::Name() : "";
+    SetPlayerName(account.empty() ? NumberedName() : account);
+}
+
+bool EnterNameChecker::AsksBefore(std::function<void()> next) {
+    const std::string name = playerName;
+    const bool isOwn = !Lower(name).starts_with("player") || name.find_first_not_of("0123456789", 6) != name.npos;
+    if (!instance || isOwn || (wasAskedForName && IsName(name))) return false;
+    instance->next = std::move(next);
+    Dialogs::ShowEnterNameMessage(&instance->object, name);
+    return true;
+}
+
+void EnterNameChecker::OnOK(const std::string& name) {
+    wasAskedForName = true;
+    if (name != playerName.Get() || !IsName(name)) ChoosePlayerName(name);
+    if (next) std::exchange(next, nullptr)();
 }
 
 void AccountPage::Describe(Description<AccountPage>& page) {

@@ -1,9 +1,14 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "platform/scene/Only.h"
+
+#include <functional>
 
 class UIInput;
 class UILabel;
+
+/// Whether somebody can be told apart by it.
+bool IsName(const std::string& name);
 
 /// The player is called so from now on, here and for everybody else.
 void SetPlayerName(const std::string& name);
@@ -29,12 +34,23 @@ public:
     void OnEnable() override;
 };
 
-/// Gives a name to a player who has none. Belongs into every garage; when another player signs in there, call OnStart()
-/// again.
+/// Gives a name to a player who has none, and asks him once for a better one. Belongs into every garage, beside its
+/// GuiManager; when another player signs in there, call OnStart() again.
 class EnterNameChecker final : public Component {
 public:
-    static void Describe(Description<EnterNameChecker>&) {}
+    static inline Only<EnterNameChecker> instance;
+
+    /// For what leads to other players: true when he is being asked. `next` follows his answer.
+    static bool AsksBefore(std::function<void()> next);
+
+    void OnOK(const std::string& name); // the dialog's message
+
+    static void Describe(Description<EnterNameChecker>& checker) { checker.Messages<&EnterNameChecker::OnOK>(); }
+    void OnCreate() override { instance = this; }
     void OnStart() override;
+
+private:
+    std::function<void()> next;
 };
 
 /// Opens a screen for players who can be reached by e-mail: asks for the address until there is a good one.

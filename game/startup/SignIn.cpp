@@ -59,7 +59,8 @@ Routine NetworkChecker::loginSucceed() {
     PlayerPrefsWrapper::SelectProfile(userId);
     PlayerPrefsWrapper::SetString("SocialID", userId);
     // A name that he chose himself under this account stays.
-    if (PlayerPrefsWrapper::GetString("overrideSocialName") != Account::Name()) playerName = Account::Name();
+    const std::string name = Account::Name();
+    if (!name.empty() && PlayerPrefsWrapper::GetString("overrideSocialName") != name) playerName = name;
     Preferences::Set("lastTimeLoggedIn", 1);
 
     LeaveSplash();

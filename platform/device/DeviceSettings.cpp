@@ -9,7 +9,7 @@
 namespace {
 
 struct DeviceSettings {
-    std::string network = "auto", accountId, accountName = "Player";
+    std::string network = "auto", accountId, accountName;
 
     static void Describe(Description<DeviceSettings>& settings) {
         using S = DeviceSettings;

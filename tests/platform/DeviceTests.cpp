@@ -119,7 +119,7 @@ TEST_CASE("the settings file names the account and overrules the network") {
     CHECK(Files::Replace(Files::Settings() / "settings.json", R"({"network": "off", "accountId": "noura"})"));
     ReadDeviceSettings();
     CHECK(Account::Id() == "noura");
-    CHECK(Account::Name() == "Player");
+    CHECK(Account::Name().empty());
     CHECK(Network::Current() == Network::State::None);
     CHECK(Files::Replace(Files::Settings() / "settings.json", "{}"));
     ReadDeviceSettings();

@@ -52,7 +52,7 @@ struct StartedGame {
         ConfigFile::localServices.clear();
         ConfigFile::IOSUnderReview = ConfigFile::underDebugging = false;
         Account::id.clear();
-        Account::name = "Player";
+        Account::name.clear();
     }
 
     /// As if he had signed in; the services know him by his secret.

@@ -28,9 +28,8 @@ std::string ChatManager::MyCountry() {
 std::string ChatManager::MyId() { return ConfigFile::UserId(); }
 
 std::string ChatManager::MyName() {
-    const std::string name = playerName;
-    if (!name.empty()) return name;
-    return Account::IsSignedIn() ? Account::Name() : MyId();
+    const std::string name = playerName, account = Account::IsSignedIn() ? Account::Name() : "";
+    return !name.empty() ? name : !account.empty() ? account : MyId();
 }
 
 std::string ChatManager::Now() { return Text(NetworkLobby::ServerTime()); }

@@ -28,8 +28,7 @@ void InboxUIHandler::Show() {
     if (PlayerConfig::isBanned)
         return void(
             Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
-    AccountPage* const account = Object::FindFirst<AccountPage>();
-    if (!InboxManager::IsNamed() && account) return account->EditPlayerName();
+    if (EnterNameChecker::AsksBefore(Show)) return;
     InboxManager::instance->ConnectSocket();
     const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
     if (!isVisible() && !isOverGame) GuiManager::ClearGui();

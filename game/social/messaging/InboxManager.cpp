@@ -5,6 +5,7 @@
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/startup/PlayerName.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
@@ -29,10 +30,7 @@ bool InboxManager::authenticated() {
     return ConfigFile::IOSUnderReview || (Account::IsSignedIn() && !ConfigFile::UserToken().empty());
 }
 
-bool InboxManager::IsNamed() {
-    const std::string name = Lower(playerName.Get());
-    return !name.empty() && name != "player";
-}
+bool InboxManager::IsNamed() { return IsName(playerName); }
 
 void InboxManager::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &InboxManager::OnSignIn);

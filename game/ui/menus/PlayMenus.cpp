@@ -7,6 +7,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/startup/PlayerName.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/GuiManager.h"
@@ -46,6 +47,10 @@ void OnlineStartMultiPlayer::OnClick() {
     if (!NetworkChecker::CheckInternetConnection() || NetworkLobby::version == -1)
         return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
     if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
+    const auto again = [button = Ref(this)] {
+        if (button) button->OnClick();
+    };
+    if (EnterNameChecker::AsksBefore(again)) return;
     if (CameraRotate::instance) CameraRotate::instance->DisableGUI();
     GuiManager::ClearGui();
     GuiManager::SetGui("single_player_gui");

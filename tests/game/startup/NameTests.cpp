@@ -1,3 +1,4 @@
+#include "game/social/messaging/InboxManager.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
@@ -24,8 +25,8 @@ std::string Value(const char* key) { return PlayerPrefsWrapper::GetString(key); 
 
 /// Presses a button of the dialog in front, after writing into it.
 void Reply(Player& player, const std::string& text, std::size_t button = 0) {
-    REQUIRE(Dialogs::lastMsg);
-    const Message& message = *Dialogs::lastMsg->Get<Message>();
+    REQUIRE(Object::FindFirst<Message>());
+    const Message& message = *Object::FindFirst<Message>();
     message.Inputs[0]->SetText(text);
     message.Buttons[button]->OnPress(true);
     player.start.game.Run();
@@ -46,6 +47,27 @@ TEST_CASE("whoever has no name gets one") {
         CHECK(Value("playerName") == after);
         CHECK(Value("GUI").size() == 36);
     }
+}
+
+TEST_CASE("who has no name of his own is asked once, before he meets others") {
+    Player player;
+    Account::name.clear();
+    Object::Find("Screens")->Add<EnterNameChecker>();
+    player.start.game.Run();
+    CHECK(Value("playerName").starts_with("player"));
+    CHECK(InboxManager::IsNamed()); // his messages arrive from the first minute
+
+    int opened = 0;
+    const auto open = [&](const auto& again) -> void {
+        if (!EnterNameChecker::AsksBefore([&] { again(again); })) ++opened;
+    };
+    open(open);
+    CHECK(opened == 0);
+    Reply(player, "Drift Queen");
+    CHECK(opened == 1);
+    CHECK(Value("playerName") == "Drift Queen");
+    open(open);
+    CHECK(opened == 2);
 }
 
 TEST_CASE("a screen for players who can be reached asks for an address until it gets one") {
