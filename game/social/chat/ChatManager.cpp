@@ -58,7 +58,7 @@ void ChatManager::FollowRoom() {
 }
 
 void ChatManager::OnFrame() {
-    if (socket && user != ConfigFile::UserId()) { // somebody else plays now
+    if (socket && (user != ConfigFile::UserId() || ConfigFile::UserToken().empty())) { // he has signed out
         socket.reset();
         isWelcome = false;
         lastTry = -1e9;
