@@ -1,6 +1,6 @@
 #include "game/startup/LanguageScreen.h"
 
-#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
 #include "game/ui/menus/LanguageButton.h"
 #include "platform/device/Device.h"
 #include "platform/device/Preferences.h"
@@ -12,6 +12,8 @@ static const Register<SelectLanguageGui> registerScreen;
 
 /// A new version may speak other languages.
 static std::string ChosenKey() { return "LanguageSelected" + GameConfig::bundleVersion(); }
+
+static constexpr Stored<bool, Preferences> wasEverChosen{"LanguageSelected"};
 
 void CheckLanguage::OnStart() {
     if (Preferences::Get(ChosenKey()) == 1) Scene::Load("SplashScene");
@@ -33,7 +35,7 @@ static LanguageCode SystemLanguage() {
 }
 
 void SelectLanguageGui::OnStart() {
-    const bool isFirst = Scene::Name() == "SelectLanguage";
+    const bool isFirst = Scene::Name() == "SelectLanguage" && !wasEverChosen;
     const LanguageCode language = isFirst ? SystemLanguage() : Translations::CurrentLanguage();
     if (language != LanguageCode::N) SelectLanguage(language);
 }
@@ -55,6 +57,7 @@ void SelectLanguageGui::OnContinueClicked() {
         SelectLanguage(LanguageCode::EN);
     }
     Preferences::Set(ChosenKey(), 1);
+    wasEverChosen = true;
     Preferences::Save(); // he is asked only once, whatever happens next
     Scene::Load("SplashScene");
 }

@@ -23,12 +23,12 @@ namespace {
 
 bool IsTrue(const std::string& value) { return Lower(value) == "true"; }
 
-/// Builds from that number on are the developers' own.
+/// Builds from that number on are the developers' own. Who wants to read the log may do so in any.
 void SetDebugVersion(const std::string& value) {
     const std::optional<int> version = ReadNumber<int>(value);
     if (!version) throw std::runtime_error("\"DebugVersion\" is no number: " + value);
-    ConfigFile::underDebugging = Debug::Enable = GameConfig::androidBundleVersionCode() >= *version;
-    if (ConfigFile::underDebugging) GameData::Enable = true;
+    ConfigFile::underDebugging = GameConfig::androidBundleVersionCode() >= *version;
+    if (ConfigFile::underDebugging) Debug::Enable = GameData::Enable = true;
 }
 
 void SetShowTiger(const std::string& value) {
@@ -90,10 +90,10 @@ constexpr RemoteVariable InOrder[] = {
 
 /// Cars that the garage doesn't show. Those that it shows again are announced there.
 void SaveHiddenCars(const std::string& list) {
-    const std::string listBefore = hiddenCars;
+    const std::string known = newCars.Get() + ',' + hiddenCars.Get(); // the first ones the player hasn't seen yet
     const std::vector<std::string_view> hidden = SplitList(list);
     std::string shownAgain;
-    for (const std::string_view car : SplitList(listBefore))
+    for (const std::string_view car : SplitList(known))
         if (std::ranges::find(hidden, car) == hidden.end())
             shownAgain.append(shownAgain.empty() ? "" : ",").append(car);
     newCars = shownAgain;
