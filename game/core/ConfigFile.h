@@ -26,7 +26,7 @@ public:
     static std::string Invitations(); // where friends come who follow one
     static std::string IP4Test();
     static std::string IP6Test();
-    static std::string PublicPage();    // answers as long as there is an internet
+    static std::string PublicPage();    // answers as long as there is an internet; none: any network will do
     static std::string GooglePlayUrl(); // where players get the newest game
 
     /// Where players reach those who make the game: a page, or a mail address; empty when there is none of that name.

@@ -39,8 +39,8 @@ void InternetReachableChecker::OnStart() {
 Routine InternetReachableChecker::Poll() {
     while (true) {
         co_await Until(HasNetwork);
-        const WebReply reply = co_await WebRequest(ConfigFile::PublicPage());
-        internetIsReachable = reply.error.empty();
+        const std::string page = ConfigFile::PublicPage();
+        internetIsReachable = page.empty() || (co_await WebRequest(page)).error.empty();
         co_await Seconds(internetIsReachable ? 10 : 5);
     }
 }
