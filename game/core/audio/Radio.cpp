@@ -1,6 +1,6 @@
 #include "game/core/audio/Radio.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/ui/screens/Dialogs.h"
@@ -17,10 +17,11 @@ void RadioChanger::Describe(Description<RadioChanger>& radio) {
     radio.Messages<&R::OnClick, &R::Mute>();
 }
 
+// Who wants silence wants it in the garage and in levels.
+static constexpr Stored<int> isMuted{"SelectedRadio_Mute"}, isLooping{"SelectedRadio_Loop"};
+
 void RadioChanger::OnStart() {
-    const bool isMuted = PlayerPrefsWrapper::GetInt(key + "_Mute") == 1;
-    const bool isLooping = PlayerPrefsWrapper::GetInt(key + "_Loop") == 1;
-    state = isMuted ? State::Muted : isLooping ? State::Looping : State::Playing;
+    state = isMuted == 1 ? State::Muted : isLooping == 1 ? State::Looping : State::Playing;
     selected = PlayerPrefsWrapper::GetInt(key, defaultTrack);
     if (state != State::Muted) Play(selected);
 }
@@ -61,8 +62,8 @@ void RadioChanger::GoOn() {
 
 void RadioChanger::Set(State next) {
     state = next;
-    PlayerPrefsWrapper::SetInt(key + "_Mute", state == State::Muted);
-    PlayerPrefsWrapper::SetInt(key + "_Loop", state == State::Looping);
+    isMuted = state == State::Muted;
+    isLooping = state == State::Looping;
     if (state == State::Muted) object.Get<AudioSource>()->Stop();
 }
 

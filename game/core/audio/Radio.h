@@ -12,7 +12,7 @@ public:
 
     std::vector<std::string> audios;   // names of sounds
     int defaultTrack = 0;              // until the player has chosen
-    std::string key = "SelectedRadio"; // under which that is kept; scenes with other tracks need their own
+    std::string key = "SelectedRadio"; // under which the track is kept; scenes with other ones need their own
     float thisPitch = 1;               // slow motion makes it deeper
 
     void OnClick();
