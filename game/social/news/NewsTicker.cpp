@@ -36,6 +36,7 @@ void NewsTicker::OnEnable() {
 
 Routine NewsTicker::Download() {
     const std::string language(NameOf(Translations::CurrentLanguage()));
+    if (feed.language != language) feed = {.address = feed.address, .language = language};
     while (true) {
         const double pause = feed.answered + feed.interval - Time::RealNow();
         if (pause > 0) co_await RealSeconds(float(pause));

@@ -12,8 +12,8 @@ struct NewsFeed {
     /// The line with that number, counted round in both directions; empty when there are none.
     const std::string& Line(int number) const;
 
-    std::string text = "";  // the servers' latest answer
-    double answered = -1e9; // real time
+    std::string text = "", language = ""; // the servers' latest answer
+    double answered = -1e9;               // real time
 };
 
 /// Shows them one after another. Each comes in where reading ends, and leaves where it begins.
