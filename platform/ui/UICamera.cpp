@@ -149,10 +149,10 @@ void UICamera::Visit(Object& visited, Above above) {
     }
     Placement local = LocalPlace(visited);
     if (area && area->mirrors && UIArea::rightToLeft) local.x.y *= -1, local.y.x *= -1; // it leans to the other side
+    if (touch && touch->sunk != 0) above.place.origin = above.place * Vector2(0, -touch->sunk); // whatever its scale
     above.place = above.place * local;
     if (panel) above.alpha *= panel->alpha;
     if (touch && !touch->isEnabled) above.alpha *= 0.42f;
-    if (touch && touch->sunk != 0) above.place.origin = above.place * Vector2(0, -touch->sunk);
     if (area) area->place = above.place, area->alpha = above.alpha;
     if (panel && panel->clips && area) {
         clips.emplace_back(above.place, area->Box(), above.clip);
