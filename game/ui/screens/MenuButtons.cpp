@@ -54,7 +54,8 @@ void PushGuiButton::Describe(Description<PushGuiButton>& button) {
 }
 
 void PushGuiButton::OnClick() {
-    if (GuiManager::PushGui(gui, parent)) UICamera::Select(nullptr); // keys go to what has opened
+    UICamera::Select(nullptr); // keys go to what opens
+    GuiManager::PushGui(gui, parent);
 }
 
 void ClearThenDoCommand::Describe(Description<ClearThenDoCommand>& button) {

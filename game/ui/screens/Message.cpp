@@ -73,6 +73,7 @@ void Message::Describe(Description<Message>& message) {
     using M = Message;
     message.Fields<&M::plate, &M::title, &M::Captions, &M::Inputs, &M::Buttons, &M::TimeToDelete,
                    &M::DontDestroyOnButtonClick>();
+    message.Messages<&M::OnTouch>();
 }
 
 /// Keeps as many of a template's parts as a dialog needs, and hides the others.
@@ -145,12 +146,21 @@ bool Message::StepBack() {
 }
 
 /// The keyboard goes where the player will want it.
+void Message::TakeKeys() {
+    if (!Inputs.empty()) UICamera::Select(&Inputs[0]->object);
+    else if (!Buttons.empty()) UICamera::Select(&Buttons[0]->object);
+}
+
+void Message::OnTouch() {
+    if (!UICamera::Selected()) TakeKeys();
+}
+
 void Message::OnStart() {
     selectedBefore = UICamera::Selected();
     const Message* const last = selectedBefore ? selectedBefore->Root().Get<Message>() : nullptr;
     if (last && last != this) selectedEarlier = last->Before(); // unless that one stays open
-    if (!Inputs.empty()) UICamera::Select(&Inputs[0]->object);
-    else if (!Buttons.empty()) UICamera::Select(&Buttons[0]->object);
+    TakeKeys();
+    if (!Inputs.empty()) Inputs[0]->object.Get<UIInput>()->Mark();
 }
 
 void Message::OnDestroy() {

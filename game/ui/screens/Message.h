@@ -88,6 +88,8 @@ public:
     void SetCaption(std::size_t index, const std::string& text);
     void Press(std::size_t button);
 
+    void OnTouch(); // also beside it
+
     bool WantsKeys() const override { return !Buttons.empty(); }
     bool IsQuestion() const override { return true; }
     bool StepBack() override; // presses the last button, which is the way back
@@ -98,6 +100,7 @@ public:
     void OnDestroy() override;
 
 private:
+    void TakeKeys();
     Object* Before() const { return selectedBefore ? selectedBefore.Get() : selectedEarlier.Get(); }
 
     Ref<Object> selectedBefore, selectedEarlier; // by keys; the first that is still there gets the focus back
