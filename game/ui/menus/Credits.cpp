@@ -9,7 +9,7 @@ void CreditScrollUp::OnStart() { draggable = object.Get<UIDraggableCamera>(); }
 
 void CreditScrollUp::OnFrame() {
     const UICamera* const view = object.Get<UICamera>();
-    if (!draggable || !view || draggable->IsMoving()) return;
+    if ((delay -= Time::RealDelta()) > 0 || !draggable || !view || draggable->IsMoving()) return;
     const Rect text = draggable->Bounds();
     const float reach = view->ViewSize().y / 2;
     Vector3 eye = object.Position() + Vector3::Up * (speed * Time::RealDelta());

@@ -6,6 +6,7 @@
 #include "game/session/hud/Hud.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Message.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/input/Input.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Scene.h"
@@ -69,7 +70,7 @@ Object* GuiManager::PushGui(Object* gui, const std::string& parentName) {
         GuiElement& covered = *beside.back();
         const bool hasEnded = !covered.guiObj; // by itself, as dialogs do: it must not come back
         const bool isSame = parent && covered.name == gui->name;
-        if (!hasEnded) covered.guiObj->DestroyNow();
+        if (!hasEnded) covered.Cover();
         if (hasEnded || isSame) beside.pop_back();
     }
     return Add(gui, parent);
@@ -93,6 +94,19 @@ int GuiManager::ElementsCount() {
 bool GuiManager::HasScreen() {
     const auto isScreen = [](const auto& element) { return !element->name.starts_with(dialogFolder); };
     return std::ranges::any_of(gui_stack, isScreen) || std::ranges::any_of(InFront::All(), &InFront::IsScreen);
+}
+
+void GuiElement::Cover() {
+    const TabSelect* const tabs = guiObj->GetInChildren<TabSelect>();
+    openTab = tabs && tabs->chosen ? tabs->chosen->object.name : "";
+    guiObj->DestroyNow();
+}
+
+void GuiElement::Reveal() {
+    guiObj = GuiManager::createGui(name);
+    if (!guiObj || openTab.empty()) return;
+    for (Tab* const tab : guiObj->GetAllInChildren<Tab>())
+        if (tab->object.name == openTab) tab->OnClick();
 }
 
 // ---- Closing ----
@@ -121,7 +135,7 @@ void GuiManager::ClearGui() {
 void GuiManager::Reveal(Elements& elements) {
     while (!elements.empty() && !elements.back()->guiObj && elements.back()->name.starts_with(dialogFolder))
         elements.pop_back();
-    if (!elements.empty() && !elements.back()->guiObj) elements.back()->guiObj = createGui(elements.back()->name);
+    if (!elements.empty() && !elements.back()->guiObj) elements.back()->Reveal();
 }
 
 /// Closes the last one below its parent. Only dialogs may have ended by themselves.

@@ -12,8 +12,11 @@ struct GuiElement {
     std::string name; // of the template that the screen was made from
     Ref<Object> guiObj;
     GuiElement* parent = nullptr;
-    std::vector<std::unique_ptr<GuiElement>> childs; // the last one is in front
+    std::vector<std::unique_ptr<GuiElement>> childs = {}; // the last one is in front
+    std::string openTab = {};                             // when it was covered
 
+    void Cover();
+    void Reveal();
     void ClearChilds();
 };
 

@@ -26,8 +26,9 @@ void Tab::Show(bool open) {
 
 void TabSelect::Describe(Description<TabSelect>& tabs) { tabs.Messages<&TabSelect::Activate>(); }
 
-void TabSelect::Activate(Tab* chosen) {
+void TabSelect::Activate(Tab* newOne) {
+    chosen = newOne;
     for (Tab* tab : object.GetAllInChildren<Tab>())
-        if (tab != chosen) tab->Show(false);
-    if (chosen) chosen->Show(true); // last, for pages may share objects
+        if (tab != newOne) tab->Show(false);
+    if (newOne) newOne->Show(true); // last, for pages may share objects
 }

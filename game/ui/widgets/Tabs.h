@@ -18,7 +18,9 @@ public:
 /// Stands above its tabs and opens the page of the chosen one.
 class TabSelect final : public Component {
 public:
-    void Activate(Tab* chosen);
+    Ref<Tab> chosen;
+
+    void Activate(Tab* newOne);
 
     static void Describe(Description<TabSelect>& tabs);
 };

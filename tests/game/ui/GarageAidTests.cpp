@@ -71,6 +71,8 @@ TEST_CASE("credits roll by, and come again from below") {
     screen.game.Run(2);
     const float first = height();
     CHECK(first > 200);
+    screen.game.Run(3 * 50 - 2); // they can be read first
+    CHECK(height() == doctest::Approx(first).epsilon(0.01));
     screen.game.Run(50);
     CHECK(height() == doctest::Approx(first + 36).epsilon(0.02));
     for (int second = 0; second < 60 && height() > 0; ++second) screen.game.Run(50);

@@ -2,6 +2,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIControls.h"
 #include "tests/support/RunningServices.h"
@@ -48,4 +49,20 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
         "Multiplayer SinglePlayer "));
     GuiManager::ClearGui();
     ann.ExpectErrors(); // the services know nothing of her yet
+}
+
+TEST_CASE("a screen that was covered comes back with the page that was open") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    Object::Create("Screens").Add<GuiManager>();
+    GuiManager::SetGui("UI Root (2D)(settings)");
+    const auto isOpen = [](const char* tab) { return Object::Find(tab)->Get<Tab>()->activateObjects[0]->IsActive(); };
+    Object::Find("AccountTab")->Get<Tab>()->OnClick();
+    GuiManager::PushGui("AboutPage");
+    ann.game.Run();
+    GuiManager::OnEscape();
+    ann.game.Run();
+    CHECK(isOpen("AccountTab"));
+    CHECK(!isOpen("DrivingTab"));
+    GuiManager::ClearGui();
 }
