@@ -50,7 +50,7 @@ void HideGuiButton::OnFrame() {
     if (hiding.Get() != this) return;
     elapsed += Time::RealDelta();
     if (elapsed >= 0.1f && !std::exchange(isTaken, true)) TakePicture();
-    if (elapsed > 5 && Director::instance) Director::instance->AutoRotateCamera = true;
+    if (GoesRound() && Director::instance) Director::instance->AutoRotateCamera = true;
     const std::vector<Input::Touch>& touches = Input::Touches();
     if (isTaken && !touches.empty() && touches[0].phase == Input::Touch::Phase::Began) Show();
 }

@@ -12,6 +12,7 @@ class HideGuiButton : public Component {
 public:
     static bool IsHidden() { return hiding.Get(); } // the interface
     static void Show();                             // it again
+    static bool GoesRound() { return hiding && hiding->elapsed > 5; }
 
     void OnClick();
 

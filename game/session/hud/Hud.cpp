@@ -1,6 +1,7 @@
 #include "game/session/hud/Hud.h"
 
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
@@ -92,6 +93,9 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
     if (pauseMenu) {
         pauseMenu->SetActive(paused);
         const bool isMatch = bool(InitializeMultiplayerTimeTrialMode::Running()); // others play on
+        LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
+        title.key = {isMatch ? "The match goes on" : "Paused"};
+        title.SwitchLanguage();
         pauseMenu->FindChild("Restart")->SetActive(!isMatch);
         pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = isMatch ? -300 : -236; // no gap is left
         const GameSession& session = *GameSession::instance;

@@ -1,5 +1,6 @@
 #include "game/session/hud/PoliceScanner.h"
 
+#include "game/backend/scoring/PlayerTotals.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -23,9 +24,10 @@ void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
     card->SetActive(owner);
     if (!owner) return;
     nameLabel->text = owner->nickname;
-    modelLabel->text = car->CarName;
-    const float rank = PlayerKeys::Rank.In(owner->properties);
-    rankLabel->text = rank > 0 ? Translations::Get("Rank") + " " + std::to_string(std::lround(rank)) : "";
+    modelLabel->text = Translations::Get(car->CarName);
+    const long rank = std::lround(PlayerKeys::Rank.In(owner->properties));
+    const bool isKnown = rank > 0 && rank != PlayerTotals().rank;
+    rankLabel->text = isKnown ? Text(Translations::Get("Rank"), ' ', rank) : "";
     profileImage->texture = NetworkLobby::FaceOf(*owner);
 }
 
