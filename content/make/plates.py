@@ -24,6 +24,8 @@ STRIPS = {
     "ES": ("#14487f", WHITE),
     "MX": ("#14713f", WHITE),
     "IN": ("#14487f", WHITE),
+    "MA": ("#b3262a", WHITE),
+    "GH": ("#14713f", WHITE),
 }
 
 # What collectors' plates are made of, from above to below; the strip's colour, and the icon on it in the colour of its edge.

@@ -4,20 +4,30 @@
 #include "game/garage/economy/Wallet.h"
 #include "platform/base/Unicode.h"
 
+#include <clocale>
+#include <cwctype>
+
 static const RegisterTable<std::vector<PlateData>> registerPlates(PlateData::table);
 
 void PlateData::Describe(Description<PlateData>& plate) { plate.Fields<&PlateData::model, &PlateData::letters>(); }
+
+/// By the rules of Unicode, whatever the player's language is.
+static char16_t Lower(char16_t letter) {
+    static const locale_t rules = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    if (rules) return static_cast<char16_t>(towlower_l(letter, rules));
+    return letter >= 'A' && letter <= 'Z' ? letter + ('a' - 'A') : letter;
+}
 
 /// Must never change: players' plates are stored under it.
 std::string PlateData::getUniqueCode() const {
     std::uint32_t sums[] = {5381, 5381}; // of every other letter
     std::size_t at = 0;
-    for (const char16_t letter : ToUtf16(Lower(code) + Lower(number))) {
+    for (const char16_t letter : ToUtf16(code + number)) {
         std::uint32_t& sum = sums[at++ % 2];
-        sum = (sum * 33) ^ letter;
+        sum = (sum * 33) ^ Lower(letter);
     }
-    const auto hash = static_cast<std::int32_t>(sums[0] + sums[1] * 1566083941u);
-    return Text(std::abs(std::int64_t{hash}));
+    const std::uint32_t hash = sums[0] + sums[1] * 1566083941u;
+    return Text(static_cast<std::int32_t>(hash > INT32_MAX ? -hash : hash)); // the smallest number stays below 0
 }
 
 const PlateData* PlateListData::OfModel(std::string_view model) {
