@@ -1,8 +1,10 @@
 #include "game/garage/looks/BodyTexture.h"
 
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/UIWidget.h"
 
 #include <charconv>
@@ -34,7 +36,7 @@ void SetTextureFromPlayerPref::Describe(Description<SetTextureFromPlayerPref>& p
 
 /// In a match others say how a car looks.
 void SetTextureFromPlayerPref::OnEnable() {
-    if (!NetworkLobby::IsMultiplayer()) LoadLocal();
+    if (!NetworkLobby::IsMultiplayer() || IsGarage(Scene::Name())) LoadLocal();
 }
 
 void SetTextureFromPlayerPref::LoadLocal() { doSet(key.empty() ? tex : PlayerPrefsWrapper::GetString(key)); }
