@@ -127,7 +127,7 @@ bool InboxManager::PostToSocket(std::string frame) {
         Dialogs::ShowConnectThenTryAgain();
         return false;
     }
-    if (!IsAlive()) {
+    if (!IsAlive() || hasToLogin) {
         isElsewhere = false; // he is here again
         Debug::LogWarning("nobody hears ", frame.substr(0, frame.find(':')));
         OnSocketError.Raise("failed");
@@ -178,10 +178,14 @@ void InboxManager::OnPong() {
     std::erase_if(unanswered, [this](const Sent& sent) { return sent.time < lastPing; });
 }
 
-void InboxManager::OnArrived(const IMMessage& mine) {
-    const auto sent = std::ranges::find_if(unanswered, [&](const Sent& one) {
+/// Who writes the same again must not take the lost one's place: what comes just now was sent on this connection.
+void InboxManager::OnArrived(const IMMessage& mine, bool isNew) {
+    const auto isIt = [&](const Sent& one) {
         return one.message.to == mine.to && one.message.message.starts_with(mine.message); // it may have been shortened
-    });
+    };
+    auto sent =
+        std::ranges::find_if(unanswered, [&](const Sent& one) { return isIt(one) && (one.time != Never) == isNew; });
+    if (sent == unanswered.end()) sent = std::ranges::find_if(unanswered, isIt);
     if (sent != unanswered.end()) unanswered.erase(sent);
 }
 
@@ -189,7 +193,7 @@ void InboxManager::OnArrived(const IMMessage& mine) {
 /// again.
 void InboxManager::SendLostOnes() {
     for (Sent& lost : unanswered)
-        if (Send(lost.message)) lost.time = SteadyNow();
+        if (lost.time == Never && Send(lost.message)) lost.time = SteadyNow(); // the others are on their way
 }
 
 void InboxManager::MarkAsRead(const std::string& friendId) {

@@ -101,7 +101,7 @@ private:
     void Ask(const std::string& friendId, IMFriendStates wish) { Send(IMRequestFriendStatus{friendId, wish}); }
     void CallBack(Friend& sender, const IMMessage& message) const;
     void OnPong();
-    void OnArrived(const IMMessage& mine);
+    void OnArrived(const IMMessage& mine, bool isNew);
     void SendLostOnes();
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 

@@ -147,7 +147,7 @@ void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) 
     }
     for (const auto& [id, said] : byFriend)
         for (const IMMessage& added : GetFriendById(id)->SaveNewMessages(said))
-            if (SamePlayer(added.userID, ConfigFile::UserId())) OnArrived(added);
+            if (SamePlayer(added.userID, ConfigFile::UserId())) OnArrived(added, areNew);
     lastAllMsgsTime = Text(latest);
     OnReceiveIMMessages.Raise(messages);
 
@@ -176,7 +176,6 @@ void InboxManager::Hear(const IMResponeNews& reply) {
 void InboxManager::Hear(const IMUserNews& news) { Receive(std::vector<IMNews>{news}, true); }
 
 void InboxManager::Receive(const std::vector<IMNews>& news, bool areNew) {
-    if (news.empty()) return;
     latestNews.insert(latestNews.end(), news.begin(), news.end());
     std::ranges::stable_sort(latestNews, std::greater(), &IMNews::createTime);
     OnReceiveIMNews.Raise();

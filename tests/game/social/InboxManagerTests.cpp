@@ -102,14 +102,16 @@ TEST_CASE("a message that a server took with it when it ended is sent again, onc
 
     services = std::make_unique<RunningServices>(folder.path);
     ConfigFile::localServices = services->Address();
+    bool saysMore = false; // as soon as she can, while the lost one goes again
     CHECK(ann.RunUntil([&] {
         ann.inbox.ConnectSocket();
-        return hasSaid("hi hi ");
+        saysMore = saysMore || (ann.inbox.IsAlive() && ann.inbox.SendIMessage("bob", "Bob", "hi"));
+        return hasSaid("hi hi hi ");
     }));
     ann.ExpectErrors();
     Player bob(*services, "bob");
     bob.Say(IMRequestMessages{.from = "0"});
-    CHECK(bob.Hear<IMResponeMessages>().messages.size() == 2);
+    CHECK(bob.Hear<IMResponeMessages>().messages.size() == 3);
 }
 
 TEST_CASE("more messages than the server tells at once arrive all") {
