@@ -148,18 +148,21 @@ void ChatManager::Hear(const ChatLines& said) {
     if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
 }
 
+/// Whatever edition of the game he speaks from.
 static bool IsBlocked(const std::string& player) {
-    const FriendPtr known = InboxManager::instance ? InboxManager::instance->GetFriendById(player) : nullptr;
-    return known && known->isBlocked();
+    return InboxManager::instance && std::ranges::any_of(InboxManager::instance->allIMFriends, [&](const auto& known) {
+               return known->isBlocked() && SamePlayer(known->friendID, player);
+           });
 }
 
 /// Whom the player has blocked may talk to all, but not ask him for anything.
 bool ChatManager::IsWanted(const ChatMessage& line) const {
-    return !muted.contains(line.SenderId) && !(line.IsInvitation() && IsBlocked(line.SenderId));
+    return !muted.contains(GetFirstPartId(line.SenderId)) && !(line.IsInvitation() && IsBlocked(line.SenderId));
 }
 
 void ChatManager::Hear(const ChatPrivate& said) {
-    if (!muted.contains(said.line.sender) && !IsBlocked(said.line.sender)) OnPrivateMessage.Raise(said.line);
+    const std::string& sender = said.line.sender;
+    if (!muted.contains(GetFirstPartId(sender)) && !IsBlocked(sender)) OnPrivateMessage.Raise(said.line);
 }
 
 std::vector<ChatMessage> ChatManager::Lines(const std::string& channel) const {
@@ -205,7 +208,7 @@ bool ChatManager::DoInvite(const std::string& channel, const std::string& receiv
                     .RoomName = Rooms::Client().RoomName()});
 }
 
-void ChatManager::DoMute(const std::string& player) { muted.insert(player); }
+void ChatManager::DoMute(const std::string& player) { muted.insert(GetFirstPartId(player)); }
 
 // ---- What others do ----
 
