@@ -61,6 +61,7 @@ public:
     void Watch(const std::vector<std::string>& players);
     void StopWatching(const std::vector<std::string>& players);
     MemberStatus GetMemberStatus(const std::string& player) const;
+    bool IsKnown(const std::string& player) const { return members.contains(player); } // else the answer is on its way
 
     bool IsConnected() const { return isWelcome; }
 

@@ -6,16 +6,22 @@
 
 std::string Sentence(const std::string& text) { return (UIArea::rightToLeft ? "\u200F" : "\u200E") + text; }
 
+std::string WithName(const std::string& key, const std::string& name) {
+    constexpr std::string_view mark = "{name}";
+    std::string text = Translations::Get(key);
+    return Sentence(text.replace(text.find(mark), mark.size(), name));
+}
+
 std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
     if (line.Message == JoinNotice) return Translations::Get("has joined the room!");
     if (line.Message == LeaveNotice) return Translations::Get("has left the room.");
     if (!line.IsInvitation()) return line.Message;
     const bool isMine = line.SenderId == ChatManager::MyId();
+    const bool isKnown = ChatManager::Instance && ChatManager::Instance->IsKnown(line.SenderId);
     const char* const key = isMine     ? "You invited {name} to play with you."
                             : isInRoom ? "{name} invited you, go to garage chat"
                             : canJoin  ? "{name} invited you to play"
+                            : isKnown  ? "{name} invited you, but no longer plays there."
                                        : "{name} invited you... please wait";
-    std::string text = Translations::Get(key);
-    constexpr std::string_view mark = "{name}";
-    return Sentence(text.replace(text.find(mark), mark.size(), isMine ? line.ReceiverName : line.SenderName));
+    return WithName(key, isMine ? line.ReceiverName : line.SenderName);
 }

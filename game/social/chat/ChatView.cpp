@@ -125,7 +125,10 @@ void ChatView::_DoMuteOK() {
 void ChatView::_DoInviteOK() { ChatManager::Instance->DoInvite(channel, asked.SenderId, asked.SenderName); }
 
 /// He is one among the friends in the inbox as soon as he has agreed.
-void ChatView::_DoAddFriendOK() { InboxManager::instance->AddFriend(asked.SenderId); }
+void ChatView::_DoAddFriendOK() {
+    if (!InboxManager::instance->IsAlive()) return void(Dialogs::ShowServerNotRespondingTryLater());
+    InboxManager::instance->AddFriend(asked.SenderId);
+}
 
 /// With what was said around it, so that a moderator can judge.
 void ChatView::_DoReportOK() {

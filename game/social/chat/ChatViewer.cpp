@@ -35,8 +35,12 @@ void ChatViewer::OnDisable() {
 
 void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
     if (channel != ChatManager::RoomChannel()) return;
-    for (const ChatMessage& line : added)
-        if (line.Message != JoinNotice || line.SenderId != ChatManager::MyId()) Add(line);
+    const auto hasCome = [](const Said& old) { return old.line.Message == JoinNotice; };
+    for (const ChatMessage& line : added) {
+        const bool isOwnNotice = line.Message == JoinNotice && line.SenderId == ChatManager::MyId();
+        if (isOwnNotice) std::erase_if(said, hasCome); // the others were there before him
+        else Add(line);
+    }
 }
 
 void ChatViewer::OnPlayerLeft(RoomPlayer& player) { Add({.SenderName = player.nickname, .Message = LeaveNotice}); }

@@ -2,10 +2,13 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
@@ -39,6 +42,7 @@ void GroupsManager::Load() {
     groups.clear();
     user = ConfigFile::UserId();
     requests.clear();
+    asked.clear();
     const std::string stored = storedGroups;
     if (const auto known = stored.empty() ? std::nullopt : FromJson<StoredGroups>(stored)) groups = known->groups;
     groups.erase("");
@@ -86,6 +90,7 @@ void GroupsManager::SendInviteGroupRequest(const std::string& player, const std:
         player, ChatCode::GroupInvitation,
         InviteMessage{.Message = ChatManager::MyName() + " wants to add you in group : " + found->second.GroupName,
                       .Group = found->second});
+    Dialogs::ShowCustomLabelMessage(Translations::Get("Invitation sent"), ColorNamed("signal"), 3);
 }
 
 void GroupsManager::Answer(const Group& group, bool accepts) {
@@ -104,7 +109,9 @@ void GroupsManager::OnPrivate(ChatLine line) {
     const auto known = groups.find(message->Group.GroupId);
     if (!message->Accept && !message->Reject) {
         constexpr std::size_t most = 5;
-        if (known != groups.end() || requests.size() == most) return;
+        const bool isNew = known == groups.end() && !asked.contains({message->Group.GroupId, line.sender});
+        if (!isNew || requests.size() == most) return;
+        asked.insert({message->Group.GroupId, line.sender});
         message->SenderName = Shortened(OneLine(message->SenderName), 50);
         message->Group.GroupName = Shortened(OneLine(message->Group.GroupName), 50);
         requests.push_back(*message);
@@ -115,10 +122,16 @@ void GroupsManager::OnPrivate(ChatLine line) {
     }
 }
 
-/// Nobody is asked while he drives, or while he answers something else.
+/// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
+static bool IsFree() {
+    if (!IsGarage(Scene::Name()) || GuiManager::ElementsCount() > 0 || Dialogs::lastMsg) return false;
+    const InFront* const front = InFront::Latest();
+    return !front || front == InboxUIHandler::instance.Get();
+}
+
 void GroupsManager::OnFrame() {
     if (user != ConfigFile::UserId()) Load();
-    if (isAsking || requests.empty() || !IsGarage(Scene::Name()) || InFront::Latest() || GuiManager::IsOpen()) return;
+    if (isAsking || requests.empty() || !IsFree()) return;
     isAsking = true;
     Dialogs::ShowJoinGroupMessage(&object, requests.front().Group.GroupName + " · " + requests.front().SenderName);
 }
@@ -127,7 +140,7 @@ void GroupsManager::OnInviteGroupAccepted() {
     isAsking = false;
     if (requests.empty()) return;
     const Group group = requests.front().Group;
-    requests.erase(requests.begin());
+    std::erase_if(requests, [&](const InviteMessage& other) { return other.Group.GroupId == group.GroupId; });
     AddGroup(group);
     Answer(groups.at(group.GroupId), true);
 }

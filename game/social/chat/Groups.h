@@ -4,6 +4,8 @@
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
+#include <set>
+
 /// Some players who talk in a channel of their own, which is named after the group's id.
 struct Group {
     std::string GroupId{}, GroupName{}, Owner{};
@@ -61,7 +63,8 @@ private:
     void Answer(const Group& group, bool accepts);
 
     std::map<std::string, Group> groups;
-    std::string user;                    // whose they are
-    std::vector<InviteMessage> requests; // the first is asked about as soon as he is in a garage
+    std::string user;                                    // whose they are
+    std::vector<InviteMessage> requests;                 // the first is asked about as soon as he is in a garage
+    std::set<std::pair<std::string, std::string>> asked; // group and sender; each may ask once until the game ends
     bool isAsking = false;
 };
