@@ -19,8 +19,8 @@ void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
 }
 
 void CreateRoomPage::OnStart() {
-    Show(0);
-    UICamera::Select(kinds->Children().front());
+    Show(kind);
+    UICamera::Select(kinds->Children()[std::size_t(kind)]);
 }
 
 void CreateRoomPage::ChooseKind() { Show(PressedAmong(*kinds)); }

@@ -30,7 +30,7 @@ private:
     void Step(int by);
     Routine Create(NetworkLobby::NewRoom room);
 
-    int kind = 0;
+    static inline int kind = 0;           // stays until the game ends
     std::vector<const TrackData*> places; // where that kind can be played
     std::size_t chosen = 0;               // of them
 };

@@ -3,6 +3,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/ui/screens/Command.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
@@ -31,7 +32,8 @@ void WaitingRoom::OnStart() {
 }
 
 void WaitingRoom::OnFrame() {
-    const RoomClient& client = Rooms::Client();
+    RoomClient& client = Rooms::Client();
+    if (client.Master()) master = client.Master()->nickname;
     auto player = client.players.begin();
     for (Object* row : players->Children()) {
         row->SetActive(player != client.players.end());
@@ -57,8 +59,12 @@ void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(RoomKeys::GameTrack.In
 
 void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }
 
-/// The master has sent him away, or the connection is gone.
 void WaitingRoom::OnLeft() {
+    Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"), 5);
+    GuiManager::Pop();
+}
+
+void WaitingRoom::OnDisconnected(RoomFarewell) {
     Dialogs::ShowLabelMesasge("LeftTheRoom");
     GuiManager::Pop();
 }
@@ -72,7 +78,7 @@ void WaitingRoom::OnDestroy() {
 void PlayerRow::Describe(Description<PlayerRow>& row) {
     using R = PlayerRow;
     row.Fields<&R::master, &R::kick, &R::name, &R::state, &R::ping, &R::ground>();
-    row.Messages<&R::Kick>();
+    row.Messages<&R::Kick, &R::DoKick>();
 }
 
 void PlayerRow::Show(const RoomPlayer& player) {
@@ -90,5 +96,10 @@ void PlayerRow::Show(const RoomPlayer& player) {
 }
 
 void PlayerRow::Kick() {
-    if (const RoomPlayer* const player = Rooms::Client().Player(number)) Rooms::Client().Close(*player);
+    asked = number; // the rows may move up meanwhile
+    Dialogs::Show("KickPlayer", &object, {.name = name->text});
+}
+
+void PlayerRow::DoKick() {
+    if (const RoomPlayer* const player = Rooms::Client().Player(asked)) Rooms::Client().Close(*player);
 }

@@ -22,8 +22,10 @@ public:
     void OnDestroy() override;
 
 private:
-    void OnLeft();
-    void OnDisconnected(RoomFarewell) { OnLeft(); }
+    void OnLeft(); // the master has sent him away
+    void OnDisconnected(RoomFarewell);
+
+    std::string master; // his name
 };
 
 /// One of the players. The master can send the others away.
@@ -34,10 +36,11 @@ public:
     Ref<UIWidget> ground;
 
     void Show(const RoomPlayer& player);
-    void Kick();
+    void Kick(); // asks first
+    void DoKick();
 
     static void Describe(Description<PlayerRow>& row);
 
 private:
-    int number = 0; // the player's
+    int number = 0, asked = 0; // the player's
 };
