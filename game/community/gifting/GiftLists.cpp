@@ -28,6 +28,7 @@ void GiftFriendsPage::Describe(Description<GiftFriendsPage>& page) {
 }
 
 void GiftFriendsPage::OnEnable() {
+    std::erase_if(profiles, [](const auto& known) { return known.second.userId.empty(); }); // he left before the answer
     friends.clear();
     std::ranges::copy_if(InboxManager::instance->allIMFriends, std::back_inserter(friends), &Friend::isFriend);
     InboxManager::SortFriends(friends);

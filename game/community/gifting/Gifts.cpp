@@ -1,5 +1,6 @@
 #include "game/community/gifting/Gifts.h"
 
+#include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/MergedRewards.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
@@ -107,7 +108,9 @@ Routine GiftingPage::Send(std::string car, WebForm form) {
     Dialogs::ShowCustomMessage(Translations::Get("Gift Sent successfully"));
 }
 
+/// A car that he has already goes back to who gave it.
 void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
+    if (status == STATUS_ACCEPTED && RewardsChecker::IHaveCar(gift.productID)) status = STATUS_OWNED;
     StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
 }
 
@@ -122,6 +125,7 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     OnClaim.Raise();
     InboxManager::OnNewGiftRecieved.Raise(false);
     if (!reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
+    else if (status == STATUS_OWNED) Dialogs::ShowCustomMessage(Translations::Get("Already purchased"));
     if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     if (totalPendingGiftsCount() == 0) ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him

@@ -63,16 +63,19 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
         co_return;
     }
     if (won.WinRewards.empty()) co_return;
-    std::vector<std::string>& first = won.WinRewards[0].Rewards;
-    while (!first.empty() && IHaveCar(first[0])) first.erase(first.begin());
     Rewards = GroupRewards(won.WinRewards);
     checkRewardsButton->SetActive(true);
     if (!clickedByUser) co_await Until([] { return !IsBusy(); });
     ShowClaim();
 }
 
+static bool OffersSomething(const MergedReward& reward) { return !reward.Merged.front().Rewards.empty(); }
+
+/// A car that he has by now would bring him nothing. Those that offer nothing else come last.
 void RewardsChecker::ShowClaim() {
     checkRewardsButton->SetActive(false);
+    for (MergedReward& reward : Rewards) std::erase_if(reward.Merged.front().Rewards, IHaveCar);
+    std::ranges::stable_partition(Rewards, OffersSomething);
     if (!Rewards.empty()) GuiManager::SetGui("claim_reward");
 }
 

@@ -84,15 +84,24 @@ TEST_CASE("what a player has won waits for him in the garage, and he gets it onc
     const NewMachine machine;
     RunningServices services;
     HasWon(services, "ann", 1, 0);
-    GiveReward("ann", "one", {.Type = "Score", .Message = "6,000 XP", .Rewards = {"windracer"}}, services.services);
+    const std::vector<std::string> prizes = {"windracer", "nos_40"};
+    for (const char* const time : {"one", "two"})
+        GiveReward("ann", time, {.Type = "Score", .Message = "6,000 XP", .Rewards = prizes}, services.services);
     AnnsGarage ann(services);
+    const auto claimFirst = [&] {
+        REQUIRE(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
+        ann.game.Run(2);
+        Object::Find("Things/1")->Send("OnClick");
+        ann.game.Run();
+        GuiManager::peek_gui("claim_reward")->guiObj->Send("OnYes");
+    };
     REQUIRE(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
-    ann.game.Run(2);
     CHECK(!RewardsChecker::IHaveCar("windracer"));
-    Object::Find("Things/1")->Send("OnClick");
-    ann.game.Run();
-    GuiManager::peek_gui("claim_reward")->guiObj->Send("OnYes");
+    claimFirst();
     REQUIRE(ann.RunUntil([] { return RewardsChecker::IHaveCar("windracer"); }));
+    const int before = Consumables::Nos.Left();
+    claimFirst(); // the same car again would bring her nothing
+    CHECK(ann.RunUntil([&] { return Consumables::Nos.Left() == before + 40; }));
     ann.game.Run();
     CHECK(!GuiManager::peek_gui("claim_reward"));
     CHECK(RewardsChecker::instance->Rewards.empty());
