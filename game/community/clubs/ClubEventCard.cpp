@@ -36,7 +36,7 @@ void ClubEventCard::Show(const std::optional<RizidClubEvent>& event) {
     eventType->text = NameOf(shown.type);
     eventTypeImage->SetFile(PictureOf(shown.type));
     eventName->text = shown.type == RizidClubEventType::Free ? Translations::Get(shown.title) : shown.title;
-    eventTimeLeft->text = event ? TimeText(expiresAt) : "";
+    eventTimeLeft->text = event ? Translations::Get("Ended") : "";
     progress->object.SetActive(event.has_value());
     progress->value = 1;
     ShowPicture(shown.imageUrl);

@@ -19,7 +19,7 @@ void RewardInfo::OnEnable() {
     progress->object.SetActive(club != nullptr);
     progress->value = 0;
     if (clubs.IsOwner())
-        StartRoutine(Fill(std::clamp(club->club_info.point * 100LL / PointsForClubReward, 0LL, 100LL)));
+        StartRoutine(Fill(std::max(club->club_info.point, 0) % PointsForClubReward * 100 / PointsForClubReward));
 }
 
 /// At least one segment is seen, so that he knows what the bar is for.
