@@ -8,6 +8,7 @@ static const Register<DownloadManager> registerDownloadManager;
 
 static constexpr int MostAtOnce = 5, MostTries = 3;
 static constexpr double TimeToForgive = 60; // seconds
+static constexpr float TimeForOne = 10;
 
 void DownloadManager::Download(const std::string& address, const Component& listener, Done onDone) {
     Task& task = tasks[address];
@@ -15,6 +16,7 @@ void DownloadManager::Download(const std::string& address, const Component& list
     if (task.picture || isBadForNow) return onDone(task.picture);
     task.listeners.push_back({listener, std::move(onDone)});
     if (task.listeners.size() > 1) return; // it's on its way
+    task.tries = 0;
     waiting.push_back(address);
     StartNext();
 }
@@ -37,18 +39,20 @@ void DownloadManager::StartNext() {
 }
 
 Routine DownloadManager::Fetch(std::string address) {
+    co_await Until(NetworkChecker::CheckInternetConnection);
+    const WebReply reply = co_await WebRequest(address, TimeForOne);
     TexturePtr picture;
-    for (int tries = 0; !picture && tries < MostTries; ++tries) {
-        if (tries > 0) co_await RealSeconds(2);
-        co_await Until(NetworkChecker::CheckInternetConnection);
-        const WebReply reply = co_await WebRequest(address);
-        if (reply.error.empty()) picture = co_await PictureIn(reply);
-        else Debug::LogWarning("picture ", address, ": ", reply.error);
-        if (reply.status >= 400 && reply.status < 500) break; // it won't be there the next time either
-    }
+    if (reply.error.empty()) picture = co_await PictureIn(reply);
+    else Debug::LogWarning("picture ", address, ": ", reply.error);
     --running;
     StartNext();
     Task& task = tasks[address];
+    const bool isGone = reply.status >= 400 && reply.status < 500; // it won't be there the next time either
+    if (!picture && !isGone && ++task.tries < MostTries) {
+        co_await RealSeconds(2);
+        waiting.push_back(address);
+        co_return StartNext();
+    }
     task.picture = picture;
     task.done = Time::RealNow();
     for (const Listener& listener : std::exchange(task.listeners, {}))

@@ -7,9 +7,9 @@
 #include <functional>
 #include <map>
 
-/// Fetches pictures from servers. Each address is asked once in a run, five at a time, and three times when it fails;
-/// who asks for it again gets the same picture. One that couldn't be had is tried again a minute later at the earliest;
-/// without a network all wait for it.
+/// Fetches pictures from servers. Each address is asked once in a run, five at a time; who asks for it again gets the
+/// same picture. One that fails is tried twice more, after those that wait meanwhile, and then again a minute later at
+/// the earliest; without a network all wait for it.
 class DownloadManager final : public Component {
 public:
     static inline Only<DownloadManager> instance;
@@ -31,6 +31,7 @@ private:
         Done onDone;
     };
     struct Task {
+        int tries = 0;
         double done = 0; // when, in real time; 0: not yet
         TexturePtr picture;
         std::vector<Listener> listeners;
