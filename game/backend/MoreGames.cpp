@@ -19,12 +19,13 @@ void MoreGames::Game::Describe(Description<Game>& game) {
                 &G::is_released>();
 }
 
-/// A title is the servers' and must not lead to another folder.
+/// A title is the servers' and must not lead to another folder. Where signs are missing, it may look like another one.
 std::filesystem::path MoreGames::Game::IconFile() const {
     std::string name = eng_title.substr(0, 100);
     for (char& sign : name)
         if (!std::isalnum(static_cast<unsigned char>(sign)) && sign != ' ' && sign != '-') sign = '_';
-    return Files::Data() / ((name.empty() ? Text(id) : name) + ".png");
+    if (name != eng_title || name.empty()) name += Text(id);
+    return Files::Data() / (name + ".png");
 }
 
 MoreGames MoreGames::Known() {

@@ -8,6 +8,7 @@
 #include "game/core/storage/Stored.h"
 #include "platform/device/Account.h"
 #include "platform/device/Network.h"
+#include "platform/device/Device.h"
 
 static const Register<GameDataUploader> registerGameDataUploader;
 static const Register<NamePoster> registerNamePoster;
@@ -52,7 +53,7 @@ Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whe
     while (data.Uploading()) co_await Seconds(1);
 
     WebForm form = WhoPlays(20);
-    form.fields.emplace_back("deviceModel", "PC");
+    form.fields.emplace_back("deviceModel", Device::Model());
     form.fileField = "actions";
     bool wasTaken = false;
     do {
