@@ -1,6 +1,5 @@
 #include "game/garage/CarInformations.h"
 
-#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
@@ -31,6 +30,7 @@ bool CarInformations::IsLocked() const {
 void CarInformations::doUnlocking() {
     if (unlockAtStart) PlayerPrefsWrapper::SetString(Key("_locked_status"), "false");
     isLocked = IsLocked();
+    carsOwned = int(std::ranges::count(Object::FindAll<CarInformations>(), false, &CarInformations::IsLocked));
     if (ToggleUnlockButton::Instance) ToggleUnlockButton::Instance->ShowLock(*this);
 }
 

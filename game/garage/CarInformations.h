@@ -1,9 +1,12 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/scene/Object.h"
 
 #include <string>
 #include <vector>
+
+inline constexpr Stored<int> carsOwned{"CarsOwned"}; // as the garage has counted them last
 
 /// A car as the garage knows it: what it can do, whether the player has it, and how he has painted it. Each car has
 /// one, an item of the garage's grid; its model is made when the player chooses it there.

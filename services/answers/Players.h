@@ -33,6 +33,7 @@ struct StoredPlayer {
     std::map<std::string, int> cars, areas;   // how often he has driven them, and there
     std::string joined = "0", lastSeen = "0"; // milliseconds since 1970
     int daysPlayed = 0, lostMatches = 0;
+    int carsOwned = 0;     // as his game says
     std::string badge;     // beside his name
     std::string invitedBy; // another player; empty when he came by himself
     PlayerTotals totals;

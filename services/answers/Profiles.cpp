@@ -67,7 +67,7 @@ std::string GetProfile(const Form& form, Services& services) {
     }
     profile.like_count = player.likes;
     profile.multi_cones = player.totals.ConeMultiCount;
-    profile.cars_owned = int(player.cars.size());
+    profile.cars_owned = std::max(player.carsOwned, int(player.cars.size()));
     profile.days_played = player.daysPlayed;
     profile.friends_count = CountFriends(player.id, services);
     profile.game_result = {0, player.totals.gold_medals, player.lostMatches, 0, 0};

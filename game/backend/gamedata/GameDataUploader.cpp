@@ -6,9 +6,10 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
+#include "game/garage/CarInformations.h"
 #include "platform/device/Account.h"
-#include "platform/device/Network.h"
 #include "platform/device/Device.h"
+#include "platform/device/Network.h"
 
 static const Register<GameDataUploader> registerGameDataUploader;
 static const Register<NamePoster> registerNamePoster;
@@ -25,7 +26,8 @@ static T& AddLasting(const char* name) {
 static WebForm WhoPlays(int version) {
     return {{"user", ConfigFile::UserId()}, {"accessToken", ConfigFile::UserToken()},
             {"userName", playerName},       {"guid", playerGuid},
-            {"country", homeCountry},       {"version", Text(version)}};
+            {"country", homeCountry},       {"version", Text(version)},
+            {"cars", Text(carsOwned.Get())}};
 }
 
 // ---- Records ----

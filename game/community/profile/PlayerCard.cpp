@@ -100,6 +100,7 @@ static void TakeOwnTotals(ProfileInfo& profile) {
     profile.current_xp = totals.MYXP;
     profile.multi_cones = totals.ConeMultiCount;
     profile.game_result[1] = totals.gold_medals;
+    profile.cars_owned = carsOwned;
 }
 
 void UserInfo::Setup() {
