@@ -100,6 +100,7 @@ std::string GetScore5(const Form& form, Services& services) {
         reply.*board.rank = RankOn(board, asking, services);
     }
     reply.country_code = asking.country;
+    reply.likes = asking.likes;
     return ToJson(reply);
 }
 

@@ -31,10 +31,9 @@ using Reply = ScoreReplay;
 struct Board {
     Reply::Scores Reply::*scores;
     int Reply::*rank = nullptr;         // the player's own
-    int PlayerTotals::*value = nullptr; // likewise
+    int PlayerTotals::*value = nullptr; // likewise; none: his likes, which only the servers count
     const char* unit = "XP";
     const char* caption = "In all"; // of his value
-    const char* ownUnit = unit;
 };
 
 using T = PlayerTotals;
@@ -48,7 +47,7 @@ constexpr Board Boards[] = {
     {&Reply::medium_scores, &Reply::medium_rank, &T::ConeMediumCount, "cones"},
     {&Reply::hard_scores, &Reply::hard_rank, &T::ConeHardCount, "cones"},
     {&Reply::competition_scores, &Reply::competition_rank, &T::competition_xp, "XP", "Competition"},
-    {&Reply::like_scores, &Reply::like_rank, &T::MYXP, "likes", "In all", "XP"},
+    {&Reply::like_scores, &Reply::like_rank, nullptr, "likes"},
     {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "goals"},
 };
 
@@ -157,12 +156,17 @@ void LeaderBoardView2::Fill() {
     if (replay) WatchPlayers();
 }
 
+int LeaderBoardView2::OwnValue() const {
+    const auto value = Boards[std::size_t(lType)].value;
+    return value ? GameData::Current().*value : replay ? replay->likes : 0;
+}
+
 void LeaderBoardView2::ShowOwn() {
     const Board& board = Boards[std::size_t(lType)];
     const int rank = replay ? (*replay).*board.rank : 0;
     rankLabel->text = rank > 0 ? Text('#', rank) : "-";
     caption->text = Translations::Get(board.caption);
-    xpLabel->text = WithUnit(GameData::Current().*board.value, board.ownUnit);
+    xpLabel->text = WithUnit(OwnValue(), board.unit);
 }
 
 /// The ten best, and the player himself if he isn't one of them.
@@ -178,10 +182,9 @@ std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
                            record.country_code, WithUnit(record.score, board.unit)});
     }
     const int rank = (*replay).*board.rank;
-    const bool isValueKnown = board.unit == board.ownUnit;
-    if (rank > int(Best) && isValueKnown)
-        entries.push_back({rank, ConfigFile::UserId(), playerName, replay->country_code,
-                           WithUnit(GameData::Current().*board.value, board.unit)});
+    if (rank > int(Best))
+        entries.push_back(
+            {rank, ConfigFile::UserId(), playerName, replay->country_code, WithUnit(OwnValue(), board.unit)});
     return entries;
 }
 

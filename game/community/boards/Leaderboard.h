@@ -48,6 +48,7 @@ private:
     Routine Poll();
     void Fill();
     void ShowOwn();
+    int OwnValue() const;
     void ShowRows();
     std::vector<LeaderBoardItemIcon::Entry> Entries() const;
     void WatchPlayers();
