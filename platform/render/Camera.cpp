@@ -83,6 +83,7 @@ render::Shot Camera::TakeShot() const {
     shot.layers = layers;
     shot.subject = subject;
     shot.rush = rush;
+    shot.rushFrom = rushFrom;
     shot.look = look;
     shot.corner = glm::ivec2(render::ToGlm(viewport.low));
     shot.size = glm::ivec2(render::ToGlm(viewport.size));
