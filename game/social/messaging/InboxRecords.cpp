@@ -1,4 +1,6 @@
+#include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
+#include "game/community/profile/Reviews.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -35,11 +37,16 @@ void InboxManager::Hear(const IMUserInfo& info) {
     onlineState = info.online_state;
 }
 
+/// Who is just about to do what he may no longer do reads so.
 void InboxManager::Hear(const IMUpdateBanInfo& bans) {
+    const bool losesReviews = bans.reviewBan && !PlayerConfig::reviewBan;
+    const bool losesGifts = bans.giftBan && !PlayerConfig::giftBan;
     PlayerConfig::reviewBan = bans.reviewBan;
     PlayerConfig::avatarBan = bans.avatarBan;
     PlayerConfig::giftBan = bans.giftBan;
     PlayerConfig::isBanned = bans.pmBan;
+    if (losesReviews && Object::FindFirst<ReviewPage>()) Dialogs::ShowReviewBan();
+    if (losesGifts && Object::FindFirst<GiftingWindow>()) Dialogs::ShowGiftBan();
 }
 
 void InboxManager::Hear(const IMUserBanAction& ban) {
