@@ -95,6 +95,7 @@ TEST_CASE("what can't be read is kept aside, each time") {
     const std::filesystem::path file = Files::Data() / "preferences.json";
     std::filesystem::create_directories(file / "somebody's"); // no file at all
     Preferences::Set("level", 1);
+    Preferences::Set("cars", 7);
     CHECK(game.Logged("can't be read; it is kept as"));
     CHECK(std::filesystem::exists(file.string() + ".damaged/somebody's"));
     Preferences::Save();
@@ -103,7 +104,7 @@ TEST_CASE("what can't be read is kept aside, each time") {
     Preferences::Save();
     CHECK(game.Logged("is damaged; it is kept as"));
     CHECK(Files::Read(file.string() + ".damaged2") == "nonsense");
-    CHECK(Files::Read(file)->find("\"level\": 2") != std::string::npos);
+    CHECK(Files::Read(file) == "{\n \"cars\": 7,\n \"level\": 2\n}");
 }
 
 TEST_CASE("two games share their preferences, and nothing of either is lost") {

@@ -77,9 +77,15 @@ void Read(BinaryReader& file, T& value) {
     }
 }
 
+struct NoProfile : std::runtime_error {
+    NoProfile() : runtime_error("is no profile") {}
+};
+
 void ReadTotals(const std::string& bytes, PlayerTotals& totals) {
     BinaryReader file(bytes);
     const auto version = file.Read<float>();
+    const float tenths = version * 10; // whole ones; what begins with other bytes would become experience, too
+    if (!(tenths > 0.9f && tenths < 100) || std::abs(tenths - std::round(tenths)) > 0.001f) throw NoProfile();
     VisitFields(totals, [&](auto& field, float since) {
         if (version > since) Read(file, field);
     });
@@ -117,6 +123,8 @@ void ProfileFile::Read(PlayerTotals& totals) {
         try {
             ReadTotals(*bytes, totals);
             Debug::Log("Reading profile done");
+        } catch (const NoProfile& error) {
+            Files::PutAside(path, error.what());
         } catch (const std::exception& error) {
             Debug::LogError(path.string(), ": ", error.what());
         }

@@ -258,4 +258,9 @@ TEST_CASE("the profile lasts, and its older forms are read") {
     CHECK(player.Data().ConeMultiCount == 4);
     CHECK(player.Data().MYXP == 77); // what stands before the cut
     CHECK(player.game.Logged("the data ends too early"));
+
+    Files::Replace(Files::ForUser(ConfigFile::UserId(), ".profile"), std::string(300, '?'));
+    GameData::DestroyAll();
+    CHECK(player.Data().MYXP == 0);
+    CHECK(player.game.Logged("is no profile; it is kept as"));
 }
