@@ -125,6 +125,7 @@ void Program::OpenDisplay() {
         window.width = Preferences::Get("WindowWidth", window.width);
         window.height = Preferences::Get("WindowHeight", window.height);
         window.fullScreen = Preferences::Get("FullScreen") == 1;
+        window.fitsScreen = true;
     }
     display = Display::Open(window);
     QualityManager::FollowMachine();
