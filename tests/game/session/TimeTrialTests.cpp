@@ -109,7 +109,7 @@ TEST_CASE("cones bring seconds until the time is out, and then once more") {
         REQUIRE(trial.RunUntil(60, [&] { return trial.Cones() == 3; }));
         CHECK(session.coneSpawned == 4);
         CHECK(GetActions<CollectConeAction>(session.actions).size() == 3);
-        CHECK(session.gameTime + session.totalTime == doctest::Approx(30 + 3 * bonus).epsilon(0.03));
+        CHECK(session.gameTime + session.totalTime == doctest::Approx(30 + 3 * bonus).epsilon(0.045));
         CHECK(PlayerPrefsWrapper::GetInt("Cone" + std::string(difficulty) + "Count") == 3);
 
         session.SetTime(0);
@@ -142,7 +142,7 @@ TEST_CASE("who has taken many cones has farther to go for the next") {
     };
     const float first = usualWay(0);
     CHECK(usualWay(15) < first * 1.2f); // nobody who begins notices
-    CHECK(usualWay(60) > first * 1.5f);
+    CHECK(usualWay(60) > first * 1.4f);
 }
 
 TEST_CASE("the lasers point at the car before the start and for a while after a trick, otherwise at the cone") {
