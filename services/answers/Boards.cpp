@@ -23,8 +23,7 @@ int Total(const StoredPlayer& player) {
     return player.totals.*total;
 }
 int Likes(const StoredPlayer& player) { return player.likes; }
-/// A week is a competition; its prizes are for people.
-int Competition(const StoredPlayer& player) { return IsOfHouse(player.id) ? 0 : player.CompetitionScore(); }
+int Competition(const StoredPlayer& player) { return player.CompetitionScore(); }
 
 using T = PlayerTotals;
 using R = ScoreReplay;

@@ -5,11 +5,12 @@
 #include "platform/base/Numbers.h"
 #include "services/LocalClock.h"
 #include "services/answers/Answers.h"
+#include "services/answers/HouseDrivers.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 #include "services/answers/Rewards.h"
 
-// Each week is a competition for experience.
+// Each week is a competition for experience. The house's drivers take part, but win no prizes.
 
 namespace {
 
@@ -65,7 +66,8 @@ void End(int week, Services& services) {
         const Reward best{.Type = "Competition", .Message = message, .Rewards = GrandPrizes()};
         const Reward good{.Type = "Competition", .Message = message, .Rewards = {"nos_20", "smoke_20"}};
         for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i)
-            GiveReward(top[i].guid, Text("competition ", week), i == 0 ? best : good, services);
+            if (!IsOfHouse(top[i].guid))
+                GiveReward(top[i].guid, Text("competition ", week), i == 0 ? best : good, services);
     });
 }
 
@@ -92,7 +94,7 @@ void EndCompetitions(Services& services) {
 
 /// Without an id it is the running one.
 std::string GetCompetition(const Form& form, Services& services) {
-    EndCompetitions(services);
+    LetHouseDriversDrive(services);
     const std::string account = AccountOf(Needed(form, "userID"));
     const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
     CompetitionReply reply{

@@ -34,6 +34,7 @@ void LetHouseDriversDrive(Services& services) {
             PlayerTotals& totals = player.totals;
             totals.day_xp = driver.day;
             totals.week_xp = driver.day * 3;
+            totals.competition_xp = driver.day / 10 * today.DayOfWeek(); // within reach of who drives on some evenings
             totals.month_xp = driver.day * 8;
             totals.MYXP = driver.day * 20;
             totals.ConeEasyCount = driver.day / 4;

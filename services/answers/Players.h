@@ -10,6 +10,7 @@ struct Period {
 
     static Period At(std::int64_t seconds); // since 1970, in UTC
     static Period Current();
+    int DayOfWeek() const { return day + 4 - week * 7; } // 1 on Mondays
     static void Describe(Description<Period>& period);
 };
 
@@ -37,15 +38,16 @@ struct StoredPlayer {
     std::string badge;     // beside his name
     std::string invitedBy; // another player; empty when he came by himself
     PlayerTotals totals;
-    Period lastWon;           // when he last won experience
-    int weekOfFirstTimes = 0; // of the week's: what comes once in a life, and wins no competition
+    Period lastWon; // when he last won experience
 
     std::vector<CountedRecords> counted; // the latest first; he may play on several machines
 
-    int CompetitionScore() const { return totals.week_xp - weekOfFirstTimes; }
-
     static void Describe(Description<StoredPlayer>& player);
     std::vector<Listed> Lists() const; // "names", and one for each board
+
+    /// Experience that counts in a competition: none for coming back or for being given something. Records from before
+    /// that was told apart have a total that never began anew.
+    int CompetitionScore() const { return std::min(totals.competition_xp, totals.week_xp); }
 };
 
 /// What others read, also of who has chosen no name.

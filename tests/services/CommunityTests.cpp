@@ -371,7 +371,7 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(boards.day_scores[0].guid == "ann");
     const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", {{"list", "1"}});
     CHECK(running.Rank == 1);
-    CHECK(running.Top.size() == 1); // its prizes are for people
+    CHECK(running.Top.size() == 6); // the house's drivers are rivals
     CHECK(running.list.empty());
     CHECK(std::stoll(running.Detail.Start) <= Calendar::Milliseconds());
     CHECK(std::stoll(running.Detail.End) > Calendar::Milliseconds());
@@ -385,6 +385,22 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
     const Form form{{"id", Text(running.Detail.ID - 1)}};
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
+}
+
+TEST_CASE("who only looks in wins no competition") {
+    Asked services;
+    services.Drive("ann", 1);
+    services.SetLastDay("ann", 1);
+    services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann");
+    CHECK(running.Score == 10);
+    CHECK(running.Rank > 3);
+    for (const ScoreRecord& rival : running.Top)
+        services.services.store.Change<StoredPlayer>(rival.guid, [](StoredPlayer& player) { --player.lastWon.week; });
+    Services later(services.folder.path / "services.sqlite");
+    EndCompetitions(later);
+    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 0);
 }
 
 TEST_CASE("what one gets for coming back takes neither last week's prize nor a milestone away") {
@@ -412,7 +428,7 @@ TEST_CASE("who stays away for weeks finds the prize of his last one") {
     for (const int week : {now.week - 5, now.week + 57}) // once the clock was a year ahead
         services.services.store.Change<StoredCompetition>(std::to_string(week), [](StoredCompetition&) {});
     services.services.store.Change<StoredPlayer>("ann", [&](StoredPlayer& player) {
-        player.totals.week_xp = 10;
+        player.totals.week_xp = player.totals.competition_xp = 10;
         player.lastWon = {now.day - 21, now.week - 3, now.month};
     });
     services.Drive("ann", 1);

@@ -46,7 +46,8 @@ void HasWon(RunningServices& services, const std::string& id, int experience, in
         player.name = id + " with a long name";
         player.country = "ES";
         player.lastWon = Period::Current();
-        player.totals.MYXP = player.totals.day_xp = player.totals.week_xp = experience;
+        player.totals.MYXP = player.totals.day_xp = experience;
+        player.totals.week_xp = player.totals.competition_xp = experience;
         player.totals.ConeEasyCount = cones;
     });
 }
