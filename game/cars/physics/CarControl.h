@@ -152,6 +152,7 @@ private:
     void ApplyTraction(CarWheel& wheel, const Demand& demand, int index);
     Demand DemandOn(bool isFront) const;
     float DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, const Demand& demand) const;
+    float RollingPush() const;
     float Slide(float sidewaysRatio) const;
     float SteerLimit(float forwardSpeed, float slipAngle) const;
     float BrakeSlip(const CarWheel& wheel, const Demand& demand, bool onGround) const;
