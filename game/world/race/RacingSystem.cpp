@@ -6,6 +6,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/core/audio/Radio.h"
 #include "game/core/text/Dates.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
@@ -33,6 +34,7 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 void RacingSystem::BeginAnew() {
     racers.clear();
     lapNumber = wrongWayTime = 0;
+    leftOut = 0;
     fines = {};
     isInWrongWay = isOutOfRoad = false;
     began = {};
@@ -60,7 +62,7 @@ void RacingSystem::OnPhysicsStep() {
     for (Racer& racer : racers) {
         if (!racer.car) continue;
         Follow(racer);
-        const bool isThrough = racer.progress.lapNumber >= requiredLapNumber;
+        const bool isThrough = racer.progress.Total() >= float(requiredLapNumber);
         if (!isThrough) racer.finishTime = 0; // a replay ran back
         else if (racer.finishTime == 0) Finish(racer, *session);
     }
@@ -170,7 +172,7 @@ void RacingSystem::Recount(const GameSession& session) {
             const float driven = racer.progress.Total();
             racer.progress.Follow(*line, state->Position);
             const float time = std::exchange(before, state->TimeStart);
-            if (racer.progress.lapNumber < requiredLapNumber || racer.finishTime > 0) continue;
+            if (racer.progress.Total() < float(requiredLapNumber) || racer.finishTime > 0) continue;
             const float share = (float(requiredLapNumber) - driven) / (racer.progress.Total() - driven);
             racer.finishTime = Lerp(time, state->TimeStart, share); // between two entries
         }
@@ -194,7 +196,7 @@ void RacingSystem::ShowEnd(const GameSession& session) {
     AudioSource* const cheers = object.Get<AudioSource>();
     if (cheers && isCheered) cheers->Play();
     if (showsEnd && session.cameraControl)
-        session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(trackPercentage));
+        session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(trackPercentage + leftOut));
 }
 
 /// Where one sees cars come home.
@@ -203,16 +205,26 @@ Vector3 RacingSystem::BesideRoad(float finish) const {
     return line->GetNode(finish + beyond / line->Length()).Beside(aside) + Vector3::Up * height;
 }
 
-void RacingSystem::WatchPlayer(const GameSession& session) {
+void RacingSystem::WatchPlayer(GameSession& session) {
     const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);
     if (player == racers.end()) return;
-    lapNumber = player->progress.lapNumber;
-    trackPercentage = player->progress.trackPercentage;
+    const LineProgress& progress = player->progress;
+    lapNumber = int(std::floor(progress.Total()));
+    trackPercentage = progress.Total() - float(lapNumber);
+    TellShortCut(session, progress.leftOut);
     order = 1 + int(std::ranges::count_if(
                     racers, [&](const Racer& racer) { return racer.car && racer.Rank() > player->Rank(); }));
 
-    const float now = player->progress.Total(), way = now - std::exchange(latestTotal, now);
+    const float now = progress.Total(), way = now - std::exchange(latestTotal, now);
     if (session.carControl) WatchOffences(*session.carControl, session.speed < 0 ? -way : way); // of a replay run back
+}
+
+/// Or he wonders why his lap doesn't end at the start.
+void RacingSystem::TellShortCut(GameSession& session, float laps) {
+    constexpr float another = 0.01f;
+    if (laps > std::exchange(leftOut, laps) + another)
+        session.ShowEvent(Text('+', int(laps * line->Length()), " ", Translations::Get("metres")), "race",
+                          "A short cut makes no lap shorter", 4);
 }
 
 /// Who passes somebody, and stays in front for a moment, reads so.
@@ -248,6 +260,12 @@ int RacingSystem::FinalScore() const {
     const int beaten = int(racers.size()) - order;
     const int points = 10000 * (beaten + 1) - 100 * (fines[TooFast] + fines[WrongWay]) - 10 * fines[OutOfRoad];
     return int(float(points) - 10 * RaceTime());
+}
+
+bool RacingSystem::AreOthersHome() const {
+    return racers.size() > 1 && std::ranges::all_of(racers, [](const Racer& racer) {
+               return (racer.finishTime > 0) != (racer.car == GameSession::instance->rigidPlayer);
+           });
 }
 
 float RacingSystem::RaceTime() const {

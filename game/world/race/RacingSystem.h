@@ -40,6 +40,7 @@ public:
     int FinalScore() const;
 
     int RacerCount() const { return int(racers.size()); }
+    bool AreOthersHome() const; // and he isn't
 
     struct Standing {
         std::string name;
@@ -78,7 +79,8 @@ private:
     void SpreadOut();
     void KeepTogether(const GameSession& session);
     void PlayMusic(bool isDriven);
-    void WatchPlayer(const GameSession& session);
+    void WatchPlayer(GameSession& session);
+    void TellShortCut(GameSession& session, float laps);
     void TellPlace(GameSession& session);
     void WatchOffences(const CarControl& car, float way);
 
@@ -87,6 +89,7 @@ private:
     std::optional<float> began;
     int wrongWayTime = 0;   // steps
     float latestTotal = -1; // laps that the player has driven
+    float leftOut = 0;      // laps that he has to drive for a short cut
     bool hasMusic = false, showsEnd = false;
     int toldOrder = 0;  // the place that he knows of
     float newPlace = 0; // seconds that he has had another one
