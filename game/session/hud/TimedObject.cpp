@@ -2,6 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "platform/audio/Sound.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/ui/UITween.h"
 
@@ -19,6 +20,7 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     elapsedTime = onScreenTime;
     lastSet = Time::Now();
     if (label) label->text = value;
+    if (!runs) Praise(0);
     if (texture && !picture.empty()) texture->picture = "popups/" + picture;
     if (word) word->text = Translations::Get(wordKey);
 
@@ -27,6 +29,21 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     else if (changes && number && *number == std::floor(*number)) Kick(1.12f);
     if (changes && runs && number) Climb(float(*number));
     else if (AudioSource* const sound = changes ? object.Get<AudioSource>() : nullptr) sound->PlayOnce(slam);
+}
+
+constexpr struct {
+    float from; // seconds
+    const char* color;
+    float size;
+} Praises[] = {{0, "plate", 1}, {1, "signal", 1.04f}, {3, "lagoon", 1.08f}, {5, "brake", 1.12f}};
+
+void TimedObject::Praise(float seconds) {
+    const auto reached = std::ranges::count_if(Praises, [&](const auto& step) { return seconds >= step.from; }) - 1;
+    const std::size_t before = std::exchange(praise, std::size_t(reached));
+    if (label) label->color = ColorNamed(Praises[praise].color);
+    if (praise <= before) return;
+    Kick(1.5f);
+    if (AudioSource* const sound = object.Get<AudioSource>()) sound->PlayOnce(slam);
 }
 
 /// It sounds higher the longer the trick goes on.
@@ -39,8 +56,9 @@ void TimedObject::Climb(float value) {
 }
 
 void TimedObject::Kick(float size) {
-    object.SetLocalScale(Vector3::One * size);
-    UITween::Begin<UITweenScale>(object, Vector3::One, 0.22f).ease = Ease::BackOut;
+    const Vector3 usual = Vector3::One * Praises[praise].size;
+    object.SetLocalScale(usual * size);
+    UITween::Begin<UITweenScale>(object, usual, 0.22f).ease = Ease::BackOut;
 }
 
 void TimedObject::OnFrame() {

@@ -18,6 +18,9 @@ public:
     /// game's texts. A value that runs gets a kick at every whole number, another one at every change.
     void Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs);
 
+    /// For a trick that has been held so long: at 1, 3 and 5 seconds it gets larger and hotter, and slams in again.
+    void Praise(float seconds);
+
     float SinceSet() const { return float(Time::Now() - lastSet); } // seconds
 
     static void Describe(Description<TimedObject>& popup);
@@ -28,6 +31,7 @@ private:
     void Climb(float value);
 
     float elapsedTime = 0;         // left on the screen
+    std::size_t praise = 0;        // how often it was praised
     double lastSet = -1e9;         // game time
     double lastChangePlayTime = 0; // real time
 };
