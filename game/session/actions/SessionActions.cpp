@@ -8,6 +8,7 @@
 #include "game/session/SessionIntro.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/cameras/Director.h"
+#include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"
@@ -78,6 +79,8 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (RelayGUIInput::instance) RelayGUIInput::instance->LandDrone();
     if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
+    session.disableXpAnimation();
+    if (session.styleGui) session.styleGui->object.SetActive(false); // the ranking takes its place
     if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
         session.totalTime = TimeStart - clock->TimeStart;
     session.NosOff(true);

@@ -5,6 +5,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/BestResults.h"
 #include "game/session/GameSession.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/world/football/FootballGame.h"
@@ -20,7 +21,7 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::fines, &S::score, &S::timeLeft, &S::cones, &S::driven, &S::experience,
-                   &S::first, &S::nextPath, &S::coneAdvice, &S::notInReplays>();
+                   &S::first, &S::nextPath, &S::best, &S::advice, &S::notInReplays>();
 }
 
 static std::string FootballResult() {
@@ -32,6 +33,41 @@ static std::string FootballResult() {
 
 static std::string ScoreOf(const PathDrift& path) {
     return path.HasReachedGoal() ? Text(path.Points()) : Text(path.Points(), "/", path.Path().goal);
+}
+
+/// Against the game's own drivers.
+static bool HasWon(const GameSession& session) {
+    if (const RacingSystem* const race = RacingSystem::Current()) return race->order == 1;
+    return session.isVantrel && FollowCone::PlaceOf(session.rigidPlayer->coneCollected - 1) == 1; // not even a draw
+}
+
+static std::string AdviceFor(const GameSession& session) {
+    const std::string& difficulty = session.choice.gameDifficulty;
+    if (const PathDrift* const path = PathDrift::Current())
+        return path->HasReachedGoal() ? "" : Translations::Get("Slide as the arrows point");
+    if (session.gameMode != GameSession::TimetrialMode && session.gameMode != GameSession::RaceMode) return "";
+    if (HasWon(session))
+        return difficulty == "Hard" ? "" : Translations::Get(difficulty == "Easy" ? "Try Medium" : "Try Hard");
+    if (session.gameMode == GameSession::RaceMode) return Translations::Get("Tip nitrous");
+    constexpr int few = 8; // cones
+    const int taken = session.rigidPlayer->coneCollected;
+    if (taken == 0) return Translations::Get("The cone stands below the light: drive into it.");
+    return taken < few ? Translations::Get("Tip turn") : "";
+}
+
+/// The same for a race or a trial, whose difficulty tells what the result is worth.
+static int BestOf(const GameSession& session) {
+    if (const PathDrift* const path = PathDrift::Current()) return PathProgress::Best(path->Path());
+    const bool isAlone = session.gameMode == GameSession::TimetrialMode || session.gameMode == GameSession::RaceMode;
+    return isAlone ? BestResults::Of(session.choice) : 0;
+}
+
+static std::string TitleOf(const GameSession& session) {
+    const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
+    std::string title = NameOf(session.choice);
+    if (session.gameMode == GameSession::RaceMode) // its points don't tell against whom he has won them
+        title += " · " + Translations::Get(session.choice.gameDifficulty);
+    return track ? title + " · " + Translations::Get(track->readableName) : title;
 }
 
 /// Against others it is his place that counts.
@@ -50,6 +86,7 @@ static std::string Result(const GameSession& session) {
     if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
+    if (place == 1 && !HasWon(session)) return Translations::Get("Draw");
     return Translations::Get(places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1]);
 }
 
@@ -60,14 +97,18 @@ void GameSummary::OnEnable() {
     if (first && !session->IsReplay) UICamera::Select(first.Get());
 }
 
-/// A replay that has jumped to the end knows only afterwards how it came to that. And settings are opened from here.
+/// A replay that has jumped to the end knows only afterwards how it came to that. And from here settings are opened and
+/// a first replay is saved, which brings experience.
 void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    if (session && (session->IsReplay || language != Translations::CurrentLanguage())) Fill(*session);
+    if (!session) return;
+    const bool isNew = language != Translations::CurrentLanguage() || shownExperience != session->experience;
+    if (session->IsReplay || isNew) Fill(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) {
     language = Translations::CurrentLanguage();
+    shownExperience = session.experience;
     const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
         if (!label) return;
         label->text = text;
@@ -75,8 +116,7 @@ void GameSummary::Fill(const GameSession& session) {
     };
     const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
     const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
-    const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
-    if (title) title->text = NameOf(session.choice) + (track ? " · " + Translations::Get(track->readableName) : "");
+    if (title) title->text = TitleOf(session);
     if (result) result->text = Result(session);
     const PathDrift* const path = PathDrift::Current();
     const float seconds = path                            ? path->Run().Seconds()
@@ -85,13 +125,15 @@ void GameSummary::Fill(const GameSession& session) {
     fill(timeLeft, isTrial, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
     fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(taken));
-    const bool isOwnTrial = session.gameMode == GameSession::TimetrialMode && !session.IsReplay;
-    if (coneAdvice) coneAdvice->SetActive(isOwnTrial && taken == 0);
+    if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, true, ClockText(seconds));
     fill(experience, session.experience > 0, "+" + std::to_string(session.experience));
     const RacingSystem* const race = RacingSystem::Current();
     fill(fines, race, race ? std::to_string(std::reduce(race->fines.begin(), race->fines.end())) : "");
     fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
+    const int most = session.IsReplay ? 0 : BestOf(session);
+    const int reached = race ? race->FinalScore() : path ? path->Points() : taken;
+    fill(best, most > reached, std::to_string(most));
     const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;
     if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);

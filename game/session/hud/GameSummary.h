@@ -14,7 +14,8 @@ public:
     Ref<UILabel> fines, score;                               // of a race
     Ref<Object> first;                                       // button that the keys begin at
     Ref<Object> nextPath;                                    // button to it
-    Ref<Object> coneAdvice;                                  // for who has taken none
+    Ref<UILabel> best;                                       // result that he has reached here
+    Ref<UILabel> advice;                                     // what to do better, or to try next
     std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 
     static void Describe(Description<GameSummary>& summary);
@@ -25,4 +26,5 @@ private:
     void Fill(const GameSession& session);
 
     LanguageCode language = LanguageCode::N; // of what stands there
+    int shownExperience = 0;
 };
