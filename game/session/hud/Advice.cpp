@@ -1,0 +1,51 @@
+#include "game/session/hud/Advice.h"
+
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
+#include "game/session/GameSession.h"
+#include "game/world/cones/Pickable.h"
+#include "game/world/football/FootballGame.h"
+#include "game/world/race/RacingSystem.h"
+#include "platform/net/Rooms.h"
+
+static const Register<Advice> registerAdvice;
+
+void Advice::Describe(Description<Advice>& advice) { advice.Fields<&Advice::hint, &Advice::label>(); }
+
+void Advice::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const bool isDriven = session && session->playerCar && session->isWayFree && !session->isGameOver &&
+                          !session->IsReplay && !session->gamePaused;
+    if (isDriven) Look(*session);
+    left -= Time::Delta();
+    hint->SetActive(isDriven && left > 0);
+}
+
+void Advice::Tell(const char* text, float seconds) {
+    label->text = Translations::Get(text);
+    left = seconds;
+}
+
+static bool IsConeAhead(const GameSession& session) {
+    constexpr float aside = 60; // degrees
+    const pickableObject* const cone = session.nextConePickable.Get();
+    if (!cone || !cone->IsVisible()) return true;
+    const Vector3 way = cone->object.Position() - session.playerCar->Position();
+    return std::abs(DeltaAngle(Heading(session.playerCar->Forward()), Heading(way))) < aside;
+}
+
+void Advice::Look(const GameSession& session) {
+    if (FootballGameController::IsMatch() && Rooms::Client().players.size() == 1) Tell("Waiting for opponents", 0.5f);
+
+    const RacingSystem* const race = RacingSystem::Current();
+    const bool isLast = race && race->AreOthersHome();
+    if (isLast && !wasLast) Tell("Everyone else is home", 8);
+    wasLast = isLast;
+
+    constexpr Stored<int> hasRead{"TutorialTurn"};
+    constexpr float patience = 3;
+    missed = std::max(missed + (IsConeAhead(session) ? -Time::Delta() : Time::Delta()), 0.0f);
+    if (missed < patience || hasRead == 1) return;
+    hasRead = 1;
+    Tell("Tip turn", 7);
+}

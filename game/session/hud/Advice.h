@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/ui/UILabel.h"
+
+class GameSession;
+
+/// Tells the driver in a sentence what he can't know, at the moment when he wonders.
+class Advice : public Component {
+public:
+    Ref<Object> hint; // holds the label
+    Ref<UILabel> label;
+
+    static void Describe(Description<Advice>& advice);
+    void OnFrame() override;
+
+private:
+    void Look(const GameSession& session);
+    void Tell(const char* text, float seconds);
+
+    float left = 0;       // seconds for which it stays on the screen
+    float missed = 0;     // seconds for which he has gone past the cone, or round it, less those towards it
+    bool wasLast = false; // on the race course
+};
