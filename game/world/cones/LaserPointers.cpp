@@ -24,7 +24,8 @@ static Object* Goal(const GameSession& session) {
     if (session.gameMode == GameSession::RaceMode || TimedClimb::IsOn()) return nullptr; // there one looks at the road
     constexpr float applause = 4;                                                        // seconds
     const bool hasDoneTrick = session.styleGui && session.styleGui->SinceSet() < applause;
-    return !session.isWayFree || hasDoneTrick ? session.playerCar.Get() : StandingCone(session);
+    Object* const next = StandingCone(session); // without one they would only cross the view
+    return !session.isWayFree || (next && hasDoneTrick) ? session.playerCar.Get() : next;
 }
 
 void LaserPointers::OnFrame() {
