@@ -103,7 +103,7 @@ void GameSession::OnSaveReplay() {
     replay.FillFrom(*this);
     if (!Replays::SaveReplay(replay, place))
         return void(Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved.")));
-    GameData::VideoRecorded();
+    if (!std::exchange(isReplaySaved, true)) GameData::VideoRecorded();
     Dialogs::Show("ReplaySaved");
 }
 
