@@ -98,8 +98,13 @@ void NumberPlateSystem::ShowAnswer(const PlateData& plate) {
     if (answer == AlreadyPurchased)
         Say(isWorn ? "Your car wears it" : "Already purchased", isWorn ? "lagoon" : "plate");
     if (answer == NotEnoughMoney) Say("Not Enough Money", "brake");
-    if (answer == Invalid)
-        Say(plate.number.empty() || plate.code.empty() ? "How plates are priced" : "Enter digits only", "plate");
+    if (answer != Invalid) return;
+    const bool lacksCode = plate.code.empty(), lacksNumber = plate.number.empty();
+    Say(lacksCode && lacksNumber ? "How plates are priced"
+        : lacksCode              ? "Write a code, too"
+        : lacksNumber            ? "Write a number, too"
+                                 : "Enter digits only",
+        "plate");
 }
 
 // ---- Buying and wearing ----
