@@ -92,7 +92,7 @@ An inputs file has one input a line, after its time in seconds since the first f
   1.5  cone                    puts it to the cone, as soon as there is one
   2.0  key Space down          keys and buttons by the names of the key settings; up
   2.5  text Noura              typed text
-  2.6  axis Horizontal -0.5    an axis of the controls
+  2.6  axis LeftStickX -0.5    an axis of the controls
   2.7  scroll 1                the wheel, in notches
   3.2  click 640 360           the pointer; also press, move, release, with a finger's number at the end if not the first
   3.5  tap Panel/OKButton      the widget of that name or path, wherever it is
