@@ -67,7 +67,7 @@ private:
 /// Up a great dune, whose sand holds the car back.
 class DuneManager final : public TimedClimb {
 public:
-    float DunesDrag = 8;         // where the slope begins; who comes fast is up sooner
+    float DunesDrag = 2;         // where the slope begins; who comes fast is up sooner
     float dunesPowerRange = 200; // metres from there to where the sand lets go
 
     static void Describe(Description<DuneManager>& dune);
