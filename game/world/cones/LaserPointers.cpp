@@ -59,7 +59,7 @@ void LaserPointers::AddLaser(DrawList& list, const Vector3& from, const Vector3&
         // Nobody sees where it comes from, and none dazzles who is near; from afar it is no thinner than the eye can
         // see.
         const float strength = brightness * std::min({share * 12, away / 15, 1.0f});
-        stops.push_back({share, std::max(width, away / 110), strength});
+        stops.push_back({share, std::max(width, away / 250), strength});
     }
     for (const LooseBatch::Kind kind : {LooseBatch::Kind::Marking, LooseBatch::Kind::Light}) {
         LooseBatch& batch = list.loose.emplace_back();
