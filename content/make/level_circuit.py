@@ -104,7 +104,7 @@ def looks():
         "yellow": kit.material("markYellow", (0.85, 0.50, 0.04), rough=0.7),
         "steel": props.steel(),
         "glass": kit.material("darkGlass", (0.03, 0.05, 0.07), rough=0.08),
-        "crowd": blocks.picture("crowd", "crowd.jpg", rough=0.9),
+        "crowd": blocks.picture("crowd", "crowd_in_shade.jpg", rough=0.9),
         "boards": blocks.picture("boards", "adverts.jpg", rough=0.45),
         "tyres": blocks.picture("tyreWall", "tyres.jpg", rough=0.8),
         "forest": blocks.picture("forest", "forest.png", rough=0.9, cutout=True, double_sided=True),

@@ -46,7 +46,9 @@ def crowd(wide=1024, high=512):
         for line in range(row):
             ImageDraw.Draw(shade).line((0, line, wide * scale, line), fill=int(150 * (line / row) ** 2))
         canvas.paste((10, 11, 16), (0, top), shade)
-    save("crowd.jpg", np.asarray(canvas.resize((wide, high), Image.LANCZOS)) / 255, 90)
+    pixels = np.asarray(canvas.resize((wide, high), Image.LANCZOS)) / 255
+    save("crowd.jpg", pixels, 90)
+    save("crowd_in_shade.jpg", pixels**0.55, 90)  # for those below a roof
 
 
 BOARDS = [
