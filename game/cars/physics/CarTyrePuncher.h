@@ -28,9 +28,9 @@ private:
     struct Wheel {
         Ref<CarWheel> wheel;
         bool isBurst = false;
-        float radius = 0, spring = 0; // of the whole tyre
-        float heat = 0;               // of the rim, 0 to 1
-        MeshPtr tyre;                 // taken off
+        float radius = 0, spring = 0;  // of the whole tyre
+        float heat = 0;                // of the rim, 0 to 1
+        std::vector<MeshPtr> tyre;     // the shapes of its parts, taken off
     };
     void TellNewcomer(RoomPlayer& player);
     MeshRenderer* RendererOf(int index) const;
