@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/world/animals/Tiger.h"
@@ -72,15 +73,16 @@ void Match::CountCone(NetworkRigidbody& car) {
     }
     if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
     if (session->nextCone) GameData::ConeCollectedAt(session->nextCone->Position());
-    const std::string effect = std::exchange(session->effectToShow, "");
+    const std::string effect = std::exchange(session->abilities->effectToShow, "");
     object.Get<NetworkView>()->Call<&Match::ICollectTheCone2>(Receivers::All, car.coneCollected, effect);
 }
 
 /// What another player has put about the cone breaks here, too, and a charge blows away whoever is near.
 void Match::BreakEffect(const std::string& effect, const Object* collector) {
     if (effect.empty()) return;
-    session->ShowEffect(effect);
-    if (ShatterScreen* const shell = session->effectIns ? session->effectIns->Get<ShatterScreen>() : nullptr)
+    session->abilities->ShowEffect(effect);
+    if (ShatterScreen* const shell =
+            session->abilities->effectIns ? session->abilities->effectIns->Get<ShatterScreen>() : nullptr)
         shell->OnCarHit(session->playerCar.Get(), collector ? collector->Get<NetworkRigidbody>() : nullptr);
 }
 

@@ -6,6 +6,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/ConeSpreeManager.h"
@@ -41,7 +42,7 @@ void SpawnConeAction::Start(GameSession& session, bool forward) {
         if (session.coneSpawned <= 0) return item.SetVisible(false);
         cone.SetWorldPose(oldPlace);
     }
-    if (!session.effectToShow.empty()) session.ShowEffect(session.effectToShow);
+    if (!session.abilities->effectToShow.empty()) session.abilities->ShowEffect(session.abilities->effectToShow);
 }
 
 void CollectConeAction::Start(GameSession& session, bool forward) {
@@ -59,9 +60,9 @@ void CollectConeAction::GiveBack(GameSession& session, NetworkRigidbody& car) co
     --car.coneCollected;
     if (car.IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car.coneCollected);
     if (oldEffect.empty()) return;
-    session.effectToShow = oldEffect;
-    session.effect.ended = effectEnd;
-    session.ShowEffect(oldEffect);
+    session.abilities->effectToShow = oldEffect;
+    session.abilities->effect.ended = effectEnd;
+    session.abilities->ShowEffect(oldEffect);
 }
 
 void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
@@ -70,9 +71,9 @@ void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
     wasFirst = session.coneSpree && !session.coneSpree->firstBlood;
     bool withgotit = false;
     if (car.IsPlayer) {
-        oldEffect = session.effectToShow;
-        effectEnd = session.effect.ended;
-        session.EffectOff(TimeStart);
+        oldEffect = session.abilities->effectToShow;
+        effectEnd = session.abilities->effect.ended;
+        session.abilities->EffectOff(TimeStart);
         withgotit = cone->IsBare() && !session.isJumping;
     }
     ItemsDesc::captureObject(*cone, car.object, withgotit);

@@ -4,6 +4,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/actions/ActionLog.h"
@@ -83,12 +84,12 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (session.styleGui) session.styleGui->object.SetActive(false); // the ranking takes its place
     if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
         session.totalTime = TimeStart - clock->TimeStart;
-    session.NosOff(true);
+    session.abilities->NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();
     if (session.gameMode == GameSession::FreeMode)
         return Debug::LogError("unknown gamelogic type ", session.choice.gameLogicType);
-    if (!session.isSlowMo) session.SlowButtonClicked();
+    if (!session.abilities->isSlowMo) session.abilities->SlowButtonClicked();
     ShowEnd(session, true);
     Debug::Log("Game Over!");
     if (session.cameraControl) session.cameraControl->SwitchToEndCam(session.playerCar.Get());

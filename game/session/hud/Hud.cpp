@@ -4,6 +4,7 @@
 #include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/MatchController.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/cameras/WatcherCamera.h"
@@ -55,9 +56,10 @@ void GUIManager::showGUI(bool visible) {
         if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
     }
     const bool isMatch = FootballGameController::IsMatch();
-    ::Show(session.slowmoButton, !NetworkLobby::IsMultiplayer());
-    ::Show(session.smokeButton, !isMatch);
-    ::Show(session.effectsButton, !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);
+    ::Show(session.abilities->slowmoButton, !NetworkLobby::IsMultiplayer());
+    ::Show(session.abilities->smokeButton, !isMatch);
+    ::Show(session.abilities->effectsButton,
+           !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);
     if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
     if (raceTimerButton) raceTimerButton->SetActive(session.isHangout);
 }
@@ -69,7 +71,7 @@ void GUIManager::showWatcherGUI(bool visible) {
     Show("Counters", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
-    ::Show(GameSession::instance->sirenButton, false);
+    ::Show(GameSession::instance->abilities->sirenButton, false);
     if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
 }
 

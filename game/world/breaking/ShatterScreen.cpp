@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
@@ -52,10 +53,10 @@ void ShatterScreen::Push(const NetworkRigidbody* owner) const {
 Routine PreloadEffects::ShowOnce() {
     co_await Seconds(0.2f);
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || session->effectToUse.empty()) co_return;
-    const Object* const kept = object.FindChild(session->effectToUse);
+    if (!session || session->abilities->effectToUse.empty()) co_return;
+    const Object* const kept = object.FindChild(session->abilities->effectToUse);
     if (!kept) {
-        Debug::LogError(session->effectToUse, " not found !!", session->effectToUse);
+        Debug::LogError(session->abilities->effectToUse, " not found !!", session->abilities->effectToUse);
         co_return;
     }
     Object* const copy = Object::Spawn("effects/" + kept->name, kept->WorldPose());

@@ -3,6 +3,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "platform/net/NetworkView.h"
@@ -55,7 +56,7 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
 
 void SupplyCrate::OnStart() {
     if (called < 0 && GameSession::instance) called = GameSession::instance->CurrentTime; // another player's
-    for (const GameData::Item item : GameSession::supplies) GameData::ItemSpawnedAt(object.Position(), item);
+    for (const GameData::Item item : Abilities::supplies) GameData::ItemSpawnedAt(object.Position(), item);
 }
 
 void SupplyCrate::OnFrame() {
@@ -93,9 +94,9 @@ void SupplyCrate::LookForCars(GameSession& session) {
     const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
     if (car == NetworkRigidbody::all.end()) return;
     taken = session.CurrentTime;
-    if (*car == session.rigidPlayer.Get()) session.TakeSupplies(crate->Position());
+    if (*car == session.rigidPlayer.Get()) session.abilities->TakeSupplies(crate->Position());
     if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
-    session.lastSupplyUseTime = NetworkLobby::NowMillSecs();
-    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(session.lastSupplyUseTime));
+    session.abilities->lastSupplyUseTime = NetworkLobby::NowMillSecs();
+    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(session.abilities->lastSupplyUseTime));
     GameData::SupplyUsed();
 }

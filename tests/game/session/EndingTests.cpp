@@ -2,6 +2,7 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/rewards/Achievements.h"
 #include "game/core/text/Translations.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/Counters.h"
 #include "platform/device/Network.h"
@@ -33,8 +34,8 @@ public:
         GameData::HatsOff();
         for (int i = 0; i < 2; ++i) GameData::NosUsed();
         GameData::SmokeUsed();
-        session.consumedNos = 2;
-        session.consumedSmoke = 1;
+        session.abilities->consumedNos = 2;
+        session.abilities->consumedSmoke = 1;
     }
     ~Drive() {
         Network::setting = Network::Setting::Auto;
@@ -126,7 +127,7 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
         std::this_thread::sleep_for(std::chrono::milliseconds(2)); // sessions go by the moment of their start
         GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
         GameData::NosUsed();
-        drive.session.consumedNos = 1;
+        drive.session.abilities->consumedNos = 1;
     }
     drive.End(Way::Killed);
     CHECK(GameData::Current().MYXP == 500);

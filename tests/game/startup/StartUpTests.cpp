@@ -2,6 +2,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
@@ -254,7 +255,7 @@ TEST_CASE("the servers' variables reach those whom they concern") {
     CHECK(NetworkLobby::Range3 == 10000);
     CHECK(NetworkLobby::FindMatchRangRetryCount == retries);
     CHECK(NetworkChecker::ChatInterval == 5);
-    CHECK(std::exchange(GameSession::supplyRefillTime, 28800) == 60);
+    CHECK(std::exchange(Abilities::supplyRefillTime, 28800) == 60);
     CHECK(std::exchange(NetworkLobby::UseWebRooms, false));
     game.errors.clear();
 

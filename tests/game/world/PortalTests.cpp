@@ -1,3 +1,4 @@
+#include "game/session/Abilities.h"
 #include "game/world/gates/PortalSpawner.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -91,19 +92,19 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
     const auto isOpen = [&] { return bool(spawner()->portalEnterScript); };
     game.Run(5);
     GameSession* session = GameSession::instance.Get();
-    session->TogglePortal(); // too early
+    session->abilities->TogglePortal(); // too early
     CHECK_FALSE(isOpen());
     level.RunToStart();
     game.Run(30);
 
-    session->TogglePortal();
+    session->abilities->TogglePortal();
     REQUIRE(isOpen());
     const float opened = session->CurrentTime;
     const Vector3 entrance = spawner()->portalEnterScript->object.Position();
     const Pose exit = spawner()->portalExitScript->object.WorldPose();
     CHECK(session->playerCar->ToLocal(entrance).z > 5);
     CHECK(Distance(entrance, exit.position) > 20);
-    session->TogglePortal(); // there is one
+    session->abilities->TogglePortal(); // there is one
     session->TogglePause();
     game.Run(60);
     session->TogglePause();
@@ -145,7 +146,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     PlayedLevel level("time");
     TestGame& game = level.game;
     GameSession& session = level.Begin("SandDuneDrift");
-    session.TogglePortal();
+    session.abilities->TogglePortal();
     game.Run(10);
     REQUIRE(PortalSpawner::instance->portalExitScript);
     const auto wayToCone = [&] {
@@ -159,7 +160,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
 
     PortalSpawner::instance->DeletePortal();
     game.Run(2);
-    session.TogglePortal(); // too early
+    session.abilities->TogglePortal(); // too early
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
 
     session.StartGamePlay();
@@ -167,7 +168,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     for (int frame = 0; frame < 3000 && !session.gameStarted; ++frame) game.Run();
     game.Run(30);
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
-    session.TogglePortal();
+    session.abilities->TogglePortal();
     CHECK(PortalSpawner::instance->portalEnterScript);
 }
 

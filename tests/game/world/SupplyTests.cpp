@@ -2,6 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayPlayer.h"
@@ -37,28 +38,28 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
     Newcomer player;
     GameSession* session = GameSession::instance.Get();
     player.game.Run(1500);
-    CHECK_FALSE(session->supplyCrate);
-    session->SupplyButtonClicked();
-    REQUIRE(session->supplyCrate);
-    const Vector3 place = session->supplyCrate->Position();
+    CHECK_FALSE(session->abilities->supplyCrate);
+    session->abilities->SupplyButtonClicked();
+    REQUIRE(session->abilities->supplyCrate);
+    const Vector3 place = session->abilities->supplyCrate->Position();
     CHECK(Distance(place, session->playerCar->Position()) > 10);
     const float called = session->CurrentTime;
 
     session->TogglePause();
     player.game.Run(200);
-    CHECK(session->supplyCrate->FindChild("Crate")->Position().y > 15);
+    CHECK(session->abilities->supplyCrate->FindChild("Crate")->Position().y > 15);
     session->TogglePause();
 
     player.game.Run(400);
-    CHECK(session->supplyCrate->FindChild("Crate")->Position().y == doctest::Approx(place.y));
-    DriveTo(*session, *session->supplyCrate);
-    player.Until([&] { return !session->supplyCrate; });
+    CHECK(session->abilities->supplyCrate->FindChild("Crate")->Position().y == doctest::Approx(place.y));
+    DriveTo(*session, *session->abilities->supplyCrate);
+    player.Until([&] { return !session->abilities->supplyCrate; });
     const float taken = session->CurrentTime;
-    CHECK((session->availableNos == 30 && session->availableSmoke == 30));
-    session->SupplyButtonClicked(); // too early
+    CHECK((session->abilities->availableNos == 30 && session->abilities->availableSmoke == 30));
+    session->abilities->SupplyButtonClicked(); // too early
     player.game.Run(10);
-    CHECK_FALSE(session->supplyCrate);
-    CHECK(session->supplyButton->look == ProgressButton::Recovering);
+    CHECK_FALSE(session->abilities->supplyCrate);
+    CHECK(session->abilities->supplyButton->look == ProgressButton::Recovering);
 
     GameSessionData replay;
     replay.FillFrom(*session);
@@ -75,28 +76,28 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
         CAPTURE(time);
         ReplayPlayer::Seek(time);
         player.game.Run(2);
-        CHECK(IsSeen(session->supplyCrate) == isSeen);
-        if (isSeen) CHECK(Distance(session->supplyCrate->Position(), place) < 1);
+        CHECK(IsSeen(session->abilities->supplyCrate) == isSeen);
+        if (isSeen) CHECK(Distance(session->abilities->supplyCrate->Position(), place) < 1);
     }
     ReplayPlayer::Seek(taken - 0.5f);
     session->speed = 1;
     player.game.Run(60);
-    CHECK_FALSE(IsSeen(session->supplyCrate));
-    CHECK(session->availableNos == 20); // as the game began
+    CHECK_FALSE(IsSeen(session->abilities->supplyCrate));
+    CHECK(session->abilities->availableNos == 20); // as the game began
 }
 
 TEST_CASE("who begins again before he has reached his supplies can call them again") {
     Newcomer player;
     GameSession& session = *GameSession::instance;
     player.game.Run(60);
-    session.SupplyButtonClicked();
-    const Ref<Object> first = session.supplyCrate;
+    session.abilities->SupplyButtonClicked();
+    const Ref<Object> first = session.abilities->supplyCrate;
     REQUIRE(first);
     GUIManager::instance->Restart();
     player.Until([&] { return session.gameStarted && !first; });
     player.game.Run(60);
-    session.SupplyButtonClicked();
-    CHECK(session.supplyCrate);
+    session.abilities->SupplyButtonClicked();
+    CHECK(session.abilities->supplyCrate);
 }
 
 TEST_CASE("all in a room see supplies, and whoever reaches them first has them") {
@@ -124,9 +125,9 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     session.Drive(*Object::Spawn("StreetComet", Pose({0, 0.1f, 0})));
     game.Run(30);
 
-    session.SupplyButtonClicked();
-    REQUIRE(session.supplyCrate);
-    const int own = session.supplyCrate->Get<NetworkView>()->id;
+    session.abilities->SupplyButtonClicked();
+    REQUIRE(session.abilities->supplyCrate);
+    const int own = session.abilities->supplyCrate->Get<NetworkView>()->id;
     CHECK(until([&] { return ann.Heard(Text("SupplyCrate ", own)); }));
 
     const int view = ann.client.NewView();
@@ -136,8 +137,8 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     game.Run(300);
     CHECK(IsSeen(anns));
     DriveTo(session, *anns);
-    CHECK(until([&] { return session.availableNos == 10; }));
-    CHECK(session.SupplyShare() == 1); // who has called them waits for the next
+    CHECK(until([&] { return session.abilities->availableNos == 10; }));
+    CHECK(session.abilities->SupplyShare() == 1); // who has called them waits for the next
     game.Run(5);
     CHECK((anns && !IsSeen(anns))); // it is hers to end
     ann.client.Destroy(view);
