@@ -3,16 +3,45 @@
 #include "game/core/text/Translations.h"
 #include "platform/scene/Object.h"
 
-/// Keeps a text of the game on the label of its object, or as the hint of its UIInput, in the player's language. For
-/// texts that stay; code that changes them uses a UILabelDynamic.
-class LocalizeContainer final : public Component {
+#include <optional>
+
+class UILabel;
+
+/// Brings something on its object into the player's language, whenever it appears and when the language changes.
+class Localizer : public Component {
+public:
+    virtual void SwitchLanguage() = 0;
+    void OnEnable() override { SwitchLanguage(); }
+
+    static void Describe(Description<Localizer>& localizer) { localizer.Messages<&Localizer::SwitchLanguage>(); }
+};
+
+/// Keeps a text of the game on the label of its object, or as the hint of its UIInput. For texts that stay; code that
+/// changes them uses a UILabelDynamic.
+class LocalizeContainer final : public Localizer {
 public:
     TextKey key;
 
+    /// How the label looks in one language, where its words need another place or size than in others. The others look
+    /// like English, which then has to be there, too.
+    struct LabelContainer {
+        LanguageCode languageCode = LanguageCode::EN;
+        std::optional<Vector2> position; // the offset of its UIArea
+        std::optional<float> scale;      // the size of its letters
+        std::optional<std::string> font; // its role
+        std::optional<int> lineCount;    // at most
+        std::optional<Color> color;
+
+        static void Describe(Description<LabelContainer>& container);
+    };
+    std::vector<LabelContainer> containers;
+
     std::string DefaultValue() const { return Translations::Get(key.key); }
 
-    void SwitchLanguage();
-    void OnEnable() override { SwitchLanguage(); }
+    void SwitchLanguage() override;
 
     static void Describe(Description<LocalizeContainer>& container);
+
+private:
+    void ChangeLook(UILabel& label) const;
 };

@@ -1,5 +1,6 @@
 #include "game/core/text/Translations.h"
 
+#include "game/core/text/Localization.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/base/Content.h"
@@ -12,8 +13,12 @@
 
 namespace {
 
-using Row = std::array<std::string, 3>; // English, Arabic, Spanish
-using Rows = std::unordered_map<std::string, Row>;
+using Row = std::array<std::string, Localization::Languages.size()>;
+
+struct TextTable {
+    std::unordered_map<std::string, Row> rows;         // by their keys
+    std::unordered_map<std::string, std::string> keys; // by what is read in English or Arabic
+};
 
 /// A part of a key: a text to look up, or one to show as it is.
 struct Piece {
@@ -22,28 +27,32 @@ struct Piece {
 };
 
 /// Rows end with "_n_", their cells with "_,_".
-Rows ReadRows() {
+TextTable ReadTexts() {
     const auto file = Content::Has(Content::Kind::Text, "Translations")
                           ? Files::Read(Content::Find(Content::Kind::Text, "Translations"))
                           : std::nullopt;
-    if (!file) return Debug::LogError("language asset not found"), Rows();
-    Rows rows;
+    if (!file) return Debug::LogError("language asset not found"), TextTable();
+    TextTable texts;
     for (const std::string_view line : SplitText(*file, "_n_")) {
         const std::vector<std::string_view> cells = SplitText(line, "_,_");
         const std::string key(Trimmed(Replaced(cells[0], "\\n", "\n")));
         if (cells.size() < 2 || key.empty()) continue;
-        const auto [row, isNew] = rows.try_emplace(key);
-        if (!isNew) Debug::LogError("Translations for ", key, " already exists");
-        else std::copy_n(cells.begin() + 1, std::min(cells.size() - 1, row->second.size()), row->second.begin());
+        const auto [row, isNew] = texts.rows.try_emplace(key);
+        if (!isNew) {
+            Debug::LogError("Translations for ", key, " already exists");
+            continue;
+        }
+        std::copy_n(cells.begin() + 1, std::min(cells.size() - 1, row->second.size()), row->second.begin());
+        for (const std::string& text : {row->second[0], row->second[1]}) texts.keys.try_emplace(text, key);
     }
-    return rows;
+    return texts;
 }
 
-const Rows& AllRows() {
-    static Rows rows;
+const TextTable& Texts() {
+    static TextTable texts;
     static int version = -1;
-    if (std::exchange(version, Content::Version()) != Content::Version()) rows = ReadRows();
-    return rows;
+    if (std::exchange(version, Content::Version()) != Content::Version()) texts = ReadTexts();
+    return texts;
 }
 
 /// Cuts a text at "_x" and "x_", x being the marker's letter: what stands between them is a piece of its own.
@@ -77,12 +86,9 @@ std::vector<Piece> Parse(std::string_view key) {
 }
 
 std::string_view In(LanguageCode language, const Row& row) {
-    switch (language) {
-    case LanguageCode::EN: return row[0];
-    case LanguageCode::AR: return row[1];
-    case LanguageCode::ES: return row[2];
-    default: return {};
-    }
+    const auto& languages = Localization::Languages;
+    const auto column = std::size_t(std::ranges::find(languages, language) - languages.begin());
+    return column < row.size() ? std::string_view(row[column]) : "";
 }
 
 } // namespace
@@ -99,8 +105,8 @@ std::string Translations::Get(std::string_view key, LanguageCode language) {
             text += '\n';
             continue;
         } else {
-            const auto row = AllRows().find(pieces[i].text);
-            if (row == AllRows().end()) return asked;
+            const auto row = Texts().rows.find(pieces[i].text);
+            if (row == Texts().rows.end()) return asked;
             text += In(language, row->second);
         }
         if (i + 1 < pieces.size()) text += ' ';
@@ -108,7 +114,12 @@ std::string Translations::Get(std::string_view key, LanguageCode language) {
     return text;
 }
 
-bool Translations::Has(std::string_view key) { return AllRows().contains(std::string(key)); }
+bool Translations::Has(std::string_view key) { return Texts().rows.contains(std::string(key)); }
+
+std::string Localization::GetString(std::string_view text) {
+    const auto key = Texts().keys.find(std::string(text));
+    return key == Texts().keys.end() ? std::string(text) : Translations::Get(key->second);
+}
 
 LanguageCode Translations::CurrentLanguage() {
     if (!Preferences::Has("Language")) Preferences::Set("Language", int(LanguageCode::EN));
@@ -116,11 +127,12 @@ LanguageCode Translations::CurrentLanguage() {
 }
 
 void Translations::SwitchLanguageTo(LanguageCode language) {
+    Localization::OnPreLanguageChanged.Raise(language);
     Preferences::Set("Language", int(language));
-    UIArea::rightToLeft = language == LanguageCode::AR;
-    for (LocalizeContainer* label : Object::FindAll<LocalizeContainer>())
-        label->object.Send("SwitchLanguage", language);
+    UIArea::rightToLeft = IsRightToLeft(language);
+    for (Localizer* localizer : Object::FindAll<Localizer>()) localizer->object.Send("SwitchLanguage", language);
     for (UITextureDynamic* picture : Object::FindAll<UITextureDynamic>()) picture->Set();
+    Localization::OnLanguageChanged.Raise();
 }
 
 void ReadValue(const Json& json, TextKey& key, Object*) {

@@ -1,7 +1,7 @@
 #include "game/framework/ui/CanvasTools.h"
 
+#include "game/core/text/Localizers.h"
 #include "game/core/text/TextTools.h"
-#include "game/framework/text/Localizers.h"
 #include "game/framework/ui/PanelControllers.h"
 #include "platform/base/Words.h"
 #include "platform/device/Preferences.h"

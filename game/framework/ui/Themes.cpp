@@ -1,6 +1,7 @@
 #include "game/framework/ui/Themes.h"
 
-#include "game/framework/text/Localization.h"
+#include "game/core/text/Localization.h"
+#include "game/core/text/Translations.h"
 #include "platform/base/Random.h"
 #include "platform/base/Table.h"
 #include "platform/device/Preferences.h"
@@ -38,11 +39,11 @@ void GraphicTheme::SetCurrent(const std::string& theme) {
 
 std::vector<std::string> AssetLink::Places(std::string_view path, std::string_view theme, std::string_view language) {
     const std::string& usualTheme = GraphicTheme::AvailableThemes().at(0);
-    const std::string_view usualLanguage = NameOf(Localization::DefaultLanguage());
+    const std::string_view usualLanguage = NameOf(LanguageCode::EN);
     const auto place = [&](std::string_view ofTheme, std::string_view ofLanguage) {
         const std::string folder = ofTheme.empty() ? GraphicTheme::Current() : std::string(ofTheme);
         if (ofLanguage == "~") return Text("themes/", folder, '/', path);
-        if (ofLanguage.empty()) ofLanguage = NameOf(Localization::CurrentLanguage());
+        if (ofLanguage.empty()) ofLanguage = NameOf(Translations::CurrentLanguage());
         return Text("themes/", folder, '/', ofLanguage, '/', path);
     };
     std::vector<std::string> places{place(theme, language), place(theme, "~")};

@@ -1,5 +1,6 @@
 #include "game/ui/loading/Tips.h"
 
+#include "game/core/ApplicationConfig.h"
 #include "platform/device/Preferences.h"
 #include "platform/ui/UILabel.h"
 
@@ -8,6 +9,7 @@ static const Register<Tips> registerTips;
 void Tips::Describe(Description<Tips>& component) { component.Fields<&Tips::tips>(); }
 
 void Tips::OnEnable() {
+    if (!ApplicationConfig::ShowInGameHelp()) return object.SetActive(false);
     const int next = Preferences::Get("currentTip", -1) + 1;
     const int current = next >= 0 && next < int(tips.size()) ? next : 0;
     Preferences::Set("currentTip", current);

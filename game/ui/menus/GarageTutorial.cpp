@@ -1,5 +1,6 @@
 #include "game/ui/menus/GarageTutorial.h"
 
+#include "game/core/ApplicationConfig.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/ui/loading/Shutter.h"
@@ -22,7 +23,10 @@ void ShowTutorial::OnCreate() {
     continueButton->OnClicked.Listen(*this, &ShowTutorial::Hide);
 }
 
-void ShowTutorial::OnStart() { SendLater(EncryptedPlayerPrefs::GetInt(uniqueKey) == 1 ? "Hide" : "Show", delay); }
+void ShowTutorial::OnStart() {
+    const bool isWanted = ApplicationConfig::ShowInGameHelp() && EncryptedPlayerPrefs::GetInt(uniqueKey) != 1;
+    SendLater(isWanted ? "Show" : "Hide", delay);
+}
 
 void ShowTutorial::Show() {
     if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) shutter->SetEnabled(false);

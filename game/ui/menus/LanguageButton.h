@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/core/text/Translations.h"
-#include "platform/scene/Object.h"
+#include "game/core/text/LocalizeContainer.h"
+#include "game/framework/ui/Tabs.h"
 
-/// Changes the game's language when it is clicked or chosen in a list.
+/// A language on the page that asks a newcomer for his, see SelectLanguageGui.
 class LanguageButton final : public Component {
 public:
     LanguageCode language = LanguageCode::N;
@@ -11,7 +11,20 @@ public:
 
     void OnFrame() override;
     void OnClick();
-    void OnSelectItem() { OnClick(); }
 
     static void Describe(Description<LanguageButton>& button);
+};
+
+/// Lets the player choose the language by tabs, which stand in the order of Localization::Languages.
+class LanguageSelector final : public Localizer {
+public:
+    Ref<framework::TabButtonsGroup> languageSelector;
+
+    void OnCreate() override;
+    void SwitchLanguage() override; // shows which one is spoken
+
+    static void Describe(Description<LanguageSelector>& selector);
+
+private:
+    void Choose(int index);
 };

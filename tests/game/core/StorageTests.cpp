@@ -1,6 +1,5 @@
 #include "game/core/FloatText.h"
 #include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/DataChunk.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/PlayerProgress.h"
 #include "game/core/storage/StoredDefaults.h"
@@ -143,33 +142,6 @@ TEST_CASE("a killed game keeps the player's data as last saved") {
         for (int key = 1; key < Keys; ++key) REQUIRE(Player::GetInt(Text("key", key), last) == saved);
         last = saved;
     }
-}
-
-TEST_CASE("a chunk of data tells who listens what has changed") {
-    const TestGame game;
-    DataChunk chunk("race", DataChunk::SaveMemory);
-    int calls = 0;
-    for (const char* key : {"a", "name"})
-        chunk.AddValueChangeCallBack(key, [&](Object*, const StoredValue&) { ++calls; });
-    chunk.SetInt("a", 3);
-    chunk.SetInt("a", 3);
-    CHECK(calls == 2);
-    chunk.SetString("name", "Sam");
-    chunk.SetString("name", "Sam");
-    CHECK(calls == 3);
-    CHECK(chunk.Dump() == "a.type.2=value=3-key-name.type.1=value=Sam-key-");
-    CHECK(chunk.GetString("a", "none") == "none");
-
-    DataChunk copy("copy", DataChunk::SaveMemory);
-    copy.Set(chunk.Dump());
-    CHECK(copy.Dump() == chunk.Dump());
-    copy.DeleteKey("a");
-    CHECK_FALSE(copy.HasKey("a"));
-
-    DataChunk nowhere("nowhere");
-    nowhere.SetInt("a", 3);
-    CHECK_FALSE(nowhere.HasKey("a"));
-    CHECK(nowhere.Dump() == "");
 }
 
 TEST_CASE("stored values begin as the table says") {

@@ -5,12 +5,6 @@
 TEST_CASE("texts are judged and turned") {
     CHECK(UTILES::IsArabic("Race سباق"));
     CHECK_FALSE(UTILES::IsArabic("Race 3"));
-    CHECK(UTILES::IsLocalizable("Race 3"));
-    for (const char* text : {"", "42", "سباق", "Race سباق"}) CHECK_FALSE(UTILES::IsLocalizable(text));
-
-    CHECK(UTILES::FlipWords(" one  two three ") == "three two  one");
-    CHECK(UTILES::FlipWords("") == "");
-    CHECK(UTILES::ToHindi("कि a") == "िक a");
 
     for (const auto& [value, rounded] : {std::pair(2.5f, 2), {3.5f, 4}, {-2.5f, -2}, {-0.5f, 0}, {1.5f, 2}, {1.4f, 1}})
         CHECK(UTILES::ToInt(value) == rounded);

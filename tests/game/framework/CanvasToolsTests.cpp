@@ -1,4 +1,4 @@
-#include "game/framework/text/Localizers.h"
+#include "game/core/text/Localizers.h"
 #include "game/framework/ui/CanvasTools.h"
 #include "game/framework/ui/ScreenshotFader.h"
 
@@ -43,10 +43,10 @@ TEST_CASE("texts are styled, measured and aligned") {
     UIUtil::SetText(label.object, "First");
     CHECK(label.text == "First");
     label.object.Add<UITextLocalizer>();
-    Localization::SetCurrentLanguage(LanguageCode::AR);
-    UIUtil::SetText(label.object, "Second");
-    CHECK(label.text == "الثاني");
-    Preferences::Remove("CurrentLanguage");
+    Translations::SwitchLanguageTo(LanguageCode::AR);
+    UIUtil::SetText(label.object, "Yes");
+    CHECK(label.text == "نعم");
+    Preferences::Remove("Language");
 }
 
 TEST_CASE("areas are flipped, and found on the screen") {

@@ -1,4 +1,4 @@
-#include "game/framework/text/Localization.h"
+#include "game/core/text/Translations.h"
 #include "game/framework/ui/Themes.h"
 
 #include "platform/device/Preferences.h"
@@ -15,7 +15,7 @@ TEST_CASE("a themed picture is looked for from the nearest place to the usual on
     };
     const TestFolder data;
     TestScreen screen;
-    Localization::SetCurrentLanguage(LanguageCode::AR);
+    Translations::SwitchLanguageTo(LanguageCode::AR);
     GraphicTheme::SetCurrent("Fancy");
     const Case cases[] = {
         {"", "", {"Fancy/AR", "Fancy", "Default/AR", "Default/EN", "Default"}},
@@ -35,7 +35,7 @@ TEST_CASE("a themed picture is looked for from the nearest place to the usual on
     CHECK(AssetLink{"badges", "nothing"}.Picture() == "");
     CHECK(!AssetLink{"nothing"}.Sound());
     Preferences::Remove("CurrentTheme");
-    Preferences::Remove("CurrentLanguage");
+    Preferences::Remove("Language");
 }
 
 TEST_CASE("pictures follow the theme while they are shown, and it changes once a second at most") {

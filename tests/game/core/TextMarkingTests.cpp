@@ -1,5 +1,5 @@
-#include "game/framework/services/ApplicationConfig.h"
-#include "game/framework/services/TextMarking.h"
+#include "game/core/ApplicationConfig.h"
+#include "game/core/text/TextMarking.h"
 
 #include "tests/support/HappensSoon.h"
 #include "tests/support/TestScreen.h"
@@ -7,7 +7,6 @@
 
 #include <cstdlib>
 
-using namespace framework;
 using Models = ApplicationConfig::MarkingModels;
 
 TEST_CASE("a text goes to the marking service with its prompt, and only once") {
@@ -20,11 +19,11 @@ TEST_CASE("a text goes to the marking service with its prompt, and only once") {
          R"({"candidates":[{"content":{"parts":[{"text":" نَصّ\n"}]}}]})"},
         {Models::Gemini, "Vowels", R"(Add the vowel marks to this text:\nنص"}]}],"system_instruction":{"parts":[)",
          R"({"candidates":[{"content":{"parts":[{"text":"نَصّ"}]}}]})"},
-        {Models::ChatGPT, "Plain", R"("messages":[{"content":[{"text":"نص","type":"text"}],"role":"user"}])",
+        {Models::ChatGPT, "Unknown", R"("messages":[{"content":[{"text":"نص","type":"text"}],"role":"user"}])",
          R"({"choices":[{"message":{"role":"assistant","content":"نَصّ"}}]})"},
     };
     TestScreen screen;
-    MarkedTextList::Items.clear();
+    MarkingManager::MarkedTextList.clear();
     std::string request, reply;
     std::atomic<int> count = 0;
     const TestServer server([&](const std::string& heard) {
@@ -59,7 +58,7 @@ TEST_CASE("a text goes to the marking service with its prompt, and only once") {
     }
     CHECK(count == asked);
     unsetenv("TOLVANE_MARKING_KEY");
-    MarkedTextList::Items.clear();
+    MarkingManager::MarkedTextList.clear();
 }
 
 TEST_CASE("a marking that fails is logged without its key, and can be tried again") {
@@ -68,7 +67,7 @@ TEST_CASE("a marking that fails is logged without its key, and can be tried agai
         std::vector<const char*> errors;
     };
     TestScreen screen;
-    MarkedTextList::Items.clear();
+    MarkingManager::MarkedTextList.clear();
     std::string status, body;
     std::atomic<int> count = 0;
     const TestServer server([&](const std::string&) {
@@ -93,27 +92,8 @@ TEST_CASE("a marking that fails is logged without its key, and can be tried agai
         }));
         CHECK(screen.game.errors.find("secret") == std::string::npos);
         for (const char* error : now.errors) CHECK(screen.game.Logged(error));
-        CHECK(MarkedTextList::Items.empty());
+        CHECK(MarkingManager::MarkedTextList.empty());
     }
     CHECK(count == 3);
     unsetenv("TOLVANE_MARKING_KEY");
-}
-
-TEST_CASE("marked texts are listed by their beginning") {
-    TestScreen screen;
-    MarkedTextList::Items.clear();
-    CHECK(MarkedTextList::AddText(" two\nlines ", "", "").FixedText == "twolines");
-    CHECK(MarkedTextList::AddText(std::string(70, 'a'), "", "").FixedText == "..." + std::string(60, 'a'));
-    MarkedTextList::SetLastGenText(" two\nlines ", "", "2");
-    CHECK(MarkedTextList::Items[0].MarkedText == "2");
-    CHECK(MarkedTextList::GetLastGenText(" two\nlines ", "") == "2");
-    CHECK(MarkedTextList::GetLastGenText("two", "") == "");
-    MarkedTextList::SetLastGenText("three", "", "3");
-    CHECK(screen.game.Logged("Not able to find text : three"));
-    for (const auto& [prompt, has] : {std::pair("Vowels", true), {"Plain", false}, {"", false}, {"Nothing", false}})
-        CHECK(PromptItem::HasMarking(prompt) == has);
-    CHECK(PromptItem::GetItemsNames() == std::vector<std::string>{"Vowels", "Plain"});
-    CHECK(PromptItem::GetIndex("Plain") == 1);
-    CHECK(PromptItem::GetIndex("Nothing") == -1);
-    MarkedTextList::Items.clear();
 }

@@ -1,10 +1,6 @@
-#include "game/framework/text/UniversalText.h"
+#include "game/core/text/UniversalText.h"
 
-#include "game/core/text/TextTools.h"
 #include "platform/base/Words.h"
-#include "platform/ui/Skin.h"
-
-namespace framework {
 
 static const Register<UniversalText> registerText;
 
@@ -22,8 +18,6 @@ const std::string& UniversalText::ShownText() const {
     }
     return cased;
 }
-
-// ---- Letters ----
 
 static char Capital(char letter) { return Upper({&letter, 1})[0]; }
 
@@ -60,29 +54,3 @@ std::string UniversalText::InCase(std::string_view text, CharCase charCase) {
     default: return std::string(text);
     }
 }
-
-// ---- For other places ----
-
-std::string UniversalText::HindiFixer(std::string_view text) { return UTILES::ToHindi(text, true); }
-
-std::string UniversalText::ArabicFixedStr() const {
-    const float letters = object.LocalScale().x, width = letters > 0 ? lineWidth / letters : 0;
-    const Font& font = *Skin::Text(role).font;
-    std::string lines, line, shaped; // the present line as it is read, and as it is drawn
-    const auto end = [&] { lines.append(lines.empty() ? "" : "\n").append(UTILES::FlipWords(shaped)); };
-    for (const std::string_view word : SplitText(ShownText(), " ")) {
-        const std::string longer = line.empty() ? std::string(word) : Text(line, ' ', word);
-        if (width > 0 && !line.empty() && LayOutText(font, longer, {}).size.x > width) {
-            end();
-            line = word;
-            shaped = UTILES::ToArabic(word);
-        } else {
-            shaped += Text(line.empty() ? "" : " ", UTILES::ToArabic(word));
-            line = longer;
-        }
-    }
-    end();
-    return lines;
-}
-
-} // namespace framework

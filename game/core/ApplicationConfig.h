@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+/// Settings of the game's help and speech: content/tables/ApplicationConfig.json.
+struct ApplicationConfig {
+    bool showInGameHelp = true; // tips while something is loaded, and the tour of the garage
+
+    std::string voiceModelName; // who speaks: a folder of content/sounds
+
+    // The service that adds vowel marks, see MarkingManager.
+    enum class MarkingModels { ChatGPT, Gemini };
+    MarkingModels markingModel = MarkingModels::Gemini;
+    std::string markingServer; // "https://…", without "/" at its end
+    std::string currentPrompt;
+
+    static ApplicationConfig& Instance(); // code may change it for the rest of the run
+
+    static bool ShowInGameHelp(); // the server may forbid it
+
+    static void Describe(Description<ApplicationConfig>& config);
+};
+
+/// Fetches switches from the server when the game starts. They hold for the rest of the run.
+class ServerAppConfig final : public Component {
+public:
+    struct Config {
+        std::string Name, Value;
+
+        static void Describe(Description<Config>& config) { config.Fields<&Config::Name, &Config::Value>(); }
+    };
+    struct Reply {
+        std::optional<std::vector<Config>> Configs;
+        std::string Error;
+
+        static void Describe(Description<Reply>& reply) { reply.Fields<&Reply::Configs, &Reply::Error>(); }
+    };
+
+    static inline std::optional<std::vector<Config>> Configs; // none until the server has answered
+
+    static std::string Get(std::string_view name, std::string_view defVal);
+
+    void OnStart() override { StartRoutine(Fetch()); }
+
+    static void Describe(Description<ServerAppConfig>&) {}
+
+private:
+    Routine Fetch();
+};

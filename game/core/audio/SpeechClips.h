@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/audio/Audio.h"
+#include "platform/scene/Routine.h"
+
+#include <functional>
+#include <string>
+
+/// Texts as recorded speech. The recordings are sounds of the content, named after the voice, the player's language and
+/// the text: sounds/Narrator/AR/Last lap.ogg. A line in content/make/speech.py makes one.
+class TextToSpeech {
+public:
+    static void Say(std::string_view text); // nothing when it wasn't recorded
+
+    /// Hands over the recording in a later frame; none when there isn't any.
+    static RoutineHandle GetAudioClip(std::string_view text, std::function<void(const SoundPtr&)> getClip);
+
+    /// Its name. A text of more than 100 letters is there under its Sha256.
+    static std::string GetKeyWLang(std::string_view text);
+};
