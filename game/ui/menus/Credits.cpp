@@ -1,9 +1,29 @@
 #include "game/ui/menus/Credits.h"
 
+#include "game/core/text/CsvLoader.h"
+#include "game/core/text/LocalizeContainer.h"
+#include "platform/base/Content.h"
+#include "platform/base/Files.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UILabel.h"
 
+static const Register<CreditRows> registerRows;
 static const Register<CreditScrollUp> registerCredits;
+
+void CreditRows::OnCreate() {
+    CSVLoader credits;
+    credits.Load(Files::Read(Content::Find(Content::Kind::Text, "Credits")).value_or(""), true);
+    for (int i = 0; i < credits.rowsCount(); ++i) {
+        const CSVLoader::Row credit = credits.GetRow(i);
+        const Object& row = *Object::Spawn("menus/AboutRow", &object);
+        LocalizeContainer& label = *row.FindChild("Label")->Get<LocalizeContainer>();
+        label.key.key = credit.at(0);
+        label.SwitchLanguage();
+        row.FindChild("Value")->Get<UILabel>()->text = credit.at(1);
+    }
+    Object::Spawn("menus/AboutPlayer", &object);
+}
 
 void CreditScrollUp::OnStart() { draggable = object.Get<UIDraggableCamera>(); }
 

@@ -2,6 +2,15 @@
 
 #include "platform/ui/UIDraggableCamera.h"
 
+/// A row for each credit, from content/texts/Credits.csv: the key of what it is, and who made it. The last is for the
+/// player.
+class CreditRows final : public Component {
+public:
+    void OnCreate() override;
+
+    static void Describe(Description<CreditRows>&) {}
+};
+
 /// Rolls credits by, again and again. It sits on the view that shows them; who drags it reads where he likes.
 class CreditScrollUp final : public Component {
 public:
