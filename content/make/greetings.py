@@ -1,4 +1,4 @@
-"""Draws what the board in the scene Toolkit says in each language, with rsvg-convert."""
+"""Draws the board that greets drivers, in each language, with rsvg-convert."""
 import subprocess
 
 import folders
@@ -6,11 +6,8 @@ import folders
 GREETINGS = {
     "English": "Let’s drive!",
     "Arabic": "هيا ننطلق!",
-    "Urdu": "چلو چلیں!",
-    "Hindi": "चलो चलें!",
-    "Filipino": "Tara na!",
+    "Spanish": "¡Vamos!",
 }
-FROM_THE_RIGHT = ("Arabic", "Urdu")
 YELLOW, INK, WHITE = "#FFC21F", "#14171B", "#F5F3ED"
 
 
@@ -20,13 +17,13 @@ def tread(y):
 
 
 def draw(language, words):
-    turns, direction = ("translate(960) scale(-1 1)", "rtl") if language in FROM_THE_RIGHT else ("", "ltr")
+    turns, direction = ("translate(960) scale(-1 1)", "rtl") if language == "Arabic" else ("", "ltr")
     svg = f"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 960 540" width="960" height="540">
 <rect width="960" height="540" fill="{YELLOW}"/>
 <g fill="{INK}" transform="{turns}">{tread(28)}{tread(452)}</g>
 <rect x="60" y="130" width="840" height="280" rx="34" fill="{WHITE}" stroke="{INK}" stroke-width="12"/>
 <text x="480" y="308" text-anchor="middle" font-size="112" font-weight="800" fill="{INK}" direction="{direction}"
- font-family="Sora, Noto Kufi Arabic, Noto Sans Devanagari">{words}</text></svg>"""
+ font-family="Sora, Noto Kufi Arabic">{words}</text></svg>"""
     png = folders.PICTURES / "textures" / language / "greeting.png"
     png.parent.mkdir(parents=True, exist_ok=True)
     subprocess.run(["rsvg-convert", "--output", png], input=svg.encode(), check=True)
