@@ -1,18 +1,20 @@
-"""Speaks what developers' scenes have to say, with espeak-ng. A person's recording goes into the same place."""
+"""Speaks what is called in races, with espeak-ng. A person's recording goes into the same place."""
 import subprocess
 
 import folders
 
 SPEECH = {
-    # The scene Toolkit
-    "Narrator/EN/Read this aloud": ("en-gb", "Read this aloud"),
-    "Narrator/AR/Read this aloud": ("ar", "اِقْرَأْ هَذَا بِصَوْتٍ عَالٍ"),
-    "Narrator/UR/Read this aloud": ("ur", "یہ بلند آواز سے پڑھیں"),
-    "Narrator/HI/Read this aloud": ("hi", "इसे ज़ोर से पढ़ें"),
-    # The scene Texts
-    "threeLapsLeft": ("en-gb", "Three laps left"),
-    "AR/threeLapsLeft": ("ar", "بَقِيَتْ ثَلَاثُ لَفَّاتٍ"),
-    "ES/threeLapsLeft": ("es", "Quedan tres vueltas"),
+    # When the start lights go on
+    "getReady": ("en-gb", "Get ready"),
+    "AR/getReady": ("ar", "اِسْتَعِدّ"),
+    "ES/getReady": ("es", "Preparados"),
+    # What the driver reads at the same time
+    "Narrator/EN/Last lap": ("en-gb", "Last lap"),
+    "Narrator/AR/Last lap": ("ar", "اَللَّفَّةُ الْأَخِيرَة"),
+    "Narrator/ES/Last lap": ("es", "Última vuelta"),
+    "Narrator/EN/In the lead": ("en-gb", "In the lead"),
+    "Narrator/AR/In the lead": ("ar", "فِي الصَّدَارَة"),
+    "Narrator/ES/In the lead": ("es", "En cabeza"),
 }
 
 if __name__ == "__main__":

@@ -5,7 +5,9 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/core/audio/Radio.h"
+#include "game/core/audio/SpeechClips.h"
 #include "game/core/text/Dates.h"
+#include "game/core/text/StringVault.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -45,6 +47,12 @@ void RacingSystem::BeginAnew() {
     confetti->SetActive(false);
 }
 
+/// Shows what has just happened in the race, and has it called if somebody has spoken it.
+static void Tell(GameSession& session, const std::string& value, const std::string& words, float seconds) {
+    session.ShowEvent(value, "race", words.c_str(), seconds);
+    if (!session.IsReplay) TextToSpeech::Say(words);
+}
+
 void RacingSystem::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
     if (session && session->isHangout && !session->IsReplay) return LeadLapping(*session);
@@ -72,7 +80,7 @@ void RacingSystem::OnPhysicsStep() {
     WatchPlayer(*session);
     TellPlace(*session);
     if (lapNumber > std::max(driven, 0) && lapNumber == requiredLapNumber - 1 && !jumped)
-        session->ShowEvent(ClockText(RaceTime()), "race", "Last lap", 3);
+        Tell(*session, ClockText(RaceTime()), "Last lap", 3);
 }
 
 void RacingSystem::Follow(Racer& racer) {
@@ -223,8 +231,8 @@ void RacingSystem::WatchPlayer(GameSession& session) {
 void RacingSystem::TellShortCut(GameSession& session, float laps) {
     constexpr float another = 0.01f;
     if (laps > std::exchange(leftOut, laps) + another)
-        session.ShowEvent(Text('+', int(laps * line->Length()), " ", Translations::Get("metres")), "race",
-                          "A short cut makes no lap shorter", 4);
+        Tell(session, Text('+', int(laps * line->Length()), " ", Translations::Get("metres")),
+             "A short cut makes no lap shorter", 4);
 }
 
 /// Who passes somebody, and stays in front for a moment, reads so.
@@ -234,7 +242,8 @@ void RacingSystem::TellPlace(GameSession& session) {
     if (newPlace < moment) return;
     const int before = std::exchange(toldOrder, order);
     if (order < before)
-        session.ShowEvent(Text(order, "/", RacerCount()), "race", order == 1 ? "In the lead" : "Nice pass!", 2);
+        Tell(session, Text(order, "/", RacerCount()), order == 1 ? "In the lead" : StringVault::GetString("Nice pass!"),
+             2);
 }
 
 // A car with one wheel on the grass is still on the road.

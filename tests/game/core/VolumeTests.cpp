@@ -45,15 +45,14 @@ TEST_CASE("speech comes in the player's language, where it was recorded in it") 
     const TestFolder data;
     TestGame game;
     Content::Open(CONTENT);
-    for (const auto& [language, name] : {std::pair(LanguageCode::EN, "threeLapsLeft"),
-                                         {LanguageCode::AR, "AR/threeLapsLeft"},
-                                         {LanguageCode::ES, "threeLapsLeft"}}) {
+    for (const auto& [language, name] :
+         {std::pair(LanguageCode::EN, "getReady"), {LanguageCode::AR, "AR/getReady"}, {LanguageCode::ES, "getReady"}}) {
         CAPTURE(name);
         Translations::SwitchLanguageTo(language);
         Object& object = Object::Create("Voice");
         object.SetActive(false);
         AudioSource& source = object.Add<AudioSource>();
-        source.clip = Audio::Find("threeLapsLeft");
+        source.clip = Audio::Find("getReady");
         source.playOnEnable = true;
         object.Add<ControlAudioVolume>().audioType = AudioType::Voice;
         object.Add<AudioLocalization>().languageCode = {LanguageCode::AR};
