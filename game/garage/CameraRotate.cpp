@@ -101,7 +101,7 @@ void CameraRotate::ShowPage(const std::string& screen) {
 
 void GaragePageButton::Describe(Description<GaragePageButton>& button) {
     button.Fields<&GaragePageButton::message>();
-    button.Messages<&GaragePageButton::OnClick>();
+    button.Messages<&GaragePageButton::OnClick, &GaragePageButton::OnGameObjectMouseDown>();
 }
 
 void GaragePageButton::OnClick() {

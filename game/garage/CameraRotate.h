@@ -102,6 +102,7 @@ public:
     std::string message;
 
     void OnClick();
+    void OnGameObjectMouseDown() { OnClick(); } // on something in the garage
 
     static void Describe(Description<GaragePageButton>& button);
 };

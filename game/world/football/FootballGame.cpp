@@ -132,7 +132,16 @@ void GoalMarker::AddTo(DrawList& list) {
 // ---- Goals ----
 
 void FootballGoal::Describe(Description<FootballGoal>& goal) {
-    goal.Fields<&FootballGoal::Team, &FootballGoal::disableGoalEffectAfter>();
+    goal.Fields<&FootballGoal::Team, &FootballGoal::disableGoalEffectAfter, &FootballGoal::sigh>();
+    goal.Messages<&FootballGoal::OnGameObjectCollision>();
+}
+
+/// Cars hit posts, too, but nobody minds.
+void FootballGoal::OnGameObjectCollision(Object* post) {
+    constexpr float near = 4; // metres
+    const NetworkBall* const ball = NetworkBall::MyBall.Get();
+    if (ball && Distance(ball->object.Position(), post->Position()) < near)
+        Audio::PlayOnce(sigh, 1, Audio::Group::Voice);
 }
 
 bool FootballGoal::Holds(const Vector3& ball) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/audio/Audio.h"
 #include "platform/render/Visible.h"
 #include "platform/scene/Only.h"
 
@@ -42,6 +43,7 @@ class FootballGoal : public Component {
 public:
     FootballTeam Team = FootballTeam::None; // that defends it
     float disableGoalEffectAfter = 5;       // seconds of joy, until the ball is in the middle again
+    SoundPtr sigh;                          // of the crowd, when the ball hits a post
 
     bool Holds(const Vector3& ball) const; // whether it lies in there
 
@@ -50,6 +52,7 @@ public:
 
     static void Describe(Description<FootballGoal>& goal);
     void OnTriggerEnter(Collider& other) override;
+    void OnGameObjectCollision(Object* post);
 
 private:
     Routine ShowGo();

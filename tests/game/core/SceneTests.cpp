@@ -3,6 +3,8 @@
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/scene/SceneSearch.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/RigidBody.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
@@ -61,16 +63,19 @@ namespace {
 
 class Selector : public Component {
 public:
-    std::vector<Object*> pressed;
+    std::vector<Object*> pressed, touched;
 
     void OnGameObjectMouseDown(Object* object) { pressed.push_back(object); }
+    void OnGameObjectCollision(Object* object) { touched.push_back(object); }
 
-    static void Describe(Description<Selector>& selector) { selector.Messages<&Selector::OnGameObjectMouseDown>(); }
+    static void Describe(Description<Selector>& selector) {
+        selector.Messages<&Selector::OnGameObjectMouseDown, &Selector::OnGameObjectCollision>();
+    }
 };
 
 } // namespace
 
-TEST_CASE("presses are passed on to those who want to know") {
+TEST_CASE("presses and knocks are passed on to those who want to know") {
     TestGame game;
     auto& selector = Object::Create("selector").Add<Selector>();
     Object& car = Object::Create("car");
@@ -78,6 +83,16 @@ TEST_CASE("presses are passed on to those who want to know") {
     car.Send("OnPress", true);
     car.Send("OnPress", false);
     CHECK(selector.pressed == std::vector{&car});
+
+    Object& post = Object::Create("post");
+    post.Add<BoxCollider>();
+    post.Add<ForwardOnCollision>().to = {selector.object};
+    Object& ball = Object::Create("ball");
+    ball.SetPosition({0, 1.2f, 0});
+    ball.Add<SphereCollider>();
+    ball.Add<RigidBody>();
+    game.Run(20);
+    CHECK(selector.touched == std::vector{&post});
 }
 
 TEST_CASE("small behaviours") {
