@@ -91,6 +91,7 @@ public:
         bool isPro = false;        // shows everybody the driver's view only
         bool cyclesMaps = false;   // plays each match somewhere else
         bool beginsAtOnce = false; // its match; whoever joins goes there, too
+        int seconds = 0;           // that a match lasts; 0: the usual time
         RoomWish rather;           // see RoomClient::CreateRoom
     };
     /// With the mode and difficulty that GameManager has.

@@ -69,6 +69,7 @@ static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
     RoomKeys::ProMode.Set(room, wanted.isPro);
     RoomKeys::Password.Set(room, wanted.password.empty() ? "" : "yes");
     RoomKeys::CycleMap.Set(room, wanted.cyclesMaps ? "true" : "false");
+    if (wanted.seconds > 0) RoomKeys::GameTime.Set(room, wanted.seconds);
     return room;
 }
 

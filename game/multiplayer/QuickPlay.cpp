@@ -48,6 +48,8 @@ std::string OnlineGame::About(const RoomProperties& room) {
     const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room));
     std::string about = game == games.end() ? "" : Translations::Get(game->readableName);
     if (track) about += (about.empty() ? "" : "  ·  ") + Translations::Get(track->readableName);
+    if (const int seconds = RoomKeys::GameTime.In(room); seconds > 0)
+        about += Text("  ·  ", seconds / 60, ' ', Translations::Get("min(s)"));
     return about;
 }
 

@@ -33,6 +33,7 @@ constexpr RoomKey<double> SessionTime{"sessionTime"}; // when it began, in whole
 constexpr RoomKey<std::int32_t> Rank1{"rank1"}, Rank2{"rank2"}, Rank3{"rank3"}; // of its best player, ever coarser
 constexpr RoomKey<bool> HasClub{"hasClub"}, ProMode{"proMode"};
 constexpr RoomKey<std::string> CycleMap{"cycle_map"};     // "true": another track after each match
+constexpr RoomKey<std::int32_t> GameTime{"gameTime"};     // seconds that a match lasts; without it the usual time
 constexpr RoomKey<std::string> Password{"room_password"}; // not empty: it has one, which only the server knows
 constexpr RoomKey<std::string> ChatSecret{"chatSecret"};  // only who is in it hears what is said there
 constexpr RoomKey<std::int32_t> ConeLocatorIndex{"ConeLocatorIndex"}; // ConeLocator::SharedArea()

@@ -5,7 +5,6 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/PicturePicker.h"
-#include "game/ui/widgets/ButtonBehaviours.h"
 
 static const Register<CreateEvent> registerPage;
 static const Register<BuyEventPage> registerTypes;
@@ -83,26 +82,25 @@ void CreateEvent::OnCreated(std::string error) {
 void BuyEventPage::Describe(Description<BuyEventPage>& page) {
     using B = BuyEventPage;
     page.Fields<&B::types, &B::buyButton, &B::buyLabel, &B::reward>();
-    page.Messages<&B::OnType, &B::BuyEvent>();
+    page.Messages<&B::BuyEvent>();
 }
+
+void BuyEventPage::OnCreate() { types->onIndexChanged.Listen(*this, &BuyEventPage::Show); }
 
 /// The next better one stands out.
 void BuyEventPage::OnEnable() {
-    Select(RizidClubEventType(std::clamp(int(PresentType()) + 1, int(Premium), int(Platinum))));
+    types->SetIndex(std::clamp(int(PresentType()) + 1, int(Premium), int(Platinum)));
+    Show();
 }
 
-void BuyEventPage::OnType() { Select(RizidClubEventType(PressedAmong(*types))); }
-
-void BuyEventPage::Select(RizidClubEventType newType) {
-    type = newType;
-    ShowChosenAmong(*types, int(type));
-    reward->Show(type);
-    buyButton->SetActive(type > PresentType());
-    buyLabel->text = Translations::Get(type == Free ? "Start" : "Next");
+void BuyEventPage::Show() {
+    reward->Show(Type());
+    buyButton->SetActive(Type() > PresentType());
+    buyLabel->text = Translations::Get(Type() == Free ? "Start" : "Next");
 }
 
 void BuyEventPage::BuyEvent() {
-    RizidClubManager::chosenEventType = type;
-    if (type == Free) RizidClubManager::instance->CreateEvent("Free Event");
+    RizidClubManager::chosenEventType = Type();
+    if (Type() == Free) RizidClubManager::instance->CreateEvent("Free Event");
     else CreateEvent::instance->ShowForm();
 }

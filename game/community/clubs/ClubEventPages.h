@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/community/clubs/ClubEventCard.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/render/Image.h"
 #include "platform/scene/Only.h"
 #include "platform/ui/UIInput.h"
@@ -41,20 +42,18 @@ private:
 /// What an event can be worth. A better one lasts longer, and more players win more.
 class BuyEventPage final : public Component {
 public:
-    Ref<Object> types;     // a button for each
-    Ref<Object> buyButton; // only for one that is better than the present event
+    Ref<TabButtonsGroup> types; // a button for each
+    Ref<Object> buyButton;      // only for one that is better than the present event
     Ref<UILabel> buyLabel;
     Ref<EventPrizes> reward;
 
-    // ---- Messages of the buttons ----
-    void OnType();
     void BuyEvent();
 
     static void Describe(Description<BuyEventPage>& page);
+    void OnCreate() override;
     void OnEnable() override;
 
 private:
-    void Select(RizidClubEventType newType);
-
-    RizidClubEventType type = RizidClubEventType::Premium;
+    RizidClubEventType Type() const { return RizidClubEventType(types->Index()); } // the chosen one
+    void Show();
 };

@@ -7,7 +7,7 @@
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/Friend.h"
 #include "game/ui/screens/Dialogs.h"
-#include "game/ui/widgets/ButtonBehaviours.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"

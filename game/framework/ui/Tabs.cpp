@@ -2,47 +2,7 @@
 
 namespace framework {
 
-static const Register<TabButtonsGroup> registerTabs;
 static const Register<TabPagesGroup> registerPages;
-
-// ---- Buttons ----
-
-void TabButtonsGroup::Describe(Description<TabButtonsGroup>& tabs) {
-    tabs.Fields<&TabButtonsGroup::StartIndex>();
-    tabs.Messages<&TabButtonsGroup::ChooseTab>();
-}
-
-void TabButtonsGroup::OnStart() {
-    SetIndex(StartIndex);
-    IndexChanged(); // again, for those who listen since
-}
-
-void TabButtonsGroup::OnFrame() {
-    if (Choices().size() != buttonCount) UpdateButtons();
-}
-
-void TabButtonsGroup::ChooseTab() {
-    const auto buttons = Choices();
-    const auto chosen = std::ranges::find(buttons, UIControl::Sender());
-    if (chosen != buttons.end()) SetIndex(int(chosen - buttons.begin()));
-}
-
-void TabButtonsGroup::IndexChanged() {
-    UpdateButtons();
-    onIndexChanged.Raise(index);
-}
-
-void TabButtonsGroup::UpdateButtons() {
-    const auto buttons = Choices();
-    buttonCount = buttons.size();
-    for (std::size_t i = 0; i < buttons.size(); ++i) {
-        UIPlate::ShowChosen(buttons[i]->object, int(i) == index);
-        buttons[i]->message = "ChooseTab";
-        buttons[i]->target = &object;
-    }
-}
-
-// ---- Pages ----
 
 void TabPagesGroup::Describe(Description<TabPagesGroup>& pages) { pages.Fields<&TabPagesGroup::AlphaSpeed>(); }
 

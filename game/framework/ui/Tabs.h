@@ -1,36 +1,12 @@
 #pragma once
 
 #include "game/framework/ui/ChosenChild.h"
-#include "platform/scene/Event.h"
-#include "platform/ui/UIControls.h"
+#include "game/ui/widgets/Tabs.h"
+#include "platform/ui/UIWidget.h"
 
 namespace framework {
 
-/// A bar of buttons of which one is chosen: its plate is white, and it does nothing. Who shows the pages listens:
-///
-///     tabs->onIndexChanged.Listen(*pages, &TabPagesGroup::SetIndex);
-///
-/// in OnCreate, so as to hear of the first one as well.
-class TabButtonsGroup final : public ChosenChild<UIButton> {
-public:
-    int StartIndex = 0;
-    Event<int> onIndexChanged;
-
-    void ChooseTab(); // the button that tells this
-
-    void OnStart() override;
-    void OnFrame() override;
-
-    static void Describe(Description<TabButtonsGroup>& tabs);
-
-protected:
-    void IndexChanged() override;
-
-private:
-    void UpdateButtons();
-
-    std::size_t buttonCount = 0;
-};
+using ::TabButtonsGroup;
 
 /// Shows the child at its index and hides the others.
 class TabPagesGroup final : public ChosenChild<UIArea> {

@@ -4,7 +4,7 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/widgets/ButtonBehaviours.h"
+#include "game/ui/widgets/OptionCyclers.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
@@ -13,21 +13,20 @@ static const Register<CreateRoomPage> registerCreateRoomPage;
 
 void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
     using P = CreateRoomPage;
-    page.Fields<&P::kinds, &P::steps, &P::world, &P::place, &P::privateGame, &P::cycleMaps, &P::proMode,
+    page.Fields<&P::kinds, &P::steps, &P::minutes, &P::world, &P::place, &P::privateGame, &P::cycleMaps, &P::proMode,
                 &P::password>();
-    page.Messages<&P::ChooseKind, &P::NextPlace, &P::EarlierPlace, &P::OnPrivateGame, &P::OnApply>();
+    page.Messages<&P::NextPlace, &P::EarlierPlace, &P::OnPrivateGame, &P::OnApply>();
 }
 
-void CreateRoomPage::OnStart() {
-    Show(kind);
-    UICamera::Select(kinds->Children()[std::size_t(kind)]);
+void CreateRoomPage::OnCreate() {
+    kinds->StartIndex = kind;
+    kinds->onIndexChanged.Listen(*this, &CreateRoomPage::Show);
 }
 
-void CreateRoomPage::ChooseKind() { Show(PressedAmong(*kinds)); }
+void CreateRoomPage::OnStart() { UICamera::Select(kinds->object.Children()[std::size_t(kind)]); }
 
 void CreateRoomPage::Show(int newKind) {
     kind = newKind;
-    ShowChosenAmong(*kinds, kind);
     const TrackData* const before = places.empty() ? nullptr : places[chosen];
     const std::string& roomType = OnlineGames::GetDataAt(kind)->roomType;
     const bool isFootball = roomType == "Soccer";
@@ -37,7 +36,9 @@ void CreateRoomPage::Show(int newKind) {
     const auto same = std::ranges::find(places, before);
     chosen = same == places.end() ? 0 : std::size_t(same - places.begin());
     steps->SetActive(places.size() > 1);
-    cycleMaps->object.Parent()->SetActive(places.size() > 1 && roomType != "Free"); // which never ends
+    const bool ends = roomType != "Free";
+    cycleMaps->object.Parent()->SetActive(places.size() > 1 && ends);
+    minutes->SetActive(ends);
     proMode->object.Parent()->SetActive(!isFootball);
     Step(0);
 }
@@ -64,6 +65,7 @@ void CreateRoomPage::OnApply() {
     if (isPrivate) room.password = password->text;
     room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
     room.isPro = proMode->isChecked && proMode->object.IsActive();
+    if (minutes->IsActive()) room.seconds = matchTime;
     RestartRoutine(Create(room));
 }
 

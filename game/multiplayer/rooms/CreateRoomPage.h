@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/ui/UIInput.h"
 
 struct TrackData;
@@ -8,21 +9,22 @@ struct TrackData;
 /// The page on which a player opens a room of his own: what is played, where, and who gets in.
 class CreateRoomPage final : public Component {
 public:
-    Ref<Object> kinds; // has a button for each of OnlineGames
-    Ref<Object> steps; // lead to other places
+    Ref<TabButtonsGroup> kinds; // has a button for each of OnlineGames
+    Ref<Object> steps;          // lead to other places
+    Ref<Object> minutes;        // the button that says how long a match lasts
     Ref<UITexture> world;
     Ref<UILabel> place;
     Ref<UICheckbox> privateGame, cycleMaps, proMode;
     Ref<UIInput> password;
 
     // ---- Messages of the controls ----
-    void ChooseKind();
     void NextPlace() { Step(1); }
     void EarlierPlace() { Step(-1); }
     void OnPrivateGame(bool isPrivate);
     void OnApply();
 
     static void Describe(Description<CreateRoomPage>& page);
+    void OnCreate() override;
     void OnStart() override;
 
 private:

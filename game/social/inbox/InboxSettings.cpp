@@ -3,27 +3,31 @@
 #include "game/core/text/Translations.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/ui/screens/Dialogs.h"
-#include "game/ui/widgets/ButtonBehaviours.h"
 
 static const Register<SettingsPage> registerPage;
 
 void SettingsPage::Describe(Description<SettingsPage>& page) {
     using P = SettingsPage;
     page.Fields<&P::onlineStates, &P::pushStates, &P::sound>();
-    page.Messages<&P::SetOnlineStatus, &P::SetPushState, &P::ShowNotificationInfo, &P::GoNext, &P::GoBack>();
+    page.Messages<&P::ShowNotificationInfo, &P::GoNext, &P::GoBack>();
+}
+
+void SettingsPage::OnCreate() {
+    onlineStates->onIndexChanged.Listen(*this, &SettingsPage::SetOnlineStatus);
+    pushStates->onIndexChanged.Listen(*this, &SettingsPage::SetPushState);
 }
 
 // What can't be told to the servers now stays as it was.
 
-void SettingsPage::SetOnlineStatus() {
-    const auto state = OnlineState(PressedAmong(*onlineStates));
-    if (state != InboxManager::instance->onlineState) InboxManager::instance->SetOnlineStatus(state);
+void SettingsPage::SetOnlineStatus(int state) {
+    if (state == int(InboxManager::instance->onlineState)) return;
+    InboxManager::instance->SetOnlineStatus(OnlineState(state));
     Refresh();
 }
 
-void SettingsPage::SetPushState() {
-    const auto state = PushNotificationState(PressedAmong(*pushStates));
-    if (state != InboxManager::instance->pushState) InboxManager::instance->SetPushNotificationState(state);
+void SettingsPage::SetPushState(int state) {
+    if (state == int(InboxManager::instance->pushState)) return;
+    InboxManager::instance->SetPushNotificationState(PushNotificationState(state));
     Refresh();
 }
 
@@ -39,7 +43,7 @@ void SettingsPage::ChangeSound(int by) {
 }
 
 void SettingsPage::Refresh() {
-    ShowChosenAmong(*onlineStates, int(InboxManager::instance->onlineState));
-    ShowChosenAmong(*pushStates, int(InboxManager::instance->pushState));
+    onlineStates->SetIndex(int(InboxManager::instance->onlineState));
+    pushStates->SetIndex(int(InboxManager::instance->pushState));
     sound->text = Translations::Get("Sound " + NotificationSound::Chosen());
 }

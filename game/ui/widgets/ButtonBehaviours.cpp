@@ -5,8 +5,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
-#include "platform/ui/UIControls.h"
-#include "platform/ui/UIPlate.h"
 
 static const Register<UIButtonSetPlayerPref> registerSetPref;
 static const Register<ActivateFromPlayerPref> registerFromPref;
@@ -23,16 +21,6 @@ void ShowOneOfTwo(Object& first, Object& second, bool isFirst) {
     hidden.SetActive(false);
     shown.SetActive(true);
     if (hasFocus) UICamera::Select(&shown);
-}
-
-int PressedAmong(const Object& buttons) {
-    const auto& all = buttons.Children();
-    return int(std::ranges::find(all, &UIControl::Sender()->object) - all.begin());
-}
-
-void ShowChosenAmong(const Object& buttons, int index) {
-    for (std::size_t i = 0; i < buttons.Children().size(); ++i)
-        UIPlate::ShowChosen(*buttons.Children()[i], int(i) == index);
 }
 
 // ---- Remembered texts ----

@@ -7,10 +7,6 @@
 /// Two buttons stand in the same place: shows the first one or the other. The focus of the keys stays there.
 void ShowOneOfTwo(Object& first, Object& second, bool isFirst);
 
-// Buttons below one object, of which one is chosen: its plate is white.
-int PressedAmong(const Object& buttons); // the index of the one whose message this is
-void ShowChosenAmong(const Object& buttons, int index);
-
 /// Remembers a text about the player when it is clicked.
 class UIButtonSetPlayerPref final : public Component {
 public:

@@ -63,15 +63,17 @@ void UIGridPaging::BuildPages() {
                          Add(isLocked ? page_selected_locked : page_selected, i, isLocked)});
     }
     if (!firstPosition) firstPosition = object.LocalPosition();
-    const Vector2 half = Scale(offset, Flat(object.LocalScale())) * (float(items.size()) / 2);
+    const Vector2 half = Scale(Step(), Flat(object.LocalScale())) * (float(items.size()) / 2);
     object.SetLocalPosition(*firstPosition - Vector3(half.x, half.y, 0));
 }
+
+Vector2 UIGridPaging::Step() const { return {UIArea::rightToLeft ? -offset.x : offset.x, offset.y}; }
 
 Object* UIGridPaging::Add(const std::string& icon, int index, bool isLocked) {
     Object* const item = target->SortedChilds[std::size_t(index)].Get();
     Object* const made = item && !icon.empty() ? Object::Spawn(icon, &object) : nullptr;
     if (!made) return nullptr;
-    made->SetLocalPosition({offset.x * float(index), offset.y * float(index), 0});
+    made->SetLocalPosition({Step().x * float(index), Step().y * float(index), 0});
     if (isLocked) return made;
     if (PaggingButtonClick* button = made->Get<PaggingButtonClick>()) {
         button->targetObject = item;

@@ -56,6 +56,7 @@ private:
     struct Page {
         Ref<Object> icon, selected;
     };
+    Vector2 Step() const; // in the direction of reading
     Object* Add(const std::string& icon, int index, bool isLocked);
 
     std::vector<Page> pages;

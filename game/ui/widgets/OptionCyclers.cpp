@@ -1,6 +1,5 @@
 #include "game/ui/widgets/OptionCyclers.h"
 
-#include "game/core/storage/PlayerPreferences.h"
 #include "platform/base/Words.h"
 
 static const Register<qumel_selectFromList> registerSelectFromList;
@@ -41,8 +40,6 @@ void qumel_selectFromList::Choose(const std::string& option) {
 
 // ---- Minutes ----
 
-constexpr const char* matchTime = "gameTime"; // in seconds
-
 void qumel_changeTimeButton::Describe(Description<qumel_changeTimeButton>& button) {
     using Q = qumel_changeTimeButton;
     button.Fields<&Q::times, &Q::timeLabel>();
@@ -50,18 +47,17 @@ void qumel_changeTimeButton::Describe(Description<qumel_changeTimeButton>& butto
 }
 
 void qumel_changeTimeButton::OnEnable() {
-    constexpr int usual = 300;
     if (times.empty()) return;
-    const int seconds = PlayerPrefsWrapper::GetInt(matchTime, usual);
-    const bool isKnown = std::ranges::count(times, seconds / 60);
-    const int minutes = isKnown ? seconds / 60 : times.front();
-    PlayerPrefsWrapper::SetInt(matchTime, isKnown ? seconds : minutes * 60);
-    if (timeLabel) timeLabel->text = std::to_string(minutes);
+    if (!std::ranges::count(times, matchTime / 60)) matchTime = times.front() * 60;
+    Show();
 }
 
 void qumel_changeTimeButton::OnClick() {
     if (times.empty()) return;
-    const int minutes = After(times, PlayerPrefsWrapper::GetInt(matchTime) / 60);
-    PlayerPrefsWrapper::SetInt(matchTime, minutes * 60);
-    if (timeLabel) timeLabel->text = std::to_string(minutes);
+    matchTime = After(times, matchTime / 60) * 60;
+    Show();
+}
+
+void qumel_changeTimeButton::Show() {
+    if (timeLabel) timeLabel->text = std::to_string(matchTime / 60);
 }

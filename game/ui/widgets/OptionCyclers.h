@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/ui/UILabel.h"
 
 // Buttons that hold a few choices: each click leads to the next one, and after the last to the first. What is chosen is
@@ -25,7 +26,9 @@ private:
     void Choose(const std::string& option);
 };
 
-/// How many minutes a match lasts; they are remembered in seconds.
+inline constexpr Stored<int> matchTime{"gameTime", 300}; // in seconds
+
+/// How many minutes a match lasts.
 class qumel_changeTimeButton final : public Component {
 public:
     std::vector<int> times; // minutes
@@ -35,4 +38,7 @@ public:
 
     static void Describe(Description<qumel_changeTimeButton>& button);
     void OnEnable() override;
+
+private:
+    void Show();
 };

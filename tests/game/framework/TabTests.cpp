@@ -1,7 +1,9 @@
 #include "game/framework/ui/SmallWidgets.h"
 #include "game/framework/ui/Tabs.h"
+#include "game/ui/widgets/Tabs.h"
 
 #include "platform/scene/Scene.h"
+#include "platform/ui/UIPlate.h"
 #include "tests/support/TestScreen.h"
 
 using namespace framework;
@@ -33,7 +35,7 @@ TEST_CASE("a tab is chosen by a click, and opens its page") {
         Object::Create("Page", &holder).Add<UIArea>();
     }
     screen.game.Run();
-    CHECK(listener.heard == std::vector{1, 1});
+    CHECK(listener.heard == std::vector{1});
     for (const int chosen : {1, 2, 2, 0}) {
         CAPTURE(chosen);
         bar.Children()[std::size_t(chosen)]->Send("OnClick");
@@ -46,7 +48,7 @@ TEST_CASE("a tab is chosen by a click, and opens its page") {
             CHECK((plate.look == "chosen") == (i == chosen));
         }
     }
-    CHECK(listener.heard == std::vector{1, 1, 2, 0});
+    CHECK(listener.heard == std::vector{1, 2, 0});
 
     pages.AlphaSpeed = 4;
     pages.SetIndex(2);

@@ -340,14 +340,14 @@ TEST_CASE("a button of minutes keeps the seconds that it knows") {
     for (const auto& [before, times, shown, afterClick] : cases) {
         CAPTURE(before);
         const Game game;
-        if (before) PlayerPrefsWrapper::SetInt("gameTime", before);
+        if (before) matchTime = before;
         Object& button = Object::Create("Minutes");
         button.SetActive(false);
         auto& minutes = button.Add<qumel_changeTimeButton>();
         minutes.times = times;
         button.SetActive(true);
-        CHECK(PlayerPrefsWrapper::GetInt("gameTime") == shown);
+        CHECK(matchTime == shown);
         minutes.OnClick();
-        CHECK(PlayerPrefsWrapper::GetInt("gameTime") == afterClick);
+        CHECK(matchTime == afterClick);
     }
 }
