@@ -13,6 +13,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
+#include "game/session/actions/SessionActions.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/world/breaking/ShatterScreen.h"
 #include "game/world/climbs/TimedClimb.h"
@@ -47,52 +48,42 @@ void Abilities::Keep() {
     KeepSwitches();
 }
 
-template <class Action>
-static std::shared_ptr<Action> Lasting(const GameSession& session, float seconds) {
-    auto action = std::make_shared<Action>();
-    action->TimeEnd = session.CurrentTime + seconds;
-    return action;
+void Abilities::Fill(const SessionInitializeAction& start) {
+    nos.available = start.AvailableNos;
+    smoke.available = start.AvailableSmoke;
+    effect.available = start.AvailableEffect;
+    effectToUse = start.EffectToUse;
+    lastSupplyUseTime = start.LastSupplyUseTime;
+    if (!smokeButton || !smokeButton->bar) return;
+    smokeButton->bar->colors = CarSmoke::PlayersColors();
+    std::ranges::reverse(smokeButton->bar->colors);
 }
 
-// ---- With a supply that runs out ----
+// ---- Each button ----
 
-void Abilities::NosButtonClicked() { session->Do(Lasting<NosButtonAction>(*session, nos.empties + nos.fills)); }
+template <class Action>
+void Abilities::Use(Action action) {
+    if constexpr (requires { action.CarId; })
+        if (session->rigidPlayer) action.CarId = session->rigidPlayer->sessionId;
+    session->Do(std::make_shared<Action>(std::move(action)));
+}
+
+void Abilities::NosButtonClicked() { Use(NosButtonAction()); }
+void Abilities::EffectButtonClicked() { Use(EffectButtonAction()); }
+void Abilities::SlowButtonClicked() { Use(SlowButtonAction()); }
+void Abilities::SupplyButtonClicked() { Use(SupplyButtonAction()); }
+void Abilities::TogglePortal() { Use(PortalButtonAction()); }
+void Abilities::ToggleSiren() { Use(SirenButtonAction()); }
+void Abilities::ToggleVanish() { Use(VanishButtonAction()); }
+void Abilities::ToggleAxle() { Use(AxleButtonAction()); }
 
 void Abilities::SmokeButtonClicked() {
-    auto action = Lasting<SmokeButtonAction>(*session, smoke.empties + smoke.fills);
-    action->Colors = CarSmoke::PlayersColors();
-    action->CarId = session->rigidPlayer ? session->rigidPlayer->sessionId : 0;
-    session->Do(std::move(action));
+    SmokeButtonAction action;
+    action.Colors = CarSmoke::PlayersColors();
+    Use(std::move(action));
 }
-
-void Abilities::EffectButtonClicked() {
-    session->Do(Lasting<EffectButtonAction>(*session, effect.empties + effect.fills));
-}
-
-// ---- Without one ----
-
-void Abilities::SlowButtonClicked() { session->Do(Lasting<SlowButtonAction>(*session, 2 * SlowButtonAction::Seconds)); }
-
-void Abilities::toggleSlowMo() {
-    slowTimeScale = 0;
-    isSlowMo = !isSlowMo;
-}
-
-/// An action of the player's own car.
-template <class Action>
-static std::shared_ptr<Action> OfPlayer(const GameSession& session) {
-    auto action = std::make_shared<Action>();
-    action->CarId = session.rigidPlayer ? session.rigidPlayer->sessionId : 0;
-    return action;
-}
-
-void Abilities::ToggleSiren() { session->Do(OfPlayer<SirenButtonAction>(*session)); }
-void Abilities::ToggleVanish() { session->Do(OfPlayer<VanishButtonAction>(*session)); }
-void Abilities::ToggleAxle() { session->Do(OfPlayer<AxleButtonAction>(*session)); }
 
 // ---- Supplies ----
-
-void Abilities::SupplyButtonClicked() { session->Do(OfPlayer<SupplyButtonAction>(*session)); }
 
 /// Somebody may have set the clock back since.
 float Abilities::SupplyShare() const {
@@ -107,14 +98,7 @@ void Abilities::KeepSupplies() {
     supplyButton->Show(supplyCrate ? 0 : share, bool(supplyCrate), share == 1, 1);
 }
 
-void Abilities::TakeSupplies(const Vector3& place) {
-    for (const GameData::Item item : supplies) TakeItem(place, item);
-    if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->StartRoutine(relay->ShowAdd10NosEffect());
-}
-
 // ---- Gates ----
-
-void Abilities::TogglePortal() { session->Do(OfPlayer<PortalButtonAction>(*session)); }
 
 /// Not on ways with a start and an end, which gates would cut short.
 bool Abilities::HasPortals() const {
@@ -137,15 +121,15 @@ void Abilities::KeepPortals() {
 
 // ---- Launches ----
 
-static void Launch(GameSession& session, bool isHeld) {
-    auto action = OfPlayer<LaunchButtonAction>(session);
-    action->Pressed = isHeld;
-    session.Do(std::move(action));
+void Abilities::LaunchPress() { HoldForLaunch(true); }
+void Abilities::LaunchRelease() { HoldForLaunch(false); }
+
+void Abilities::HoldForLaunch(bool isHeld) {
+    LaunchButtonAction action;
+    action.Pressed = isHeld;
+    Use(std::move(action));
     if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->ShowLaunch(isHeld);
 }
-
-void Abilities::LaunchPress() { Launch(*session, true); }
-void Abilities::LaunchRelease() { Launch(*session, false); }
 
 void Abilities::checkForLaunchControl() {
     constexpr float atRest = 1, patience = 1; // m/s, seconds
@@ -156,13 +140,13 @@ void Abilities::checkForLaunchControl() {
     if (isWanted != launchButton->object.IsActiveItself()) launchButton->object.SetActive(isWanted);
 }
 
-// ---- What shows or feels a tank does so here, in the game as in a replay ----
+// ---- What shows or feels a supply does so here, in the game as in a replay ----
 
 void Abilities::KeepNos() {
-    const bool burns = nos.IsInUse(session->CurrentTime) && !session->isGameOver;
+    const float now = session->CurrentTime, share = nos.Share(now);
+    const bool burns = nos.IsInUse(now) && !session->isGameOver;
     if (burns != nosIsUse) NosOff(!burns);
-    const float share = nos.Share(session->CurrentTime);
-    if (nosButton) nosButton->Show(share, burns, nos.IsReady(session->CurrentTime), availableNos - consumedNos);
+    if (nosButton) nosButton->Show(share, burns, nos.IsReady(now), nos.Left());
     if (share == 1) return;
     if (BoostCamera::instance) BoostCamera::instance->Boost(1 - share);
     Turbo* const turbo = session->playerCar ? session->playerCar->Get<Turbo>() : nullptr;
@@ -179,28 +163,33 @@ void Abilities::NosOff(bool forward) {
 }
 
 void Abilities::KeepSmoke() {
-    const bool isReady = smoke.IsReady(session->CurrentTime) && !smokeButtonDisabled;
+    const float now = session->CurrentTime;
+    const bool isReady = smoke.IsReady(now);
     if (smokeButton)
-        smokeButton->Show(smoke.Share(session->CurrentTime), smoke.IsInUse(session->CurrentTime), isReady,
-                          availableSmoke - consumedSmoke);
+        smokeButton->Show(smoke.Share(now), smoke.IsInUse(now), isReady && !smokeButtonDisabled, smoke.Left());
     CarSmoke* const tyres = session->IsReplay && session->playerCar ? session->playerCar->Get<CarSmoke>() : nullptr;
     if (!tyres) return; // a driver's smokes by itself
-    if (smoke.IsReady(session->CurrentTime)) tyres->Stop();
-    else tyres->ShowAt(session->CurrentTime - smoke.used, smoke.empties);
+    if (isReady) tyres->Stop();
+    else tyres->ShowAt(now - smoke.used, smoke.empties);
 }
 
 void Abilities::KeepEffect() {
-    const int left = availableEffect - consumedEffect;
-    const bool isReady = effect.IsReady(session->CurrentTime) || left <= 0; // the last one leaves nothing to wait for
-    if (effectsButton)
-        effectsButton->Show(left > 0 ? effect.Share(session->CurrentTime) : 0, effect.IsInUse(session->CurrentTime),
-                            isReady, left);
+    if (!effectsButton) return;
+    const float now = session->CurrentTime;
+    const bool isLast = effect.Left() <= 0; // which leaves nothing to wait for
+    effectsButton->Show(isLast ? 0 : effect.Share(now), effect.IsInUse(now), isLast || effect.IsReady(now),
+                        effect.Left());
 }
 
 void Abilities::KeepSwitches() {
     if (!session->carControl) return;
     Show(sirenButton, session->carControl->sirenOn ? &ProgressButton::InUse : &ProgressButton::NotInUse);
     Show(vanishButton, session->carControl->visible ? &ProgressButton::InUse : &ProgressButton::NotInUse);
+}
+
+void Abilities::toggleSlowMo() {
+    slowTimeScale = 0;
+    isSlowMo = !isSlowMo;
 }
 
 void Abilities::doBoost(bool on) {
@@ -230,28 +219,6 @@ void Abilities::EffectOff(float now) {
     }
     if (effect.IsInUse(now)) effect.ended = now;
     effectToShow.clear(); // the next cone stands there without one
-}
-
-// ---- Buttons ----
-
-void Abilities::TakeItem(const Vector3& place, GameData::Item item) {
-    constexpr int uses = 10;
-    GameData::ItemCollectedAt(place, item);
-    if (item == GameData::Item::Nos) AddNos(uses);
-    if (item == GameData::Item::Smoke) AddSmoke(uses);
-    if (item == GameData::Item::Effect) AddEffect(uses);
-}
-
-void Abilities::AddNos(int count) { availableNos += count; }
-void Abilities::AddSmoke(int count) { availableSmoke += count; }
-void Abilities::AddEffect(int count) { availableEffect += count; }
-
-void Abilities::disableSmokeButton() { smokeButtonDisabled = true; }
-
-void Abilities::InitButtons() {
-    if (!smokeButton || !smokeButton->bar) return;
-    smokeButton->bar->colors = CarSmoke::PlayersColors();
-    std::ranges::reverse(smokeButton->bar->colors);
 }
 
 void Abilities::checkButtons() {

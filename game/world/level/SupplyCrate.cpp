@@ -1,5 +1,7 @@
 #include "game/world/level/SupplyCrate.h"
 
+#include "game/backend/gamedata/GameData.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -54,9 +56,11 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
 
 // ---- What becomes of it ----
 
+static constexpr GameData::Item contents[] = {GameData::Item::Nos, GameData::Item::Smoke, GameData::Item::Experience};
+
 void SupplyCrate::OnStart() {
     if (called < 0 && GameSession::instance) called = GameSession::instance->CurrentTime; // another player's
-    for (const GameData::Item item : Abilities::supplies) GameData::ItemSpawnedAt(object.Position(), item);
+    for (const GameData::Item item : contents) GameData::ItemSpawnedAt(object.Position(), item);
 }
 
 void SupplyCrate::OnFrame() {
@@ -85,6 +89,14 @@ void SupplyCrate::Fall(float age) {
     landed->SetActive(rested >= 0);
 }
 
+void SupplyCrate::Open(Abilities& abilities) const {
+    constexpr int uses = 10;
+    for (const GameData::Item item : contents) GameData::ItemCollectedAt(crate->Position(), item);
+    abilities.AddNos(uses);
+    abilities.AddSmoke(uses);
+    if (RelayGUIInput* const relay = RelayGUIInput::instance.Get()) relay->StartRoutine(relay->ShowAdd10NosEffect());
+}
+
 void SupplyCrate::LookForCars(GameSession& session) {
     constexpr float catchable = 8; // metres: who is already there needn't wait for the last of the way
     if (crate->LocalPosition().y > catchable) return;
@@ -94,7 +106,7 @@ void SupplyCrate::LookForCars(GameSession& session) {
     const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
     if (car == NetworkRigidbody::all.end()) return;
     taken = session.CurrentTime;
-    if (*car == session.rigidPlayer.Get()) session.abilities->TakeSupplies(crate->Position());
+    if (*car == session.rigidPlayer.Get()) Open(*session.abilities);
     if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
     session.abilities->lastSupplyUseTime = NetworkLobby::NowMillSecs();
     PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(session.abilities->lastSupplyUseTime));

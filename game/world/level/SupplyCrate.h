@@ -2,6 +2,7 @@
 
 #include "platform/scene/Object.h"
 
+class Abilities;
 class GameSession;
 
 /// Comes down on a parachute when the player calls for supplies. The first car that touches it has what is in it. How
@@ -26,6 +27,7 @@ public:
 private:
     void Fall(float age);
     void LookForCars(GameSession& session);
+    void Open(Abilities& abilities) const; // the player has it
 
     float called = -1;  // seconds on the session's clock
     float taken = 1e9f; // the same

@@ -34,8 +34,8 @@ public:
         GameData::HatsOff();
         for (int i = 0; i < 2; ++i) GameData::NosUsed();
         GameData::SmokeUsed();
-        session.abilities->consumedNos = 2;
-        session.abilities->consumedSmoke = 1;
+        session.abilities->nos.consumed = 2;
+        session.abilities->smoke.consumed = 1;
     }
     ~Drive() {
         Network::setting = Network::Setting::Auto;
@@ -127,7 +127,7 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
         std::this_thread::sleep_for(std::chrono::milliseconds(2)); // sessions go by the moment of their start
         GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
         GameData::NosUsed();
-        drive.session.abilities->consumedNos = 1;
+        drive.session.abilities->nos.consumed = 1;
     }
     drive.End(Way::Killed);
     CHECK(GameData::Current().MYXP == 500);

@@ -55,7 +55,7 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
     DriveTo(*session, *session->abilities->supplyCrate);
     player.Until([&] { return !session->abilities->supplyCrate; });
     const float taken = session->CurrentTime;
-    CHECK((session->abilities->availableNos == 30 && session->abilities->availableSmoke == 30));
+    CHECK((session->abilities->nos.available == 30 && session->abilities->smoke.available == 30));
     session->abilities->SupplyButtonClicked(); // too early
     player.game.Run(10);
     CHECK_FALSE(session->abilities->supplyCrate);
@@ -83,7 +83,7 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
     session->speed = 1;
     player.game.Run(60);
     CHECK_FALSE(IsSeen(session->abilities->supplyCrate));
-    CHECK(session->abilities->availableNos == 20); // as the game began
+    CHECK(session->abilities->nos.available == 20); // as the game began
 }
 
 TEST_CASE("who begins again before he has reached his supplies can call them again") {
@@ -137,7 +137,7 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     game.Run(300);
     CHECK(IsSeen(anns));
     DriveTo(session, *anns);
-    CHECK(until([&] { return session.abilities->availableNos == 10; }));
+    CHECK(until([&] { return session.abilities->nos.available == 10; }));
     CHECK(session.abilities->SupplyShare() == 1); // who has called them waits for the next
     game.Run(5);
     CHECK((anns && !IsSeen(anns))); // it is hers to end
