@@ -1,5 +1,6 @@
 // The session's clock, its log, pauses and the places of its cone.
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
@@ -62,8 +63,8 @@ void GameSession::recordCarState(const NetworkRigidbody& car) {
 void GameSession::RecordSwitches(const NetworkRigidbody& car) {
     const CarControl& control = *car.object.Get<CarControl>();
     const std::pair<int, int> now(SwitchesOf(control), control.gearInput);
-    auto& known = switched[car.sessionId];
-    if (std::exchange(known, now) == now) return;
+    const auto [known, isFirst] = switched.try_emplace(car.sessionId, now);
+    if (!isFirst && std::exchange(known->second, now) == now) return;
     auto action = std::make_shared<CarSwitchesAction>();
     action->TimeStart = action->TimeEnd = CurrentTime;
     action->CarId = car.sessionId;

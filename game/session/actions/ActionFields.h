@@ -3,8 +3,8 @@
 #include "game/session/actions/GameAction.h"
 #include "platform/base/Debug.h"
 
-/// The base of every kind of action. From the action's one list of fields it makes the copy, the record in a file and
-/// the line for people:
+/// The base of every kind of action. It makes the kind known to files, whose number for it stands here and nowhere else.
+/// From the action's one list of fields it makes the copy, the record in a file and the line for people:
 ///
 ///     class SetTimeAction : public ActionOf<SetTimeAction, 12> {
 ///     public:
@@ -19,7 +19,7 @@ template <class Action, std::uint16_t TypeNumber>
 class ActionOf : public GameAction {
 public:
     static constexpr std::uint16_t Id = TypeNumber;
-    ActionOf() { TypeId = Id; }
+    ActionOf() { TypeId = known; }
 
     static void Fields(auto& /*action*/, auto&& /*field*/) {}
 
@@ -55,5 +55,8 @@ protected:
     }
 
 private:
+    static inline const std::uint16_t known =
+        Know(Id, []() -> std::shared_ptr<GameAction> { return std::make_shared<Action>(); });
+
     const Action& This() const { return static_cast<const Action&>(*this); }
 };

@@ -1,35 +1,23 @@
 #include "game/session/actions/GameAction.h"
 
 #include "game/session/GameSession.h"
-#include "game/session/actions/AbilityActions.h"
-#include "game/session/actions/CarActions.h"
-#include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
 #include "platform/base/Debug.h"
 
-#include <array>
+#include <map>
 #include <stdexcept>
 
-namespace {
-
-using Make = std::shared_ptr<GameAction> (*)();
-
-template <class... Actions>
-constexpr auto MakersOf() {
-    std::array<Make, 32> makers{};
-    makers[0] = [] { return std::make_shared<GameAction>(); };
-    ((makers[Actions::Id] = []() -> std::shared_ptr<GameAction> { return std::make_shared<Actions>(); }), ...);
-    return makers;
+/// All kinds, by their number in files. Each enters itself before the program starts.
+static auto& Kinds() {
+    static std::map<std::uint16_t, std::shared_ptr<GameAction> (*)()> kinds{
+        {0, [] { return std::make_shared<GameAction>(); }}};
+    return kinds;
 }
 
-constexpr auto Makers =
-    MakersOf<SessionInitializeAction, SessionStartAction, ShowGameOverAction, SetTimeAction, CarStateAction,
-             BallStateAction, TyreHealthAction, CreateCarAction, DestroyCarAction, SpawnConeAction, CollectConeAction,
-             NosButtonAction, SmokeButtonAction, EffectButtonAction, SlowButtonAction, LaunchButtonAction,
-             SirenButtonAction, VanishButtonAction, AxleButtonAction, DodoDirerWindowAction, PortalButtonAction,
-             SupplyButtonAction, TiggerCarAction>();
-
-} // namespace
+std::uint16_t GameAction::Know(std::uint16_t type, std::shared_ptr<GameAction> (*make)()) {
+    if (!Kinds().emplace(type, make).second) throw std::logic_error(Text("two kinds of actions are number ", type));
+    return type;
+}
 
 Routine GameAction::Apply(GameSession& session) {
     Start(session, true);
@@ -84,20 +72,17 @@ std::string GameAction::WriteDebug() const {
                 FieldsText());
 }
 
-std::shared_ptr<GameAction> GameAction::ReadAction(BinaryReader& reader, float version) {
+std::shared_ptr<GameAction> GameAction::ReadAction(BinaryReader& reader, float version, bool isLater) {
     const auto type = reader.Read<std::uint16_t>();
-    if (type >= Makers.size() || !Makers[type]) throw std::runtime_error(Text("not able to read type ", int(type)));
-    std::shared_ptr<GameAction> action = Makers[type]();
-    action->Read(reader, version);
+    const auto kind = Kinds().find(type);
+    std::shared_ptr<GameAction> action = kind == Kinds().end() ? nullptr : kind->second();
+    if (!action || action->IsLater() != isLater) throw std::runtime_error(Text("not able to read type ", int(type)));
+    action->TimeStart = reader.Read<float>();
+    action->TimeEnd = reader.Read<float>();
+    Check(action->TimeStart);
+    if (action->TimeEnd != ShowGameOverAction::Never) Check(action->TimeEnd);
+    action->ReadFields(reader, version);
     return action;
-}
-
-void GameAction::Read(BinaryReader& reader, float version) {
-    TimeStart = reader.Read<float>();
-    TimeEnd = reader.Read<float>();
-    Check(TimeStart);
-    if (TimeEnd != ShowGameOverAction::Never) Check(TimeEnd);
-    ReadFields(reader, version);
 }
 
 std::size_t GameAction::ReadCount(BinaryReader& reader, std::size_t smallestItem) {

@@ -42,13 +42,18 @@ public:
 
     /// Throws std::runtime_error for a kind that doesn't exist and for a record that is cut short. `version` is the
     /// file's.
-    static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version);
-    void Read(BinaryReader& reader, float version); // what follows the kind
+    static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version, bool isLater = false);
+
+    /// Kinds that came after the first games: files keep them where those don't look.
+    bool IsLater() const { return TypeId >= 32; }
 
     /// Of what follows in a replay's file. A negative one means none; throws for one that the rest can't hold.
     static std::size_t ReadCount(BinaryReader& reader, std::size_t smallestItem);
 
 protected:
+    /// From now on files can hold this kind. Returns its number.
+    static std::uint16_t Know(std::uint16_t type, std::shared_ptr<GameAction> (*make)());
+
     virtual std::string_view Name() const { return "GameAction"; }
     virtual std::shared_ptr<GameAction> Clone() const { return std::make_shared<GameAction>(*this); }
     virtual void WriteFields(BinaryWriter& /*writer*/) const {}

@@ -32,55 +32,49 @@ std::string GameSessionData::WriteText() const {
 
 // ---- Files: version, name, lastBallHitTime, the number of actions, the actions ----
 //
-// Then, if there are any, the word "CarSwitches", the number of switches and fines, and they. Earlier games, and others
+// Then, if there are any, the word "CarSwitches", the number of later kinds' actions, and they. Earlier games, and others
 // that read these files, stop before that word.
 
-static constexpr std::string_view moreFollows = "CarSwitches";
+static constexpr std::string_view moreFollows = "\vCarSwitches"; // a text begins with its length
 static constexpr std::size_t smallestAction = 10;
 
-static bool StandsBehind(const std::shared_ptr<GameAction>& action) { return action->TypeId >= CarSwitchesAction::Id; }
+static void Write(BinaryWriter& writer, const ActionLog& actions, bool areLater) {
+    const auto stands = [areLater](const auto& action) { return action->IsLater() == areLater; };
+    writer.Write<std::int32_t>(int(std::ranges::count_if(actions, stands)));
+    for (const auto& action : actions | std::views::filter(stands)) action->Write(writer);
+}
 
 std::string GameSessionData::Write() const {
     BinaryWriter writer;
     writer.Write<float>(version);
     writer.WriteText(name);
     writer.Write<float>(lastBallHitTime);
-    const auto more = int(std::ranges::count_if(actions, StandsBehind));
-    writer.Write<std::int32_t>(int(actions.size()) - more);
-    for (const auto& action : actions)
-        if (!StandsBehind(action)) action->Write(writer);
-    if (more == 0) return writer.Take();
-    writer.WriteText(moreFollows);
-    writer.Write<std::int32_t>(more);
-    for (const auto& action : actions)
-        if (StandsBehind(action)) action->Write(writer);
+    ::Write(writer, actions, false);
+    if (std::ranges::none_of(actions, &GameAction::IsLater, &std::shared_ptr<GameAction>::operator*))
+        return writer.Take();
+    writer.Append(moreFollows);
+    ::Write(writer, actions, true);
     return writer.Take();
 }
 
-/// Switches were written down with a car's place, after what its driver had pressed at that moment.
+/// A car's switches were written down just before its place.
 static bool IsBefore(const GameAction& more, const GameAction& action) {
-    if (more.TypeId != CarSwitchesAction::Id || action.TimeStart != more.TimeStart)
-        return action.TimeStart >= more.TimeStart;
-    return action.TypeId == CarStateAction::Id;
+    if (action.TimeStart != more.TimeStart) return action.TimeStart > more.TimeStart;
+    const auto* const switches = dynamic_cast<const CarSwitchesAction*>(&more);
+    const auto* const state = dynamic_cast<const CarStateAction*>(&action);
+    return !switches || (state && state->CarId == switches->CarId);
 }
 
 /// Puts them where they belong. A replay is whole without them, so damage costs only what follows it.
 static void ReadMore(BinaryReader& reader, ActionLog& actions, float version) try {
-    if (reader.ReadText() != moreFollows) return;
     auto place = actions.begin();
     for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left) {
-        const auto type = reader.Read<std::uint16_t>();
-        std::shared_ptr<GameAction> more;
-        if (type == CarSwitchesAction::Id) more = std::make_shared<CarSwitchesAction>();
-        else if (type == RaceFineAction::Id) more = std::make_shared<RaceFineAction>();
-        else return;
-        more->Read(reader, version);
+        std::shared_ptr<GameAction> more = GameAction::ReadAction(reader, version, true);
         place = std::find_if(place, actions.end(), [&](const auto& action) { return IsBefore(*more, *action); });
-        if (place == actions.end()) return;
         actions.insert(place, std::move(more));
     }
 } catch (const std::runtime_error& error) {
-    Debug::Log("a replay's switches and fines end early: ", error.what());
+    Debug::LogError("a replay lacks its last switches, fines and whatever came later: ", error.what());
 }
 
 GameSessionData GameSessionData::Read(std::string_view bytes) {
@@ -94,7 +88,8 @@ GameSessionData GameSessionData::Read(std::string_view bytes) {
     replay.lastBallHitTime = reader.Read<float>();
     for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left)
         replay.actions.push_back(GameAction::ReadAction(reader, fileVersion));
-    if (!reader.AtEnd()) ReadMore(reader, replay.actions, fileVersion);
+    if (reader.Left() > moreFollows.size() && reader.ReadBytes(moreFollows.size()) == moreFollows)
+        ReadMore(reader, replay.actions, fileVersion);
     return replay;
 }
 

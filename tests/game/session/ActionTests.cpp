@@ -109,7 +109,7 @@ TEST_CASE("Cut, forged and unknown actions are refused") {
     const std::string bytes = Written(SomeStart());
     for (std::size_t length = 0; length < bytes.size(); ++length)
         CHECK_THROWS_AS(ReadBack(std::string_view(bytes).substr(0, length)), std::runtime_error);
-    for (const char type : {21, 31, 32}) {
+    for (const char type : {21, 31, 32, 99}) { // 32 stands only behind all others
         const std::string unknown = type + std::string(60, '\0');
         CHECK_THROWS_WITH(ReadBack(unknown), Text("not able to read type ", int(type)).c_str());
     }
