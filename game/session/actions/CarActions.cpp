@@ -297,7 +297,7 @@ BallStateAction::BallStateAction(const Object& ball)
     WindActive = wind && wind->IsActive();
 }
 
-void BallStateAction::Start(GameSession& session, bool /*forward*/) {
+void BallStateAction::Start(GameSession& session, bool forward) {
     if (FootballGameController* const pitch = FootballGameController::Instance.Get())
-        pitch->ShowBallAt({Position, DataCompressor::DecompressQuaternion(Rotation)}, session.recordInterval);
+        pitch->ShowBallAt({Position, DataCompressor::DecompressQuaternion(Rotation)}, session.recordInterval, forward);
 }

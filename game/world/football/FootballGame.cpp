@@ -6,7 +6,6 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
-#include "game/session/actions/CarActions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -36,32 +35,17 @@ static bool WantsBall() {
 }
 
 void FootballGameController::OnStart() {
+    GameSession::begins.Listen(*this, &FootballGameController::ForgetReplay);
+    goals = Object::FindAll<FootballGoal>();
     Object* const ball =
         CenterSpawn && WantsBall() ? Object::Spawn("SoccerBall", Pose(CenterSpawn->Position())) : nullptr;
     if (ball) NetworkBall::MyBall = ball->Get<NetworkBall>();
 }
 
-/// Replays don't tell goals, but where the ball was: it lies in the goal for a while.
-static int GoalsInReplay(const GameSession& session, FootballTeam team) {
-    const std::vector<FootballGoal*> all = Object::FindAll<FootballGoal>();
-    const auto target = std::ranges::find_if(all, [team](const FootballGoal* goal) { return goal->Team != team; });
-    if (target == all.end() || !FootballGameController::IsMatch()) return 0;
-    int goals = 0;
-    bool wasInside = false;
-    for (const auto& action : session.actions) {
-        if (action->TimeStart > session.CurrentTime) break;
-        if (action->TypeId != BallStateAction::Id) continue;
-        const bool isInside = (*target)->Holds(static_cast<const BallStateAction&>(*action).Position);
-        goals += isInside && !wasInside;
-        wasInside = isInside;
-    }
-    return goals;
-}
-
 void FootballGameController::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    const auto goalsOf = [session](FootballTeam team) {
-        return session && session->IsReplay ? GoalsInReplay(*session, team) : Match::GoalsOf(team);
+    const auto goalsOf = [this, session](FootballTeam team) {
+        return session && session->IsReplay ? shownGoals[team] : Match::GoalsOf(team);
     };
     const int red = goalsOf(FootballTeam::Red), blue = goalsOf(FootballTeam::Blue);
     for (const Ref<Object>& card : ScoreCards)
@@ -84,7 +68,17 @@ void FootballGameController::KickOff() {
     body.SetAngularVelocity({});
 }
 
-void FootballGameController::ShowBallAt(const Pose& place, float interval) {
+void FootballGameController::ForgetReplay() {
+    shownAt = {};
+    shownGoals.clear();
+}
+
+/// Replays don't tell goals, but where the ball was: it lies in the goal for a while.
+void FootballGameController::ShowBallAt(const Pose& place, float interval, bool forward) {
+    const Vector3 &before = forward ? shownAt : place.position, &after = forward ? place.position : shownAt;
+    for (const FootballGoal* const goal : goals)
+        if (IsMatch() && goal->Holds(after) && !goal->Holds(before))
+            shownGoals[goal->Team == FootballTeam::Red ? FootballTeam::Blue : FootballTeam::Red] += forward ? 1 : -1;
     if (!NetworkBall::MyBall) NetworkBall::MyBall = Object::Spawn("SoccerBall", place)->Get<NetworkBall>();
     constexpr float farthest = 10; // metres that it can roll meanwhile
     Object& ball = NetworkBall::MyBall->object;
@@ -101,7 +95,7 @@ void GoalMarker::AddTo(DrawList& list) {
     const NetworkBall* const ball = NetworkBall::MyBall.Get();
     const FootballTeam team = FootballGameController::IsMatch() ? Match::MyTeam() : FootballTeam::None;
     if (!eye || !ball || !ball->object.IsActive() || team == FootballTeam::None) return;
-    const std::vector<FootballGoal*> goals = Object::FindAll<FootballGoal>();
+    const std::vector<FootballGoal*>& goals = FootballGameController::Instance->goals;
     const auto target = std::ranges::find_if(goals, [team](const FootballGoal* goal) { return goal->Team != team; });
     if (target == goals.end()) return;
 

@@ -4,8 +4,12 @@
 #include "platform/render/Visible.h"
 #include "platform/scene/Only.h"
 
+#include <map>
+
 /// The numbers travel between players.
 enum class FootballTeam { None, Red, Blue };
+
+class FootballGoal;
 
 /// A pitch for football with cars. There is one exactly in football levels.
 class FootballGameController : public Component {
@@ -16,11 +20,12 @@ public:
 
     Ref<Object> CenterSpawn;             // where the ball begins
     std::vector<Ref<Object>> ScoreCards; // below each "redScore", "redTeam" and the same in blue
+    std::vector<FootballGoal*> goals;    // both stand as long as the level
 
     void KickOff(); // with the ball in the middle
 
     /// For a replay, which knows its place every so many seconds; it rolls on from there.
-    void ShowBallAt(const Pose& place, float interval);
+    void ShowBallAt(const Pose& place, float interval, bool forward);
 
     static void Describe(Description<FootballGameController>& match);
     void OnCreate() override { Instance = this; }
@@ -28,7 +33,11 @@ public:
     void OnFrame() override;
 
 private:
-    Vector3 shownAt; // by a replay
+    void ForgetReplay();
+
+    // By a replay:
+    Vector3 shownAt;
+    std::map<FootballTeam, int> shownGoals;
 };
 
 /// Arrows on the grass before the ball, in the colour of the player's team, towards the goal that he has to hit.
