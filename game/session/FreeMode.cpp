@@ -23,8 +23,7 @@ void InitializeFreeMode::OnFrame() {
 
 void GoToFirstScene::Describe(Description<GoToFirstScene>& button) { button.Messages<&GoToFirstScene::OnPress>(); }
 
-void GoToFirstScene::OnPress(bool isPressed) {
-    if (!isPressed || std::exchange(isLeaving, true)) return;
+void GoToFirstScene::Leave() {
     if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->Abandon();
     if (GameSession::instance) GameSession::instance->Leave();
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());

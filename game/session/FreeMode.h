@@ -15,10 +15,13 @@ private:
     float recordTyreHealthElapsed = 0; // seconds since it was last written down how worn the tyres are
 };
 
-/// The way out of a level: on the button of its menu.
+/// The way out of a level: on the buttons of its menus.
 class GoToFirstScene : public Component {
 public:
-    void OnPress(bool isPressed);
+    static void Leave();
+    void OnPress(bool isPressed) {
+        if (isPressed && !std::exchange(isLeaving, true)) Leave();
+    }
 
     static void Describe(Description<GoToFirstScene>& button);
 

@@ -37,7 +37,7 @@ void RoomJoiner::Join(const std::string& room) {
 Routine RoomJoiner::GoToGarage() {
     if (IsGarage(Scene::Name())) co_return;
     object.KeepAcrossScenes();
-    Object::Create("exit").Add<GoToFirstScene>().OnPress(true);
+    GoToFirstScene::Leave();
     co_await Until([] { return IsGarage(Scene::Name()) && !Object::FindFirst<ShutterClass>(); });
 }
 
