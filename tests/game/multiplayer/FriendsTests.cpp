@@ -1,10 +1,13 @@
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
+#include "game/core/DataCompressor.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"
@@ -71,6 +74,61 @@ TEST_CASE("the end of a match ends a pause, and nobody has won who shares the fi
     CHECK((!match.session->gamePaused && Match::IsDraw()));
     match.Say<&Match::updateScore>(&match.ann.client.Me(), 1);
     CHECK(match.Until([] { return !Match::IsDraw(); }));
+}
+
+TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
+    MatchWithAnn match;
+    GameManager::Instance(); // keeps the log
+    GameSession* session = match.session;
+    const auto whatIsSeen = [&session] {
+        std::string seen = Text("cones ", session->rigidPlayer->coneCollected);
+        for (const Ref<NetworkRigidbody>& car : session->cars) {
+            if (!car || car->IsPlayer || !car->object.IsActive()) continue;
+            const CarControl& control = *car->object.Get<CarControl>();
+            seen += Text("; ann", control.lightsOn ? " with lamps" : "", ", gear ", control.gearInput);
+        }
+        return seen;
+    };
+    struct Moment {
+        float time;
+        Vector3 place;
+        std::string seen;
+    };
+    std::vector<Moment> moments;
+    const auto play = [&] {
+        const float end = session->CurrentTime + 1;
+        REQUIRE(match.Until([&] { return session->CurrentTime > end; }));
+        moments.push_back({session->CurrentTime, session->playerCar->Position(), whatIsSeen()});
+    };
+    play();
+    session->TogglePause(); // the match goes on
+    session->rigidPlayer->rigidbody()->SetVelocity(session->playerCar->Forward() * 10);
+    NetworkRigidbody& anns = match.ShowCar();
+    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+    match.Tell({.position = {20, 0.1f, 20}, .rotation = DataCompressor::Compress(Quaternion()), .flags = 0b100100});
+    REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+    play();
+    session->TogglePause();
+    match.Say<&Match::SpawnCone>(session->playerCar->Position(), Vector3::Up);
+    REQUIRE(match.Until([&] { return session->rigidPlayer->coneCollected == 1; }));
+    play();
+    match.game.Run(10);
+    CHECK(moments.back().seen == "cones 1; ann with lamps, gear -1");
+    CHECK(Distance(moments[0].place, moments[1].place) > 3);
+
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    Rooms::Client().LeaveRoom();
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    match.game.Run(5);
+    session = GameSession::instance.Get();
+    session->speed = 0;
+    for (const std::size_t at : {0, 1, 2, 1, 0, 2, 0}) {
+        CAPTURE(at);
+        ReplayPlayer::Seek(moments[at].time);
+        CHECK(whatIsSeen() == moments[at].seen);
+        CHECK(Distance(session->playerCar->Position(), moments[at].place) < 0.5f);
+    }
 }
 
 TEST_CASE("a driver reads who likes how he drives, and can look at the others' cars") {
