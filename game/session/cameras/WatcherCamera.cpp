@@ -75,9 +75,8 @@ void WatcherGui::Turn(float seconds) {
     constexpr float patience = 4, slowest = 3; // seconds until it goes behind the car again; m/s
     const Vector3 way = Car() ? Car()->rigidbody()->Velocity() : Vector3();
     if (Time::RealNow() < turned + patience) return;
-    if (HideGuiButton::GoesRound()) heading += 6 * seconds;
+    if (!Car() || HideGuiButton::GoesRound()) heading += 6 * seconds;
     else if (way.Length() > slowest) heading += DeltaAngle(heading, Heading(way)) * (1 - std::exp(-2 * seconds));
-    else if (!Car()) heading += 6 * seconds;
 }
 
 void WatcherGui::ShowWinner(CameraControl& rig) {

@@ -22,15 +22,14 @@ void RoomForPedals::OnStart() {
 }
 
 void RoomForPedals::OnFrame() {
-    UIArea& area = *object.Get<UIArea>();
     const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
-    area.from = area.to = isMoved ? corner : usualCorner;
-    area.pivot = isMoved ? corner : usualPivot;
-    area.offset = isMoved ? offset : usualOffset;
+    const bool isLeft = isMoved && followsThem && pedals.front()->Parent()->Get<UIArea>()->from.x != 1;
+    const Vector2 there(isLeft ? 0 : corner.x, corner.y);
+    UIArea& area = *object.Get<UIArea>();
+    area.from = area.to = isMoved ? there : usualCorner;
+    area.pivot = isMoved ? there : usualPivot;
+    area.offset = isMoved ? Vector2(isLeft ? -offset.x : offset.x, offset.y) : usualOffset;
     area.mirrors = isMoved ? mirrors : usuallyMirrors;
-    if (!isMoved || !followsThem || pedals.front()->Parent()->Get<UIArea>()->from.x == 1) return;
-    area.from.x = area.to.x = area.pivot.x = 0;
-    area.offset.x = -offset.x;
 }
 
 void RoomForAbilities::OnFrame() {
