@@ -4,7 +4,6 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/MyClubPage.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/text/Translations.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
@@ -74,7 +73,7 @@ void RizidClubUIHandler::EnableTab(Object* page) {
     if (page) page->SetActive(true);
     infoPage->SetActive(false);
     const RizidClubManager& clubs = *RizidClubManager::instance;
-    mineLabel->text = Translations::Get(clubs.joinedClub || clubs.ownedClub ? "My club" : "Found a club");
+    mineLabel->text = clubs.joinedClub || clubs.ownedClub ? "My club" : "Found a club";
     UIPlate::ShowChosen(*mineButton, page == myClub.Get() || page == createClub.Get());
     UIPlate::ShowChosen(*othersButton, page == joinClub.Get());
     UIPlate::ShowChosen(*chatButton, page == chat.Get());

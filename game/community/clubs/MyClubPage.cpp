@@ -80,7 +80,7 @@ void MyClub::Refresh() {
     OnFound(club.ownerId);
 
     event->Show(info.club_event);
-    eventMessage->text = Translations::Get(present ? "Play event" : "No event");
+    eventMessage->text = present ? "Play event" : "No event";
     playeventButton->isEnabled = present;
     playeventButton->object.SetActive(present || !isOwner);
     createEventButton->SetActive(isOwner && !present);
@@ -91,7 +91,7 @@ void MyClub::Refresh() {
 
     clubPin->text = club.isPublic ? Translations::Get("Everybody can join.")
                                   : Text(Translations::Get("Password"), ": ", club.password);
-    lockLabel->text = Translations::Get(club.isPublic ? "Lock the club" : "Open the club");
+    lockLabel->text = club.isPublic ? "Lock the club" : "Open the club";
     lockImage->SetFile(club.isPublic ? "btn_green" : "btn_red");
 
     std::vector<std::string> members;

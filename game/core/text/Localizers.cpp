@@ -19,7 +19,7 @@ void UITextLocalizer::SetKey(std::string text) {
 
 void UITextLocalizer::SwitchLanguage() { SetKey(key.empty() ? object.Get<UILabel>()->text : key); }
 
-void UITextLocalizer::OnFrame() {
+void UITextLocalizer::OnLateFrame() {
     if (const std::string& written = object.Get<UILabel>()->text; written != shown) SetKey(written);
 }
 

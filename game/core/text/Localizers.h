@@ -8,10 +8,10 @@
 /// Shows what others write on its object's label in English in the player's language.
 class UITextLocalizer final : public Localizer {
 public:
-    void SetKey(std::string text); // shown at once; what is written on the label itself, in the next frame
+    void SetKey(std::string text); // shown at once; what is written on the label itself, before it is drawn
 
     void SwitchLanguage() override;
-    void OnFrame() override;
+    void OnLateFrame() override;
 
     static void Describe(Description<UITextLocalizer>& localizer) { localizer.Base<Localizer>(); }
 

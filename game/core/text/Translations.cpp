@@ -2,11 +2,11 @@
 
 #include "game/core/text/Localization.h"
 #include "game/core/text/LocalizeContainer.h"
-#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/base/Content.h"
 #include "platform/base/Files.h"
 #include "platform/base/Words.h"
 #include "platform/device/Preferences.h"
+#include "platform/ui/UIWidget.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -17,7 +17,7 @@ using Row = std::array<std::string, Localization::Languages.size()>;
 
 struct TextTable {
     std::unordered_map<std::string, Row> rows;         // by their keys
-    std::unordered_map<std::string, std::string> keys; // by what is read in English or Arabic
+    std::unordered_map<std::string, std::string> keys; // by themselves and what they read in English or Arabic
 };
 
 /// A part of a key: a text to look up, or one to show as it is.
@@ -43,7 +43,7 @@ TextTable ReadTexts() {
             continue;
         }
         std::copy_n(cells.begin() + 1, std::min(cells.size() - 1, row->second.size()), row->second.begin());
-        for (const std::string& text : {row->second[0], row->second[1]}) texts.keys.try_emplace(text, key);
+        for (const std::string& text : {key, row->second[0], row->second[1]}) texts.keys.try_emplace(text, key);
     }
     return texts;
 }
@@ -130,8 +130,7 @@ void Translations::SwitchLanguageTo(LanguageCode language) {
     Localization::OnPreLanguageChanged.Raise(language);
     Preferences::Set("Language", int(language));
     UIArea::rightToLeft = IsRightToLeft(language);
-    for (Localizer* localizer : Object::FindAll<Localizer>()) localizer->object.Send("SwitchLanguage", language);
-    for (UITextureDynamic* picture : Object::FindAll<UITextureDynamic>()) picture->Set();
+    for (Localizer* localizer : Object::FindAll<Localizer>()) localizer->SwitchLanguage();
     Localization::OnLanguageChanged.Raise();
 }
 

@@ -18,8 +18,8 @@ public:
 
     static LanguageCode CurrentLanguage(); // English until the player has chosen; others are Arabic and Spanish
 
-    /// Remembers the choice and changes what is shown by a Localizer or UITextureDynamic; other texts change when they
-    /// are set next.
+    /// Remembers the choice and changes what is shown by a Localizer, as UILabelDynamic and UITextureDynamic are, too.
+    /// Other texts change when they are set next.
     static void SwitchLanguageTo(LanguageCode language);
 
     /// In English, for servers.

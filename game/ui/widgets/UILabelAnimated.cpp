@@ -1,6 +1,5 @@
 #include "game/ui/widgets/UILabelAnimated.h"
 
-#include "game/core/text/LocalizeContainer.h"
 #include "platform/base/Unicode.h"
 #include "platform/ui/UILabel.h"
 
@@ -8,8 +7,8 @@ static const Register<UILabelAnimated> registerLabel;
 
 void UILabelAnimated::Describe(Description<UILabelAnimated>& label) {
     using L = UILabelAnimated;
+    label.Base<Localizer>();
     label.Fields<&L::text, &L::CPS, &L::timeToStart, &L::timeToRestart>();
-    label.Messages<&L::SwitchLanguage>();
 }
 
 void UILabelAnimated::SetText(std::string newText) {
@@ -23,7 +22,7 @@ void UILabelAnimated::SwitchLanguage() {
 }
 
 void UILabelAnimated::OnEnable() {
-    SwitchLanguage();
+    Localizer::OnEnable();
     timeSinceStart = -timeToStart;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/core/text/LocalizeContainer.h"
 
 /// Writes a text on the label of its object letter by letter, like a typewriter.
-class UILabelAnimated final : public Component {
+class UILabelAnimated final : public Localizer {
 public:
     int CPS = 1;             // characters a second
     float timeToStart = 0;   // seconds until the first one
@@ -12,7 +12,7 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string newText); // and begins to write it
 
-    void SwitchLanguage(); // takes the text of the object's LocalizeContainer, if it has one
+    void SwitchLanguage() override; // takes the text of the object's LocalizeContainer, if it has one
 
     void OnEnable() override;
     void OnFrame() override;

@@ -7,6 +7,7 @@ static const Register<UILabelDynamic> registerLabel;
 
 void UILabelDynamic::Describe(Description<UILabelDynamic>& label) {
     using L = UILabelDynamic;
+    label.Base<Localizer>();
     label.Fields<&L::type, &L::textKey, &L::defaultValue>();
     label.Messages<&L::OnLocalize>();
 }
@@ -30,6 +31,10 @@ void UILabelDynamic::Set() {
     case Type::PlayerPrefString: label.text = Stored(); break;
     case Type::GameSettings: break;
     }
+}
+
+void UILabelDynamic::SwitchLanguage() {
+    if (type == Type::Localization) Set();
 }
 
 std::string UILabelDynamic::Stored() const {

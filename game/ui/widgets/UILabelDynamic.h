@@ -1,10 +1,11 @@
 #pragma once
 
+#include "game/core/text/LocalizeContainer.h"
 #include "platform/ui/UILabel.h"
 
 /// Tells the label of its object what to show: a text that code sets, one of the game's texts, or a stored value. How
 /// it looks is up to the label.
-class UILabelDynamic final : public Component {
+class UILabelDynamic final : public Localizer {
 public:
     enum class Type {
         None,             // the key is the text
@@ -22,6 +23,7 @@ public:
     UILabel& Label() const; // added when the object has none
 
     void OnLocalize() { Set(); }
+    void SwitchLanguage() override;
     static void Refresh(); // all that are shown, after stored values have changed
 
     void OnEnable() override;

@@ -7,6 +7,7 @@ static const Register<UITextureDynamic> registerTexture;
 
 void UITextureDynamic::Describe(Description<UITextureDynamic>& texture) {
     using T = UITextureDynamic;
+    texture.Base<Localizer>();
     texture.Fields<&T::file, &T::defaultFile, &T::localize>();
 }
 
@@ -53,7 +54,7 @@ void UITextureDynamic::SetVideoSize(int width, int height) {
     object.SetLocalScale(size);
 }
 
-void UITextureDynamic::OnEnable() {
+void UITextureDynamic::SwitchLanguage() {
     if (overrideFile) SetTexture(overrideFile);
     else Set();
 }

@@ -96,11 +96,20 @@ TEST_CASE("what is shown follows the language") {
     hidden.Add<LocalizeContainer>().key.key = "No";
     hidden.SetActive(false);
 
+    UILabelDynamic& place = Object::Create("Place").Add<UILabelDynamic>();
+    place.type = UILabelDynamic::Type::Localization;
+    place.SetTextKey("Riyadh");
+    UITextureDynamic& face = Object::Create("Face").Add<UITextureDynamic>();
+    const auto made = std::make_shared<Texture>(Image(2, 2));
+    face.SetTexture(made);
+
     Translations::SwitchLanguageTo(LanguageCode::AR);
     CHECK(Preferences::Get("Language") == 5);
     CHECK(UIArea::rightToLeft);
     CHECK(shown.Get<UILabel>()->text == "نعم");
     CHECK(hidden.Get<UILabel>()->text == "");
+    CHECK(place.Label().text == "الرياض");
+    CHECK(face.Texture().texture == made);
     hidden.SetActive(true);
     CHECK(hidden.Get<UILabel>()->text == "لا");
 }
