@@ -1,14 +1,9 @@
+#include "benchmarks/TestDrive.h"
 #include "benchmarks/Tracks.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
-#include "platform/base/Content.h"
-#include "platform/physics/RigidBody.h"
-#include "platform/scene/Time.h"
-#include "tests/support/AllCars.h"
-#include "tests/support/Folders.h"
+#include "tests/support/CarsAndLevels.h"
 #include "tests/support/ThrottleHolder.h"
-#include "tests/support/WideGround.h"
 
 #include <cstdio>
 
@@ -21,22 +16,14 @@
 
 namespace {
 
-struct Drive {
-    Drive(const char* name, const char* surface) {
-        Content::Open(CONTENT);
-        GameManager::SetGameLogicType("");
-        MakeWideGround(surface);
-        Object& object = *Object::Spawn(name, Pose({0, 0.1f, 0}));
-        car = object.Get<CarControl>();
-        driver = &object.Add<Beginner>();
-        Run(1);
-    }
+struct Drive : TestDrive {
+    using TestDrive::TestDrive;
     void Run(float seconds) {
         for (float passed = 0; passed < seconds - 0.001f; passed += Time::PhysicsStep) Step();
     }
     void Step() {
         loop.RunFrame(Time::PhysicsStep);
-        turned += car->rigidbody()->AngularVelocity().y * RadiansToDegrees * Time::PhysicsStep;
+        turned += YawRate() * Time::PhysicsStep;
         const float heading = Heading(car->rigidbody()->Velocity());
         bend = DeltaAngle(course, heading) * DegreesToRadians / Time::PhysicsStep * 0.05f + bend * 0.95f;
         course = heading;
@@ -48,17 +35,14 @@ struct Drive {
     }
     void Print() const { // km/h, metres, degrees
         std::printf(" %3.0f/%3.0f/%2.0f", car->Speed() * 3.6f, std::min(car->Speed() / std::max(bend, 0.01f), 999.0f),
-                    -car->SlipAngle());
+                    Slip());
     }
 
-    GameLoop loop;
-    CarControl* car;
-    Beginner* driver;
     float turned = 0, course = 0, bend = 0;
 };
 
-void Turn(const char* name, const char* surface) {
-    std::printf("%-13s%-8s", name, *surface ? surface : "Asphalt");
+void Turn(const std::string& name, const char* surface) {
+    std::printf("%-13s%-8s", name.c_str(), *surface ? surface : "Asphalt");
     for (const float entry : {0.0f, 58.0f, 90.0f}) {
         Drive drive(name, surface);
         if (entry > 0) drive.SpeedUpTo(entry / 3.6f);
@@ -88,8 +72,8 @@ void Turn(const char* name, const char* surface) {
         float seconds = 0, largest = 0;
         for (float passed = 0; passed < 3; passed += Time::PhysicsStep) {
             drive.Step();
-            if (std::abs(drive.car->SlipAngle()) > 5) seconds = passed;
-            if (passed > 1) largest = std::max(largest, std::abs(drive.car->SlipAngle()));
+            if (std::abs(drive.Slip()) > 5) seconds = passed;
+            if (passed > 1) largest = std::max(largest, std::abs(drive.Slip()));
         }
         std::printf(" %4.2f %2.0f |", seconds, largest);
     }
@@ -97,15 +81,15 @@ void Turn(const char* name, const char* surface) {
         Drive drive(name, surface);
         drive.SpeedUpTo(*surface ? 22 : 27);
         drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
-        for (int step = 0; step < 150 && drive.car->SlipAngle() > -18; ++step) drive.Step();
+        for (int step = 0; step < 150 && drive.Slip() < 18; ++step) drive.Step();
         drive.driver->Drift(1);
         drive.Run(1);
         float slip = 0, speed = 0, counts = 0;
         for (int step = 0; step < 300; ++step) {
             drive.Step();
-            slip -= drive.car->SlipAngle() / 300;
+            slip += drive.Slip() / 300;
             speed += drive.car->Speed() * 3.6f / 300;
-            counts += -drive.car->SlipAngle() > 26 && drive.car->Speed() > 20 ? Time::PhysicsStep : 0;
+            counts += drive.Slip() > 26 && drive.car->Speed() > 20 ? Time::PhysicsStep : 0;
         }
         std::printf(" %2.0f %3.0f %3.1f\n", slip, speed, counts);
     }
@@ -141,7 +125,7 @@ static const Benchmark turning("turning with steering and throttle held", [] {
             "degrees 1, 2, 3 s after a pull at 58 | 90 km/h, seconds until straight, largest slip from then on;\n"
             "a long drift: slip, km/h, seconds of 6 that count\n");
         for (const char* surface : {"", "Sand", "Snow", "Ice", "Grass"})
-            for (const char* name : AllCars)
+            for (const std::string& name : AllCars())
                 if (Benchmark::IsWanted(*surface ? surface : "Asphalt")) Turn(name, surface);
     });
 });

@@ -40,6 +40,8 @@ TEST_CASE("the assist for drifts lets the rear go at the handbrake and catches t
     car.motorInput = 0;
     level.game.Run();
     CHECK_FALSE(assist.tractionLosed);
+    car.handbrakeInput = 0;
+    level.game.Run();
     CHECK(car.SidewaysWheelFriction.grip == doctest::Approx(grip));
     CHECK(assist.score > 2); // it stays to be read
 }
