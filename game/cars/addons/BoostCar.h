@@ -4,15 +4,21 @@
 
 #include <map>
 
-/// Makes a car stronger for a while and gives it back as it was.
+class CarControl;
+
+/// Makes a car stronger for a while.
 class BoostCar : public Component {
 public:
-    std::map<std::string, float> factors; // by fields of CarControl, such as "motorMax"
+    std::map<std::string, float> factors; // by values of the car's tuning, such as "motorMax"
 
-    void applyBoost(bool on);
+    void applyBoost(bool on) { isOn = on; }
 
     static void Describe(Description<BoostCar>& boost);
+    void OnStart() override;
 
 private:
-    std::map<std::string, float> before; // while it is on
+    void Strengthen();
+
+    Ref<CarControl> car;
+    bool isOn = false;
 };

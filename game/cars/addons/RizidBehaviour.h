@@ -29,6 +29,7 @@ private:
     void LoseTraction();
     void RegainTraction();
     void Slide();
+    void Loosen(CarTuning& tuning);
     void MoveCenterOfMass(float forward);
     void ShowScore();
 
@@ -36,5 +37,4 @@ private:
     Ref<CarSettings> settings;
     std::array<Ref<WorldLabel>, 2> overlay; // "Drifting", and the score below it
     Vector3 restingPlace, skidForceVector;
-    float orginalSideGrip = 0;
 };

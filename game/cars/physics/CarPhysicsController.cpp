@@ -21,6 +21,7 @@ void CarPhysicsController::Describe(Description<CarPhysicsController>& controlle
 
 void CarPhysicsController::OnStart() {
     carControl = object.Get<CarControl>();
+    if (carControl) carControl->isTuned.Listen(*this, &CarPhysicsController::Lend);
     Rooms::playerEntered.Listen(*this, &CarPhysicsController::TellNewcomer);
 }
 
@@ -35,7 +36,9 @@ void CarPhysicsController::ChangeState(CarPhysicsState newState) {
 
 void CarPhysicsController::ChangeStateRPC(int newState) {
     if (newState < 0 || newState > static_cast<int>(CarPhysicsState::Noose)) return;
-    if (const auto wanted = static_cast<CarPhysicsState>(newState); wanted != state) changePhysicsState(wanted);
+    const bool burnt = state == CarPhysicsState::Noose;
+    state = static_cast<CarPhysicsState>(newState);
+    if (const bool burns = state == CarPhysicsState::Noose; burns != burnt) BurnNitrous(burns);
 }
 
 void CarPhysicsController::BurnNitrous(bool burns) {
@@ -43,21 +46,12 @@ void CarPhysicsController::BurnNitrous(bool burns) {
     if (CarSound* const sound = object.Get<CarSound>()) burns ? sound->NosOn() : sound->NosOff();
 }
 
-void CarPhysicsController::changePhysicsState(CarPhysicsState newState) {
-    if (!carControl) return;
-    const bool wasNormal = std::exchange(state, newState) == CarPhysicsState::Normal;
-    if (state == CarPhysicsState::Normal || state == CarPhysicsState::Noose)
-        BurnNitrous(state == CarPhysicsState::Noose);
-
-    constexpr float physicsValue::*valueIn[] = {&physicsValue::orginalValue, &physicsValue::slowMotionValue,
-                                                &physicsValue::sideWheelValue, &physicsValue::nooseValue};
-    for (physicsValue& value : physicsValues) {
-        float* const field = carControl->FindFloat(value.valueName);
-        if (!field) {
-            Debug::LogError("a car has no ", value.valueName);
-            continue;
-        }
-        if (wasNormal) value.orginalValue = *field;
-        *field = value.*valueIn[static_cast<int>(state)];
+void CarPhysicsController::Lend() {
+    if (state == CarPhysicsState::Normal) return;
+    constexpr float physicsValue::*lent[] = {nullptr, &physicsValue::slowMotionValue, &physicsValue::sideWheelValue,
+                                             &physicsValue::nooseValue};
+    for (const physicsValue& value : physicsValues) {
+        if (float* const field = carControl->FindFloat(value.valueName)) *field = value.*lent[static_cast<int>(state)];
+        else Debug::LogError("a car has no ", value.valueName);
     }
 }

@@ -4,16 +4,14 @@
 
 struct RoomPlayer;
 
-/// Lends a car other tyres for a while: in slow motion, on two wheels, and when it burns nitrous oxide. The values it
-/// had come back afterwards.
+/// Lends a car other tyres for a while: in slow motion, on two wheels, and when it burns nitrous oxide.
 class CarPhysicsController : public Component {
 public:
     enum class CarPhysicsState { Normal, SlowMotion, SideWheel, Noose }; // Noose: nitrous oxide
 
     struct physicsValue {
-        std::string valueName; // a float field of CarControl, as in "ForwardWheelFriction.grip"
+        std::string valueName; // one of the car's tuning, as in "ForwardWheelFriction.grip"
         float slowMotionValue = 0, sideWheelValue = 0, nooseValue = 0;
-        float orginalValue = 0; // what it was in the normal state
 
         static void Describe(Description<physicsValue>& value);
     };
@@ -31,7 +29,7 @@ public:
 private:
     void TellNewcomer(RoomPlayer& player);
     void BurnNitrous(bool burns);
-    void changePhysicsState(CarPhysicsState newState);
+    void Lend();
 
     Ref<CarControl> carControl;
     CarPhysicsState state = CarPhysicsState::Normal;

@@ -10,10 +10,11 @@ struct AxleInfo {
 };
 constexpr AxleInfo Axles[] = {{"front", 0, 2}, {"rear", 1, 2}, {"4x4", 0.5f, 1}};
 
-// Anti-roll by mode
-constexpr float OffroadLevel = 0.25f, ComfortLevel = 0.8f, SportLevel = 1;
-
-float LevelAtSpeed(float speed) { return speed < 3.25f ? OffroadLevel : speed < 19.5f ? ComfortLevel : SportLevel; }
+struct StabilizerInfo {
+    const char* name;
+    float antiRoll;
+};
+constexpr StabilizerInfo Stabilizers[] = {{"", 0}, {"Offroad", 0.25f}, {"Comfort", 0.8f}, {"Sport", 1}, {"none", 0}};
 
 } // namespace
 
@@ -27,53 +28,47 @@ void CarSettings::Describe(Description<CarSettings>& settings) {
 void CarSettings::OnStart() {
     m_Car = object.Get<CarControl>();
     m_ExternalInput = object.Get<CarExternalInput>();
-    if (m_ExternalInput) m_ExternalInput->SetEnabled(externalInput);
+    if (m_Car) m_Car->isTuned.Listen(*this, &CarSettings::Help);
+    OnFrame();
 }
 
 void CarSettings::OnFrame() {
-    if (serviceMode || !m_Car) return;
+    if (m_ExternalInput && !serviceMode) m_ExternalInput->SetEnabled(externalInput);
+}
+
+void CarSettings::Help(CarTuning& car) {
+    if (serviceMode) return;
     abs = abs && hasABS;
     tc = tc && hasTC;
     esp = esp && hasESP;
-    m_Car->autoMotorMax = tc;
-    m_Car->autoBrakeMax = abs && !bypassABS;
-    m_Car->autoSteerLevel = esp ? espLevel : 0;
+    car.autoMotorMax |= tc;
+    car.autoBrakeMax |= abs && !bypassABS;
+    car.autoSteerLevel *= esp ? espLevel : 0;
+
     ChooseAxle();
-    ChooseStabilizer();
-    if (m_ExternalInput) m_ExternalInput->SetEnabled(externalInput);
-}
+    car.motorBalance = Axles[tractionAxle].motorBalance;
+    car.motorForceFactor *= Axles[tractionAxle].motorForceFactor;
 
-void CarSettings::ChooseAxle() {
-    if (hasTractionModes >= 3) hasTractionModes = 0;
-    if (hasTractionModes == 0) {
-        tractionAxle = mainTractionAxle = std::clamp(mainTractionAxle, int(Front), int(All));
-    } else if (hasTractionModes == 1) {
-        if (tractionAxle > All) tractionAxle = mainTractionAxle;
-        else if (tractionAxle != mainTractionAxle) tractionAxle = All;
-    } else {
-        tractionAxle = tractionAxle > All ? Front : tractionAxle < Front ? All : tractionAxle; // counted round
-    }
-    if (tractionAxle < Front || tractionAxle > All) return;
-    m_Car->motorBalance = Axles[tractionAxle].motorBalance;
-    m_Car->motorForceFactor = Axles[tractionAxle].motorForceFactor;
-}
-
-void CarSettings::ChooseStabilizer() {
     if (!hasVariableStabilizer) stabilizerMode = mainStabilizerMode;
     if (stabilizerMode < Automatic) stabilizerMode = None;
     if (stabilizerMode > None) stabilizerMode = Automatic;
-    const float levels[] = {LevelAtSpeed(m_Car->Speed()), OffroadLevel, ComfortLevel, SportLevel, 0};
-    m_Car->antiRollLevel = levels[stabilizerMode] * stabilizerFactor;
+    car.antiRollLevel *= Stabilizers[StabilizerInUse()].antiRoll * stabilizerFactor;
+}
+
+void CarSettings::ChooseAxle() {
+    mainTractionAxle = std::clamp(mainTractionAxle, int(Front), int(All));
+    if (hasTractionModes == 2) tractionAxle = tractionAxle > All ? Front : tractionAxle < Front ? All : tractionAxle;
+    else if (hasTractionModes != 1 || tractionAxle > All) tractionAxle = mainTractionAxle;
+    else if (tractionAxle != mainTractionAxle) tractionAxle = All;
+}
+
+int CarSettings::StabilizerInUse() const {
+    const float speed = m_Car ? m_Car->Speed() : 0;
+    return stabilizerMode != Automatic ? stabilizerMode : speed < 3.25f ? Offroad : speed < 19.5f ? Comfort : Sport;
 }
 
 std::string CarSettings::getStabilizerModeStr() const {
-    if (stabilizerFactor == 0 || stabilizerMode < Automatic || stabilizerMode >= None) return "none";
-    constexpr const char* names[] = {"", "Offroad", "Comfort", "Sport"};
-    if (stabilizerMode != Automatic) return names[stabilizerMode];
-    const float level = m_Car ? m_Car->antiRollLevel / stabilizerFactor : 0;
-    return level < OffroadLevel ? "none" : level < ComfortLevel ? "Offroad" : level < SportLevel ? "Comfort" : "Sport";
+    return Stabilizers[stabilizerFactor == 0 ? None : StabilizerInUse()].name;
 }
 
-std::string CarSettings::getTractionAxleStr() const {
-    return tractionAxle < Front || tractionAxle > All ? "?" : Axles[tractionAxle].name;
-}
+std::string CarSettings::getTractionAxleStr() const { return Axles[tractionAxle].name; }

@@ -2,8 +2,7 @@
 
 #include "game/cars/physics/CarExternalInput.h"
 
-/// A car's driving aids and which wheels are driven. In every frame it writes the matching fields of CarControl (those
-/// marked there), so tune them here.
+/// A car's driving aids and which wheels are driven, as its driver has switched them.
 class CarSettings : public Component {
 public:
     std::string description;
@@ -11,7 +10,7 @@ public:
     bool hasABS = true, hasTC = true, hasESP = true; // what the car offers: anti-lock, traction control, steering limit
     bool abs = true, tc = true, esp = true;          // what is switched on
     bool bypassABS = false;                          // suspended for a while
-    float espLevel = 1;                              // how much speed limits the steering; drift cars about 0.3
+    float espLevel = 1;                              // share of the steering limit; drift cars about 0.3
 
     enum Axle { Front, Rear, All };
     int mainTractionAxle = Rear; // the car's own
@@ -35,8 +34,9 @@ public:
     void OnFrame() override;
 
 private:
+    void Help(CarTuning& car);
     void ChooseAxle();
-    void ChooseStabilizer();
+    int StabilizerInUse() const;
 
     Ref<CarControl> m_Car;
     Ref<CarExternalInput> m_ExternalInput;

@@ -24,6 +24,7 @@ void CarTyrePuncher::OnStart() {
     if (!car) throw std::runtime_error("only cars have tyres to burst");
     const Ref<CarWheel> inOrder[] = {car->WheelFL, car->WheelFR, car->WheelRL, car->WheelRR};
     for (int i = 0; i < 4; ++i) wheels[i].wheel = inOrder[i];
+    car->isTuned.Listen(*this, &CarTyrePuncher::Loosen);
     GameSession::begins.Listen(*this, &CarTyrePuncher::Reset);
     Rooms::playerEntered.Listen(*this, &CarTyrePuncher::TellNewcomer);
 }
@@ -47,13 +48,16 @@ void CarTyrePuncher::OnFrame() {
     }
 }
 
+void CarTyrePuncher::Loosen(CarTuning& tuning) {
+    if (BurstTyres() > 0) tuning.ForwardWheelFriction.rizid = rizid;
+}
+
 // ---- Bursting and mending ----
 
 void CarTyrePuncher::carPuncher(int index) {
     if (index < 0 || index > 3 || wheels[index].isBurst || !wheels[index].wheel) return;
     WheelCollider* const collider = wheels[index].wheel->getWheelCollider();
     if (!collider) return;
-    if (BurstTyres() == 0) wholeRizid = std::exchange(car->ForwardWheelFriction.rizid, rizid);
     Wheel& wheel = wheels[index];
     wheel.isBurst = true;
     wheel.wheel->health = std::min(wheel.wheel->health, -1.0f);
@@ -80,7 +84,6 @@ void CarTyrePuncher::Mend(int index) {
     }
     wheel.isBurst = false;
     PutOnTyre(index);
-    if (BurstTyres() == 0) car->ForwardWheelFriction.rizid = wholeRizid;
 }
 
 void CarTyrePuncher::Reset() {

@@ -33,6 +33,7 @@ private:
         std::vector<MeshPtr> tyre;     // the shapes of its parts, taken off
     };
     void TellNewcomer(RoomPlayer& player);
+    void Loosen(CarTuning& tuning);
     MeshRenderer* RendererOf(int index) const;
     void TakeOffTyre(int index);
     void PutOnTyre(int index);
@@ -41,6 +42,5 @@ private:
     Ref<CarControl> car;
     Ref<CarVisuals> visuals;
     std::array<Wheel, 4> wheels;
-    float wholeRizid = 0;
     bool wasSmokeButtonDisabled = false;
 };

@@ -141,7 +141,7 @@ TEST_CASE("a standing car that is put elsewhere stands there") {
 TEST_CASE("driving aids choose the driven wheels and the anti-roll level") {
     Drive drive;
     CarSettings& settings = drive.car->object.Add<CarSettings>();
-    drive.game.Run();
+    drive.game.Run(2);
     CHECK(settings.getTractionAxleStr() == "4x4"); // a new one differs from its main axle
     struct Case {
         int modes, main, wanted, chosen;
@@ -155,6 +155,7 @@ TEST_CASE("driving aids choose the driven wheels and the anti-roll level") {
         CHECK(settings.tractionAxle == example.chosen);
     }
     CHECK(drive.car->motorBalance == 0.5f);
+    CHECK(drive.car->motorForceFactor == 2); // the car's own still counts
 
     settings.hasABS = false;
     settings.abs = true;
@@ -179,15 +180,19 @@ TEST_CASE("a physics preset lends other values and gives the old ones back") {
     using State = CarPhysicsController::CarPhysicsState;
     const float steerMax = drive.car->steerMax;
 
-    drive.car->object.Send("ChangeState", State::SlowMotion);
+    const auto change = [&](State state) {
+        drive.car->object.Send("ChangeState", state);
+        drive.game.Run();
+    };
+    change(State::SlowMotion);
     CHECK(drive.car->ForwardWheelFriction.grip == 700);
     CHECK_FALSE(nitrous.IsActive());
-    drive.car->object.Send("ChangeState", State::Noose);
+    change(State::Noose);
     CHECK(drive.car->ForwardWheelFriction.grip == 1100);
     CHECK(nitrous.IsActive());
     presets.ChangeStateRPC(17);
     CHECK(presets.carPhysicsState() == State::Noose);
-    drive.car->object.Send("ChangeState", State::Normal);
+    change(State::Normal);
     CHECK(drive.car->ForwardWheelFriction.grip == 800);
     CHECK(drive.car->steerMax == steerMax);
     CHECK_FALSE(nitrous.IsActive());
