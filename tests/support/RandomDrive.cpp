@@ -36,8 +36,8 @@ void RandomDrive::Check() {
         if (!std::isfinite(here.x + here.y + here.z + object.Rotation().w))
             throw std::runtime_error("no number: " + Describe(object));
         car.driven += Distance(here, std::exchange(car.latest, here));
-        car.stepsOnHead = object.Up().y < 0 ? car.stepsOnHead + 1 : 0;
-        if (car.stepsOnHead > 500) throw std::runtime_error("on its head: " + Describe(object));
+        car.onHeadFor = object.Up().y < 0 ? car.onHeadFor + Time::Delta() : 0; // the end of a game is in slow motion
+        if (car.onHeadFor > 10) throw std::runtime_error("on its head: " + Describe(object));
         if (!Physics::Raycast(here + Vector3::Up, -Vector3::Up, 500, {.except = object.Get<RigidBody>()}))
             throw std::runtime_error("under the ground: " + Describe(object));
     }

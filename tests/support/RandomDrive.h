@@ -18,7 +18,7 @@ private:
         Ref<Object> object;
         Vector3 latest;
         float driven = 0;
-        int stepsOnHead = 0;
+        float onHeadFor = 0; // seconds
     };
     std::vector<Car> cars;
 };

@@ -94,7 +94,9 @@ void WheelCollider::FindGround() {
         contact.point = Center() - Up() * *distance;
         return;
     }
-    const auto ground = Physics::Raycast(Center(), -Up(), reach, {.layers = AllLayers, .except = body.Get()});
+    auto ground = Physics::Raycast(Center(), -Up(), reach, {.layers = AllLayers, .except = body.Get()});
+    constexpr float wall = 0.25f; // height of the normal at 75 degrees; else a car on its side drives on along a wall
+    if (ground && std::abs(ground->normal.y) < wall) ground.reset();
     if (ground && !isGrounded) { // landing is no slide, and a wheel that spun in the air doesn't hurl the car on
         Reset();
         motorTorque = 0;
