@@ -2,8 +2,8 @@
 
 #include "game/cars/physics/CarControl.h"
 
-/// Keeps a high car from tipping over: the further it leans, the more its weight moves to the low side and down, and it
-/// spins slowly meanwhile.
+/// Keeps a high car from tipping over: the further it leans, the more its weight moves down and to the side that rises,
+/// and it spins slowly meanwhile.
 class CarAntiRollBar2 : public Component {
 public:
     Ref<Object> centerOffMass;                  // CarControl's marker
