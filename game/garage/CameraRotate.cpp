@@ -5,7 +5,6 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/screens/InFront.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/animation/Animation.h"
 #include "platform/physics/Collider.h"
@@ -93,7 +92,7 @@ void CameraRotate::Toggle() {
 }
 
 void CameraRotate::ShowPage(const std::string& screen) {
-    if (GuiManager::IsOpen()) return GuiManager::ClearGui();
+    if (GuiManager::HasScreen()) return GuiManager::ClearGui();
     const Object* const item = InstantiateCars::Selected();
     if (!item || item->Get<CarInformations>()->isLocked) return;
     page = GuiManager::SetGui(screen);
@@ -113,7 +112,7 @@ void GaragePageButton::OnClick() {
 static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Take(onGamepad); }
 
 /// Something in front of the garage wants what the player does.
-static bool IsCovered() { return GuiManager::IsOpen() || InFront::Latest(); }
+static bool IsCovered() { return GuiManager::IsOpen(); }
 
 void CameraRotate::ReadKeys() {
     UICamera::leftAndRightStart = IsCovered();

@@ -9,6 +9,7 @@
 #include "game/session/GameManager.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Hash.h"
 #include "platform/net/NetworkView.h"
@@ -118,6 +119,7 @@ Routine NetworkLobby::Create_Room(NewRoom wanted) {
     Client().LeaveRoom();
     co_await ReachLobby();
     Dialogs::DestroyLastProgress();
+    const LoadingSign sign("CreatingRoom");
     if (wanted.track.empty()) Debug::LogError("Track name is not assigned");
     else if (version == -1) Dialogs::ShowRizidClubIsNotAvailableInOffline();
     else {

@@ -21,7 +21,9 @@ void InitializeFreeMode::OnFrame() {
     if (GameSession::instance) GameSession::instance->recordTyreHealth();
 }
 
-void GoToFirstScene::Describe(Description<GoToFirstScene>& button) { button.Messages<&GoToFirstScene::OnPress>(); }
+void GoToFirstScene::OnPress(bool isPressed) {
+    if (isPressed && !ProgressLoadingLevel::IsOnItsWay()) Leave();
+}
 
 void GoToFirstScene::Leave() {
     if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->Abandon();

@@ -15,16 +15,12 @@ private:
     float recordTyreHealthElapsed = 0; // seconds since it was last written down how worn the tyres are
 };
 
-/// The way out of a level: on the buttons of its menus.
+/// The way out of a level, back to the garage.
 class GoToFirstScene : public Component {
 public:
     static void Leave();
-    void OnPress(bool isPressed) {
-        if (isPressed && !std::exchange(isLeaving, true)) Leave();
-    }
 
-    static void Describe(Description<GoToFirstScene>& button);
+    void OnPress(bool isPressed);
 
-private:
-    bool isLeaving = false;
+    static void Describe(Description<GoToFirstScene>& button) { button.Messages<&GoToFirstScene::OnPress>(); }
 };

@@ -8,8 +8,7 @@ public:
     void OpenStorePage();
     void Leave();
 
-    bool IsQuestion() const override { return true; }
-    bool StepBack() override { return true; } // only its buttons lead on
+    void StepBack() override {} // only its buttons lead on
 
     static void Describe(Description<UpdateScreen>& screen);
     void OnStart() override;

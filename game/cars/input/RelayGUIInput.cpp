@@ -165,7 +165,7 @@ void RelayGUIInput::OfferStick() {
 
 void RelayGUIInput::OnFrame() {
     if (session && !session->isGameOver) StepDroneBattery();
-    if (Input::Take(Key::Menu)) GuiManager::StepBack();
+    if (Input::Take(Key::Menu)) GuiManager::OnEscape();
     const bool drives = enableControls && session && !session->gamePaused;
     const bool isBefore = session && !session->isWayFree && !session->IsReplay; // the throttle ends the intro
     UICamera::keysMoveFocus = !(drives || isBefore) || !XInput::AreTheCars();

@@ -43,7 +43,7 @@ void WheelMenu::OnDisable() {
 // ---- What it shows ----
 
 void WheelMenu::OnFrame() {
-    if (Input::Take(Key::M)) return GuiManager::StepBack();
+    if (Input::Take(Key::M)) return GuiManager::OnEscape();
     const WheelInput* const wheel = WheelInput::Instance();
     controller->text = wheel ? wheel->GetControllerName() : Translations::Get("Force Feedback unavailable");
     next->SetActive(WheelInput::DeviceCount() > 1);

@@ -89,11 +89,9 @@ void RizidClubUIHandler::GotoChat() {
     chat->Get<ChatRoom>()->OnClub();
 }
 
-bool RizidClubUIHandler::StepBack() {
-    if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
-    if (infoPage->IsActiveItself()) return infoPage->SetActive(false), true;
-    if (myClub->IsActiveItself() && myClub->Get<MyClub>()->StepBack()) return true;
+void RizidClubUIHandler::StepBack() {
+    if (infoPage->IsActiveItself()) return infoPage->SetActive(false);
+    if (myClub->IsActiveItself() && myClub->Get<MyClub>()->StepBack()) return;
     if (createEvent->IsActiveItself()) createEvent->Get<CreateEvent>()->StepBack();
     else OnClose();
-    return true;
 }

@@ -29,8 +29,7 @@ public:
     void OnClose() { object.SetActive(false); }
 
     bool IsScreen() const override { return true; }
-    bool StepBack() override;
-    void OnClearGui() override { OnClose(); }
+    void StepBack() override;
 
     static void Describe(Description<RizidClubUIHandler>& window);
     void OnCreate() override { instance = this; }

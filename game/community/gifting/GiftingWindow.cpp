@@ -109,11 +109,9 @@ void GiftingWindow::DoSendGift() {
     GiftingPage::Instance->SendGift(gift);
 }
 
-bool GiftingWindow::StepBack() {
-    if (GuiManager::ElementsCount() > 0) return false; // that lies in front of it
+void GiftingWindow::StepBack() {
     if (friendsList->IsActive()) OnGift();
     else Hide();
-    return true;
 }
 
 // ---- How many wait for him ----

@@ -31,8 +31,7 @@ public:
     void OnBack() { StepBack(); }
 
     bool IsScreen() const override { return true; }
-    bool StepBack() override;
-    void OnClearGui() override { Hide(); }
+    void StepBack() override;
     void Hide() { object.SetActive(false); }
 
     static void Describe(Description<GiftingWindow>& window);

@@ -63,8 +63,7 @@ public:
     void OnEnterTextToProceedOk() {}
     void OnClose() { object.SetActive(false); }
 
-    bool IsQuestion() const override { return true; } // the card behind stays open
-    void OnClearGui() override { OnClose(); }
+    bool IsScreen() const override { return true; }
 
     static void Describe(Description<ReviewPage>& page);
     void OnCreate() override;

@@ -8,7 +8,6 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/screens/InFront.h"
 
 static const Register<RewardsChecker> registerChecker;
 static const Register<DailyXPReward> registerDaily;
@@ -41,8 +40,6 @@ bool RewardsChecker::IHaveCar(const std::string& carId) {
     return car && !car->IsLocked();
 }
 
-static bool IsBusy() { return GuiManager::IsOpen() || InFront::Latest(); }
-
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
     const WebForm form = WithPlayer({{"version", "2"}});
@@ -65,7 +62,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     if (won.WinRewards.empty()) co_return;
     Rewards = GroupRewards(won.WinRewards);
     checkRewardsButton->SetActive(true);
-    if (!clickedByUser) co_await Until([] { return !IsBusy(); });
+    if (!clickedByUser) co_await Until([] { return !GuiManager::IsOpen(); });
     ShowClaim();
 }
 

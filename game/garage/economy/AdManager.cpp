@@ -72,6 +72,7 @@ Routine AdManager::Play(std::string carId) {
     co_await Until([isHome] { return isHome() && GuiManager::instance && InstantiateCars::Selected(); });
     if (CarInformations* const car = InstantiateCars::Find(carId)) InstantiateCars::Grid()->Select(&car->object);
     if (wasSeen) onVideoAdCompleted(carId);
+    else Dialogs::ShowDontSkipVideoAd();
 }
 
 static void FillTank() {

@@ -12,7 +12,6 @@
 #include "game/garage/economy/AdManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/screens/InFront.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
 #include "platform/ui/UIControls.h"
@@ -98,7 +97,7 @@ void VideoCarsButton::Refresh() {
         const auto steps = StepsToCar::To(*car);
         isAnyLeft |= steps.has_value();
         const bool isWon = steps && steps->done >= steps->needed; // by friends, or by films on another machine
-        if (isWon && !GuiManager::IsOpen() && !InFront::Latest()) ToggleUnlockButton::Instance->UnlockCar(car->carID);
+        if (isWon && !GuiManager::IsOpen()) ToggleUnlockButton::Instance->UnlockCar(car->carID);
     }
     if (std::exchange(object.Get<UIButton>()->isEnabled, isAnyLeft) == isAnyLeft) return;
     ToggleUnlockButton& panel = *ToggleUnlockButton::Instance;

@@ -74,5 +74,7 @@ Routine CreateRoomPage::Create(NetworkLobby::NewRoom room) {
     NetworkLobby::SetGuiState(game.name);
     GameManager::choice.roomType = game.roomType == "Free" ? "Free" : "";
     co_await NetworkLobby::Instance->Create_Room(room);
-    if (Rooms::AreWeInside()) GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
+    if (!Rooms::AreWeInside()) co_return;
+    Dialogs::ShowServerStarted();
+    GuiManager::PushGui("online_multiplayer_players", "single_player_gui");
 }

@@ -88,6 +88,7 @@ Routine RoomJoiner::Enter(std::string password) {
     co_await NetworkLobby::Instance->ReachLobby(RoomKeys::Region.In(room.properties));
     Dialogs::DestroyLastProgress();
     NetworkLobby::FillPlayerProperties();
+    sign.emplace("JoiningRoom");
     Rooms::Client().JoinRoom(room.name, password);
 }
 

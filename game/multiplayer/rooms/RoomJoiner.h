@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/screens/Manager.h"
 #include "platform/net/rooms/RoomValues.h"
 #include "platform/scene/Object.h"
 
@@ -31,4 +32,5 @@ private:
     static inline Ref<RoomJoiner> latest;
     RoomListing room;
     RoutineHandle givingUp;
+    std::optional<LoadingSign> sign; // as soon as the room has been asked
 };

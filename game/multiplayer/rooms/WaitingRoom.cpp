@@ -4,7 +4,6 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/social/chat/ChatMessages.h"
-#include "game/ui/screens/Command.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Colors.h"
@@ -55,7 +54,8 @@ void WaitingRoom::OnFrame() {
     counter->color = ColorNamed(left < 6 ? "brake" : "lagoon");
 }
 
-void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(RoomKeys::GameTrack.In(Rooms::Client().room.properties)); }
+void LoadRoomLevelCommand::Load() { NetworkLobby::Instance->NextState("DoStartGame"); }
+void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(); }
 
 void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }
 

@@ -105,8 +105,7 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         // Before the start there is nothing to see yet.
         pauseMenu->FindChild("SaveReplay")->Get<UIButton>()->isEnabled = session.isWayFree;
     }
-    Object* const settings = paused ? nullptr : Object::Find("UI Root (2D)(settings)");
-    if (settings) settings->Destroy();
+    if (!paused && GuiManager::peek_gui("UI Root (2D)(settings)")) GuiManager::ClearGui();
     if (Object* const main = Object::Find("MAIN")) main->Send("UpdateControlSettings");
 }
 

@@ -75,6 +75,7 @@ void ChatRoom::Show(RoomType type, const std::string& channel, const std::string
 void ChatRoom::OpenGroup(const std::string& id) {
     const auto& known = GroupsManager::Instance->MyGroups();
     if (const auto group = known.find(id); group != known.end()) Show(RoomType::Group, id, group->second.GroupName);
+    UICamera::Select(&userInput->object);
 }
 
 void ChatRoom::LeaveGroup() {

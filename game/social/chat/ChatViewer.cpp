@@ -20,7 +20,6 @@ void ChatViewer::Describe(Description<ChatViewer>& viewer) {
 }
 
 void ChatViewer::OnEnable() {
-    InFront::OnEnable();
     ChatManager::OnReceiveChatMessage.Listen(*this, &ChatViewer::OnLines);
     Rooms::playerLeft.Listen(*this, &ChatViewer::OnPlayerLeft);
     StepBack();
@@ -55,31 +54,27 @@ void ChatViewer::Add(const ChatMessage& line) {
 void ChatViewer::Open() {
     if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
     isOpen = true;
+    Enter();
     userInput->SetText("");
     writing->SetActive(true);
     openButton->SetActive(false);
     UICamera::Select(&userInput->object);
 }
 
-bool ChatViewer::StepBack() {
+void ChatViewer::StepBack() {
     isOpen = false;
-    if (UICamera::Selected() == &userInput->object) UICamera::Select(nullptr);
+    Leave();
     writing->SetActive(false);
     openButton->SetActive(true);
-    return true;
 }
 
 void ChatViewer::DoSendInGame() {
     ChatManager::Instance->DoSend(ChatManager::RoomChannel(), userInput->text);
-    UICamera::Select(nullptr);
     StepBack();
 }
 
 /// While one drives, and on the screen that it is a part of.
-bool ChatViewer::HasKeys() const {
-    const GuiElement* const front = InFront::Latest() ? nullptr : GuiManager::peek_gui();
-    return XInput::AreTheCars() || (front && front->guiObj.Get() == &object.Root());
-}
+bool ChatViewer::HasKeys() const { return XInput::AreTheCars() || GuiManager::IsInFront(object.Root()); }
 
 /// Escape and a press beside it take the focus from the line.
 void ChatViewer::OnFrame() {

@@ -17,9 +17,7 @@ public:
     void Open();
     void DoSendInGame();
 
-    bool WantsKeys() const override { return isOpen; }
-    bool IsQuestion() const override { return true; }
-    bool StepBack() override;
+    void StepBack() override; // leaves that line
 
     static void Describe(Description<ChatViewer>& viewer);
     void OnEnable() override;

@@ -17,8 +17,6 @@ public:
     void DoCancel() { object.SetActive(false); }
     void OnOK(std::string name);
 
-    bool IsQuestion() const override { return true; } // Escape closes only this one
-
     static void Describe(Description<SelectGroup>& menu);
 
 private:

@@ -7,7 +7,6 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/screens/InFront.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
@@ -124,9 +123,8 @@ void GroupsManager::OnPrivate(ChatLine line) {
 
 /// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
 static bool IsFree() {
-    if (!IsGarage(Scene::Name()) || GuiManager::ElementsCount() > 0 || Dialogs::lastMsg) return false;
-    const InFront* const front = InFront::Latest();
-    return !front || front == InboxUIHandler::instance.Get();
+    const InboxUIHandler* const inbox = InboxUIHandler::instance.Get();
+    return IsGarage(Scene::Name()) && (!GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object)));
 }
 
 void GroupsManager::OnFrame() {

@@ -83,12 +83,10 @@ void InboxUIHandler::Reset() {
     object.SendDown("Update");
 }
 
-bool InboxUIHandler::StepBack() {
-    if (!isOverGame && GuiManager::ElementsCount() > 0) return false; // that lies in front of it
-    if (chatRoom->IsActive() && chatRoom->Get<InboxChatRoom>()->CloseMenu()) return true;
+void InboxUIHandler::StepBack() {
+    if (chatRoom->IsActive() && chatRoom->Get<InboxChatRoom>()->CloseMenu()) return;
     if (chatRoom->IsActive() || newsDetails->IsActive()) Reset();
     else OnClose();
-    return true;
 }
 
 void InboxUIHandler::OnDisable() {

@@ -31,9 +31,7 @@ public:
     void OnClose() { object.SetActive(false); }
 
     bool IsScreen() const override { return true; }
-    bool IsQuestion() const override { return isOverGame; }
-    bool StepBack() override; // out of what is open beside the list first
-    void OnClearGui() override { OnClose(); }
+    void StepBack() override; // out of what is open beside the list first
 
     static void Describe(Description<InboxUIHandler>& window);
     void OnCreate() override { instance = this; }

@@ -36,8 +36,8 @@ void AdminPanel::Describe(Description<AdminPanel>& panel) {
 }
 
 void AdminPanel::Open(const std::string& playerId) {
-    const bool isOnCard = GuiManager::peek_gui("FriendsProfile"); // which is still there afterwards
-    Object* const panel = GuiManager::PushGui("AdminPanel", isOnCard ? "FriendsProfile" : "");
+    const GuiElement* const below = GuiManager::peek_gui(); // which stays as it is
+    Object* const panel = GuiManager::PushGui("AdminPanel", below ? below->name : "");
     if (panel) panel->Get<AdminPanel>()->GetPlayerInfo(playerId);
 }
 

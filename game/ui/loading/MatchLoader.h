@@ -21,8 +21,7 @@ public:
     Ref<Object> back;     // the button
 
     void GiveUp(); // unless it is too late
-    bool StepBack() override { return GiveUp(), true; }
-    bool IsQuestion() const override { return true; } // nothing behind it can be seen
+    void StepBack() override { GiveUp(); }
 
     static void Describe(Description<ProgressLoadingMultiLevel>& loader);
     void OnCreate() override { object.KeepAcrossScenes(); }

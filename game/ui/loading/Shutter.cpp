@@ -161,11 +161,6 @@ void SilderShutter::OnEnable() {
     UICamera::Select(&object);
 }
 
-void SilderShutter::OnDisable() {
-    InFront::OnDisable();
-    if (UICamera::Selected() == &object) UICamera::Select(nullptr);
-}
-
 void SilderShutter::OnClick() {
     if (pulled == 0) open_now();
 }

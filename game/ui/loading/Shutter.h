@@ -83,7 +83,7 @@ public:
     float openningDuration = 3; // seconds until the garage opens it after its tutorial
 
     void open_now();
-    bool StepBack() override { return open_now(), true; }
+    void StepBack() override { open_now(); }
 
     // Messages of the UICamera
     void OnPress(bool down) { isHeld = down; }
@@ -94,7 +94,6 @@ public:
     void OnEnable() override;
     void OnStart() override { shutter->Pause(); }
     void OnFrame() override;
-    void OnDisable() override;
 
 private:
     bool isHeld = false;

@@ -30,7 +30,6 @@ void ShowTutorial::OnStart() {
 
 void ShowTutorial::Show() {
     if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) shutter->SetEnabled(false);
-    tutorialPanel->SetActive(true);
     continueButton->object.SetActive(false);
     IsVisible = true;
 }
@@ -51,18 +50,16 @@ void ShowTutorial::pageSelected(EventListener* page) {
     EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
 }
 
-bool ShowTutorial::WantsKeys() const { return IsVisible && !GuiManager::IsOpen(); }
-
-bool ShowTutorial::StepBack() {
+void ShowTutorial::StepBack() {
     EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
     Hide();
-    return true;
 }
 
 void ShowTutorial::OnFrame() {
     if (!IsVisible) return;
-    tutorialPanel->SetActive(WantsKeys());
-    if (!WantsKeys()) return;
+    if (!GuiManager::IsOpen()) Enter();
+    tutorialPanel->SetActive(GuiManager::IsInFront(object));
+    if (!tutorialPanel->IsActive()) return;
     grid->FollowKeys();
     if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
     if (continueButton->object.IsActive()) continueButton->OnClick();

@@ -22,11 +22,11 @@ public:
     void Show();
     void Hide();
 
-    bool WantsKeys() const override; // it waits behind other screens
-    bool StepBack() override;
+    void StepBack() override;
 
     static void Describe(Description<ShowTutorial>& tutorial);
     void OnCreate() override;
+    void OnEnable() override {} // it comes later, and waits behind other screens
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override { IsVisible = false; }

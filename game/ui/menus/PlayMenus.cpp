@@ -11,7 +11,6 @@
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/screens/InFront.h"
 #include "game/world/paths/DriftPath.h"
 #include "platform/base/Colors.h"
 #include "platform/device/Account.h"
@@ -45,7 +44,7 @@ void SinglePlayerButton::OnClick() {
 
 void OnlineStartMultiPlayer::OnClick() {
     if (!NetworkChecker::CheckInternetConnection() || NetworkLobby::version == -1)
-        return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
+        return void(Dialogs::ShowFriendsAreNotAvailableInOffline());
     if (!Account::IsSignedIn() && !ConfigFile::IOSUnderReview) return NetworkChecker::Instance->AskSignIn();
     const auto again = [button = Ref(this)] {
         if (button) button->OnClick();
@@ -97,6 +96,7 @@ void ModeButton::Confirm(const ModeData& mode) {
 }
 
 void OnlineGameButton::Confirm(const OnlineGame& game) {
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
     GuiManager::ClearGui();
     NetworkLobby::Instance->StartQuickPlay(game);
 }
@@ -221,7 +221,7 @@ void PlayScreen::GoOn() {
 
 /// Keys that the interface has no use for itself.
 void PlayScreen::OnFrame() {
-    if (InFront::Latest() || ProgressLoadingLevel::IsOnItsWay()) return;
+    if (!GuiManager::IsInFront(object) || ProgressLoadingLevel::IsOnItsWay()) return;
     grid->FollowKeys();
     if (Input::Take(Key::Return)) GoOn();
 }

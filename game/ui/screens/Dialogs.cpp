@@ -2,6 +2,7 @@
 
 #include "game/core/Ask.h"
 #include "game/core/scene/SceneSearch.h"
+#include "game/ui/screens/DontAskAgain.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
 #include "platform/ui/UILabel.h"
@@ -45,6 +46,10 @@ static void Complete(Message& message, Object* receiver, const DialogWords& word
 
 Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWords& words, const std::string& action) {
     const DialogRow* const row = FindRow(name);
+    if (row && DontAskAgain::IsSettled(name)) {
+        if (receiver) receiver->Send(row->buttons[0].sends, {}, Object::Receiver::Required);
+        return nullptr;
+    }
     const DialogRow::Kind kind = row ? row->kind : DialogRow::Kind::Dialog;
     if (kind != DialogRow::Kind::Label) DestroyLastProgress();
     if (kind == DialogRow::Kind::Dialog) DestroyLastMessage();

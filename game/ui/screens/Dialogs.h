@@ -26,7 +26,8 @@ struct DialogWords {
 /// another one of its kind.
 class Dialogs {
 public:
-    /// Opens one by its name in the table. `action` is sent by its first button instead of what the table says.
+    /// Opens one by its name in the table. `action` is sent by its first button instead of what the table says. Null when
+    /// the player doesn't want to be asked again: his answer is sent at once.
     static Object* Show(const std::string& name, Object* receiver = nullptr, const DialogWords& words = {},
                         const std::string& action = {});
 
@@ -63,6 +64,7 @@ public:
     static Object* ShowOverrideReplayConfirmation(Object* sender) { return Show("OverrideReplayConfirmation", sender); }
     static Object* ShowDeleteReplayConfirmation(Object* sender) { return Show("DeleteReplayConfirmation", sender); }
     static Object* ShowCongratulationsYouUnlocked(Words carName) { return Show("CongratulationsYouUnlocked", nullptr, {.name = carName}); }
+    static Object* ShowDontSkipVideoAd() { return Show("DontSkipVideoAd"); }
     static Object* ShowNoAdAvailable() { return Show("NoAdAvailable"); }
     static Object* ShowYouGotNosFromVideoAd() { return Show("YouGotNosFromVideoAd"); }
 
@@ -106,6 +108,8 @@ public:
     static Object* ShowKickPlayerFromClubConfirmation(Object* sender, Words playerName) { return Show("KickPlayerFormClubConfirmation", sender, {.name = playerName}); }
     static Object* ShowLeaveClubConfirmation(Object* sender) { return Show("LeaveClubConfirmation", sender); }
     static Object* ShowReportClubConfirmation(Object* sender) { return Show("ReportClubConfirmation", sender); }
+    static Object* ShowReportImageConfirmation(Object* sender) { return Show("ReportImageConfirmation", sender); }
+    static Object* ShowReportNameConfirmation(Object* sender) { return Show("ReportNameConfirmation", sender); }
     static Object* ShowCreateClubMessage(Object* sender, Words message) { return Show("OKMessage", sender, {.text = message}, "OnCreateClubOK"); }
     static Object* ShowPicturePath(Object* sender) { return Show("PicturePath", sender); }
     static Object* ShowCreateEventMessage(Object* sender, Words eventTitle) { return Show("OKMessage", sender, {.text = eventTitle}, "OnCreateClubEventOK"); }
@@ -133,7 +137,9 @@ public:
     static Object* ShowLabelMesasge(Words label) { return Show(label); }
     static Object* ShowCustomLabelMessage(Words message, const Color& color, float period); // seconds
     static Object* ShowRizidClubIsNotAvailableInOffline() { return Show("RizidClubIsNotAvailableInOffline"); }
+    static Object* ShowFriendsAreNotAvailableInOffline() { return Show("FriendsAreNotAvailableInOffline"); }
     static Object* ShowRizidOnlineIsNotAvailableForOffline() { return Show("RizidOnlineIsNotAvailableForOffline"); }
+    static Object* ShowServerStarted() { return Show("ServerStarted"); }
     static Object* CannotFindRoom() { return Show("CannotFindRoom"); }
     static Object* ShowTimeLimitExceeded() { return Show("TimeLimitExceeded"); }
     static Object* ShowRoomIsFull() { return Show("RoomIsFull"); }

@@ -12,12 +12,16 @@ void DontAskAgain::OnStart() {
     if (key.empty()) Debug::LogError("RememberMe : Key must be required ", object.Root().name);
 }
 
+bool DontAskAgain::IsSettled(const std::string& key) {
+    const auto answer = DontAskAgainList.find(key);
+    return answer != DontAskAgainList.end() && answer->second;
+}
+
 void DontAskAgain::Save() const {
     const UICheckbox* const box = object.Get<UICheckbox>();
     if (!key.empty()) DontAskAgainList[key] = box && box->isChecked;
 }
 
 void SaveDontAskAgainValue::Save() const {
-    const Object* const beside = object.Parent();
-    if (const DontAskAgain* const box = beside ? beside->GetInChildren<DontAskAgain>() : nullptr) box->Save();
+    if (const DontAskAgain* const box = object.Root().GetInChildren<DontAskAgain>()) box->Save();
 }

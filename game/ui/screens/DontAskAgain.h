@@ -12,13 +12,14 @@ public:
 
     std::string key;
 
+    static bool IsSettled(const std::string& key);
     void Save() const;
 
     static void Describe(Description<DontAskAgain>& box);
     void OnStart() override;
 };
 
-/// Belongs on a button beside that box, which is asked before the button sends its message.
+/// Belongs on a button of that dialog, which remembers it before it sends its message.
 class SaveDontAskAgainValue final : public Component {
 public:
     void Save() const;

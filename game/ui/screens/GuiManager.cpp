@@ -12,16 +12,92 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 
+#include <ranges>
+
 static const Register<GuiManager> registerManager;
 
 constexpr std::string_view dialogFolder = "Messages/";
 
-/// What lies below these is only their background, so it closes with them.
+/// The screen that these lie on is only their background, so it closes with them.
 constexpr std::string_view firstSteps[] = {"select_mode_gui", "online_multiplayer_menu"};
 
 void GuiManager::Describe(Description<GuiManager>& manager) {
     using G = GuiManager;
     manager.Messages<&G::onQuitApplication, &G::ignoreQuitApplication, &G::onNameChanged>();
+}
+
+// ---- The list ----
+
+/// Dialogs stay in front of what comes later.
+void GuiManager::Add(GuiElement element) {
+    const auto isDialog = [](const GuiElement& open) { return open.window && open.window->object.Get<Message>(); };
+    auto place = gui_stack.end();
+    while (!isDialog(element) && place != gui_stack.begin() && isDialog(*std::prev(place))) --place;
+    gui_stack.insert(place, std::move(element));
+}
+
+void InFront::Enter() {
+    Leave();
+    GuiManager::Add({.name = object.name, .guiObj = &object, .window = this, .focus = UICamera::Selected()});
+}
+
+static bool IsWithin(const Object& window, const Object* part) {
+    while (part && part != &window) part = part->Parent();
+    return part;
+}
+
+/// Another one may have opened from here meanwhile, and then knows only this one's focus.
+void InFront::Leave() {
+    std::list<GuiElement>& open = GuiManager::gui_stack;
+    const auto own = std::ranges::find(open, this, &GuiElement::window);
+    if (own == open.end()) return;
+    const Ref<Object> before = own->focus;
+    const auto next = open.erase(own);
+    const Object* const selected = UICamera::Selected();
+    if (next == open.end()) {
+        if (!selected || IsWithin(object, selected)) UICamera::Select(before.Get());
+    } else if (IsWithin(object, next->focus.Get())) next->focus = before;
+}
+
+std::vector<GuiElement*> GuiManager::Screens() {
+    std::vector<GuiElement*> screens;
+    for (GuiElement& open : gui_stack | std::views::reverse)
+        if (!open.window) screens.push_back(&open);
+    return screens;
+}
+
+GuiElement* GuiManager::peek_gui(const std::string& name) {
+    const std::vector<GuiElement*> screens = Screens();
+    GuiElement* element = screens.empty() ? nullptr : screens.front();
+    while (element && !name.empty() && element->name != name) element = element->parent;
+    return element;
+}
+
+bool GuiManager::HasScreen() {
+    return std::ranges::any_of(gui_stack, [](const auto& open) { return !open.window || open.window->IsScreen(); });
+}
+
+static void Cover(GuiElement& screen) {
+    if (!screen.guiObj) return;
+    const TabSelect* const tabs = screen.guiObj->GetInChildren<TabSelect>();
+    screen.openTab = tabs && tabs->chosen ? tabs->chosen->object.name : "";
+    screen.guiObj->DestroyNow();
+}
+
+static void Reveal(GuiElement& screen) {
+    if (screen.guiObj || !(screen.guiObj = GuiManager::createGui(screen.name))) return;
+    for (Tab* const tab : screen.guiObj->GetAllInChildren<Tab>())
+        if (tab->object.name == screen.openTab) tab->OnClick();
+}
+
+/// One sees the last screen, and those that it lies on.
+void GuiManager::Arrange() {
+    const GuiElement* seen = peek_gui();
+    for (GuiElement* const screen : Screens())
+        if (screen == seen) {
+            Reveal(*screen);
+            seen = screen->parent;
+        } else Cover(*screen);
 }
 
 // ---- Opening ----
@@ -39,150 +115,62 @@ Object* GuiManager::PushGui(const std::string& gui, const std::string& parent) {
     return PushGui(createGui(gui), parent);
 }
 
-/// None is the parent of the screens at the top.
-bool GuiManager::FindParent(const std::string& name, GuiElement*& parent) {
-    parent = name.empty() ? nullptr : peek_gui(name);
-    if (parent || name.empty()) return true;
-    Debug::LogError("Can not find : ", name);
-    return false;
-}
-
-Object* GuiManager::Add(Object* gui, GuiElement* parent) {
-    Below(parent).push_back(std::make_unique<GuiElement>(gui->name, gui, parent));
-    return gui;
-}
-
-Object* GuiManager::SetGui(Object* gui, const std::string& parentName) {
-    GuiElement* parent;
+Object* GuiManager::SetGui(Object* gui, const std::string& parent) {
     if (!gui) return Debug::LogError("gui is null"), nullptr;
-    if (!FindParent(parentName, parent)) return gui;
-    if (parent) parent->ClearChilds();
-    else ClearGui();
-    return Add(gui, parent);
+    if (parent.empty()) ClearGui();
+    else if (const GuiElement* const below = peek_gui(parent))
+        while (peek_gui() != below) CloseLast();
+    return PushGui(gui, parent);
 }
 
 Object* GuiManager::PushGui(Object* gui, const std::string& parentName) {
-    GuiElement* parent;
     if (!gui) return Debug::LogError("gui is null"), nullptr;
-    if (!FindParent(parentName, parent)) return gui;
-    Elements& beside = Below(parent);
-    if (!beside.empty()) {
-        GuiElement& covered = *beside.back();
-        const bool hasEnded = !covered.guiObj; // by itself, as dialogs do: it must not come back
-        const bool isSame = parent && covered.name == gui->name;
-        if (!hasEnded) covered.Cover();
-        if (hasEnded || isSame) beside.pop_back();
-    }
-    return Add(gui, parent);
-}
-
-GuiElement* GuiManager::peek_gui(const std::string& name) {
-    GuiElement* element = gui_stack.empty() ? nullptr : gui_stack.back().get();
-    while (element && (name.empty() || element->name != name)) {
-        if (element->childs.empty()) return name.empty() ? element : nullptr;
-        element = element->childs.back().get();
-    }
-    return element;
-}
-
-/// One that has ended by itself in front of all, as an answered question does, no longer counts.
-int GuiManager::ElementsCount() {
-    const bool hasEnded = !gui_stack.empty() && !gui_stack.back()->guiObj;
-    return int(gui_stack.size()) - hasEnded;
-}
-
-bool GuiManager::HasScreen() {
-    const auto isScreen = [](const auto& element) { return !element->name.starts_with(dialogFolder); };
-    return std::ranges::any_of(gui_stack, isScreen) || std::ranges::any_of(InFront::All(), &InFront::IsScreen);
-}
-
-void GuiElement::Cover() {
-    const TabSelect* const tabs = guiObj->GetInChildren<TabSelect>();
-    openTab = tabs && tabs->chosen ? tabs->chosen->object.name : "";
-    guiObj->DestroyNow();
-}
-
-void GuiElement::Reveal() {
-    guiObj = GuiManager::createGui(name);
-    if (!guiObj || openTab.empty()) return;
-    for (Tab* const tab : guiObj->GetAllInChildren<Tab>())
-        if (tab->object.name == openTab) tab->OnClick();
+    if (gui->Get<InFront>()) return gui; // it has entered by itself
+    GuiElement* const parent = parentName.empty() ? nullptr : peek_gui(parentName);
+    if (!parent && !parentName.empty()) return Debug::LogError("Can not find : ", parentName), gui;
+    const GuiElement* const last = peek_gui();
+    if (last && last->parent == parent && parent && last->name == gui->name) CloseLast(); // the same, anew
+    Add({.name = gui->name, .guiObj = gui, .parent = parent});
+    Arrange();
+    return gui;
 }
 
 // ---- Closing ----
 
-static void Clear(std::vector<std::unique_ptr<GuiElement>>& elements) {
-    while (!elements.empty()) {
-        const std::unique_ptr<GuiElement> last = std::move(elements.back());
-        elements.pop_back();
-        if (last->guiObj) last->guiObj->DestroyNow();
-        last->ClearChilds();
-    }
-}
-
-void GuiElement::ClearChilds() { Clear(childs); }
-
-void GuiManager::ClearGui() {
-    Clear(gui_stack);
-    Dialogs::DestroyLastProgress();
-    if (CameraRotate* const camera = CameraRotate::instance.Get()) {
-        camera->DisableRotating = 0;
-    }
-    for (InFront* const window : std::vector(InFront::All())) window->OnClearGui();
-}
-
-/// What was covered comes back, except a dialog: its question has been answered.
-void GuiManager::Reveal(Elements& elements) {
-    while (!elements.empty() && !elements.back()->guiObj && elements.back()->name.starts_with(dialogFolder))
-        elements.pop_back();
-    if (!elements.empty() && !elements.back()->guiObj) elements.back()->Reveal();
-}
-
-/// Closes the last one below its parent. Only dialogs may have ended by themselves.
-void GuiManager::handle_gui_escape(GuiElement* parent) {
-    Elements& beside = Below(parent);
-    const std::unique_ptr<GuiElement> closed = std::move(beside.back());
-    beside.pop_back();
-    Debug::Log("handle_gui_escape : ", closed->name);
-    if (closed->guiObj) closed->guiObj->DestroyNow();
-    else if (!closed->name.starts_with(dialogFolder)) Debug::LogError("Can not find ", closed->name);
-    Reveal(beside);
-    if (parent && std::ranges::count(firstSteps, closed->name)) handle_gui_escape(parent->parent);
+void GuiManager::CloseLast() {
+    const GuiElement* const last = peek_gui();
+    const Ref<Object> closed = last->guiObj;
+    gui_stack.remove_if([last](const GuiElement& open) { return &open == last; });
+    if (closed) closed->DestroyNow();
 }
 
 void GuiManager::Pop() {
-    GuiElement* const front = peek_gui();
-    if (front && front->guiObj) handle_gui_escape(front->parent);
+    const GuiElement* last = peek_gui();
+    if (!last) return;
+    Debug::Log("handle_gui_escape : ", last->name);
+    if (!last->guiObj) Debug::LogError("Can not find ", last->name); // it has ended by itself
+    if (last->parent && std::ranges::count(firstSteps, last->name)) last = last->parent;
+    for (bool isDone = false; !isDone; CloseLast()) isDone = peek_gui() == last;
+    Arrange();
 }
 
-// ---- The key that leads back ----
-
-/// Screens that ended by themselves are dropped on the way. False when there was no other.
-bool GuiManager::CloseFront() {
-    while (GuiElement* const front = peek_gui()) {
-        const bool isOpen = bool(front->guiObj);
-        handle_gui_escape(front->parent);
-        if (isOpen) return true;
-    }
-    return false;
-}
-
-void GuiManager::StepBack() {
-    InFront* const window = InFront::Latest();
-    if (HideGuiButton::IsHidden()) HideGuiButton::Show();
-    else if (!window || !window->IsQuestion() || !window->StepBack()) OnEscape();
+void GuiManager::ClearGui() {
+    while (peek_gui()) CloseLast();
+    for (const GuiElement& open : std::list(gui_stack))
+        if (open.guiObj && open.window->IsScreen()) open.guiObj->SetActive(false);
+    Dialogs::DestroyLastProgress();
+    if (CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
 }
 
 void GuiManager::OnEscape() {
+    if (HideGuiButton::IsHidden()) return HideGuiButton::Show();
     Dialogs::DestroyLastProgress(); // who leaves doesn't wait, and what waited may end with its screen
-    InFront* const window = InFront::Latest();
-    const bool hasStepped = window && window->StepBack();
-    if (!CloseFront()) {
-        if (hasStepped) return;
-        if (GUIManager::instance) GUIManager::instance->OnEscape();
-        else if (IsGarage(Scene::Name())) SetGui(Dialogs::ShowApplicationQuitConfirmation(&instance->object));
-    }
-    if (gui_stack.empty() && CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
+    while (peek_gui() && !peek_gui()->guiObj) Pop();
+    if (IsOpen() && gui_stack.back().window) gui_stack.back().window->StepBack();
+    else if (IsOpen()) Pop();
+    else if (GUIManager::instance) GUIManager::instance->OnEscape();
+    else if (IsGarage(Scene::Name())) Dialogs::ShowApplicationQuitConfirmation(&instance->object);
+    if (!HasScreen() && CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
 }
 
 // ---- In the scene ----
@@ -197,7 +185,7 @@ void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 void GuiManager::OnFrame() {
     if (ProgressLoadingLevel::IsOnItsWay()) return;
     const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
-    if (Input::Take(Key::Escape) || isOnGamepad) StepBack();
+    if (Input::Take(Key::Escape) || isOnGamepad) OnEscape();
 }
 
 void GuiManager::onQuitApplication() { GameLoop::Quit(); }

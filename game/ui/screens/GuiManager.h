@@ -3,50 +3,51 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/scene/Only.h"
 
-#include <memory>
+#include <list>
 
+class InFront;
 class MessageInput;
 
-/// A screen that is open or covered. One that is covered has no object; it is made again from its name.
+/// What has opened in front of the game: a screen or a window.
 struct GuiElement {
-    std::string name; // of the template that the screen was made from
-    Ref<Object> guiObj;
-    GuiElement* parent = nullptr;
-    std::vector<std::unique_ptr<GuiElement>> childs = {}; // the last one is in front
-    std::string openTab = {};                             // when it was covered
-
-    void Cover();
-    void Reveal();
-    void ClearChilds();
+    std::string name;             // of a screen's template
+    Ref<Object> guiObj;           // none while it is covered; then it's made again from its name
+    GuiElement* parent = nullptr; // the screen that it lies on
+    InFront* window = nullptr;    // it is one, and no screen
+    Ref<Object> focus = {};       // what had the keys before this window; they go back there
+    std::string openTab = {};     // when it was covered
 };
 
-/// Opens and closes the game's screens, and hears the key that leads back. A screen is a template. It is opened at the
-/// top, or as part of another one that is open:
+/// The one way back. Whatever opens in front of the game stands in one list, the latest last. Escape, B on a gamepad and
+/// each button that leads back close the last one, and what it had covered is there again:
 ///
-///     GuiManager::SetGui("single_player_gui");                        // in place of everything
-///     GuiManager::PushGui("select_track_gui", "single_player_gui");   // covers what that one showed; comes back from it
+///     GuiManager::SetGui("single_player_gui");                        // in place of all other screens
+///     GuiManager::PushGui("select_track_gui", "single_player_gui");   // lies on that one and covers what did before
+///     GuiManager::PushGui("AboutPage");                               // covers both
 ///
-/// Every scene that opens screens has one of these.
+/// A screen is a template, made for one visit. Dialogs and other windows are InFront: they enter the list and leave it by
+/// themselves. Where nothing is open, a step back pauses a game and asks in the garage whether to leave; from a game
+/// PopLastCommand leads to the garage. Every scene that opens screens has one of these.
 class GuiManager final : public Component {
 public:
     static inline Only<GuiManager> instance;
 
-    /// Null when there is no such template. A parent that isn't open is logged, and the screen is then nobody's.
+    /// Null when there is no such template. A parent that can't be seen is logged, and the screen is then nobody's.
     static Object* SetGui(const std::string& gui, const std::string& parent = {});
     static Object* SetGui(Object* gui, const std::string& parent = {});
     static Object* PushGui(const std::string& gui, const std::string& parent = {});
     static Object* PushGui(Object* gui, const std::string& parent = {});
 
-    static void Pop();      // the screen in front
-    static void ClearGui(); // all
-    static void OnEscape(); // one step back, whatever that means where the player is
-    static void StepBack(); // the same for a key, which a dialog answers first
+    static void OnEscape(); // one step back
+    static void Pop();      // closes the last screen, whatever lies in front of it
+    static void ClearGui(); // all screens
 
-    static int ElementsCount(); // screens at the top, covered ones included
-    static bool HasScreen();    // one that is no dialog
-    static bool IsOpen() { return HasScreen() || ElementsCount() > 0 || Dialogs::lastMsg; } // or one
+    static int ElementsCount() { return int(gui_stack.size()); }
+    static bool IsOpen() { return !gui_stack.empty(); } // something has the player's keys
+    static bool IsInFront(const Object& screen) { return IsOpen() && gui_stack.back().guiObj.Get() == &screen; }
+    static bool HasScreen(); // and not only a dialog
 
-    /// The open element of that name, or the one in front; null when there is none.
+    /// The screen of that name that can be seen, or the last one; null when there is none.
     static GuiElement* peek_gui(const std::string& name = {});
 
     /// From a template or the table of dialogs. The object is named after it unless told otherwise.
@@ -63,15 +64,13 @@ public:
     void OnDisable() override;
 
 private:
-    using Elements = std::vector<std::unique_ptr<GuiElement>>;
-    static Elements& Below(GuiElement* parent) { return parent ? parent->childs : gui_stack; }
+    friend InFront;
 
-    static bool FindParent(const std::string& name, GuiElement*& parent);
-    static Object* Add(Object* gui, GuiElement* parent);
-    static void Reveal(Elements& elements);
-    static void handle_gui_escape(GuiElement* parent);
-    static bool CloseFront();
+    static void Add(GuiElement element);
+    static std::vector<GuiElement*> Screens(); // the last one first
+    static void CloseLast();
+    static void Arrange();
     void ClearOldScreens() { ClearGui(); }
 
-    static inline Elements gui_stack; // the last one is in front
+    static inline std::list<GuiElement> gui_stack;
 };

@@ -17,7 +17,7 @@ static const Register<Manager> registerManager;
 
 void Manager::Describe(Description<Manager>& manager) {
     using M = Manager;
-    manager.Fields<&M::release, &M::loading, &M::loadingLabel, &M::commandsPools>();
+    manager.Fields<&M::loading, &M::loadingLabel>();
 }
 
 Manager& Manager::Get() {
@@ -56,36 +56,6 @@ void Manager::SceneLoaded(const std::string& scene) {
 
 void Manager::OnQuit() { GameData::DestroyAll(); }
 
-// ---- Taking steps back ----
-
-void Manager::DoPopLastCommand() {
-    if (menu_stack.empty()) {
-        if (!IsGarage(Scene::Name())) ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
-        return;
-    }
-    const std::shared_ptr<Command> last = std::move(menu_stack.back());
-    menu_stack.pop_back();
-    last->UnDo();
-}
-
-void Manager::RemoveAllCommandsAfterScene(const std::string& scene) {
-    const auto isMatch = [&](const auto& command) {
-        const auto* const match = dynamic_cast<const LoadMultiplayerLevelCommand*>(command.get());
-        return match && match->level == scene;
-    };
-    const auto first = std::ranges::find_if(menu_stack, isMatch);
-    if (first != menu_stack.end()) menu_stack.erase(first + 1, menu_stack.end());
-}
-
-CommandsPool* Manager::GetPool(const std::string& poolName) {
-    const auto found = std::ranges::find(commandsPools, poolName, &CommandsPool::name);
-    return found == commandsPools.end() ? nullptr : &*found;
-}
-
-void Manager::ClearPool(const std::string& poolName) {
-    if (CommandsPool* const pool = GetPool(poolName)) pool->Clear();
-}
-
 // ---- Waiting ----
 
 void Manager::ShowLoading(const std::string& loadingText, bool localize, bool freezUser) {
@@ -97,6 +67,14 @@ void Manager::HideLoading(const std::string& loadingText) {
     const auto hidden = std::ranges::find(loading_list, loadingText, &LoadingCommand::loadingText);
     if (hidden != loading_list.end()) loading_list.erase(hidden);
     ShowLastLoading();
+}
+
+LoadingSign::LoadingSign(std::string newText) : text(std::move(newText)) {
+    Manager::Get().ShowLoading(text, true, true);
+}
+
+LoadingSign::~LoadingSign() {
+    if (Manager::Instance) Manager::Instance->HideLoading(text);
 }
 
 void Manager::ShowLastLoading() {

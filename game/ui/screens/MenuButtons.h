@@ -1,39 +1,25 @@
 #pragma once
 
-#include "platform/scene/Component.h"
+#include "game/ui/screens/GuiManager.h"
 
 // What buttons of menus do. Each sits beside a UIButton.
 
-/// Takes back the last step of the menus.
-class PopLastCommand final : public Component {
-public:
-    void OnPress(bool isPressed);
-
-    static void Describe(Description<PopLastCommand>& button);
+/// A step of the menus: a screen in place of the last one, which comes back when this step is taken back. Those that it
+/// depends on stay.
+struct CreatePrefabCommand {
+    static Object* Do(const std::string& create, const std::string& dependsOn = {}) {
+        return GuiManager::PushGui(create, dependsOn);
+    }
 };
 
-/// Leads one step back, as Escape does.
-class PopGuiButton final : public Component {
+/// Opens a screen in place of all others, when the garage's main screen has made room.
+class ClearThenDoCommand final : public Component {
 public:
+    std::string command; // the screen's template
+
     void OnClick();
 
-    static void Describe(Description<PopGuiButton>& button);
-};
-
-/// The same, and closes the window with what others think of a player first.
-class BackWhenClicked final : public Component {
-public:
-    void OnClick();
-
-    static void Describe(Description<BackWhenClicked>& button);
-};
-
-/// Closes all screens.
-class CloseWhenClicked final : public Component {
-public:
-    void OnClick();
-
-    static void Describe(Description<CloseWhenClicked>& button);
+    static void Describe(Description<ClearThenDoCommand>& button);
 };
 
 /// Opens a screen in place of all others.
@@ -41,7 +27,7 @@ class CreateGuiButton final : public Component {
 public:
     std::string gui;
 
-    void OnClick();
+    void OnClick() { GuiManager::SetGui(gui); }
 
     static void Describe(Description<CreateGuiButton>& button);
 };
@@ -56,15 +42,28 @@ public:
     static void Describe(Description<PushGuiButton>& button);
 };
 
-/// Opens a screen in place of what one set of menus shows.
-class ClearThenDoCommand final : public Component {
+/// Leads one step back, as Escape does.
+class PopGuiButton final : public Component {
 public:
-    std::string command; // the screen's template
-    std::string poolName = "MainMenuView";
+    void OnClick() { GuiManager::OnEscape(); }
 
-    void OnClick();
+    static void Describe(Description<PopGuiButton>& button) { button.Messages<&PopGuiButton::OnClick>(); }
+};
 
-    static void Describe(Description<ClearThenDoCommand>& button);
+/// The same as long as something is open, and then out of the level: from a match, too, the player comes to the garage.
+class PopLastCommand final : public Component {
+public:
+    void OnPress(bool isPressed);
+
+    static void Describe(Description<PopLastCommand>& button) { button.Messages<&PopLastCommand::OnPress>(); }
+};
+
+/// Closes all screens at once.
+class CloseWhenClicked final : public Component {
+public:
+    void OnClick() { GuiManager::ClearGui(); }
+
+    static void Describe(Description<CloseWhenClicked>& button) { button.Messages<&CloseWhenClicked::OnClick>(); }
 };
 
 /// Opens the page about the game.
@@ -72,13 +71,13 @@ class MoreMenuButton final : public Component {
 public:
     void OnClick();
 
-    static void Describe(Description<MoreMenuButton>& button);
+    static void Describe(Description<MoreMenuButton>& button) { button.Messages<&MoreMenuButton::OnClick>(); }
 };
 
 /// Opens the page about what the game does with what it knows of the player.
 class PrivacyPolicyButton final : public Component {
 public:
-    void OnClick();
+    void OnClick() { GuiManager::PushGui("PrivacyPolicy"); }
 
-    static void Describe(Description<PrivacyPolicyButton>& button);
+    static void Describe(Description<PrivacyPolicyButton>& button) { button.Messages<&PrivacyPolicyButton::OnClick>(); }
 };

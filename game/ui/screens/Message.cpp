@@ -23,7 +23,8 @@ void DialogRow::Input::Describe(Description<Input>& input) {
 
 void DialogRow::Describe(Description<DialogRow>& row) {
     using R = DialogRow;
-    row.Fields<&R::kind, &R::icon, &R::inputs, &R::buttons, &R::staysOpen, &R::seconds, &R::example>();
+    row.Fields<&R::kind, &R::icon, &R::inputs, &R::buttons, &R::staysOpen, &R::dontAskAgain, &R::seconds,
+               &R::example>();
 }
 
 // ---- Buttons ----
@@ -71,7 +72,7 @@ void MessageInput::OnReturn() {
 
 void Message::Describe(Description<Message>& message) {
     using M = Message;
-    message.Fields<&M::plate, &M::title, &M::Captions, &M::Inputs, &M::Buttons, &M::TimeToDelete,
+    message.Fields<&M::plate, &M::title, &M::Captions, &M::Inputs, &M::Buttons, &M::again, &M::TimeToDelete,
                    &M::DontDestroyOnButtonClick>();
     message.Messages<&M::OnTouch>();
 }
@@ -100,6 +101,10 @@ void Message::Fill(const std::string& name, const DialogRow& row) {
     for (std::size_t i = 0; i < Captions.size(); ++i) Localize(Captions[i], i == 0 ? KeyIfKnown(name) : "");
     TimeToDelete = row.seconds.value_or(TimeToDelete);
     DontDestroyOnButtonClick = row.staysOpen;
+    if (again) {
+        again->key = name;
+        again->object.Parent()->SetActive(row.dontAskAgain);
+    }
 
     Keep(Inputs, row.inputs.size());
     for (std::size_t i = 0; i < Inputs.size(); ++i) {
@@ -140,9 +145,8 @@ void Message::Press(std::size_t button) {
     if (button < Buttons.size() && Buttons[button]->object.IsActive()) Buttons[button]->object.Send("OnPress", true);
 }
 
-bool Message::StepBack() {
+void Message::StepBack() {
     if (Buttons.size() > 1 || Inputs.empty()) Press(Buttons.size() - 1); // a lone button sends what was written
-    return true;
 }
 
 /// The keyboard goes where the player will want it.
@@ -155,17 +159,14 @@ void Message::OnTouch() {
     if (!UICamera::Selected()) TakeKeys();
 }
 
-void Message::OnStart() {
-    selectedBefore = UICamera::Selected();
-    const Message* const last = selectedBefore ? selectedBefore->Root().Get<Message>() : nullptr;
-    if (last && last != this) selectedEarlier = last->Before(); // unless that one stays open
-    TakeKeys();
-    if (!Inputs.empty()) Inputs[0]->object.Get<UIInput>()->Mark();
+/// Signs and labels ask nothing.
+void Message::OnEnable() {
+    if (!Buttons.empty()) InFront::OnEnable();
 }
 
-void Message::OnDestroy() {
-    Object* const selected = UICamera::Selected();
-    if (!selected || &selected->Root() == &object.Root()) UICamera::Select(Before());
+void Message::OnStart() {
+    TakeKeys();
+    if (!Inputs.empty()) Inputs[0]->object.Get<UIInput>()->Mark();
 }
 
 void Message::OnFrame() {

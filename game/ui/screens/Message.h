@@ -6,6 +6,7 @@
 
 #include <array>
 
+class DontAskAgain;
 class LocalizeContainer;
 class Message;
 class UIInput;
@@ -64,6 +65,7 @@ struct DialogRow {
     std::vector<Input> inputs;
     std::vector<Button> buttons;
     bool staysOpen = false;       // when a button is pressed: the receiver closes it
+    bool dontAskAgain = false;    // the player can choose that; then it's answered with the first button
     std::optional<float> seconds; // until it goes by itself; labels do anyway
     DialogWords example;          // of what code writes into it, for the page that shows all
 
@@ -78,6 +80,7 @@ public:
     std::vector<Ref<UILabel>> Captions;
     std::vector<Ref<MessageInput>> Inputs;
     std::vector<Ref<MessageButton>> Buttons; // the one that confirms, then the others
+    Ref<DontAskAgain> again;
     float TimeToDelete = -1;                 // seconds left; -1: it stays
     bool DontDestroyOnButtonClick = false;
 
@@ -90,18 +93,13 @@ public:
 
     void OnTouch(); // also beside it
 
-    bool WantsKeys() const override { return !Buttons.empty(); }
-    bool IsQuestion() const override { return true; }
-    bool StepBack() override; // presses the last button, which is the way back
+    void StepBack() override; // presses the last button, which is the way back
 
     static void Describe(Description<Message>& message);
+    void OnEnable() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void TakeKeys();
-    Object* Before() const { return selectedBefore ? selectedBefore.Get() : selectedEarlier.Get(); }
-
-    Ref<Object> selectedBefore, selectedEarlier; // by keys; the first that is still there gets the focus back
 };

@@ -63,7 +63,7 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
         prizes.game.Run(70);
         CHECK_FALSE(InstantiateCars::Find(won)->IsLocked());
         CHECK(InstantiateCars::Selected() == &InstantiateCars::Find(won)->object);
-        GuiManager::ClearGui(); // one congratulation after the other
+        GuiManager::OnEscape(); // one congratulation after the other
     }
     prizes.game.Run(70);
     CHECK_FALSE(Object::Find("MainScreen/Shelf/VideoCars")->Get<UIButton>()->isEnabled);

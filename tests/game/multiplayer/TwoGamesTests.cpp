@@ -92,3 +92,24 @@ TEST_CASE("a player opens a room with a password, and another one finds it in th
     CHECK(ann.Sees("bob", 0));
     CHECK(bob.Sees("ann", 0));
 }
+
+TEST_CASE("who leaves a match by its pause menu is in the garage again, and comes into the next one") {
+    const TemporaryFolder folder;
+    RunningGame::Inputs inputs;
+    for (const double time : {0, 25})
+        inputs.insert(inputs.end(), {{time + 2, "tap Multiplayer"},
+                                     {time + 3, "tap online_multiplayer_menu/Rooms"},
+                                     {time + 4, "tap online_rooms/Create"},
+                                     {time + 5, "tap online_CreateGame/Create"},
+                                     {time + 7, "tap Go"}});
+    inputs.insert(inputs.end(), {{17, "key Escape down"},
+                                 {17.1, "key Escape up"},
+                                 {18, "tap PauseMenu/Garage"},
+                                 {24, "key Escape down"},
+                                 {24.1, "key Escape up"}}); // from what the first drive has won
+    RunningGame ann(folder.path, "ann", inputs, garage);
+    const auto isInMatch = [](const Json& state) { return state.contains("car") && state.contains("room"); };
+    REQUIRE(ann.Until(isInMatch));
+    REQUIRE(ann.Until([](const Json& state) { return state["scene"] == "MainmenuGarage" && !state.contains("room"); }));
+    CHECK(ann.Until(isInMatch));
+}

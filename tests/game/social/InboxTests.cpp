@@ -117,9 +117,9 @@ TEST_CASE("who writes while he waits in a room stays there") {
     InboxUIHandler::Show();
     InboxUIHandler::instance->OpenChat(bob);
     InboxChatRoom::Instance->OnViewProfile(); // which would take the room's place
-    GuiManager::StepBack();
+    GuiManager::OnEscape();
     CHECK(InboxUIHandler::isVisible());
-    GuiManager::StepBack();
+    GuiManager::OnEscape();
     CHECK(!InboxUIHandler::isVisible());
     CHECK(room);
 }

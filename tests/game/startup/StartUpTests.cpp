@@ -165,7 +165,7 @@ TEST_CASE("a game that is too old says so and goes no further") {
     CHECK(UICamera::Selected() == &update);
     CHECK(!XInput::AreTheCars());
     GuiManager::SetGui("select_track_gui");
-    GuiManager::StepBack();
+    GuiManager::OnEscape();
     CHECK(GuiManager::IsOpen()); // keys don't reach what lies behind
     GuiManager::ClearGui();
     CHECK(Scene::Name() == "SplashScene");

@@ -40,7 +40,7 @@ TEST_CASE("Escape ends the garage's tutorial for good") {
         const Ref<Object> tutorial = Object::Spawn("garage/Tutorial");
         screen.game.Run(3 * 50 + 5);
         CHECK(ShowTutorial::IsVisible == isFirst);
-        if (isFirst) GuiManager::StepBack();
+        if (isFirst) GuiManager::OnEscape();
         screen.game.Run(2);
         CHECK_FALSE(tutorial);
     }

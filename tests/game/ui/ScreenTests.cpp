@@ -12,18 +12,12 @@ struct Screens {
     Screens() { GuiManager::ClearGui(); }
     ~Screens() { GuiManager::ClearGui(); }
 
-    /// The open screens from the top to the one in front; covered ones stand in brackets.
-    std::string Open() {
+    /// Those that can be seen, the last one in front.
+    static std::string Open() {
         std::string names;
-        GuiElement* element = GuiManager::ElementsCount() ? GuiManager::peek_gui(FirstName()) : nullptr;
-        for (; element; element = element->childs.empty() ? nullptr : element->childs.back().get())
-            names += (element->guiObj ? element->name : '(' + element->name + ')') + ' ';
+        for (const GuiElement* screen = GuiManager::peek_gui(); screen; screen = screen->parent)
+            names = (screen->guiObj ? screen->name : '(' + screen->name + ')') + ' ' + names;
         return names;
-    }
-    static std::string FirstName() {
-        const GuiElement* element = GuiManager::peek_gui();
-        while (element->parent) element = element->parent;
-        return element->name;
     }
 
     TestScreen screen;
@@ -53,11 +47,11 @@ TEST_CASE("screens open below others") {
     GuiManager::PushGui("ui/Plate", "ui/Page"); // replaces itself
     GuiManager::PushGui("ui/Card", "ui/Page");
     CHECK(screens.Open() == "ui/Page ui/Card ");
-    CHECK(GuiManager::peek_gui("ui/Page")->childs.size() == 2);
+    CHECK(GuiManager::ElementsCount() == 3);
     GuiManager::OnEscape();
     CHECK(screens.Open() == "ui/Page ui/Plate ");
     GuiManager::SetGui("ui/Tab", "ui/Page");
-    CHECK(GuiManager::peek_gui("ui/Page")->childs.size() == 1);
+    CHECK(GuiManager::ElementsCount() == 2);
 
     const Ref<Object> lost = GuiManager::SetGui("ui/Card", "no screen");
     CHECK(screens.screen.game.Logged("Can not find : no screen"));
@@ -89,12 +83,40 @@ TEST_CASE("leading back passes over screens that ended by themselves") {
     GuiManager::OnEscape(); // the plate is revealed and closed
     CHECK(screens.Open() == "ui/Page ");
     CHECK(screens.screen.game.Logged("Can not find ui/Card"));
+}
 
-    GuiManager::PushGui(Dialogs::ShowEnterNameMessage(nullptr, "Noura"), "ui/Page");
-    GuiManager::peek_gui()->guiObj->DestroyNow(); // answered
-    GuiManager::PushGui("ui/Card", "ui/Page");
+TEST_CASE("a step back closes what came last, whatever it is") {
+    Screens screens;
+    GuiManager::SetGui("ui/Page");
+    const Ref<Object> window = &Object::Create("window");
+    window->Add<InFront>();
+    const Ref<Object> dialog = Dialogs::ShowCustomMessage("Hello");
+    GuiManager::PushGui("ui/Card", "ui/Page"); // which came while the player reads
+    const auto open = [&] {
+        screens.screen.game.Run();
+        return Text(GuiManager::ElementsCount(), dialog ? " dialog" : "", window->IsActive() ? " window " : " ",
+                    screens.Open());
+    };
+    CHECK(open() == "4 dialog window ui/Page ui/Card ");
     GuiManager::OnEscape();
-    CHECK(screens.Open() == "ui/Page ");
+    CHECK(open() == "3 window ui/Page ui/Card ");
+    GuiManager::OnEscape();
+    CHECK(open() == "2 window ui/Page ");
+    GuiManager::OnEscape();
+    CHECK(open() == "1 ui/Page ");
+    GuiManager::OnEscape();
+    CHECK(open() == "0 ");
+}
+
+TEST_CASE("a screen that covers others covers what these lie on, too") {
+    Screens screens;
+    GuiManager::SetGui("ui/Page");
+    const Ref<Object> card = GuiManager::PushGui("ui/Card", "ui/Page");
+    GuiManager::PushGui("ui/Plate");
+    CHECK(screens.Open() == "ui/Plate ");
+    CHECK(!card);
+    GuiManager::OnEscape();
+    CHECK(screens.Open() == "ui/Page ui/Card ");
 }
 
 TEST_CASE("closing the first choice on the way to a game closes the background behind it") {
@@ -119,9 +141,10 @@ TEST_CASE("leading back from the garage asks whether to leave the game") {
     Content::Open(CONTENT);
     Object::Create("Manager").Add<GuiManager>();
     GuiManager::OnEscape();
-    CHECK(screens.Open() == "Messages/ApplicationQuitConfirmation ");
+    CHECK(GuiManager::IsInFront(*Dialogs::lastMsg));
+    CHECK(Dialogs::lastMsg->name == "Messages/ApplicationQuitConfirmation");
     CHECK(GuiManager::ElementsCount() == 1);
-    GuiManager::StepBack();
+    GuiManager::OnEscape();
     screens.screen.game.Run();
     CHECK(GuiManager::ElementsCount() == 0);
 }

@@ -1,5 +1,6 @@
 #include "game/garage/CameraRotate.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "game/ui/widgets/Tabs.h"
@@ -23,6 +24,8 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
     ann.game.Run();
     Object::Spawn("startup/StartUp");
     REQUIRE(ann.RunUntil([] { return NetworkLobby::version != -1 && CameraRotate::instance->inputEnabled; }));
+
+    Object::FindFirst<ShowTutorial>()->Hide();
 
     std::string opened;
     std::vector<Ref<UIButton>> buttons;
