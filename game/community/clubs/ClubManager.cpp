@@ -8,6 +8,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Numbers.h"
 #include "platform/scene/Scene.h"
@@ -163,8 +164,12 @@ Routine RizidClubManager::Change(const char* path, WebForm form, bool tells, std
 void RizidClubManager::JoinClub(const std::string& name, const std::string& password) {
     if (!HasNetwork()) return;
     const WebForm form{{"club", name}, {"password", password}, {"name", playerName.Or(ConfigFile::UserId())}};
-    Dialogs::ShowJoiningClub();
-    Start("club_join.jsp", form, false, [this] { GetClubInfo(); });
+    const auto join = [this, form] {
+        Dialogs::ShowJoiningClub();
+        Start("club_join.jsp", form, false, [this] { GetClubInfo(); });
+    };
+    if (password.empty()) join();
+    else Captcha::Before(join); // or a program could try them all
 }
 
 void RizidClubManager::LeaveClub() {
@@ -212,8 +217,10 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
     }
     add("chatContent", chat);
     add("description", description);
-    Dialogs::ShowReportingPlayer();
-    Start("user_report.jsp", form, true);
+    Captcha::Before([this, form] {
+        Dialogs::ShowReportingPlayer();
+        Start("user_report.jsp", form, true);
+    });
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {

@@ -13,6 +13,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "game/ui/screens/PicturePicker.h"
@@ -197,7 +198,9 @@ void UserInfo::OnReportTextCancel() {
 void UserInfo::OnReportTextOk(std::string text) {
     if (Trimmed(text).empty()) return void(Dialogs::ShowEnterTextToProceed(&object));
     OnReportTextCancel();
-    StartRoutine(Report(playerId, std::move(text)));
+    Captcha::Before([card = Ref(this), to = playerId, text] {
+        if (card) card->StartRoutine(card->Report(to, text));
+    });
 }
 
 Routine UserInfo::Report(std::string to, std::string comment) {

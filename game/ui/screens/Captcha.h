@@ -5,10 +5,15 @@
 #include <functional>
 #include <string>
 
-/// Lets only people through: they have to type a code that they read.
+/// Lets only people through: they have to type a code that they read. Whoever sends for the third time within a minute
+/// what a program could send without end is asked for one:
+///
+///     Captcha::Before([=, this] { JoinClub(name, password); });
 class Captcha final : public Component {
 public:
     static inline Only<Captcha> Instance;
+
+    static void Before(std::function<void()> next);
 
     using CaptchaCallBack = std::function<void(bool success)>;
     void Show(CaptchaCallBack callback); // called once the code was right
@@ -25,4 +30,5 @@ public:
 
 private:
     CaptchaCallBack onSuccess;
+    std::vector<double> sent; // when, in real time
 };

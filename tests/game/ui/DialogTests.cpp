@@ -1,6 +1,7 @@
 #include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/DontAskAgain.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
 #include "platform/input/Input.h"
@@ -20,9 +21,12 @@ public:
     void OnOK(std::string written) { heard += "OK " + written; }
     void onDeleteYes() { heard += "yes "; }
     void onDeleteNo() { heard += "no "; }
+    void onOverrideYes() { heard += "replaced "; }
+    void onOverrideNo() {}
 
     static void Describe(Description<Asker>& asker) {
-        asker.Messages<&Asker::OnOK, &Asker::onDeleteYes, &Asker::onDeleteNo>();
+        asker.Messages<&Asker::OnOK, &Asker::onDeleteYes, &Asker::onDeleteNo, &Asker::onOverrideYes,
+                       &Asker::onOverrideNo>();
     }
 };
 
@@ -261,6 +265,48 @@ TEST_CASE("a code must be typed exactly") {
     game.screen.game.Run(51); // a second
     answer(code);
     CHECK(isThrough);
+}
+
+TEST_CASE("who sends something for the third time within a minute has to type a code first") {
+    DialogGame game;
+    int sent = 0;
+    const auto send = [&] { Captcha::Before([&] { ++sent; }); };
+    for (int i = 0; i < 3; ++i) send();
+    CHECK(sent == 2);
+    game.screen.game.Run();
+    Message& question = *Dialogs::lastMsg->Get<Message>();
+    question.Inputs[0]->SetText(Captcha::Instance->captchaString);
+    question.Press(0);
+    CHECK(sent == 3);
+    send();
+    CHECK(sent == 4);
+    game.screen.game.Run(61 * 50);
+    for (int i = 0; i < 2; ++i) send();
+    CHECK(sent == 6);
+    Manager::Get().object.DestroyNow();
+}
+
+TEST_CASE("who doesn't want to be asked again has answered") {
+    DialogGame game;
+    DontAskAgain::DontAskAgainList.clear();
+    const auto ask = [&] { return Dialogs::ShowOverrideReplayConfirmation(&game.sender); };
+    const auto answer = [&](bool ticks, std::size_t button) {
+        game.screen.game.Run();
+        Message& question = *Dialogs::lastMsg->Get<Message>();
+        if (ticks) question.again->object.Get<UICheckbox>()->OnClick();
+        question.Press(button);
+        game.screen.game.Run();
+        return game.Heard();
+    };
+    ask();
+    CHECK(answer(false, 0) == "replaced ");
+    ask();
+    CHECK(answer(true, 1) == ""); // no is no answer for later
+    ask();
+    CHECK(answer(true, 0) == "replaced ");
+    CHECK(!ask());
+    CHECK(game.Heard() == "replaced ");
+    DontAskAgain::DontAskAgainList.clear();
 }
 
 TEST_CASE("a ticked box is remembered before the answer is sent") {
