@@ -338,7 +338,7 @@ def scattered(length, seed, times, sound):
 
 
 def shore():
-    """Waves that run up a beach, and gulls."""
+    """Waves that run up a beach."""
     length = 21.0
     t, surf = seconds(length), np.zeros(int(length * RATE))
     for number, at in enumerate((0.5, 7.1, 13.6)):
@@ -346,7 +346,10 @@ def shore():
         swell = np.sin(np.pi * age**0.6) ** 2
         foam = shaped(white(length, 300 + number), band(500, 6000, 0.6))
         surf += 0.20 * foam / foam.std() * swell**2 + air(length, 60, 900, 310 + number) * swell
+    save("world/shore", joined(surf + 0.3 * air(length, 100, 1200, 321), 1.5), 0.7, 3)
 
+
+def gulls():
     def gull(rng):
         long = rng.uniform(0.28, 0.45)
         s = seconds(long) / long
@@ -354,8 +357,7 @@ def shore():
         phase = sweep(pitch)
         return (np.sin(phase) + 0.5 * np.sin(2 * phase) + 0.3 * np.sin(3 * phase)) * np.sin(np.pi * s) ** 0.6
 
-    gulls = scattered(length, 320, (2.2, 2.65, 3.1, 3.5, 10.4, 10.9, 11.3, 16.8, 17.2), gull)
-    save("world/shore", joined(surf + 0.3 * air(length, 100, 1200, 321) + 0.035 * gulls, 1.5), 0.7, 3)
+    save("world/gulls", scattered(21, 320, (2.2, 2.65, 3.1, 3.5, 10.4, 10.9, 11.3, 16.8, 17.2), gull), 0.7, 3)
 
 
 def night():
@@ -759,6 +761,7 @@ MAKERS = {
         tyres,
         wind,
         shore,
+        gulls,
         night,
         town,
         airfield,

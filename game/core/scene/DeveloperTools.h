@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// For developers who want to know what happens in a scene. `./play --scene Yard` has most of them.
+// For developers who want to know what happens in a scene. `./play --scene Yard` has them all.
 
 /// Logs each step in the life of its object.
 class Debugger final : public Component {
