@@ -27,9 +27,11 @@ std::vector<Camera*> Camera::InDrawingOrder() {
 }
 
 Camera* Camera::Main() {
-    for (Camera* camera : InDrawingOrder())
-        if (camera->pictureSize == Vector2()) return camera;
-    return nullptr;
+    Camera* first = nullptr; // many ask in each frame
+    for (Camera* camera : all)
+        if (camera->IsRunning() && camera->pictureSize == Vector2() && (!first || camera->order < first->order))
+            first = camera;
+    return first;
 }
 
 // ---- Between the world and the picture ----
