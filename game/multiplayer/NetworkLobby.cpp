@@ -44,6 +44,20 @@ void NetworkLobby::OnStart() {
     StartRoutine(LookRound());
 }
 
+void NetworkLobby::OnFrame() {
+    ForgetSilentRoom(Time::RealNow());
+    KeepLead();
+}
+
+/// Others may take the lead from a master of whom they hear nothing. While he waits for a match he has nothing to say,
+/// but is there.
+void NetworkLobby::KeepLead() {
+    RoomClient& client = Rooms::Client();
+    if (isLoading || !Rooms::AreWeInside() || !client.IsMaster() || Time::RealNow() < lastSaid + 1) return;
+    lastSaid = Time::RealNow();
+    client.Publish(client.Me(), {});
+}
+
 /// As soon as there is a network: it may come later than the game.
 Routine NetworkLobby::LookRound() {
     while (Network::Current() == Network::State::None) co_await RealSeconds(1);

@@ -179,10 +179,11 @@ public:
     static void Describe(Description<NetworkLobby>& lobby);
     void OnCreate() override;
     void OnStart() override;
-    void OnFrame() override { ForgetSilentRoom(Time::RealNow()); }
+    void OnFrame() override;
 
 private:
     Routine LookRound();
+    void KeepLead();
     Routine BroadcastRoomName();
     Routine ConnectTo(std::string region);
     Routine RenewPass();
@@ -211,5 +212,6 @@ private:
     std::string pass, roomServer; // with which, and where, the rooms let him in
     std::string connectedRegion;  // latest
     double passRenewed = -1e9;    // real time
+    double lastSaid = -1e9;       // real time, see KeepLead
     RoutineHandle connecting, stateRoutine;
 };

@@ -101,17 +101,41 @@ TEST_CASE("numbered servers are found, also behind some that are away") {
     CHECK(NetworkLobby::NumberedServers(".any.test", [](const std::string&) { return true; }).size() == 99);
 }
 
+namespace {
+
+/// The player leads a room, in which ann is.
+struct LedRoom : GameWithAnn {
+    LedRoom() {
+        NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+        game.Run();
+        lobby.StopAllRoutines(); // it begins by ending a connection
+        const int me = Rooms::Client().Me().number;
+        REQUIRE(Until([&] { return ann.client.Player(me); }));
+        ann.client.MakeMaster(*ann.client.Player(me));
+        REQUIRE(Until([] { return Rooms::Client().IsMaster(); }));
+    }
+    ~LedRoom() { Network::setting = network; }
+
+    const Network::Setting network = std::exchange(Network::setting, Network::Setting::Off);
+};
+
+} // namespace
+
+TEST_CASE("who waits in his room for a match stays its master") {
+    LedRoom house;
+    const auto wait = [&](double seconds) {
+        const double end = RoomWire::Now() + seconds;
+        house.Until([end] { return RoomWire::Now() > end; });
+    };
+    wait(3.5); // somebody whose game hangs would be replaced now
+    house.ann.client.MakeMaster(house.ann.client.Me());
+    wait(0.3);
+    CHECK(Rooms::Client().IsMaster());
+}
+
 TEST_CASE("the master sends away whose game has another version") {
-    GameWithAnn house;
-    const auto network = std::exchange(Network::setting, Network::Setting::Off);
     const double before = std::exchange(NetworkLobby::version, 2);
-    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
-    house.game.Run();
-    lobby.StopAllRoutines(); // it begins by ending a connection
-    const int me = Rooms::Client().Me().number;
-    REQUIRE(house.Until([&] { return house.ann.client.Player(me); }));
-    house.ann.client.MakeMaster(*house.ann.client.Player(me));
-    REQUIRE(house.Until([] { return Rooms::Client().IsMaster(); }));
+    LedRoom house;
 
     const RoomGuest& bob =
         house.company.Add("bob", house.rooms.server.Address()); // says no version, which is an old one
@@ -121,7 +145,6 @@ TEST_CASE("the master sends away whose game has another version") {
     RoomGuest& cat = house.company.Add("cat", house.rooms.server.Address());
     CHECK(house.Until([&] { return RoomKeys::PlayersCount.In(cat.client.room.properties) == 3; }));
     NetworkLobby::version = before;
-    Network::setting = network;
 }
 
 TEST_CASE("the servers' clock goes on from their answer, and nonsense changes nothing") {
