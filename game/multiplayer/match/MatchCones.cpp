@@ -100,5 +100,11 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
 
 void Match::updateScore(RoomPlayer* player, int score) {
     const bool isDriver = player && !PlayerKeys::Watcher.In(player->properties); // the master may not know yet
-    if (isDriver) PlayerKeys::Score.Set(player->properties, score);
+    if (!isDriver) return;
+    PlayerKeys::Score.Set(player->properties, score);
+    RoomClient& client = Rooms::Client();
+    if (player != &client.Me() || score == 0 || !session->rigidPlayer) return;
+    session->rigidPlayer->coneCollected = score; // which he had when he left
+    if (session->countLabel) session->countLabel->text = std::to_string(score);
+    client.Publish(*player, {PlayerKeys::Score.Is(score)});
 }

@@ -96,6 +96,7 @@ void Match::Init() {
     for (auto& [number, player] : client.players)
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     client.Resume(); // what the others have said meanwhile finds its objects now
+    scoresOfGone.clear();
     playingAlone = true;
     hasMet = false;
     NetworkBall::Reset();

@@ -44,6 +44,8 @@ public:
     static bool IsDraw();                           // somebody has as many cones as he
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
+    void PlaceCone(); // the master does, somewhere else, for everybody
+
     // ---- Football ----
     static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
@@ -94,7 +96,6 @@ private:
     void KeepClock();
     Routine AutoRestart();
 
-    void PlaceCone();    // somewhere else, for everybody
     Routine spawnCone(); // a second after one was taken
     void CountCone(NetworkRigidbody& car);
     void BreakEffect(const std::string& effect, const Object* collector);
@@ -106,8 +107,9 @@ private:
     void WatchMaster();
 
     Ref<GameSession> session;
-    bool playingAlone = true;     // nobody else was there when a cone was taken
-    bool hasMet = false;          // the player stands beside somebody with whom he wants to drive
-    int restartCounter = 0;       // seconds until the next match
-    double lastSubmitTime = -1e9; // real time at which this machine last said that it is there
+    std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
+    bool playingAlone = true;                // nobody else was there when a cone was taken
+    bool hasMet = false;                     // the player stands beside somebody with whom he wants to drive
+    int restartCounter = 0;                  // seconds until the next match
+    double lastSubmitTime = -1e9;            // real time at which this machine last said that it is there
 };

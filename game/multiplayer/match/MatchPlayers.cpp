@@ -45,6 +45,8 @@ void Match::TakeInCars() {
 /// How far the match is. It waits with him until his level is there.
 void Match::OnPlayerEntered(RoomPlayer& newcomer) {
     if (!IsEnabled() || !Rooms::Client().IsMaster()) return;
+    const auto before = scoresOfGone.find(newcomer.id);
+    PlayerKeys::Score.Set(newcomer.properties, before == scoresOfGone.end() ? 0 : before->second);
     NetworkView& view = *object.Get<NetworkView>();
     for (auto& [number, player] : Rooms::Client().players)
         view.Call<&Match::updateScore>(newcomer, &player, PlayerKeys::Score.In(player.properties));
@@ -55,6 +57,7 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
 /// Without drivers there is nothing to look at.
 void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
+    scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
     for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
         if (!IsEnabled() || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != player.number) continue;
         auto action = std::make_shared<DestroyCarAction>();

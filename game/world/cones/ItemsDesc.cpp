@@ -3,16 +3,12 @@
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
-#include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/level/TrackList.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
-#include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 static const Register<ItemsDesc> registerItemsDesc;
 
@@ -77,10 +73,8 @@ static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
     const Ref<GameSession> session = GameSession::instance.Get();
     if (!item || !session || !session->nextCone || session->nextCone->Position() != oldPosition) co_return;
     item->SetVisible(true);
-    Match* const match = Rooms::Client().IsMaster() ? Match::Running() : nullptr;
-    if (!match) co_return;
-    const ConeLocator::Place place = ConeLocator::NextCone(*session);
-    match->object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
+    const auto match = InitializeMultiplayerTimeTrialMode::Running();
+    if (match && Rooms::Client().IsMaster()) match->PlaceCone();
 }
 
 void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withgotit) {

@@ -148,3 +148,17 @@ TEST_CASE("who comes late finds the match as it is, and it goes on when its mast
         CHECK(game->state["session"]["left"] > 290);
     }
 }
+
+TEST_CASE("who comes back into a match after a crash goes on with his cones" * doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    const auto hasScored = [](const json& state) { return ScoreOf(state, "ann") > 0; };
+    RunningGame ann = Play(folder, "ann", {{1, "cone"}});
+    REQUIRE(ann.Until(hasScored));
+    RunningGame bob = Play(folder, "bob", {});
+    REQUIRE(bob.Until(hasScored));
+    ann.program.End(SIGKILL);
+    REQUIRE(bob.Until([](const json& state) { return ScoreOf(state, "ann") == -1; }));
+    RunningGame again = Play(folder, "ann", {});
+    CHECK(again.Until([](const json& state) { return state["session"].value("cones", 0) > 0; }));
+    CHECK(bob.Until(hasScored));
+}
