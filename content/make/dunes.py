@@ -190,13 +190,13 @@ def hill_climb(land, path, mat, root):
 
 
 def dune_climb(land, spot, root):
-    """Gates at the foot and on the crest of a great dune, and flags between them."""
+    """Gates at the foot and on the crest of a great dune, and flags that lead there and up."""
     x, y, _ = spot
-    low, high = (x, y - 176), (x, y - 16)
+    far, low, high = (x, y - 176), (x, y - 136), (x, y - 16)
     gate(land, None, low, high, "START", "duneStart", root)
     gate(land, None, high, (x, y + 9), "FINISH", "duneFinish", root)
     way = [
-        (x + side * (9 + 5 * t), low[1] + (high[1] - low[1]) * t, 0.4)
+        (x + side * (9 + 5 * t), far[1] + (high[1] - far[1]) * t, 0.4)
         for t in np.linspace(0.08, 0.92, 9)
         for side in (-1, 1)
     ]
