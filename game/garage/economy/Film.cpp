@@ -1,6 +1,7 @@
 #include "game/garage/economy/Film.h"
 
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CameraObstruct.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/replay/ReplayControls.h"
@@ -51,8 +52,9 @@ void Film::OnLateFrame() {
     if (IsOver() || !driven || !rig) return;
     const FilmShot& now = shots[shot];
     const Pose seen = PlaceOf(*driven), from = now.stands ? car : seen;
-    const Vector3 eye = from.position + from.rotation * Lerp(now.eye, now.end, inShot / now.seconds);
     const Vector3 target = seen.position + seen.rotation * now.target;
+    const Vector3 eye = CameraObstruct::BeforeWalls(
+        target, from.position + from.rotation * Lerp(now.eye, now.end, inShot / now.seconds));
     rig->object.SetWorldPose({eye, Quaternion::Look(target - eye)});
     Camera::Main()->fieldOfView = now.angle;
     inShot += Time::Delta();
