@@ -67,13 +67,13 @@ void CameraRotate::EnableGUI() {
     GuiManager::ClearGui();
     comesBack = false;
     if (std::exchange(inputEnabled, true)) return;
-    FadeInOutWidgets::showHideGO(guiObject.Get(), &object, true, inOutAlphaTime);
+    FadeInOutWidgets::showHideGO(guiObject.Get(), true, inOutAlphaTime);
 }
 
 void CameraRotate::DisableGUI() {
     if (!std::exchange(inputEnabled, false)) return;
     comesBack = true;
-    FadeInOutWidgets::showHideGO(guiObject.Get(), &object, false, inOutAlphaTime);
+    FadeInOutWidgets::showHideGO(guiObject.Get(), false, inOutAlphaTime);
 }
 
 void CameraRotate::MakeRoom() {

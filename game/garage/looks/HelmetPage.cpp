@@ -4,7 +4,6 @@
 #include "game/garage/looks/DriverCustomizer.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/render/Camera.h"
-#include "platform/scene/Time.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<AvatarMarket> registerAvatarMarket;
@@ -51,22 +50,10 @@ void AvatarMarket::ChangeSuit() {
 
 void HelmetButton::Describe(Description<HelmetButton>& button) {
     using B = HelmetButton;
-    button.Fields<&B::helmetName, &B::model>();
-    button.Messages<&B::OnSelectItem, &B::OnUnSelectItem, &B::OnClick>();
-}
-
-static const Quaternion UsualTurn = Quaternion::Euler({0, 205, 0});
-
-void HelmetButton::OnUnSelectItem() {
-    isChosen = false;
-    if (model) model->SetLocalRotation(UsualTurn);
+    button.Fields<&B::helmetName>();
+    button.Messages<&B::OnClick>();
 }
 
 void HelmetButton::OnClick() {
     if (AvatarMarket::instance) AvatarMarket::instance->OnSelectItem(&object);
-}
-
-void HelmetButton::OnFrame() {
-    constexpr float degreesPerSecond = 40;
-    if (isChosen && model) model->Turn(degreesPerSecond * Time::RealDelta(), Vector3::Up);
 }

@@ -25,19 +25,12 @@ private:
     void Mark(std::string_view worn) const;
 };
 
-/// One helmet of the page, named after its template. The chosen one turns.
+/// One helmet of the page, named after its template.
 class HelmetButton : public Component {
 public:
     std::string helmetName; // the key of its name
-    Ref<Object> model;      // on the shelf
 
-    void OnSelectItem() { isChosen = true; }
-    void OnUnSelectItem();
     void OnClick();
 
     static void Describe(Description<HelmetButton>& button);
-    void OnFrame() override;
-
-private:
-    bool isChosen = false;
 };

@@ -3,6 +3,7 @@
 #include "game/session/cameras/Director.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Message.h"
+#include "game/ui/widgets/ScreenshotFader.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Device.h"
@@ -76,4 +77,5 @@ void HideGuiButton::TakePicture() const {
             Tell("PictureNotSaved");
         }
     };
+    ScreenShotFader::Create(0.6f, false);
 }

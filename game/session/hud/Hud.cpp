@@ -11,6 +11,7 @@
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
@@ -79,7 +80,7 @@ void GUIManager::ShowLike(const std::string& sender) {
     if (!likesAnimation) return;
     likesAnimation->GetInChildren<UILabel>()->text = sender;
     likesAnimation->SetActive(true);
-    CallLater(2, [this] { likesAnimation->SetActive(false); });
+    CallLater(2, [this] { likesAnimation->Get<HUDAnimController>()->SetVisible(false); });
 }
 
 void GUIManager::showEverPlay(bool visible) { Show("Counters", visible); }

@@ -7,8 +7,8 @@
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
+#include "game/ui/widgets/UILabelAnimated.h"
 #include "platform/net/NetworkView.h"
-#include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<PoliceScannerGUI> registerScanner;
@@ -23,11 +23,11 @@ void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
     const RoomPlayer* const owner = view ? view->Owner() : nullptr;
     card->SetActive(owner);
     if (!owner) return;
-    nameLabel->text = owner->nickname;
-    modelLabel->text = Translations::Get(car->CarName);
+    nameLabel->SetText(owner->nickname);
+    modelLabel->SetText(Translations::Get(car->CarName));
     const long rank = std::lround(PlayerKeys::Rank.In(owner->properties));
     const bool isKnown = rank > 0 && rank != PlayerTotals().rank;
-    rankLabel->text = isKnown ? Text(Translations::Get("Rank"), ' ', rank) : "";
+    rankLabel->SetText(isKnown ? Text(Translations::Get("Rank"), ' ', rank) : "");
     profileImage->texture = NetworkLobby::FaceOf(*owner);
 }
 

@@ -3,14 +3,14 @@
 #include "platform/scene/Object.h"
 
 class NetworkRigidbody;
-class UILabel;
+class UILabelAnimated;
 class UITexture;
 
 /// Tells who drives the car that the player looks at, while he drives himself or only looks on.
 class PoliceScannerGUI : public Component {
 public:
     Ref<Object> card; // all of the following
-    Ref<UILabel> nameLabel, rankLabel, modelLabel;
+    Ref<UILabelAnimated> nameLabel, rankLabel, modelLabel;
     Ref<UITexture> profileImage;
 
     void SetInfo(const NetworkRigidbody* car); // null: there is nobody

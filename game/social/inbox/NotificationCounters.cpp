@@ -87,11 +87,7 @@ void MessageNotice::OnCreate() { InboxManager::OnNewNotification.Listen(*this, &
 void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messages) {
     if (!isNew || messages.empty()) return;
     constexpr std::size_t longest = 80;
-    constexpr float period = 8; // seconds
-    text->text = Sentence(messages.back().name + ": " + Shortened(messages.back().message, longest));
-    text->object.Parent()->SetActive(true);
-    StopRoutine(end);
-    end = CallLater(period, [this] { text->object.Parent()->SetActive(false); });
+    text->SetText(Sentence(messages.back().name + ": " + Shortened(messages.back().message, longest)));
 }
 
 // ---- The sound ----

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/social/messaging/InboxManager.h"
-#include "platform/ui/UILabel.h"
+#include "game/ui/widgets/Panels.h"
 
 /// Shows how much of something waits for the player. The badge is there only while that is something.
 void ShowNumber(Object& badge, UILabel& label, int count);
@@ -45,15 +45,13 @@ private:
 /// Tells who drives what somebody has just written to him.
 class MessageNotice final : public Component {
 public:
-    Ref<UILabel> text;
+    Ref<ActiveText> text;
 
     static void Describe(Description<MessageNotice>& notice);
     void OnCreate() override;
 
 private:
     void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);
-
-    RoutineHandle end;
 };
 
 /// What rings for new messages.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/text/LocalizeContainer.h"
-#include "game/framework/ui/Tabs.h"
+#include "game/ui/widgets/Tabs.h"
 
 /// A language on the page that asks a newcomer for his, see SelectLanguageGui.
 class LanguageButton final : public Component {
@@ -18,7 +18,7 @@ public:
 /// Lets the player choose the language by tabs, which stand in the order of Localization::Languages.
 class LanguageSelector final : public Localizer {
 public:
-    Ref<framework::TabButtonsGroup> languageSelector;
+    Ref<TabButtonsGroup> languageSelector;
 
     void OnCreate() override;
     void SwitchLanguage() override; // shows which one is spoken

@@ -4,6 +4,18 @@
 
 static const Register<WidgetsPage> registerPage;
 
+void WidgetsPage::Describe(Description<WidgetsPage>& page) {
+    page.Fields<&WidgetsPage::list>();
+    page.Messages<&WidgetsPage::UpdateItems, &WidgetsPage::ShowStick>();
+}
+
+void WidgetsPage::UpdateItems(int) {
+    list->FillRows([](Object& row, int entry) {
+        row.FindChild("Label")->Get<UILabel>()->text = Text("Driver ", entry + 1);
+        row.FindChild("Value")->Get<UILabel>()->text = Text(1'000'000 - entry * 97, " XP");
+    });
+}
+
 void WidgetsPage::ShowStick(const Vector2& position) {
     const auto percent = [](float way) { return int(std::round(way * 100)); };
     const Object& stick = UIControl::Sender()->object;

@@ -3,6 +3,9 @@
 #include "game/core/scene/SceneSearch.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/ui/widgets/EventListener.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 
@@ -13,6 +16,8 @@ static const Register<ShowHideObjects> registerShowHide;
 static const Register<ActivateStatus> registerStatus;
 static const Register<activePause> registerPause;
 static const Register<ControllButtonByInput> registerByInput;
+static const Register<KeyButton> registerKey;
+static const Register<LauncherLaunch> registerLaunch;
 static const Register<NewFeatureNotifecation> registerNewFeature;
 
 void ShowOneOfTwo(Object& first, Object& second, bool isFirst) {
@@ -112,6 +117,17 @@ void ControllButtonByInput::OnFrame() {
     if (button && input) button->SetActive(!input->text.empty());
 }
 
+// ---- Keys and clicks ----
+
+void KeyButton::OnFrame() {
+    if (Input::Take(key)) object.Send("OnClick");
+}
+
+void LauncherLaunch::OnClick() {
+    const double before = std::exchange(lastClickTime, Time::RealNow());
+    if (before >= 0 && Time::RealNow() < before + 1) Scene::Load("launcher");
+}
+
 // ---- Badge ----
 
 void NewFeatureNotifecation::Describe(Description<NewFeatureNotifecation>& badge) {
@@ -121,12 +137,13 @@ void NewFeatureNotifecation::Describe(Description<NewFeatureNotifecation>& badge
 
 std::string NewFeatureNotifecation::Key() const { return "notifecation_" + object.Path() + "/"; }
 
-void NewFeatureNotifecation::OnCreate() {
+void NewFeatureNotifecation::OnStart() {
+    Object& whole = button ? *button : *object.Parent();
+    whole.GetOrAdd<EventListener>().OnClicked.Listen(*this, &NewFeatureNotifecation::OnClick);
     if (EncryptedPlayerPrefs::GetInt(Key()) == 1) object.SetActive(false);
 }
 
 void NewFeatureNotifecation::OnClick() {
     EncryptedPlayerPrefs::SetInt(Key(), 1);
     object.SetActive(false);
-    if (button) button->Send("OnClick", {}, Object::Receiver::Required);
 }

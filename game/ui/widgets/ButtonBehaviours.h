@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/input/Key.h"
 #include "platform/ui/UIInput.h"
 
 // Small components that make buttons do something, so that screens are wired in their templates.
@@ -101,15 +102,35 @@ public:
     void OnFrame() override;
 };
 
-/// A badge on something new. Once it was clicked it never comes back; the button below it is clicked as well.
+/// Clicks its object when a key goes down.
+class KeyButton final : public Component {
+public:
+    Key key = Key::None;
+
+    static void Describe(Description<KeyButton>& button) { button.Fields<&KeyButton::key>(); }
+    void OnFrame() override;
+};
+
+/// Two quick clicks lead to the scene "launcher", where developers try things.
+class LauncherLaunch final : public Component {
+public:
+    void OnClick();
+
+    static void Describe(Description<LauncherLaunch>& launch) { launch.Messages<&LauncherLaunch::OnClick>(); }
+
+private:
+    double lastClickTime = -1;
+};
+
+/// A badge on something new. Once the button was clicked it never comes back.
 class NewFeatureNotifecation final : public Component {
 public:
-    Ref<Object> button;
+    Ref<Object> button; // the one that it hangs on when none
 
     void OnClick();
 
     static void Describe(Description<NewFeatureNotifecation>& badge);
-    void OnCreate() override;
+    void OnStart() override;
 
 private:
     std::string Key() const;

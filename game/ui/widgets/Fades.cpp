@@ -13,39 +13,13 @@ static const Register<RotateOnSelect> registerRotate;
 static const Register<UIGridChangeAlphaOnSelect> registerAlpha;
 static const Register<LookAtCamera> registerLook;
 
-// ---- Whole objects ----
-
-void FadeInOutWidgets::showHideGO(Object* guiObject, Object* host, bool show, float seconds) {
+void FadeInOutWidgets::showHideGO(Object* guiObject, bool show, float seconds) {
     if (!guiObject) return;
-    static const char* const name = "ObjectsFadderInOut";
-    if (!host) host = Object::Find(name);
-    if (!host) host = &Object::Create(name);
-    for (const auto& component : host->Components()) {
-        auto* known = dynamic_cast<FadeInOutWidgets*>(component.get());
-        if (!known || known->guiObject.Get() != guiObject) continue;
-        known->inOutAlpha = show;
-        return;
-    }
-    FadeInOutWidgets& fade = host->Add<FadeInOutWidgets>();
-    fade.guiObject = guiObject;
-    fade.inOutAlpha = show;
-    fade.inOutAlphaTime = seconds;
-    fade.Apply(show ? 0 : 1);
-    if (show) guiObject->SetActive(true);
-}
-
-void FadeInOutWidgets::OnFrame() {
-    const float step = inOutAlphaTime > 0 ? Time::RealDelta() / inOutAlphaTime : 1;
-    Apply(MoveTowards(alpha, inOutAlpha ? 1 : 0, step));
-    if (alpha != (inOutAlpha ? 1 : 0)) return;
-    if (guiObject && !inOutAlpha) guiObject->SetActive(false);
-    Destroy();
-}
-
-void FadeInOutWidgets::Apply(float newAlpha) {
-    alpha = newAlpha;
-    if (!guiObject) return;
-    for (UIWidget* widget : guiObject->GetAllInChildren<UIWidget>()) widget->alpha2 = alpha;
+    const bool wasThere = guiObject->IsActive() && !guiObject->Get<FadeInOutWidgets>();
+    FadeInOutWidgets& fade = guiObject->GetOrAdd<FadeInOutWidgets>();
+    if (wasThere) fade.ComeAtOnce();
+    fade.fadeSpeed = 1 / std::max(seconds, 0.001f);
+    fade.SetVisible(show);
 }
 
 // ---- Hints and pictures ----
@@ -66,7 +40,7 @@ void FadeOutLabel::doFade() {
     if (!std::exchange(isShown, false)) return;
     CancelLater("doFade");
     EncryptedPlayerPrefs::SetInt(prefKey, 1);
-    FadeInOutWidgets::showHideGO(target.Get(), nullptr, false, fadeSpeed);
+    FadeInOutWidgets::showHideGO(target.Get(), false, fadeSpeed);
 }
 
 void FadeOutTexture::Describe(Description<FadeOutTexture>& texture) {
@@ -74,9 +48,7 @@ void FadeOutTexture::Describe(Description<FadeOutTexture>& texture) {
     texture.Messages<&FadeOutTexture::StartFading>();
 }
 
-void FadeOutTexture::StartFading() {
-    FadeInOutWidgets::showHideGO(target ? target.Get() : &object, nullptr, false, fadeSpeed);
-}
+void FadeOutTexture::StartFading() { FadeInOutWidgets::showHideGO(target ? target.Get() : &object, false, fadeSpeed); }
 
 void CycleImages::Describe(Description<CycleImages>& images) {
     images.Fields<&CycleImages::allImages, &CycleImages::loopImages, &CycleImages::cycleButton>();
@@ -100,8 +72,11 @@ void RotateOnSelect::Describe(Description<RotateOnSelect>& item) {
     item.Messages<&RotateOnSelect::OnSelectItem, &RotateOnSelect::OnUnSelectItem>();
 }
 
-void RotateOnSelect::OnFrame() {
-    if (target) target->Turn(speed * Time::Delta(), Vector3::Up);
+void RotateOnSelect::OnEnable() { atRest = target->LocalRotation(); }
+void RotateOnSelect::OnFrame() { target->Turn(speed * Time::Delta(), Vector3::Up); }
+
+void RotateOnSelect::OnDisable() {
+    if (target) target->SetLocalRotation(atRest);
 }
 
 void UIGridChangeAlphaOnSelect::Describe(Description<UIGridChangeAlphaOnSelect>& item) {

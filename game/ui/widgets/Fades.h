@@ -1,27 +1,15 @@
 #pragma once
 
-#include "game/ui/widgets/SelectableGrid.h"
-#include "platform/ui/UIWidget.h"
+#include "game/ui/widgets/Panels.h"
 
 // Small movements of the interface.
 
-/// Fades everything below an object in or out, on real time. Showing something again while it still fades out goes on
-/// from where it is.
-class FadeInOutWidgets final : public Component {
+/// Fades everything below its object. Who turns it round on its way goes on from where it is.
+class FadeInOutWidgets final : public HUDAnimController {
 public:
-    /// It is switched on at once, or off when it has faded. `host` carries the fade; null: an object made for it.
-    static void showHideGO(Object* guiObject, Object* host, bool show, float seconds);
+    static void showHideGO(Object* guiObject, bool show, float seconds);
 
-    Ref<Object> guiObject;
-    float alpha = 0;
-    bool inOutAlpha = true; // it appears
-    float inOutAlphaTime = 0.5f;
-
-    void OnFrame() override;
-    void OnDestroy() override { Apply(1); }
-
-private:
-    void Apply(float newAlpha);
+    static void Describe(Description<FadeInOutWidgets>& fade) { fade.Base<HUDAnimController>(); }
 };
 
 /// A hint that goes away when the player presses here or after a while, and then never comes back on this machine.
@@ -74,7 +62,7 @@ private:
     int imageIndex = -1;
 };
 
-/// An item of a grid that turns while it is the chosen one.
+/// An item of a grid that turns while it is the chosen one, and then stands as before.
 class RotateOnSelect final : public Component {
 public:
     Ref<Object> target; // what turns
@@ -84,7 +72,12 @@ public:
     void OnUnSelectItem() { SetEnabled(false); }
 
     static void Describe(Description<RotateOnSelect>& item);
+    void OnEnable() override;
     void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    Quaternion atRest;
 };
 
 /// An item of a grid that is fainter while it isn't the chosen one.

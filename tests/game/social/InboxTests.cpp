@@ -141,15 +141,21 @@ TEST_CASE("who drives reads at once what somebody writes to him, and only that")
     Object &line = Object::Create("Written"), &drive = Object::Create("Drive");
     UILabel& label = Object::Create("Label", &line).Add<UILabel>();
     line.SetActive(false);
-    drive.Add<MessageNotice>().text = &label;
+    ActiveText& tab = line.Add<ActiveText>();
+    tab.text = &label;
+    tab.visibleDuration = 8;
+    drive.Add<MessageNotice>().text = &tab;
     const std::vector<IMMessage> messages{{.name = "Bob", .message = "hi"}};
     InboxManager::OnNewNotification.Raise(1, false, messages); // from before he came
     CHECK(!line.IsActiveItself());
     InboxManager::OnNewNotification.Raise(1, true, messages);
     CHECK(line.IsActiveItself());
     CHECK(label.text == "\u200EBob: hi");
+    CHECK(tab.IsVisible());
     screen.game.Run(9 * 60);
-    CHECK(!line.IsActiveItself());
+    CHECK(!tab.IsVisible());
+    line.Send("OnClick"); // once more
+    CHECK(tab.IsVisible());
 }
 
 TEST_CASE("a ban closes the inbox and keeps it closed") {

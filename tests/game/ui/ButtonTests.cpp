@@ -269,15 +269,14 @@ TEST_CASE("a fade can turn round, and leaves things as they were") {
     Object& page = Object::Create("Page");
     const UITexture& picture = page.Add<UITexture>();
     game.Run();
-    FadeInOutWidgets::showHideGO(&page, nullptr, false, 0.5f);
+    FadeInOutWidgets::showHideGO(&page, false, 0.5f);
     game.Run(10);
     CHECK(picture.alpha2 == doctest::Approx(0.6f).epsilon(0.05));
-    FadeInOutWidgets::showHideGO(&page, nullptr, true, 0.5f);
+    FadeInOutWidgets::showHideGO(&page, true, 0.5f);
     game.Run(40);
     CHECK(picture.alpha2 == 1);
-    CHECK(Object::FindFirst<FadeInOutWidgets>() == nullptr);
 
-    FadeInOutWidgets::showHideGO(&page, nullptr, false, 0);
+    FadeInOutWidgets::showHideGO(&page, false, 0);
     game.Run(2);
     CHECK_FALSE(page.IsActive());
     CHECK(picture.alpha2 == 1);
@@ -293,12 +292,13 @@ TEST_CASE("a hint and a badge that were seen never come back") {
         label.target = &hint;
         label.fadeSpeed = 0.1f;
         page.SetActive(true);
-        Object& badge = Object::Create("Badge", &page);
+        Object& button = Object::Create("Button", &page);
+        Object& badge = Object::Create("Badge", &button);
         badge.Add<NewFeatureNotifecation>();
         game.Run();
         CHECK(hint.IsActive() == isNew);
         CHECK(badge.IsActive() == isNew);
-        badge.Send("OnClick");
+        button.Send("OnClick");
         page.Send("OnPress", true);
         game.Run(10);
         CHECK_FALSE(hint.IsActive());

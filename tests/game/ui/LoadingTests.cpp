@@ -63,7 +63,7 @@ TEST_CASE("a level changes behind the shutter") {
 
     TimeScale frozen; // as in a pause
     frozen.Set(0);
-    ProgressLoadingLevel::loadLevel("Lists");
+    ProgressLoadingLevel::loadLevel("Dialogs");
     level.game.Run(10);
     const ProgressLoadingLevel& loader = *Object::FindFirst<ProgressLoadingLevel>();
     CHECK(Scene::Name() == "Texts"); // until nobody can see it any more
@@ -71,8 +71,8 @@ TEST_CASE("a level changes behind the shutter") {
     CHECK(!loader.page->IsActive());
     CHECK(Object::Find("Tip"));
 
-    CHECK(level.RunUntilIn("Lists"));
-    CHECK(scenes == std::vector<std::string>{"EmptyScene", "Lists"});
+    CHECK(level.RunUntilIn("Dialogs"));
+    CHECK(scenes == std::vector<std::string>{"EmptyScene", "Dialogs"});
     CHECK(ownScreen.listens);
     CHECK(!loader.object.IsActive());
 }
@@ -102,12 +102,12 @@ TEST_CASE("keys change nothing behind the shutter that leads to a level") {
 
 TEST_CASE("the way back leads through the levels of this run") {
     Level level;
-    for (const char* name : {"Lists", "Texts", "Widgets"}) {
+    for (const char* name : {"Dialogs", "Texts", "Widgets"}) {
         ProgressLoadingLevel::loadLevel(name);
         REQUIRE(level.RunUntilIn(name));
     }
     ProgressLoadingLevel::loadPrevLevel();
-    CHECK(Level::Stack() == std::vector<std::string>{"Lists", "Texts"});
+    CHECK(Level::Stack() == std::vector<std::string>{"Dialogs", "Texts"});
     CHECK(level.RunUntilIn("Texts"));
 }
 
@@ -120,7 +120,7 @@ TEST_CASE("a level that doesn't exist leads to the garage") {
 
 TEST_CASE("the last one asked for counts") {
     Level level;
-    ProgressLoadingLevel::loadLevel("Lists");
+    ProgressLoadingLevel::loadLevel("Dialogs");
     level.game.Run(3);
     ProgressLoadingLevel::loadLevel("Widgets");
     CHECK(level.RunUntilIn("Widgets"));
@@ -128,8 +128,8 @@ TEST_CASE("the last one asked for counts") {
 
 TEST_CASE("a level that is asked for while the last one appears is loaded, too") {
     Level level;
-    ProgressLoadingLevel::loadLevel("Lists");
-    REQUIRE(level.RunUntil([] { return Scene::Name() == "Lists"; }));
+    ProgressLoadingLevel::loadLevel("Dialogs");
+    REQUIRE(level.RunUntil([] { return Scene::Name() == "Dialogs"; }));
     ProgressLoadingLevel::loadLevel("Widgets");
     CHECK(level.RunUntilIn("Widgets"));
 }
@@ -137,8 +137,8 @@ TEST_CASE("a level that is asked for while the last one appears is loaded, too")
 TEST_CASE("a shutter can bring its own level") {
     Level level;
     Object& shutter = *Object::Spawn("loading/UI Root (2D) (Shutter2)");
-    shutter.Add<LoadSceneOnAnimTime>().LevelName = "Lists";
-    CHECK(level.RunUntilIn("Lists"));
+    shutter.Add<LoadSceneOnAnimTime>().LevelName = "Dialogs";
+    CHECK(level.RunUntilIn("Dialogs"));
 }
 
 TEST_CASE("a match is waited for behind the shutter") {
@@ -148,9 +148,9 @@ TEST_CASE("a match is waited for behind the shutter") {
         Match::loadLevel(Match::notYetKnown);
         level.game.Run(100);
         CHECK(Scene::Name() == "Texts");
-        Match::loadLevel("Lists");
+        Match::loadLevel("Dialogs");
         CHECK(!Match::levelLoaded);
-        CHECK(level.RunUntilIn("Lists"));
+        CHECK(level.RunUntilIn("Dialogs"));
         CHECK(Match::levelLoaded);
     }
     SUBCASE("but not for ever") {
@@ -175,9 +175,9 @@ TEST_CASE("a scene can load another one and tell how it gets on") {
     listener.KeepAcrossScenes();
     const SceneLoadingLabel& label = listener.Add<SceneLoadingLabel>();
     SceneProgressBar& bar = Object::Create("bar").Add<SceneProgressBar>();
-    bar.loadScene = "Lists";
+    bar.loadScene = "Dialogs";
     bar.forwardProgress = listener;
-    CHECK(level.RunUntilIn("Lists"));
+    CHECK(level.RunUntilIn("Dialogs"));
     CHECK(label.updateCount > 0);
 }
 
@@ -193,7 +193,7 @@ TEST_CASE("a button leads to a level when it is touched as it should be") {
         const auto isAsked = [] { return Object::FindFirst<ProgressLoadingLevel>() != nullptr; };
         LoadLevelOnMouse& button = Object::Create("button").Add<LoadLevelOnMouse>();
         button.trigger = trigger;
-        button.levelName = "Lists";
+        button.levelName = "Dialogs";
         button.OnPress(true);
         level.game.Run(3);
         CHECK(isAsked() == press);

@@ -3,8 +3,6 @@
 #include "platform/render/Texture.h"
 #include "platform/scene/Event.h"
 
-namespace framework {
-
 /// Keeps the present picture on the screen and fades it out over whatever comes next: another theme, another scene.
 ///
 ///     ScreenShotFader::Create(0.4f, false)->OnScreenShotTaken.Listen(*this, &Page::ShowNext);
@@ -26,5 +24,3 @@ private:
 
     bool isWaiting = false, doFading = false;
 };
-
-} // namespace framework

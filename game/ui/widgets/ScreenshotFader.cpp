@@ -1,14 +1,12 @@
-#include "game/framework/ui/ScreenshotFader.h"
+#include "game/ui/widgets/ScreenshotFader.h"
 
 #include "platform/render/Display.h"
 #include "platform/ui/UITexture.h"
 
-namespace framework {
-
 static const Register<ScreenShotFader> registerFader;
 
 ScreenShotFader* ScreenShotFader::Create(float duration, bool keepOnLevelLoad) {
-    Object* const object = Object::Spawn("framework/ScreenShotFader");
+    Object* const object = Object::Spawn("ui/ScreenShotFader");
     if (!object) return nullptr;
     if (keepOnLevelLoad) object->KeepAcrossScenes();
     ScreenShotFader* const fader = object->Get<ScreenShotFader>();
@@ -45,5 +43,3 @@ void ScreenShotFader::OnFrame() {
     alpha -= Time::RealDelta() / duration;
     if (alpha <= 0) object.Destroy();
 }
-
-} // namespace framework

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/scene/Event.h"
+
+/// A garage may show its own pictures on the pages that all garages have. The last one's stay for the levels.
+class GraphicTheme {
+public:
+    /// Of the table GraphicThemeSet; the first is the usual one.
+    static const std::vector<std::string>& AvailableThemes();
+
+    static std::string Current();
+    static void SetCurrent(const std::string& theme);
+
+    static inline Event<> OnThemeChanged;
+};
+
+/// A picture that themes and languages may have their own of: "badge" is, if there is one,
+///
+///     pictures/themes/Fancy/AR/badge.png     for this theme and language
+///     pictures/themes/Fancy/badge.png        for this theme
+///     pictures/themes/Default/AR/badge.png   and so on with the usual theme, also in the usual language
+struct AssetLink {
+    std::string path;
+    std::string name = {}; // of a sprite, when there are several in the picture
+
+    std::string Picture() const; // as a UITexture wants it; empty when there is none
+
+    /// Where it is looked for, in that order. Empty: the current theme and language; the language "~": none.
+    static std::vector<std::string> Places(std::string_view path, std::string_view theme = {},
+                                           std::string_view language = {});
+
+    static void Describe(Description<AssetLink>& link) { link.Fields<&AssetLink::path, &AssetLink::name>(); }
+};
+
+/// Chooses the picture of its object's UITexture.
+class ImageTheme final : public Component {
+public:
+    AssetLink sprite;
+
+    void doLoad();
+
+    static void Describe(Description<ImageTheme>& image) { image.Fields<&ImageTheme::sprite>(); }
+    void OnEnable() override;
+    void OnDisable() override { GraphicTheme::OnThemeChanged.StopListening(*this); }
+};
+
+/// The theme of a scene.
+class ThemeController final : public Component {
+public:
+    std::string theme;
+
+    static void Describe(Description<ThemeController>& controller) { controller.Fields<&ThemeController::theme>(); }
+    void OnCreate() override { GraphicTheme::SetCurrent(theme); }
+};
