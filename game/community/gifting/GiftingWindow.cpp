@@ -20,7 +20,7 @@ static constexpr Stored<int> infoWasShown{"GiftInfoShowFirstTime"};
 void GiftingWindow::Describe(Description<GiftingWindow>& window) {
     using W = GiftingWindow;
     window.Fields<&W::carList, &W::carsPage, &W::friendsList, &W::giftButton, &W::LogButton>();
-    window.Messages<&W::OnGift, &W::OnLogs, &W::OnInfo, &W::OnClick, &W::DoSendGift, &W::OnBack>();
+    window.Messages<&W::OnGift, &W::OnInfo, &W::OnClick, &W::DoSendGift, &W::OnBack>();
 }
 
 void GiftingWindow::Show(FriendPtr receiver) {
@@ -82,7 +82,6 @@ void GiftingWindow::OnGift() {
     carsPage->SetActive(giftButton->object.IsActive());
 }
 
-void GiftingWindow::OnLogs() { friendsList->SetActive(false); }
 void GiftingWindow::OnInfo() { Dialogs::Show("GiftInfo"); }
 
 void GiftingWindow::OnClick(CarButton* card) {

@@ -24,7 +24,6 @@ public:
 
     // ---- Messages of the buttons, the cards and the question ----
     void OnGift(); // to the cars
-    void OnLogs();
     void OnInfo();
     void OnClick(CarButton* card);
     void DoSendGift();

@@ -48,12 +48,4 @@ void AvatarMarket::ChangeSuit() {
 
 // ---- A helmet ----
 
-void HelmetButton::Describe(Description<HelmetButton>& button) {
-    using B = HelmetButton;
-    button.Fields<&B::helmetName>();
-    button.Messages<&B::OnClick>();
-}
-
-void HelmetButton::OnClick() {
-    if (AvatarMarket::instance) AvatarMarket::instance->OnSelectItem(&object);
-}
+void HelmetButton::Describe(Description<HelmetButton>& button) { button.Fields<&HelmetButton::helmetName>(); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/Only.h"
+#include "platform/scene/Object.h"
 
 class Camera;
 class UILabelDynamic;
@@ -8,8 +8,6 @@ class UILabelDynamic;
 /// The page where the player chooses a helmet and a suit, which his driver puts on at once.
 class AvatarMarket : public Component {
 public:
-    static inline Only<AvatarMarket> instance;
-
     Ref<Object> helmets;             // the choices
     Ref<Camera> shelf;               // sees the helmets side by side, in the order of the choices
     Ref<UILabelDynamic> helmetLabel; // the name of the chosen one
@@ -18,7 +16,6 @@ public:
     void ChangeSuit();
 
     static void Describe(Description<AvatarMarket>& market);
-    void OnCreate() override { instance = this; }
     void OnStart() override;
 
 private:
@@ -29,8 +26,6 @@ private:
 class HelmetButton : public Component {
 public:
     std::string helmetName; // the key of its name
-
-    void OnClick();
 
     static void Describe(Description<HelmetButton>& button);
 };

@@ -25,10 +25,9 @@ void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
                 &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
                 &R::giftButton, &R::menu, &R::profileButton, &R::deleteChatButton, &R::deleteFriendButton,
                 &R::inspectButton, &R::muteFriendButton, &R::notifFriendButton>();
-    room.Messages<&R::DoSend, &R::DoPlay, &R::DoGift, &R::OnViewProfile, &R::ToggleMenu, &R::DoAddFriend,
-                  &R::_DoAddFriendOK, &R::DoAccept, &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend,
-                  &R::_DoBlockFriendOK, &R::DoDeleteChat, &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe,
-                  &R::Inspect>();
+    room.Messages<&R::DoSend, &R::DoPlay, &R::DoGift, &R::OnViewProfile, &R::DoAddFriend, &R::_DoAddFriendOK,
+                  &R::DoAccept, &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend, &R::_DoBlockFriendOK,
+                  &R::DoDeleteChat, &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe, &R::Inspect>();
 }
 
 void InboxChatRoom::OnCreate() {
@@ -164,8 +163,6 @@ float MessageBubble::Show(const IMMessage& message, const std::string& when, flo
 }
 
 // ---- Friendship ----
-
-void InboxChatRoom::ToggleMenu() { menu->SetActive(!menu->IsActiveItself()); }
 
 bool InboxChatRoom::CloseMenu() {
     const bool wasOpen = menu->IsActiveItself();

@@ -32,7 +32,6 @@ public:
     void DoPlay();
     void DoGift();
     void OnViewProfile();
-    void ToggleMenu();
     void DoAddFriend();
     void _DoAddFriendOK();
     void DoAccept();

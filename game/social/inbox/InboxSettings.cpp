@@ -9,7 +9,7 @@ static const Register<SettingsPage> registerPage;
 void SettingsPage::Describe(Description<SettingsPage>& page) {
     using P = SettingsPage;
     page.Fields<&P::onlineStates, &P::pushStates, &P::sound>();
-    page.Messages<&P::ShowNotificationInfo, &P::GoNext, &P::GoBack>();
+    page.Messages<&P::ShowNotificationInfo, &P::OnSound>();
 }
 
 void SettingsPage::OnCreate() {
@@ -33,17 +33,13 @@ void SettingsPage::SetPushState(int state) {
 
 void SettingsPage::ShowNotificationInfo() { Dialogs::ShowCustomMessage(Translations::Get("NotificationInfo")); }
 
-void SettingsPage::ChangeSound(int by) {
-    const std::vector<std::string>& all = NotificationSound::All();
-    const int count = int(all.size());
-    const int now = int(std::ranges::find(all, NotificationSound::Chosen()) - all.begin());
-    NotificationSound::Choose(all[std::size_t((now + by + count) % count)]);
-    NotificationSound::Play();
-    Refresh();
+/// It is heard when the player chooses, not when he only looks.
+void SettingsPage::OnSound(const std::vector<std::string>& chosen) {
+    const std::string name = Translations::Get("Sound " + chosen.front());
+    if (!std::exchange(sound->text, name).empty()) NotificationSound::Play();
 }
 
 void SettingsPage::Refresh() {
     onlineStates->SetIndex(int(InboxManager::instance->onlineState));
     pushStates->SetIndex(int(InboxManager::instance->pushState));
-    sound->text = Translations::Get("Sound " + NotificationSound::Chosen());
 }

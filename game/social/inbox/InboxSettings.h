@@ -12,8 +12,7 @@ public:
 
     // ---- Messages of the buttons ----
     void ShowNotificationInfo(); // what it means
-    void GoNext() { ChangeSound(1); }
-    void GoBack() { ChangeSound(-1); }
+    void OnSound(const std::vector<std::string>& chosen);
 
     static void Describe(Description<SettingsPage>& page);
     void OnCreate() override;
@@ -23,5 +22,4 @@ private:
     void SetOnlineStatus(int state);
     void SetPushState(int state);
     void Refresh();
-    void ChangeSound(int by);
 };

@@ -92,17 +92,7 @@ void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messa
 
 // ---- The sound ----
 
-static constexpr Stored<std::string> chosenSound{"InboxNotificationSound", "horn"};
-
-const std::vector<std::string>& NotificationSound::All() {
-    static const std::vector<std::string> names{"horn", "bell", "spanner", "whistle", "tyre"};
-    return names;
+void NotificationSound::Play() {
+    constexpr Stored<std::string> chosen{"InboxNotificationSound", "horn"}; // by a button of the inbox' settings
+    Audio::PlayOnce(Audio::Find("messages/" + chosen.Get()));
 }
-
-std::string NotificationSound::Chosen() {
-    const std::string name = chosenSound;
-    return std::ranges::count(All(), name) ? name : All().front();
-}
-
-void NotificationSound::Choose(const std::string& name) { chosenSound = name; }
-void NotificationSound::Play() { Audio::PlayOnce(Audio::Find("messages/" + Chosen())); }

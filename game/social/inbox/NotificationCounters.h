@@ -56,8 +56,5 @@ private:
 
 /// What rings for new messages.
 struct NotificationSound {
-    static const std::vector<std::string>& All(); // their names
-    static std::string Chosen();
-    static void Choose(const std::string& name);
     static void Play();
 };

@@ -5,7 +5,6 @@ static const Register<UIButtonEnable> registerEnable;
 static const Register<UIButtonEnableUICamera> registerOwnObject;
 static const Register<ButtonMessageParam> registerBool;
 static const Register<UIButtonMessageParam> registerText;
-static const Register<UIButtonMessageObject> registerObject;
 
 // ---- When ----
 
@@ -72,18 +71,3 @@ void MessageTrigger::Act() {
 }
 
 void UIButtonEnableUICamera::Describe(Description<UIButtonEnableUICamera>& button) { button.Base<MessageTrigger>(); }
-
-void ButtonMessageParam::Describe(Description<ButtonMessageParam>& button) {
-    button.Base<MessageTrigger>();
-    button.Fields<&ButtonMessageParam::parameter>();
-}
-
-void UIButtonMessageParam::Describe(Description<UIButtonMessageParam>& button) {
-    button.Base<MessageTrigger>();
-    button.Fields<&UIButtonMessageParam::parameter>();
-}
-
-void UIButtonMessageObject::Describe(Description<UIButtonMessageObject>& button) {
-    button.Base<MessageTrigger>();
-    button.Fields<&UIButtonMessageObject::parameter>();
-}

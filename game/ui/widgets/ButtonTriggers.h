@@ -81,32 +81,19 @@ protected:
     MessageArgument Argument() const override { return &object; }
 };
 
-class ButtonMessageParam final : public MessageTrigger {
+template <class Parameter>
+class MessageWith : public MessageTrigger {
 public:
-    bool parameter = false;
+    Parameter parameter{};
 
-    static void Describe(Description<ButtonMessageParam>& button);
+    template <class Button>
+    static void Describe(Description<Button>& button) {
+        button.template Base<MessageTrigger>();
+        button.template Fields<&Button::parameter>();
+    }
 
 protected:
     MessageArgument Argument() const override { return parameter; }
 };
-
-class UIButtonMessageParam final : public MessageTrigger {
-public:
-    std::string parameter;
-
-    static void Describe(Description<UIButtonMessageParam>& button);
-
-protected:
-    MessageArgument Argument() const override { return parameter; }
-};
-
-class UIButtonMessageObject final : public MessageTrigger {
-public:
-    Ref<Object> parameter;
-
-    static void Describe(Description<UIButtonMessageObject>& button);
-
-protected:
-    MessageArgument Argument() const override { return parameter.Get(); }
-};
+class ButtonMessageParam final : public MessageWith<bool> {};
+class UIButtonMessageParam final : public MessageWith<std::string> {};
