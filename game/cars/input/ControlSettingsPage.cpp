@@ -14,7 +14,7 @@ static const Register<ControlSettingsPage> registerControlSettingsPage;
 
 void ControlSettingsPage::Describe(Description<ControlSettingsPage>& page) {
     using P = ControlSettingsPage;
-    page.Fields<&P::controlTypes, &P::howTo, &P::power, &P::wheel, &P::ofTilt>();
+    page.Fields<&P::controlTypes, &P::howTo, &P::wheel, &P::ofTilt>();
     page.Messages<&P::ChooseControls, &P::KeepSwitch, &P::KeepSlider>();
 }
 
@@ -26,7 +26,6 @@ void ControlSettingsPage::OnEnable() {
     for (UISlider* slider : object.GetAllInChildren<UISlider>())
         slider->value = PlayerPrefsWrapper::GetFloat(slider->object.Parent()->name, slider->value);
     MarkControls();
-    ShowPower();
     for (const Ref<Object>& part : ofTilt) part->SetActive(TiltSensor::Exists());
 }
 
@@ -45,20 +44,17 @@ void ControlSettingsPage::MarkControls() {
     if (howTo) howTo->text = Translations::Get(Text("How to drive: ", chosen));
 }
 
-void ControlSettingsPage::ShowPower() {
-    if (power) power->SetActive(PlayerPrefsWrapper::GetString("CarStability", "false") == "true");
-}
-
 void ControlSettingsPage::ChooseControls() {
     if (!UIControl::Sender()) return;
     controlType = UIControl::Sender()->object.name;
     MarkControls();
+    object.Send("DoActivate"); // some rows belong to one choice
 }
 
 void ControlSettingsPage::KeepSwitch(bool on) {
     if (!UIControl::Sender()) return;
     PlayerPrefsWrapper::SetString(UIControl::Sender()->object.Parent()->name, ToText(on));
-    ShowPower();
+    object.Send("DoActivate");
 }
 
 /// A volume that changes is heard. Music is anyway.

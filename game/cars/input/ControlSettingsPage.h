@@ -13,7 +13,6 @@ public:
 
     Ref<Object> controlTypes;        // the buttons to choose by
     Ref<UILabel> howTo;              // tells how one drives with the chosen one
-    Ref<Object> power;               // the row of the engine's power, which counts only with "Stability"
     std::vector<Ref<Object>> ofTilt; // what is only there on machines that feel how they are held
     Ref<Object> wheel;               // the way to a steering wheel's settings, while there is one
 
@@ -24,5 +23,4 @@ public:
 
 private:
     void MarkControls();
-    void ShowPower();
 };

@@ -18,7 +18,7 @@ void Advice::OnFrame() {
                           !session->IsReplay && !session->gamePaused;
     if (isDriven) Look(*session);
     left -= Time::Delta();
-    hint->SetActive(isDriven && left > 0);
+    hint->SetVisible(isDriven && left > 0);
 }
 
 void Advice::Tell(const char* text, float seconds) {

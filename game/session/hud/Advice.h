@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/ui/UILabel.h"
+#include "game/ui/widgets/Panels.h"
 
 class GameSession;
 
 /// Tells the driver in a sentence what he can't know, at the moment when he wonders.
 class Advice : public Component {
 public:
-    Ref<Object> hint; // holds the label
+    Ref<HUDAnimController> hint; // holds the label
     Ref<UILabel> label;
 
     static void Describe(Description<Advice>& advice);

@@ -135,7 +135,11 @@ void NewFeatureNotifecation::Describe(Description<NewFeatureNotifecation>& badge
     badge.Messages<&NewFeatureNotifecation::OnClick>();
 }
 
-std::string NewFeatureNotifecation::Key() const { return "notifecation_" + object.Path() + "/"; }
+/// By its place in the scene, whichever that is: all garages have the same buttons.
+std::string NewFeatureNotifecation::Key() const {
+    const std::string path = object.Path();
+    return "notifecation_" + path.substr(path.find('/') + 1) + "/";
+}
 
 void NewFeatureNotifecation::OnStart() {
     Object& whole = button ? *button : *object.Parent();

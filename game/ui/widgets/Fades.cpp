@@ -15,8 +15,8 @@ static const Register<LookAtCamera> registerLook;
 
 void FadeInOutWidgets::showHideGO(Object* guiObject, bool show, float seconds) {
     if (!guiObject) return;
-    const bool wasThere = guiObject->IsActive() && !guiObject->Get<FadeInOutWidgets>();
-    FadeInOutWidgets& fade = guiObject->GetOrAdd<FadeInOutWidgets>();
+    const bool wasThere = guiObject->IsActive() && !guiObject->Get<ActiveHUDController>();
+    ActiveHUDController& fade = guiObject->GetOrAdd<ActiveHUDController>();
     if (wasThere) fade.ComeAtOnce();
     fade.fadeSpeed = 1 / std::max(seconds, 0.001f);
     fade.SetVisible(show);

@@ -4,12 +4,9 @@
 
 // Small movements of the interface.
 
-/// Fades everything below its object. Who turns it round on its way goes on from where it is.
-class FadeInOutWidgets final : public HUDAnimController {
-public:
+/// Fades any object in or out. One that is on its way turns round where it is.
+struct FadeInOutWidgets {
     static void showHideGO(Object* guiObject, bool show, float seconds);
-
-    static void Describe(Description<FadeInOutWidgets>& fade) { fade.Base<HUDAnimController>(); }
 };
 
 /// A hint that goes away when the player presses here or after a while, and then never comes back on this machine.

@@ -4,6 +4,7 @@
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 
+static const Register<ActiveHUDController> registerActive;
 static const Register<MetroPanelHUD> registerMetro;
 static const Register<AnimatedPanelHUD> registerPanel;
 static const Register<AnimatedActiveHUDController> registerAnimated;

@@ -4,13 +4,14 @@
 #include "platform/ui/UITween.h"
 
 /// Comes softly whenever its object is switched on, and goes the same way when SetVisible() switches it off. Both take
-/// real time, so that panels also move while the game is paused. This one fades; those below move, too.
+/// real time, so that panels also move while the game is paused.
 class HUDAnimController : public Component {
 public:
     float fadeSpeed = 5; // of the whole way, a second
 
     bool IsVisible() const { return object.IsActiveItself() && !isLeaving; }
     void SetVisible(bool show);
+    void ComeAtOnce() { Apply(share = 1); }
 
     void OnEnable() override;
     void OnFrame() override;
@@ -19,11 +20,16 @@ public:
 
 protected:
     virtual void Apply(float newShare); // of the way: 0 is gone, 1 is there
-    void ComeAtOnce() { Apply(share = 1); }
 
 private:
     float share = 0;
     bool isLeaving = false;
+};
+
+/// Fades everything below its object.
+class ActiveHUDController final : public HUDAnimController {
+public:
+    static void Describe(Description<ActiveHUDController>& panel) { panel.Base<HUDAnimController>(); }
 };
 
 /// Where something comes in and leaves. In Arabic left and right change places, as everything does.

@@ -1,4 +1,4 @@
-#include "game/ui/widgets/Fades.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/ui/widgets/ScreenshotFader.h"
 #include "game/ui/widgets/Tabs.h"
 #include "game/ui/widgets/Themes.h"
@@ -47,7 +47,7 @@ TEST_CASE("panels of all kinds come and go while the game is paused") {
         HUDAnimController& (*add)(Object&);
     };
     const Case cases[] = {
-        {"fades", [](Object& object) -> HUDAnimController& { return object.Add<FadeInOutWidgets>(); }},
+        {"fades", [](Object& object) -> HUDAnimController& { return object.Add<ActiveHUDController>(); }},
         {"slides", [](Object& object) -> HUDAnimController& { return object.Add<MetroPanelHUD>(); }},
         {"its children slide",
          [](Object& object) -> HUDAnimController& {
