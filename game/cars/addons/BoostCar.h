@@ -4,7 +4,7 @@
 
 #include <map>
 
-class CarControl;
+struct CarTuning;
 
 /// Makes a car stronger for a while.
 class BoostCar : public Component {
@@ -17,8 +17,7 @@ public:
     void OnStart() override;
 
 private:
-    void Strengthen();
+    void Strengthen(CarTuning& car);
 
-    Ref<CarControl> car;
     bool isOn = false;
 };

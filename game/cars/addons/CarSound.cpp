@@ -83,8 +83,8 @@ void CarSound::FollowEye() {
 
 // A spinning wheel counts half: so the engine howls at once and still has revs left to tell that the car gains speed.
 void CarSound::FollowWheels() {
-    const bool drivesFront = car->carType == CarControl::CarType::FourWheel && car->motorBalance < 1;
-    const bool drivesRear = car->motorBalance > 0;
+    const bool drivesFront = car->now.carType == CarControl::CarType::FourWheel && car->now.motorBalance < 1;
+    const bool drivesRear = car->now.motorBalance > 0;
     const float speed = Dot(car->rigidbody()->Velocity(), object.Forward());
     float sum = 0;
     int count = 0;

@@ -98,10 +98,10 @@ void CarVisuals::PlaceWheel(WheelVisualData& data, float drop) const {
 }
 
 void CarVisuals::TurnSteeringWheel() const {
-    if (!steeringWheel || car->steerMax <= 0) return;
+    if (!steeringWheel || car->now.steerMax <= 0) return;
     const float angle = car->steerInput < 0 ? car->getSteerL() : car->getSteerR();
     steeringWheel->SetLocalRotation(steeringWheelRest *
-                                    Quaternion::AngleAxis(-steeringWheelMax * angle / car->steerMax, Vector3::Up));
+                                    Quaternion::AngleAxis(-steeringWheelMax * angle / car->now.steerMax, Vector3::Up));
 }
 
 // ---- Sliding ----

@@ -36,11 +36,12 @@ struct DriverInputs {
 /// - A slow slide grips better, so that the car soon goes where it points.
 /// - On loose ground, which takes some of the tyres' push, a slide gets a part of it back, or it would die.
 ///
-/// The tuning that it inherits is what counts in this step: the car's own, as its template gives it, with what others
-/// lend it. So read it, but don't write it: listen to isTuned.
+/// It inherits the car's own tuning; what counts in this step stands in `now`.
 class CarControl : public Component, public DriverInputs, public CarTuning {
 public:
-    /// In each physics step, for all who change how the car drives as long as something lasts:
+    CarTuning now; // the car's own, with what others lend it
+
+    /// In each physics step, for all who lend it something: driving aids, nitrous, burst tyres.
     ///
     ///     car->isTuned.Listen(*this, &BoostCar::Strengthen); // void Strengthen(CarTuning& tuning)
     Event<CarTuning&> isTuned;
@@ -131,7 +132,6 @@ private:
     void HoldStill();
     float MaxRollAngle() const;
 
-    CarTuning own;
     Ref<RigidBody> body;
     Ref<CarSound> carSound;
     std::vector<Ref<CarAntiRollBar>> antiRollBars;

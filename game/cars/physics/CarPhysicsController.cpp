@@ -46,12 +46,12 @@ void CarPhysicsController::BurnNitrous(bool burns) {
     if (CarSound* const sound = object.Get<CarSound>()) burns ? sound->NosOn() : sound->NosOff();
 }
 
-void CarPhysicsController::Lend() {
+void CarPhysicsController::Lend(CarTuning& car) {
     if (state == CarPhysicsState::Normal) return;
     constexpr float physicsValue::*lent[] = {nullptr, &physicsValue::slowMotionValue, &physicsValue::sideWheelValue,
                                              &physicsValue::nooseValue};
     for (const physicsValue& value : physicsValues) {
-        if (float* const field = carControl->FindFloat(value.valueName)) *field = value.*lent[static_cast<int>(state)];
+        if (float* const field = car.Find(value.valueName)) *field = value.*lent[static_cast<int>(state)];
         else Debug::LogError("a car has no ", value.valueName);
     }
 }

@@ -29,7 +29,7 @@ public:
 private:
     void TellNewcomer(RoomPlayer& player);
     void BurnNitrous(bool burns);
-    void Lend();
+    void Lend(CarTuning& car);
 
     Ref<CarControl> carControl;
     CarPhysicsState state = CarPhysicsState::Normal;

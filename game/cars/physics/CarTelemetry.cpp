@@ -110,8 +110,8 @@ std::string CarTelemetry::Driver() const {
     const CarControl& car = *Target;
     const std::string inputs =
         Format("\nGear: %s Accel:%5.2f Brake:%5.2f Handbrake:%5.2f Steer:%5.2f\nMotorMax:%4.1f BrakeMax:%4.1f\n",
-               car.getGear().c_str(), car.motorInput, car.brakeInput, car.handbrakeInput, car.steerInput, car.motorMax,
-               car.brakeMax);
+               car.getGear().c_str(), car.motorInput, car.brakeInput, car.handbrakeInput, car.steerInput,
+               car.now.motorMax, car.now.brakeMax);
     const CarSettings* const aids = car.object.Get<CarSettings>();
     if (!aids) return inputs;
     const std::string mode = aids->getStabilizerModeStr();

@@ -2,12 +2,14 @@
 
 #include "game/cars/physics/TyreCurves.h"
 
-/// How a car drives. All of it stands in the car's template.
+/// How a car drives. All of it stands in the car's template, and nothing changes that while it drives.
 ///
 /// There is no engine: pedals ask for slip, which is how much faster (or slower) a tyre turns than the ground passes below
 /// it. The tyres' curves say how hard it pushes then. Behind a value stand its unit, what the game's cars have, and what
 /// it does; a share is a factor from 0 to 1.
 struct CarTuning {
+    float* Find(std::string_view name); // as in "ForwardWheelFriction.grip"; null when there is none
+
     // ---- Speed ----
     float fixForwardForce = 8;      // 15 to 24: how hard the tyres push and brake; a heavy car needs more
     float motorMax = 1;             // m/s, 38: how fast the driven tyres turn at full throttle; below it they spin
@@ -62,4 +64,6 @@ struct CarTuning {
     // ---- For developers ----
     bool optimized = false;   // for cars whose friction curves never change
     bool serviceMode = false; // plain tyres and no drag, for measuring
+
+    static void Describe(Description<CarTuning>& tuning);
 };

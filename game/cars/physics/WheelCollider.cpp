@@ -113,9 +113,9 @@ void WheelCollider::PushBody() {
     contact.forwardDir = Forward();
     contact.sidewaysDir = Right();
     const float along =
-        std::abs(contact.forwardSlip) * forwardFriction.Evaluate(-contact.forwardSlip) * car->fixForwardForce;
+        std::abs(contact.forwardSlip) * forwardFriction.Evaluate(-contact.forwardSlip) * car->now.fixForwardForce;
     const float across =
-        std::abs(contact.sidewaysSlip) * sidewaysFriction.Evaluate(-contact.sidewaysSlip) * car->fixSideForce;
+        std::abs(contact.sidewaysSlip) * sidewaysFriction.Evaluate(-contact.sidewaysSlip) * car->now.fixSideForce;
 
     // In each step the spring changes the car's speed by a share of its compression, less most of what it did before. A
     // car that is made standing on its wheels must not hop, so its first push counts as one of many.
@@ -123,7 +123,7 @@ void WheelCollider::PushBody() {
     if (!std::exchange(hasEverPushed, true)) previousPush = push;
     const Vector3 change =
         (contact.forwardDir * along + contact.sidewaysDir * across) * (Time::PhysicsStep / body->mass) +
-        contact.normal * (push - previousPush * car->suspenssionForceDamping);
+        contact.normal * (push - previousPush * car->now.suspenssionForceDamping);
     previousPush = push;
     body->AddVelocityAt(change, contact.point);
     contact.force = Dot(change, contact.normal) * body->mass / Time::PhysicsStep;

@@ -76,7 +76,7 @@ void RacingHUD::Move(const GameSession& session, bool isOutOfRoad) {
     pushed = MoveTowards(pushed, car.motorInput > 0.5f ? hudMoveDist : 0, way);
     leaning = MoveTowards(leaning, car.steerInput * hudSteerDist, 2 * way);
 
-    const float strength = Clamp01(2 * car.Speed() / car.maxSpeed);
+    const float strength = Clamp01(2 * car.Speed() / car.now.maxSpeed);
     const float period = std::max(shakeTime * (1 - strength), 0.1f);
     elapsedShakeTime = elapsedShakeTime + seconds > period ? 0 : elapsedShakeTime + seconds;
     const Vector3 shake = shakeSpline.GetInterpolatedPoint(elapsedShakeTime / period) * strength;

@@ -152,11 +152,11 @@ TEST_CASE("a tap on the stereo plays the next song, another one stops the music"
 
 TEST_CASE("a boost makes the car stronger until it ends") {
     Drive drive;
-    const float usual = drive.car->maxSpeed;
+    const float usual = drive.car->now.maxSpeed;
     for (const bool isOn : {false, true, true, false}) { // some say so in each frame
         drive.object->Send("applyBoost", isOn);
         drive.game.Run();
-        CHECK(drive.car->maxSpeed == doctest::Approx(isOn ? usual * 1.3f : usual));
+        CHECK(drive.car->now.maxSpeed == doctest::Approx(isOn ? usual * 1.3f : usual));
     }
 }
 

@@ -29,19 +29,19 @@ TEST_CASE("the assist for drifts lets the rear go at the handbrake and catches t
     level.game.Run();
     CarControl& car = *session.carControl;
     RizidBehaviour& assist = *car.object.Get<RizidBehaviour>();
-    const float grip = car.SidewaysWheelFriction.grip;
+    const float grip = car.now.SidewaysWheelFriction.grip;
     session.object.Get<RelayGUIInput>()->enableControls = false;
     car.rigidbody()->SetVelocity(car.object.Forward() * 15);
     car.motorInput = car.steerInput = car.handbrakeInput = 1;
     level.game.Run(20);
     CHECK(assist.tractionLosed);
-    CHECK(car.SidewaysWheelFriction.grip == doctest::Approx(grip / 4));
+    CHECK(car.now.SidewaysWheelFriction.grip == doctest::Approx(grip / 4));
     CHECK(assist.score > 2);
     car.motorInput = 0;
     level.game.Run();
     CHECK_FALSE(assist.tractionLosed);
     car.handbrakeInput = 0;
     level.game.Run();
-    CHECK(car.SidewaysWheelFriction.grip == doctest::Approx(grip));
+    CHECK(car.now.SidewaysWheelFriction.grip == doctest::Approx(grip));
     CHECK(assist.score > 2); // it stays to be read
 }

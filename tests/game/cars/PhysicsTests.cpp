@@ -185,15 +185,15 @@ TEST_CASE("driving aids choose the driven wheels and the anti-roll level") {
         drive.game.Run();
         CHECK(settings.tractionAxle == example.chosen);
     }
-    CHECK(drive.car->motorBalance == 0.5f);
-    CHECK(drive.car->motorForceFactor == 2); // the car's own still counts
+    CHECK(drive.car->now.motorBalance == 0.5f);
+    CHECK(drive.car->now.motorForceFactor == 2); // the car's own still counts
 
     settings.hasABS = false;
     settings.abs = true;
     drive.game.Run();
     CHECK_FALSE(settings.abs);
-    CHECK_FALSE(drive.car->autoBrakeMax);
-    CHECK(drive.car->antiRollLevel == 0.25f); // standing
+    CHECK_FALSE(drive.car->now.autoBrakeMax);
+    CHECK(drive.car->now.antiRollLevel == 0.25f); // standing
     CHECK(settings.getStabilizerModeStr() == "Offroad");
     settings.stabilizerFactor = 0;
     CHECK(settings.getStabilizerModeStr() == "none");
@@ -209,24 +209,28 @@ TEST_CASE("a physics preset lends other values and gives the old ones back") {
     presets.physicsValues.push_back({.valueName = "steerMax", .slowMotionValue = 20, .nooseValue = 30});
     drive.game.Run();
     using State = CarPhysicsController::CarPhysicsState;
-    const float steerMax = drive.car->steerMax;
+    const float steerMax = drive.car->now.steerMax;
 
     const auto change = [&](State state) {
         drive.car->object.Send("ChangeState", state);
         drive.game.Run();
     };
     change(State::SlowMotion);
-    CHECK(drive.car->ForwardWheelFriction.grip == 700);
+    CHECK(drive.car->now.ForwardWheelFriction.grip == 700);
     CHECK_FALSE(nitrous.IsActive());
     change(State::Noose);
-    CHECK(drive.car->ForwardWheelFriction.grip == 1100);
+    CHECK(drive.car->now.ForwardWheelFriction.grip == 1100);
     CHECK(nitrous.IsActive());
     presets.ChangeStateRPC(17);
     CHECK(presets.carPhysicsState() == State::Noose);
     change(State::Normal);
-    CHECK(drive.car->ForwardWheelFriction.grip == 800);
-    CHECK(drive.car->steerMax == steerMax);
+    CHECK(drive.car->now.ForwardWheelFriction.grip == 800);
+    CHECK(drive.car->now.steerMax == steerMax);
     CHECK_FALSE(nitrous.IsActive());
+
+    drive.car->steerMax = 25; // the car's own, as developers try it out
+    drive.game.Run();
+    CHECK(drive.car->now.steerMax == 25);
 }
 
 TEST_CASE("six cars driven at random for minutes stay on the ground and on their wheels") {
