@@ -44,7 +44,6 @@ void RacingSystem::BeginAnew() {
     latest = newPlace = 0;
     toldOrder = 0;
     showsEnd = false;
-    confetti->SetActive(false);
 }
 
 /// Shows what has just happened in the race, and has it called if somebody has spoken it.

@@ -20,7 +20,7 @@ public:
     Ref<RacingLine> line;
     Ref<Object> grid;        // places to start from, the first in front
     Ref<Object> startLights; // red ones before the green, until the way is free
-    Ref<Object> confetti;    // falls when the player comes home among the first three
+    Ref<Object> confetti;    // falls when the player comes home among the first three, until the lights go on
     std::string racingAudio; // music, from the start to the player's finish
 
     Pose GridPlace(int opponent) const;
