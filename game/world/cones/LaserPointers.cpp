@@ -21,8 +21,9 @@ static Object* StandingCone(const GameSession& session) {
 }
 
 static Object* Goal(const GameSession& session) {
-    if (session.gameMode == GameSession::RaceMode || TimedClimb::IsOn()) return nullptr; // there one looks at the road
-    constexpr float applause = 4;                                                        // seconds
+    const bool looksAtRoad = session.gameMode == GameSession::RaceMode || TimedClimb::IsOn();
+    if (!session.nextCone || looksAtRoad) return nullptr; // who roams freely has no cones
+    constexpr float applause = 4;                         // seconds
     const bool hasDoneTrick = session.styleGui && session.styleGui->SinceSet() < applause;
     Object* const next = StandingCone(session); // without one they would only cross the view
     return !session.isWayFree || (next && hasDoneTrick) ? session.playerCar.Get() : next;

@@ -4,7 +4,7 @@
 
 /// Beams that come from far and high on all sides and meet where the player should look, whichever way he drives: at
 /// the cone, and for a while at his own car when he has done a trick. Then they come from above the cone, so that he
-/// still knows where to go.
+/// still knows where to go. Where there are no cones, there are no beams.
 class LaserPointers : public Visible {
 public:
     int count = 6;
