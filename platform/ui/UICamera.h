@@ -135,6 +135,7 @@ private:
     static bool StepFocus();
     static bool ShowsFocus(); // it was moved by keys
     bool CanReach(const Item& item) const;
+    static bool IsInReach(const Object& object);
 
     static inline std::vector<UICamera*> running; // from back to front
     static inline Rect focusFrame;                // glides to what the keys have selected
