@@ -102,9 +102,9 @@ void Match::updateScore(RoomPlayer* player, int score) {
     const bool isDriver = player && !PlayerKeys::Watcher.In(player->properties); // the master may not know yet
     if (!isDriver) return;
     PlayerKeys::Score.Set(player->properties, score);
-    RoomClient& client = Rooms::Client();
-    if (player != &client.Me() || score == 0 || !session->rigidPlayer) return;
-    session->rigidPlayer->coneCollected = score; // which he had when he left
+    if (player != &Rooms::Client().Me() || score == 0 || !session->rigidPlayer) return;
+    // He is back in a match that he had left, and tells the others.
+    if (HasCones()) session->rigidPlayer->coneCollected = score;
     if (session->countLabel) session->countLabel->text = std::to_string(score);
-    client.Publish(*player, {PlayerKeys::Score.Is(score)});
+    Rooms::Client().Publish(*player, {PlayerKeys::Score.Is(score)});
 }
