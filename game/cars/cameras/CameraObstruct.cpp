@@ -15,11 +15,6 @@ static float Room(const Vector3& from, const Vector3& way) {
     return wall ? std::max(0.f, Distance(wall->point, from) - Radius - Gap) : way.Length() - Radius;
 }
 
-Vector3 CameraObstruct::BeforeWalls(const Vector3& target, const Vector3& camera) {
-    const Vector3 way = camera - target;
-    return target + way.Normalized() * Room(target, way);
-}
-
 Vector3 CameraObstruct::MiddleOfCar() const { return target + Vector3::Up * (0.7f - heightOfTarget); }
 
 /// Low walls may hide it though what the camera looks at lies above them.

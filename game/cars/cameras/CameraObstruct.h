@@ -15,9 +15,6 @@ public:
     static void AvoidObst(const Vector3& camera, const Vector3& target, float height);
     static void Clear(); // for views that stand where there is no wall
 
-    /// For who goes without its swings: where on the way from the target to the camera the first wall leaves room.
-    static Vector3 BeforeWalls(const Vector3& target, const Vector3& camera);
-
     static constexpr int callOrder = 1; // after the views
     static void Describe(Description<CameraObstruct>&) {}
     void OnCreate() override { Instance = this; }

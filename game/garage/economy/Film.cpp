@@ -44,6 +44,7 @@ static Pose PlaceOf(const Object& car) {
 }
 
 void Film::Cut() {
+    CameraObstruct::Clear();
     if (const Object* const driven = GameSession::instance->playerCar.Get()) car = PlaceOf(*driven);
 }
 
@@ -53,9 +54,9 @@ void Film::OnLateFrame() {
     const FilmShot& now = shots[shot];
     const Pose seen = PlaceOf(*driven), from = now.stands ? car : seen;
     const Vector3 target = seen.position + seen.rotation * now.target;
-    const Vector3 eye = CameraObstruct::BeforeWalls(
-        target, from.position + from.rotation * Lerp(now.eye, now.end, inShot / now.seconds));
+    const Vector3 eye = from.position + from.rotation * Lerp(now.eye, now.end, inShot / now.seconds);
     rig->object.SetWorldPose({eye, Quaternion::Look(target - eye)});
+    CameraObstruct::AvoidObst(eye, target, now.target.y);
     Camera::Main()->fieldOfView = now.angle;
     inShot += Time::Delta();
     passed += Time::Delta();
