@@ -127,11 +127,9 @@ LanguageCode Translations::CurrentLanguage() {
 }
 
 void Translations::SwitchLanguageTo(LanguageCode language) {
-    Localization::OnPreLanguageChanged.Raise(language);
     Preferences::Set("Language", int(language));
     UIArea::rightToLeft = IsRightToLeft(language);
     for (Localizer* localizer : Object::FindAll<Localizer>()) localizer->SwitchLanguage();
-    Localization::OnLanguageChanged.Raise();
 }
 
 void ReadValue(const Json& json, TextKey& key, Object*) {

@@ -11,18 +11,6 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
-namespace {
-
-class LanguageListener final : public Component {
-public:
-    std::string heard;
-    void Before(LanguageCode next) { heard += Text(NameOf(Translations::CurrentLanguage()), '>', NameOf(next), ' '); }
-    void After() { heard += Text(NameOf(Translations::CurrentLanguage()), ' '); }
-    static void Describe(Description<LanguageListener>&) {}
-};
-
-} // namespace
-
 TEST_CASE("languages have their names, codes and directions") {
     struct Case {
         int number;
@@ -54,17 +42,6 @@ TEST_CASE("languages have their names, codes and directions") {
     CHECK(NameOf(ToLanguageCode("Zhuang")) == "ZA");
     CHECK(ToLanguageCode("Klingon") == LanguageCode::EN);
     CHECK(game.Logged("not able to find language Klingon"));
-}
-
-TEST_CASE("a change of language is told before and after") {
-    const TestFolder data;
-    TestScreen screen;
-    LanguageListener& listener = Object::Create("Listener").Add<LanguageListener>();
-    Localization::OnPreLanguageChanged.Listen(listener, &LanguageListener::Before);
-    Localization::OnLanguageChanged.Listen(listener, &LanguageListener::After);
-    Translations::SwitchLanguageTo(LanguageCode::AR);
-    CHECK(listener.heard == "EN>AR AR ");
-    Preferences::Remove("Language");
 }
 
 TEST_CASE("labels, objects and pictures follow the language") {
