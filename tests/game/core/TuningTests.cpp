@@ -1,3 +1,4 @@
+#include "game/cars/physics/CarControl.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIControls.h"
 #include "tests/support/TestFolder.h"
@@ -9,10 +10,15 @@ TEST_CASE("a slider tunes a component while its scene runs") {
     Scene::Load("Yard");
     screen.game.Run(3);
     const Object& sliders = *Object::Find("Tuning");
-    REQUIRE(sliders.Children().size() == 3);
+    REQUIRE(sliders.Children().size() == 6);
     const float* const smoothing = Object::Find("Rig")->Get("BackFollowCamera")->FindFloat("smoothingPosTime");
     CHECK(*smoothing == doctest::Approx(0.2)); // as the scene has it
     sliders.Children()[0]->GetInChildren<UISlider>()->value = 0.75f;
     screen.game.Run();
     CHECK(*smoothing == doctest::Approx(0.75));
+
+    const CarControl& car = *Object::Find("Driverless")->Get<CarControl>();
+    sliders.Children()[4]->GetInChildren<UISlider>()->value = 1;
+    screen.game.Run(2);
+    CHECK(car.now.fixSideForce == 30);
 }
