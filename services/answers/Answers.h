@@ -15,6 +15,16 @@ struct Refusal : std::runtime_error {
 /// The answer to a request; throws Refusal. Answers.cpp lists all paths.
 std::string AnswerTo(std::string_view path, const Form& form, Services& services);
 
+void FillIn(void* question, const ClassInfo& type, const Form& form);
+
+/// The question that somebody has sent; throws Refusal for one that can't be read.
+template <class Wish>
+Wish QuestionIn(const Form& form) {
+    Wish wish;
+    FillIn(&wish, ClassOf<Wish>(), form);
+    return wish;
+}
+
 /// A field that must be there; throws Refusal.
 const std::string& Needed(const Form& form, std::string_view name, std::size_t mostBytes = 200);
 
@@ -28,23 +38,19 @@ std::string CountryIn(const Form& form);
 
 using AnswerFunction = std::string(const Form& form, Services& services);
 
-AnswerFunction GetConfig, GetAdvert, GetTime, GetCountry, GetDeviceInfo; // StartUp: before the game shows its garage
-AnswerFunction VerifyId, GetPass, UpdateName, GetPlayerInfo;             // Players: who somebody is
-AnswerFunction PostGameData;                                             // Driving: what he has done
-AnswerFunction GetProfile, GetReviews, AddReview;                        // Profiles: what others see of him
-AnswerFunction GetBadges, PinBadge;                                      // Badges
-AnswerFunction PostAvatar, GetPicture;                                   // Pictures: those that players send
-AnswerFunction GetScore5, GetDuneScores, GetRaceScores;                  // Boards: who is best
-AnswerFunction GetCompetition, PostCompetition;                          // Competitions
-AnswerFunction GetDailyXp, GetDailyRewards, GetRewards, ClaimReward;     // Rewards: what is won besides experience
-AnswerFunction GetBundles, AcceptInvitation, ShowInvitation;             // CarsToWin
-AnswerFunction GetInventory, SendGift, AnswerGift;                       // Gifts: cars that players give each other
-AnswerFunction GetClubInfo, CheckClubUpdate, SearchClubs, CreateClub;    // Clubs
-AnswerFunction JoinClub, LeaveClub, LockClub, KickFromClub, RenameClubMember; // Clubs
-AnswerFunction CreateClubEvent, UpgradeClubEvent, GetEventScores;             // ClubEvents
-AnswerFunction GetNews, PostNews;                                             // News
-AnswerFunction PostSupport, GetUnreadSupport, AnswerSupport;                  // Support
-AnswerFunction ReportUser, ReportPlayer, GetReports;                       // Reports: what players report of each other
+AnswerFunction GetConfig, GetAdvert, GetTime, GetCountry, GetDeviceInfo;   // StartUp: before the game shows its garage
+AnswerFunction VerifyId, GetPass, UpdateName, GetPlayerInfo;               // Players: who somebody is
+AnswerFunction PostGameData;                                               // Driving: what he has done
+AnswerFunction GetProfile, GetReviews, AddReview;                          // Profiles: what others see of him
+AnswerFunction GetBadges, PinBadge;                                        // Badges
+AnswerFunction PostAvatar, GetPicture;                                     // Pictures: those that players send
+AnswerFunction GetScore5, GetDuneScores, GetRaceScores;                    // Boards: who is best
+AnswerFunction GetCompetition, PostCompetition;                            // Competitions
+AnswerFunction GetDailyXp, GetDailyRewards, GetRewards, ClaimReward;       // Rewards: what is won besides experience
+AnswerFunction GetBundles, AcceptInvitation, ShowInvitation;               // CarsToWin
+AnswerFunction GetInventory, SendGift, AnswerGift;                         // Gifts: cars that players give each other
+AnswerFunction GetNews, PostNews;                                          // News
+AnswerFunction PostSupport, GetUnreadSupport, AnswerSupport;               // Support
 AnswerFunction InspectPlayer, BanPlayer;                                   // Moderation
 AnswerFunction GetWordFilter, PostWordFilter;                              // ForbiddenWords
 AnswerFunction IsItRamadan, GetSchedule;                                   // Seasons: what is celebrated

@@ -1,5 +1,4 @@
 #include "platform/base/Calendar.h"
-#include "platform/base/Numbers.h"
 #include "services/LocalClock.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
@@ -8,6 +7,8 @@
 #include "services/answers/Pictures.h"
 #include "services/answers/Players.h"
 #include "services/answers/Rewards.h"
+
+using namespace Questions;
 
 namespace {
 
@@ -65,29 +66,28 @@ StoredClub Begin(const RizidClubEvent& event, Services& services) {
     });
 }
 
-std::string SetEvent(const Form& form, bool isUpgrade, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const auto answer = [](const std::string& error) { return ToJson(EventReply{std::nullopt, error}); };
-    const std::string& picture = FieldOf(form, "image");
+EventReply SetEvent(const ClubEventWish& wish, bool isUpgrade, const std::string& account, Services& services) {
+    const auto refuse = [](const std::string& why) { return EventReply{std::nullopt, why}; };
+    const std::string& picture = wish.image.bytes;
     const Bans bans = BansOf(account, services);
-    if (bans.AreMessagesForbidden()) return answer(MayNotWrite);
-    if (bans.avatar && !picture.empty()) return answer("Moderators have forbidden you to show pictures.");
+    if (bans.AreMessagesForbidden()) return refuse(MayNotWrite);
+    if (bans.avatar && !picture.empty()) return refuse("Moderators have forbidden you to show pictures.");
     const auto owned = ClubOwnedBy(account, services);
-    const auto type = RizidClubEventType(ReadNumber<int>(FieldOf(form, "type")).value_or(-1));
-    if (!owned) return answer("Only the owner of a club can do that");
-    if (type < RizidClubEventType::Free || type > RizidClubEventType::Platinum) return answer("There is no such event");
+    if (!owned) return refuse(OnlyTheOwner);
+    if (wish.type < RizidClubEventType::Free || wish.type > RizidClubEventType::Platinum)
+        return refuse("There is no such event");
     const StoredClub before = AfterItsEvent(*owned, services);
     if (isUpgrade != before.IsEventRunning())
-        return answer(isUpgrade ? "There is no event" : "There is an event already");
-    if (isUpgrade && type <= before.event->type) return answer("The event is as good as that already");
+        return refuse(isUpgrade ? "There is no event" : "There is an event already");
+    if (isUpgrade && wish.type <= before.event->type) return refuse("The event is as good as that already");
 
     RizidClubEvent event = isUpgrade ? *before.event : NewEvent(owned->club.ID, services);
-    SetWorth(event, type);
-    event.title = LineIn(form, "title", 50);
-    event.description = LineIn(form, "description", 500);
+    SetWorth(event, wish.type);
+    event.title = wish.title;
+    event.description = wish.description;
     if (!picture.empty()) event.imageUrl = KeepPicture(Text("event ", event.ID), picture, services);
     Begin(event, services);
-    return ToJson(EventReply{event, ""});
+    return {event, ""};
 }
 
 } // namespace
@@ -107,10 +107,15 @@ StoredClub WithPresentEvent(const StoredClub& stored, Services& services) {
     return Begin(event, services);
 }
 
-std::string CreateClubEvent(const Form& form, Services& services) { return SetEvent(form, false, services); }
-std::string UpgradeClubEvent(const Form& form, Services& services) { return SetEvent(form, true, services); }
+EventReply Answer(const CreateClubEvent& wish, const std::string& account, Services& services) {
+    return SetEvent(wish, false, account, services);
+}
 
-std::string GetEventScores(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredMember>(PlayerIn(form, services));
-    return ToJson(GetScoreResult{ScoresOf(FindClub(player.member.clubID, services), services), ""});
+EventReply Answer(const UpgradeClubEvent& wish, const std::string& account, Services& services) {
+    return SetEvent(wish, true, account, services);
+}
+
+GetScoreResult Answer(const ClubEventScores&, const std::string& account, Services& services) {
+    const auto player = services.store.Find<StoredMember>(account);
+    return {ScoresOf(FindClub(player.member.clubID, services), services), ""};
 }

@@ -11,6 +11,8 @@
 
 #include <random>
 
+using namespace Questions;
+
 namespace {
 
 struct Numbers { // of clubs and events that there have been
@@ -60,10 +62,6 @@ RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Servic
     info.club_info.memberCount = int(info.members.size());
     info.rank = RankOfClub(stored.club, services);
     return info;
-}
-
-std::string Said(const std::string& message, const std::string& error = "") {
-    return ToJson(ClubReply{message, error});
 }
 
 } // namespace
@@ -124,24 +122,22 @@ bool IsMember(const std::string& player, std::string_view club, Services& servic
     return number != 0 && FindClub(number, services).club.name == club;
 }
 
-std::string GetClubInfo(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
+InfoClubReply Answer(const ClubInfo&, const std::string& account, Services& services) {
     const auto player = services.store.Find<StoredMember>(account);
     InfoClubReply reply;
     const StoredClub joined = FindClub(player.member.clubID, services);
     if (player.member.clubID != 0) reply.club_join = InfoOf(WithPresentEvent(joined, services), account, services);
     if (const auto owned = ClubOwnedBy(account, services)) reply.club_own = InfoOf(*owned, account, services);
-    return ToJson(reply);
+    return reply;
 }
 
 /// In a small club everybody sees within seconds what others do. A large one changes all the time, and takes longer to
 /// tell.
-std::string CheckClubUpdate(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredMember>(PlayerIn(form, services));
+RizidClubUpdateReply Answer(const ClubUpdate&, const std::string& account, Services& services) {
+    const auto player = services.store.Find<StoredMember>(account);
     const StoredClub stored = FindClub(player.member.clubID, services);
     const int interval = 3000 + 30 * CountMembers(stored.club.ID, services); // milliseconds
-    return ToJson(
-        RizidClubUpdateReply{stored.club.updateTime.empty() ? "0" : stored.club.updateTime, Text(interval), ""});
+    return {stored.club.updateTime.empty() ? "0" : stored.club.updateTime, Text(interval), ""};
 }
 
 void CountForClub(const std::string& player, int experience, int inEvents, Services& services) {
@@ -223,9 +219,9 @@ static void FoundHouseClubs(Services& services) {
     }
 }
 
-std::string SearchClubs(const Form& form, Services& services) {
+SearchClubReply Answer(const SearchClubs& search, const std::string&, Services& services) {
     FoundHouseClubs(services);
-    const std::string text = Lower(Trimmed(FieldOf(form, "txtSearch")));
+    const std::string text = Lower(Trimmed(search.txtSearch));
     const Wanted best{.list = "best", .most = 50, .lastFirst = true},
         named{.list = "names", .beginsWith = text, .most = 50};
     SearchClubReply reply{.rizidClubs = {}, .refreshInterval = "3000", .lastUpdateTime = Now(), .error = ""};
@@ -233,26 +229,24 @@ std::string SearchClubs(const Form& form, Services& services) {
         stored.club.password.clear();
         reply.rizidClubs.push_back({stored.club, CountMembers(stored.club.ID, services)});
     }
-    return ToJson(reply);
+    return reply;
 }
 
-std::string CreateClub(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const std::string name = LineIn(form, "name", 26);
-    const auto answer = [](const std::string& error) { return ToJson(CreateClubReply{std::nullopt, error}); };
-    if (name.empty() || Shortened(name, 25) != name) return answer("A club's name has 1 to 25 letters");
-    if (BansOf(account, services).AreMessagesForbidden()) return answer(MayNotWrite);
-    if (ClubOwnedBy(account, services)) return answer("You have a club already");
-    const RizidClub club{.name = name,
+CreateClubReply Answer(const CreateClub& wish, const std::string& account, Services& services) {
+    const auto refuse = [](const std::string& why) { return CreateClubReply{std::nullopt, why}; };
+    if (wish.name.empty() || Shortened(wish.name, 25) != wish.name) return refuse("A club's name has 1 to 25 letters");
+    if (BansOf(account, services).AreMessagesForbidden()) return refuse(MayNotWrite);
+    if (ClubOwnedBy(account, services)) return refuse("You have a club already");
+    const RizidClub club{.name = wish.name,
                          .ownerId = account,
-                         .isPublic = FieldOf(form, "isPublic") != "False",
-                         .title = LineIn(form, "title", 50),
-                         .description = LineIn(form, "description", 500)};
+                         .isPublic = wish.isPublic,
+                         .title = wish.title,
+                         .description = wish.description};
     const int left = services.store.Find<StoredMember>(account).member.clubID;
-    const int number = FoundClub(club, LineIn(form, "memberName", 50), services);
-    if (number == 0) return answer("There is a club of that name");
+    const int number = FoundClub(club, wish.memberName, services);
+    if (number == 0) return refuse("There is a club of that name");
     LeaveChat(account, left, services);
-    return ToJson(CreateClubReply{InfoOf(FindClub(number, services), account, services), ""});
+    return {InfoOf(FindClub(number, services), account, services), ""};
 }
 
 // ---- Coming and going ----
@@ -291,22 +285,21 @@ std::string Obstacle(const RizidClub& club, std::string_view password, Services&
 } // namespace
 
 /// Who may write nothing is called as before.
-static std::string MemberName(const std::string& player, const Form& form, Services& services) {
+static std::string MemberName(const std::string& player, const std::string& wanted, Services& services) {
     const bool mayWrite = !BansOf(player, services).AreMessagesForbidden();
-    return mayWrite ? LineIn(form, "name", 50) : ShownName(services.store.Find<StoredPlayer>(player));
+    return mayWrite ? wanted : ShownName(services.store.Find<StoredPlayer>(player));
 }
 
-std::string JoinClub(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const int number = services.store.Find<StoredClub>("name " + Lower(Needed(form, "club"))).club.ID;
+ClubReply Answer(const JoinClub& wish, const std::string& account, Services& services) {
+    const int number = services.store.Find<StoredClub>("name " + Lower(wish.club)).club.ID;
     const StoredClub stored = FindClub(number, services);
-    if (number == 0) return Said("", "There is no such club");
+    if (number == 0) return {"", "There is no such club"};
     const bool isOpen = stored.club.isPublic || stored.club.ownerId == account;
-    const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(FieldOf(form, "password")), services);
-    if (!obstacle.empty()) return Said("", obstacle);
-    if (CountMembers(number, services) >= MostClubMembers) return Said("", "The club is full");
-    LeaveChat(account, Enter(account, MemberName(account, form, services), number, services), services);
-    return Said("Welcome to " + stored.club.name);
+    const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(wish.password), services);
+    if (!obstacle.empty()) return {"", obstacle};
+    if (CountMembers(number, services) >= MostClubMembers) return {"", "The club is full"};
+    LeaveChat(account, Enter(account, MemberName(account, wish.name, services), number, services), services);
+    return {"Welcome to " + stored.club.name, ""};
 }
 
 /// Returns the club in which he was; 0 for none.
@@ -321,41 +314,28 @@ static int TakeOut(const std::string& player, int club, Services& services) {
     return left;
 }
 
-std::string LeaveClub(const Form& form, Services& services) {
-    return TakeOut(PlayerIn(form, services), 0, services) ? Said("") : Said("", "You are in no club");
+ClubReply Answer(const LeaveClub&, const std::string& account, Services& services) {
+    return {"", TakeOut(account, 0, services) ? "" : "You are in no club"};
 }
 
-std::string LockClub(const Form& form, Services& services) {
-    const auto owned = ClubOwnedBy(PlayerIn(form, services), services);
-    if (!owned) return Said("", "Only the owner of a club can do that");
-    ChangeClub(owned->club.ID, services,
-               [&](StoredClub& stored) { stored.club.isPublic = FieldOf(form, "isPublic") == "True"; });
-    return Said("");
-}
-
-namespace {
-
-struct Ids {
-    std::vector<std::string> ids;
-
-    static void Describe(Description<Ids>& list) { list.Fields<&Ids::ids>(); }
-};
-
-} // namespace
-
-std::string KickFromClub(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
+ClubReply Answer(const LockClub& wish, const std::string& account, Services& services) {
     const auto owned = ClubOwnedBy(account, services);
-    const auto list = FromJson<Ids>(Text(R"({"ids":)", Needed(form, "memberIDs", 50'000), '}'));
-    if (!owned) return Said("", "Only the owner of a club can do that");
-    if (!list || list->ids.size() > MostClubMembers) throw Refusal(400, "memberIDs is no list of members");
-    for (const std::string& id : list->ids)
-        if (AccountOf(id) != account) TakeOut(AccountOf(id), owned->club.ID, services);
-    return Said("They are no longer members.");
+    if (!owned) return {"", OnlyTheOwner};
+    ChangeClub(owned->club.ID, services, [&](StoredClub& stored) { stored.club.isPublic = wish.isPublic; });
+    return {};
 }
 
-std::string RenameClubMember(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services), name = MemberName(account, form, services);
+ClubReply Answer(const KickFromClub& wish, const std::string& account, Services& services) {
+    const auto owned = ClubOwnedBy(account, services);
+    if (!owned) return {"", OnlyTheOwner};
+    if (wish.memberIDs.size() > MostClubMembers) throw Refusal(400, "no club has so many members");
+    for (const std::string& id : wish.memberIDs)
+        if (AccountOf(id) != account) TakeOut(AccountOf(id), owned->club.ID, services);
+    return {"They are no longer members.", ""};
+}
+
+ClubReply Answer(const RenameClubMember& wish, const std::string& account, Services& services) {
+    const std::string name = MemberName(account, wish.name, services);
     services.store.Change<StoredMember>(account, [&](StoredMember& stored) { stored.member.name = name; });
-    return Said("");
+    return {};
 }

@@ -49,6 +49,8 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
 
 // ---- What clubs and their events share ----
 
+inline constexpr char OnlyTheOwner[] = "Only the owner of a club can do that";
+
 StoredClub FindClub(int number, Services& services);
 std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& services);
 std::vector<StoredMember> MembersOf(int club, Services& services); // the best first

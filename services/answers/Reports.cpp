@@ -1,4 +1,4 @@
-#include "game/backend/messages/Profile.h"
+#include "game/backend/messages/Reports.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
@@ -6,7 +6,7 @@
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 
-// What players report of each other.
+using namespace Questions;
 
 namespace {
 
@@ -32,10 +32,8 @@ constexpr std::size_t MostText = 40'000;
 } // namespace
 
 /// One a day about each player, however often somebody sends it.
-std::string ReportUser(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const auto part = [&](const char* name, std::size_t units) { return Shortened(FieldOf(form, name), units); };
-    std::string about = FieldOf(form, "targetUserID");
+UserReportReply Answer(const ReportUser& wish, const std::string& account, Services& services) {
+    std::string about = wish.targetUserID.value_or("");
     if (!about.empty()) about = AccountOf(about);
     if (!IsPlayer(about, services)) about.clear();
     const std::string id = Text(Period::Current().day, ' ', account, '\n', about);
@@ -43,26 +41,20 @@ std::string ReportUser(const Form& form, Services& services) {
         report.time = Text(Calendar::Milliseconds());
         report.from = account;
         report.about = about;
-        report.club = part("clubID", 20);
-        report.event = part("eventID", 20);
-        const std::string text = Text(part("description", 1000), '\n', part("chatContent", 20'000), '\n');
+        report.club = wish.clubID.value_or("");
+        report.event = wish.eventID.value_or("");
+        const std::string text = Text(wish.description.value_or(""), '\n', wish.chatContent.value_or(""), '\n');
         if (!report.text.starts_with(text)) report.text = Shortened(text + report.text, MostText);
-        report.type = ReadNumber<int>(FieldOf(form, "type")).value_or(0);
+        report.type = int(wish.type);
     });
     services.store.KeepLast<StoredReport>("all", 10'000);
-    return ToJson(UserReportReply{"Thank you. Somebody will look at it.", ""});
+    return {"Thank you. Somebody will look at it.", ""};
 }
 
-/// From a player's card.
-std::string ReportPlayer(const Form& form, Services& services) {
-    Form report = form;
-    report["targetUserID"] = Needed(form, "to");
-    report["description"] = Shortened(FieldOf(form, "comment"), 1000);
-    return ReportUser(report, services);
+UserReportReply Answer(const ReportPlayer& wish, const std::string& account, Services& services) {
+    return Answer(ReportUser{.targetUserID = AccountOf(wish.to), .description = wish.comment}, account, services);
 }
 
-/// For who runs the services: the latest.
-std::string GetReports(const Form& form, Services& services) {
-    ModeratorIn(form, services);
+std::string Answer(const GetReports&, const std::string&, Services& services) {
     return ToJson(Reports{services.store.List<StoredReport>({.list = "all", .lastFirst = true})});
 }

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Question.h"
+#include "platform/base/Hash.h"
 
 #include <optional>
 #include <vector>
 
-// Clubs and their events. The game reads these records and the services write them. Times are milliseconds since 1970,
-// as text.
+// Clubs and their events: what the game asks, and what the services answer. Times are milliseconds since 1970, as text.
 
 enum class RizidClubEventType { None = -1, Free, Premium, Gold, Platinum };
 
@@ -21,17 +22,6 @@ constexpr std::string_view ClubChannels = "club ";
 
 constexpr int MostClubMembers = 1000;
 constexpr int PointsForClubReward = 25'000; // so often the owner wins something
-
-/// What a player reports.
-enum class ReportType {
-    REPORT_OTHERS,
-    REPORT_USER_NAME,
-    REPORT_CHAT_CONTENT,
-    REPORT_CLUB_IMAGE,
-    REPORT_CLUB_NAME,
-    REPORT_EVENT_IMAGE,
-    REPORT_EVENT_NAME,
-};
 
 struct RizidClub {
     int memberCount = 0, ID = 0;
@@ -162,3 +152,107 @@ struct GetScoreResult {
         reply.Fields<&GetScoreResult::scores, &GetScoreResult::error>();
     }
 };
+
+// ---- Questions ----
+
+namespace Questions {
+
+struct ClubInfo {
+    using Question = PlayersQuestion<InfoClubReply, "TolvaneIAP/club_info.jsp">;
+};
+
+/// Whether something is new in his club.
+struct ClubUpdate {
+    using Question = PlayersQuestion<RizidClubUpdateReply, "TolvaneIAP/club_check_update.jsp">;
+};
+
+struct SearchClubs {
+    using Question = PlayersQuestion<SearchClubReply, "TolvaneIAP/club_search_2.jsp">;
+    LongText<50> txtSearch{}; // with which its name begins; empty: the best ones
+    int time = 0;
+
+    static void Describe(Description<SearchClubs>& search) {
+        search.Fields<&SearchClubs::txtSearch, &SearchClubs::time>();
+    }
+};
+
+struct CreateClub {
+    using Question = PlayersQuestion<CreateClubReply, "TolvaneIAP/club_create.jsp">;
+    ShownLine<26> name{}; // one more than it may have
+    ShownLine<50> title{};
+    ShownLine<500> description{};
+    bool isPublic = true;
+    ShownLine<50> memberName{};
+    std::string once = NewSecret();
+
+    static void Describe(Description<CreateClub>& wish) {
+        using W = CreateClub;
+        wish.Fields<&W::name, &W::title, &W::description, &W::isPublic, &W::memberName, &W::once>();
+    }
+};
+
+struct JoinClub {
+    using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_join.jsp">;
+    std::string club{}, password{};
+    ShownLine<50> name{}; // the player's
+
+    static void Describe(Description<JoinClub>& wish) {
+        wish.Fields<&JoinClub::club, &JoinClub::password, &JoinClub::name>();
+    }
+};
+
+struct LeaveClub {
+    using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_leave.jsp">;
+};
+
+struct LockClub {
+    using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_lock.jsp">;
+    int clubID = 0;
+    bool isPublic = false;
+
+    static void Describe(Description<LockClub>& wish) { wish.Fields<&LockClub::clubID, &LockClub::isPublic>(); }
+};
+
+struct KickFromClub {
+    using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_kick.jsp">;
+    std::vector<std::string> memberIDs{};
+
+    static void Describe(Description<KickFromClub>& wish) { wish.Fields<&KickFromClub::memberIDs>(); }
+};
+
+struct RenameClubMember {
+    using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_member_name.jsp">;
+    ShownLine<50> name{};
+
+    static void Describe(Description<RenameClubMember>& wish) { wish.Fields<&RenameClubMember::name>(); }
+};
+
+struct ClubEventWish {
+    int club = 0;
+    std::optional<std::string> event{}; // that shall get better
+    RizidClubEventType type = RizidClubEventType::None;
+    ShownLine<50> title{};
+    ShownLine<500> description{};
+    std::string once = NewSecret();
+    SentFile image{};
+
+    static void Describe(Description<ClubEventWish>& wish) {
+        using W = ClubEventWish;
+        wish.Fields<&W::club, &W::event, &W::type, &W::title, &W::description, &W::once, &W::image>();
+    }
+};
+struct CreateClubEvent : ClubEventWish {
+    using Question = PlayersQuestion<EventReply, "TolvaneIAP/event_create.jsp">;
+    static void Describe(Description<CreateClubEvent>& wish) { wish.Base<ClubEventWish>(); }
+};
+struct UpgradeClubEvent : ClubEventWish {
+    using Question = PlayersQuestion<EventReply, "TolvaneIAP/event_upgrade.jsp">;
+    static void Describe(Description<UpgradeClubEvent>& wish) { wish.Base<ClubEventWish>(); }
+};
+
+/// The players of his club in its event.
+struct ClubEventScores {
+    using Question = PlayersQuestion<GetScoreResult, "Tolvane/get_score_event.jsp">;
+};
+
+} // namespace Questions

@@ -73,12 +73,3 @@ struct PostReviewReply {
         reply.Fields<&R::message, &R::error, &R::rating, &R::rating_count>();
     }
 };
-
-/// To whoever has told why a player should be looked at.
-struct UserReportReply {
-    std::string message, error;
-
-    static void Describe(Description<UserReportReply>& reply) {
-        reply.Fields<&UserReportReply::message, &UserReportReply::error>();
-    }
-};

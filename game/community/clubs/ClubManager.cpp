@@ -17,10 +17,6 @@ static const Register<RizidClubManager> registerRizidClubManager;
 
 static constexpr float UsualInterval = 10; // seconds
 
-static std::string AddressOf(const char* path) { return ConfigFile::InAppVerificationServer() + path; }
-
-static std::string YesOrNo(bool yes) { return yes ? "True" : "False"; }
-
 /// Says so when there is no network; all that belongs to clubs closes then.
 static bool HasNetwork() {
     if (NetworkChecker::CheckInternetConnection()) return true;
@@ -67,7 +63,7 @@ void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo());
 
 Routine RizidClubManager::LoadClubInfo() {
     co_await Until([] { return !ConfigFile::UserToken().empty(); });
-    const auto reply = co_await Ask<InfoClubReply>(AddressOf("club_info.jsp"), WithPlayer({}));
+    const auto reply = co_await Ask(Questions::ClubInfo());
     Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("get club info error ", reply.failure);
     const auto keep = [](const std::optional<RizidClubInfo>& club) {
@@ -96,7 +92,7 @@ void RizidClubManager::ShowsClub(bool shown) {
 Routine RizidClubManager::PollClub() {
     float interval = UsualInterval;
     while (isShown) {
-        const auto reply = co_await Ask<RizidClubUpdateReply>(AddressOf("club_check_update.jsp"), WithPlayer({}));
+        const auto reply = co_await Ask(Questions::ClubUpdate());
         if (reply) interval = SecondsIn(reply.refreshInterval);
         const std::string known = joinedClub ? joinedClub->club_info.updateTime : "0";
         if (reply && reply.updateTime != known && !isCooking()) GetClubInfo();
@@ -114,9 +110,9 @@ void RizidClubManager::SearchClub(const std::string& text) {
 void RizidClubManager::StopSearch() { StopRoutine(searching); }
 
 Routine RizidClubManager::PollSearch(std::string text) {
+    const Questions::SearchClubs search{.txtSearch = text};
     while (true) {
-        WebForm form = WithPlayer({{"txtSearch", text}, {"time", "0"}});
-        const auto reply = co_await Ask<SearchClubReply>(AddressOf("club_search_2.jsp"), std::move(form));
+        const auto reply = co_await Ask(search);
         if (reply) {
             availableRizidClubs.clear();
             for (const RizidClub2& found : reply.rizidClubs)
@@ -130,43 +126,39 @@ Routine RizidClubManager::PollSearch(std::string text) {
 // ---- What the player does ----
 
 void RizidClubManager::CreateClub(const RizidClub& club) {
-    StartRoutine(Create(WithPlayerOnce({{"name", club.name},
-                                        {"title", club.title},
-                                        {"description", club.description},
-                                        {"isPublic", YesOrNo(club.isPublic)},
-                                        {"memberName", playerName.Or(ConfigFile::UserId())}})));
+    StartRoutine(Create(Questions::CreateClub{.name = club.name,
+                                              .title = club.title,
+                                              .description = club.description,
+                                              .isPublic = club.isPublic,
+                                              .memberName = playerName.Or(ConfigFile::UserId())}));
 }
 
-Routine RizidClubManager::Create(WebForm form) {
-    const auto reply = co_await Ask<CreateClubReply>(AddressOf("club_create.jsp"), std::move(form));
+Routine RizidClubManager::Create(ReadyQuestion<CreateClubReply> wish) {
+    const auto reply = co_await Ask(wish);
     if (reply && reply.club) joinedClub = ownedClub = std::make_shared<const RizidClubInfo>(*reply.club);
     OnCreateClub.Raise(reply && !reply.club ? "Unexpected answer" : reply.failure);
     GetClubInfo();
 }
 
-void RizidClubManager::Start(const char* path, const WebForm& form, bool tells, std::function<void()> whenDone) {
-    StartRoutine(Change(path, WithPlayer(form), tells, std::move(whenDone)));
-}
-
-Routine RizidClubManager::Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone) {
-    const auto reply = co_await Ask<ClubReply>(AddressOf(path), std::move(form));
+Routine RizidClubManager::Change(ReadyQuestion<ClubReply> wish, bool tells) {
+    const auto reply = co_await Ask(wish);
     Dialogs::DestroyLastProgress();
     if (!reply) {
-        Debug::LogWarning(path, ": ", reply.failure);
+        Debug::LogWarning(wish.address, ": ", reply.failure);
         if (reply.error == "Wrong password!") Dialogs::ShowWrongPasswordMessage();
         else Dialogs::ShowFailure(reply);
         co_return;
     }
     if (tells && !reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
-    if (whenDone) whenDone();
+    GetClubInfo();
 }
 
 void RizidClubManager::JoinClub(const std::string& name, const std::string& password) {
     if (!HasNetwork()) return;
-    const WebForm form{{"club", name}, {"password", password}, {"name", playerName.Or(ConfigFile::UserId())}};
-    const auto join = [this, form] {
+    const Questions::JoinClub wish{.club = name, .password = password, .name = playerName.Or(ConfigFile::UserId())};
+    const auto join = [this, wish] {
         Dialogs::ShowJoiningClub();
-        Start("club_join.jsp", form, false, [this] { GetClubInfo(); });
+        StartRoutine(Change(wish));
     };
     if (password.empty()) join();
     else Captcha::Before(join); // or a program could try them all
@@ -175,56 +167,40 @@ void RizidClubManager::JoinClub(const std::string& name, const std::string& pass
 void RizidClubManager::LeaveClub() {
     if (!joinedClub) return;
     Dialogs::ShowLeavingClub();
-    Start("club_leave.jsp", {}, false, [this] { GetClubInfo(); });
+    StartRoutine(Change(Questions::LeaveClub()));
 }
 
 void RizidClubManager::ToggleLockClub() {
     if (!IsOwner()) return;
     const RizidClub& club = joinedClub->club_info;
-    const WebForm form{{"clubID", Text(club.ID)}, {"isPublic", YesOrNo(!club.isPublic)}};
     Dialogs::ShowChangingClubState();
-    Start("club_lock.jsp", form, false, [this] { GetClubInfo(); });
+    StartRoutine(Change(Questions::LockClub{.clubID = club.ID, .isPublic = !club.isPublic}));
 }
 
-namespace {
-
-struct Members {
-    std::vector<std::string> ids;
-
-    static void Describe(Description<Members>& list) { list.Fields<&Members::ids>(); }
-};
-
-} // namespace
-
 void RizidClubManager::ClubKick(const std::vector<std::string>& members) {
-    const std::string record = ToJson(Members{members}), list = record.substr(record.find('['));
-    const WebForm form{{"memberIDs", list.substr(0, list.size() - 1)}}; // without the record's end
     Dialogs::ShowKickingPlayer();
-    Start("club_kick.jsp", form, true, [this] { GetClubInfo(); });
+    StartRoutine(Change(Questions::KickFromClub{members}, true));
 }
 
 void RizidClubManager::Report(ReportType type, const std::string& player, const std::string& chat,
                               const std::string& description) {
     if (!HasNetwork()) return;
-    WebForm form{{"type", Text(int(type))}};
-    const auto add = [&](const char* name, const std::string& value) {
-        if (!value.empty()) form.fields.emplace_back(name, value);
-    };
-    add("targetUserID", player);
+    Questions::ReportUser report{.type = type};
+    if (!player.empty()) report.targetUserID = player;
     if (joinedClub && type != ReportType::REPORT_CHAT_CONTENT) {
-        add("clubID", Text(joinedClub->club_info.ID));
-        if (joinedClub->club_event) add("eventID", Text(joinedClub->club_event->ID));
+        report.clubID = Text(joinedClub->club_info.ID);
+        if (joinedClub->club_event) report.eventID = Text(joinedClub->club_event->ID);
     }
-    add("chatContent", chat);
-    add("description", description);
-    Captcha::Before([this, form] {
+    if (!chat.empty()) report.chatContent = chat;
+    if (!description.empty()) report.description = description;
+    Captcha::Before([this, report] {
         Dialogs::ShowReportingPlayer();
-        Start("user_report.jsp", form, true);
+        StartRoutine(Change(report, true));
     });
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {
-    if (joinedClub && !name.empty()) Start("club_member_name.jsp", {{"name", name}}, false, [this] { GetClubInfo(); });
+    if (joinedClub && !name.empty()) StartRoutine(Change(Questions::RenameClubMember{name}));
 }
 
 // ---- The club's event ----
@@ -232,22 +208,20 @@ void RizidClubManager::ChangeName(const std::string& name) {
 void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
     if (!ownedClub) return OnCreateEvent.Raise("There is no club");
     const RizidClubEvent* const present = IsOwner() ? PresentEvent() : nullptr; // it gets better
-    WebForm form = WithPlayerOnce({{"club", Text(ownedClub->club_info.ID)},
-                                   {"type", Text(int(chosenEventType))},
-                                   {"title", title},
-                                   {"description", ""}});
-    if (present) form.fields.emplace_back("event", Text(present->ID));
-    if (picture.width > 0) {
-        form.fileField = "image";
-        form.file = picture.ToPng();
+    Questions::ClubEventWish wish{.club = ownedClub->club_info.ID, .type = chosenEventType, .title = title};
+    if (picture.width > 0) wish.image.bytes = picture.ToPng();
+    if (present) {
+        wish.event = Text(present->ID);
+        Dialogs::ShowUpgradingEvent();
+        StartRoutine(SetEvent(Questions::UpgradeClubEvent{wish}));
+    } else {
+        Dialogs::ShowCreatingEvent();
+        StartRoutine(SetEvent(Questions::CreateClubEvent{wish}));
     }
-    if (present) Dialogs::ShowUpgradingEvent();
-    else Dialogs::ShowCreatingEvent();
-    StartRoutine(SetEvent(present ? "event_upgrade.jsp" : "event_create.jsp", std::move(form)));
 }
 
-Routine RizidClubManager::SetEvent(const char* path, WebForm form) {
-    const auto reply = co_await Ask<EventReply>(AddressOf(path), std::move(form));
+Routine RizidClubManager::SetEvent(ReadyQuestion<EventReply> wish) {
+    const auto reply = co_await Ask(wish);
     Dialogs::DestroyLastProgress();
     if (reply && reply.club_event) chosenEventType = RizidClubEventType::None;
     else if (chosenEventType == RizidClubEventType::Free) chosenEventType = RizidClubEventType::None;
@@ -258,8 +232,7 @@ Routine RizidClubManager::SetEvent(const char* path, WebForm form) {
 void RizidClubManager::GetEventResult() { RestartRoutine(LoadEventResult()); }
 
 Routine RizidClubManager::LoadEventResult() {
-    const std::string address = ConfigFile::SERVER_URL() + "get_score_event.jsp";
-    const auto reply = co_await Ask<GetScoreResult>(address, WithPlayer({}));
+    const auto reply = co_await Ask(Questions::ClubEventScores());
     if (!reply) co_return Debug::LogWarning("get_score_event: ", reply.failure);
     eventResults = reply.scores;
     std::ranges::stable_sort(eventResults, std::greater(), &ScoreRecord::score);

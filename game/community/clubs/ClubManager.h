@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Clubs.h"
+#include "game/backend/messages/Reports.h"
 #include "game/core/storage/Stored.h"
 #include "platform/render/Image.h"
 #include "platform/scene/Event.h"
@@ -8,7 +9,8 @@
 
 #include <memory>
 
-struct WebForm;
+template <class Reply>
+struct ReadyQuestion;
 
 /// The clubs: the one that the player is in, the one that is his, and what he does there. It is there from the game's
 /// start to its end. The club's pages listen to its events, and say what they show, so that it is kept up to date.
@@ -66,12 +68,11 @@ private:
     Routine PollClub();
     Routine PollSearch(std::string text);
     Routine LoadEventResult();
-    Routine Create(WebForm form);
-    Routine SetEvent(const char* path, WebForm form);
+    Routine Create(ReadyQuestion<CreateClubReply> wish);
+    Routine SetEvent(ReadyQuestion<EventReply> wish);
 
-    /// For all that only changes something. `whenDone` runs if it went well.
-    Routine Change(const char* path, WebForm form, bool tells, std::function<void()> whenDone);
-    void Start(const char* path, const WebForm& form, bool tells = false, std::function<void()> whenDone = {});
+    /// For all that only changes something; `tells` shows what the services say to it.
+    Routine Change(ReadyQuestion<ClubReply> wish, bool tells = false);
 
     RoutineHandle loading, searching;
     bool isShown = false;

@@ -2,6 +2,7 @@
 
 #include "game/backend/DownloadManager.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/messages/Reports.h"
 #include "game/community/profile/Badges.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/Ask.h"
@@ -206,9 +207,9 @@ void UserInfo::OnReportTextOk(std::string text) {
 Routine UserInfo::Report(std::string to, std::string comment) {
     if (!NetworkChecker::CheckInternetConnection()) co_return void(Dialogs::ShowConnectThenTryAgain());
     Dialogs::ShowReportingPlayer();
-    const WebForm form =
-        WithPlayer({{"token", ConfigFile::UserToken()}, {"name", playerName.Get()}, {"to", to}, {"comment", comment}});
-    const auto reply = co_await Ask<UserReportReply>(ConfigFile::REVIEW_SERVER_URL() + "add_report.jsp", form);
+    const Questions::ReportPlayer report{
+        .token = ConfigFile::UserToken(), .name = playerName.Get(), .to = to, .comment = comment};
+    const auto reply = co_await Ask(report);
     Dialogs::DestroyLastProgress();
     if (reply) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
     else Dialogs::ShowFailure(reply);
