@@ -18,18 +18,17 @@ Routine CrashReportUpload::WaitForServers() {
 void CrashReportUpload::UploadToServers() { RestartRoutine(Upload()); }
 
 Routine CrashReportUpload::Upload() {
-    const std::string address = ConfigFile::InformationServer() + "post_crash.jsp";
     for (const CrashReports::Report& report : CrashReports::FromEarlierRuns()) {
         if (!std::filesystem::exists(report.file)) continue; // another game has just told of it
         if (!report.text.empty()) {
-            const WebForm form{{"userID", ConfigFile::UserId()},
-                               {"device_type", Device::Model()},
-                               {"text", report.text},
-                               {"time", report.time},
-                               {"platform", Device::System()},
-                               {"buildVersion", GameConfig::bundleVersion()},
-                               {"engineVersion", GameConfig::bundleVersion()}};
-            const auto reply = co_await Ask<PostCrashReply>(address, form);
+            const Questions::PostCrash crash{.userID = ConfigFile::UserId(),
+                                             .device_type = Device::Model(),
+                                             .text = report.text,
+                                             .time = report.time,
+                                             .platform = Device::System(),
+                                             .buildVersion = GameConfig::bundleVersion(),
+                                             .engineVersion = GameConfig::bundleVersion()};
+            const auto reply = co_await Ask(crash);
             if (!reply) {
                 Debug::LogWarning("CrashReportUpload : ", reply.failure); // the next run tries again
                 continue;

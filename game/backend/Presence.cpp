@@ -1,5 +1,6 @@
 #include "game/backend/Presence.h"
 
+#include "game/backend/messages/StartUp.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
@@ -25,24 +26,11 @@ Routine InstallTracking::Upload() {
     else Debug::LogError("InstallTracking ", reply.error);
 }
 
-namespace {
-
-struct PlayerHeartReply {
-    int refresh = 0; // seconds
-    std::string error;
-
-    static void Describe(Description<PlayerHeartReply>& reply) {
-        reply.Fields<&PlayerHeartReply::refresh, &PlayerHeartReply::error>();
-    }
-};
-
-} // namespace
-
 Routine PlayerHeartbeat::wwwHeartBeat() {
-    const WebForm form{{"userID", ConfigFile::UserId()}};
+    const Questions::HeartBeat question{ConfigFile::UserId()};
     float interval = 60;
     while (true) {
-        const auto reply = co_await Ask<PlayerHeartReply>(ConfigFile::InformationServer() + "heart_beat.jsp", form);
+        const auto reply = co_await Ask(question);
         if (reply && reply.refresh >= 1) interval = float(reply.refresh);
         co_await RealSeconds(interval);
     }

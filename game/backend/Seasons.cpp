@@ -81,9 +81,8 @@ Routine RamadanManager::AskServers() {
     const WebReply answer = co_await WebRequest(ConfigFile::InformationServer() + "on_ramadan.jsp", WithGame({}));
     if (answer.error.empty()) season = Trimmed(answer.body) == "true";
 
-    const std::string address = ConfigFile::InAppVerificationServer() + "get_schedule_event.jsp";
-    const WebForm form{{"userID", ConfigFile::UserId()}};
-    const auto schedule = co_await Ask<ScheduleReply>(address, form);
+    const Questions::GetSchedule question{ConfigFile::UserId()};
+    const auto schedule = co_await Ask(question);
     if (!schedule || !schedule.Events) co_return; // what was known still holds
     const double now = RightTime(co_await WebRequest(ConfigFile::SERVER_URL() + "get_time.jsp", WithGame({})));
     EventData data;

@@ -131,8 +131,8 @@ Routine NetworkLobby::RenewPass() {
     if (Time::RealNow() < passRenewed + 300) co_return;
     pass.clear();
     if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
-    const WebForm form = WithPlayer({});
-    const auto reply = co_await Ask<PassReply>(ConfigFile::SERVER_URL() + "get_pass.jsp", form);
+    const Questions::GetPass question{.userID = ConfigFile::UserId(), .accessToken = ConfigFile::UserToken()};
+    const auto reply = co_await Ask(question);
     if (!reply) {
         Debug::LogWarning("get_pass: ", reply.failure);
         if (reply.wasHeard) OnCustomAuthenticationFailedCallback.Raise(reply.failure);

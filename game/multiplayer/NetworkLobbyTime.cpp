@@ -1,4 +1,5 @@
 #include "game/core/Ask.h"
+#include "game/backend/messages/StartUp.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/garage/looks/NumberPlates.h"
@@ -36,12 +37,6 @@ Routine NetworkLobby::getServerTime() {
 
 namespace {
 
-struct CountryInfoReplay {
-    std::string cc;
-
-    static void Describe(Description<CountryInfoReplay>& reply) { reply.Fields<&CountryInfoReplay::cc>(); }
-};
-
 bool IsUnknown(const std::string& country) { return country.empty() || country == ConfigFile::defaultFlag; }
 
 } // namespace
@@ -49,10 +44,9 @@ bool IsUnknown(const std::string& country) { return country.empty() || country =
 /// Once in a machine's life.
 Routine NetworkLobby::getMyCountry() {
     if (!IsUnknown(homeCountry)) co_return;
-    const std::string address = ConfigFile::SERVER_URL() + "get_country.jsp";
-    const WebForm form{{"version", "1"}, {"country", Device::Country()}};
+    const Questions::GetCountry question{Device::Country()};
     while (true) {
-        const auto answer = co_await Ask<CountryInfoReplay>(address, form);
+        const auto answer = co_await Ask(question);
         if (!answer.wasHeard) {
             Debug::LogError("get_country: ", answer.failure);
             co_await RealSeconds(15);

@@ -45,11 +45,10 @@ void NetworkChecker::OnFrame() {
 
 Routine NetworkChecker::GetConfigVariables() {
     if (!variablesFetched) {
-        const std::string address = ConfigFile::InformationServer() + "get_config.jsp";
-        const WebForm form{{"platform", "android"}, {"bundle_version", GameConfig::bundleVersion()}, {"version", "5"}};
-        const auto reply = co_await Ask<ConfigVariableReply, WebRequestWithin>(address, form, timeLimit);
+        const Questions::GetConfig question{.platform = "android", .bundle_version = GameConfig::bundleVersion()};
+        const auto reply = co_await Ask(question, timeLimit);
         if (!reply.wasHeard) {
-            Debug::LogError(address, " :  Network Checker Error ", reply.failure);
+            Debug::LogError("get_config.jsp :  Network Checker Error ", reply.failure);
             if (!StartedOffline) GoOffline();
             co_return;
         }

@@ -1,10 +1,11 @@
 #include "services/answers/Badges.h"
 
-#include "game/backend/messages/Done.h"
 #include "game/backend/messages/Profile.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Moderation.h"
+
+using namespace Questions;
 
 namespace {
 
@@ -39,16 +40,14 @@ std::string ShownBadge(const StoredPlayer& player, Services& services) {
     return HasWon(player, player.badge, services) ? player.badge : "";
 }
 
-std::string GetBadges(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredPlayer>(AccountOf(Needed(form, "userID")));
-    return ToJson(BadgesReply{BadgesOf(player, services), ShownBadge(player, services), ""});
+BadgesReply Answer(const GetBadges& wish, Services& services) {
+    const auto player = services.store.Find<StoredPlayer>(AccountOf(wish.userID));
+    return {BadgesOf(player, services), ShownBadge(player, services), ""};
 }
 
-std::string PinBadge(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services, "token");
-    const std::string& badge = FieldOf(form, "badge");
-    const bool isWon = HasWon(services.store.Find<StoredPlayer>(account), badge, services);
-    if (!badge.empty() && !isWon) throw Refusal(403, "he hasn't won that badge");
-    services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { player.badge = badge; });
-    return ToJson(Done());
+Done Answer(const PinBadge& wish, const std::string& account, Services& services) {
+    const bool isWon = HasWon(services.store.Find<StoredPlayer>(account), wish.badge, services);
+    if (!wish.badge.empty() && !isWon) throw Refusal(403, "he hasn't won that badge");
+    services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { player.badge = wish.badge; });
+    return {};
 }

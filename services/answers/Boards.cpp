@@ -7,6 +7,8 @@
 #include "services/answers/HouseDrivers.h"
 #include "services/answers/Players.h"
 
+using namespace Questions;
+
 namespace {
 
 struct Board {
@@ -68,26 +70,29 @@ std::vector<Listed> StoredPlayer::Lists() const {
     for (const Board& board : Boards)
         if (const int score = board.score(*this); score > 0 && (!board.isOfCountry || !country.empty()))
             lists.push_back({std::string(board.list), Within(board, lastWon, country), score});
+    // Every game says its player's name and what he has done as soon as he has signed in. Who never does has no game.
+    if (name.empty() && joined == "0" && totals.MYXP == 0)
+        lists.push_back({"strangers", "", ReadNumber<std::int64_t>(lastSeen).value_or(0)});
     for (const auto& [climb, days] : climbs) lists.push_back({"climb", climb, std::int64_t(days * Calendar::Day)});
     return lists;
 }
 
 /// After a trial the game doesn't say who asks, but how many cones he has by now.
-static StoredPlayer WhoHasCones(const Form& form) {
+static StoredPlayer WhoHasCones(const BestPlayers& wish) {
     StoredPlayer player;
-    const auto count = [&](const char* field) { return ReadNumber<int>(FieldOf(form, field)).value_or(0); };
-    player.totals.ConeEasyCount = count("easy_score");
-    player.totals.ConeMediumCount = count("medium_score");
-    player.totals.ConeHardCount = count("hard_score");
-    player.totals.ConeMultiCount = count("multi_score");
+    const auto count = [](const auto& field) { return ReadNumber<int>(field.value_or("")).value_or(0); };
+    player.totals.ConeEasyCount = count(wish.easy_score);
+    player.totals.ConeMediumCount = count(wish.medium_score);
+    player.totals.ConeHardCount = count(wish.hard_score);
+    player.totals.ConeMultiCount = count(wish.multi_score);
     return player;
 }
 
-std::string GetScore5(const Form& form, Services& services) {
+ScoreReplay Answer(const BestPlayers& wish, Services& services) {
     SpendByAddress(services.boards, services);
     LetHouseDriversDrive(services);
-    const std::string& id = FieldOf(form, "userID");
-    const StoredPlayer asking = id.empty() ? WhoHasCones(form) : services.store.Find<StoredPlayer>(AccountOf(id));
+    const std::string id = wish.userID.value_or("");
+    const StoredPlayer asking = id.empty() ? WhoHasCones(wish) : services.store.Find<StoredPlayer>(AccountOf(id));
     const Period today = Period::Current();
     ScoreReplay reply;
     for (const Board& board : Boards) {
@@ -100,7 +105,7 @@ std::string GetScore5(const Form& form, Services& services) {
     }
     reply.country_code = asking.country;
     reply.likes = asking.likes;
-    return ToJson(reply);
+    return reply;
 }
 
 // ---- The best on each climb ----
@@ -112,10 +117,10 @@ static std::vector<GetScorePlayerDouble> BestOn(const char* climb, Services& ser
     return best;
 }
 
-std::string GetDuneScores(const Form&, Services& services) {
-    return ToJson(GetDuneResult{"", BestOn("dune", services), BestOn("dune2", services)});
+GetDuneResult Answer(const DuneScores&, Services& services) {
+    return {"", BestOn("dune", services), BestOn("dune2", services)};
 }
 
-std::string GetRaceScores(const Form&, Services& services) {
-    return ToJson(GetRaceResult{"", BestOn("race", services), BestOn("race2", services), BestOn("race3", services)});
+GetRaceResult Answer(const RaceScores&, Services& services) {
+    return {"", BestOn("race", services), BestOn("race2", services), BestOn("race3", services)};
 }

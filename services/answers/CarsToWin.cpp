@@ -1,13 +1,14 @@
 #include "services/answers/CarsToWin.h"
 
 #include "game/backend/messages/Bundles.h"
-#include "game/backend/messages/Done.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
+
+using namespace Questions;
 
 /// Nobody can come to services that only one machine reaches.
 std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
@@ -17,12 +18,11 @@ std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
     return {{.id = "windracer", .maxAdCount = 20}, friendly};
 }
 
-std::string GetBundles(const Form&, Services&) {
-    static const BundleReply reply{.bundles = {{"street", {"streetcomet", "ironstallion", "grandemir"}, true},
-                                               {"desert", {"landcruiser", "dunehauler"}, true},
-                                               {"prizes", {"lagooncomet", "windracer"}, true}},
-                                   .error = ""};
-    return ToJson(reply);
+BundleReply Answer(const GetBundles&, Services&) {
+    return {.bundles = {{"street", {"streetcomet", "ironstallion", "grandemir"}, true},
+                        {"desert", {"landcruiser", "dunehauler"}, true},
+                        {"prizes", {"lagooncomet", "windracer"}, true}},
+            .error = ""};
 }
 
 // ---- Invitations ----
@@ -51,15 +51,14 @@ bool IsNew(const StoredPlayer& player) {
 } // namespace
 
 /// Each new player counts once, for who has invited him. That one's game gives him the car when enough have come.
-std::string AcceptInvitation(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const auto invitation = ReadInvitation(Needed(form, "data"));
+Done Answer(const AcceptInvitation& wish, const std::string& account, Services& services) {
+    const auto invitation = ReadInvitation(wish.data);
     const auto cars = CarsToWinInSteps(services);
     const auto car = std::ranges::find(cars, invitation ? invitation->car : "", &ProductConfiguration::id);
     const StoredPlayer host = invitation ? services.store.Find<StoredPlayer>(invitation->from) : StoredPlayer();
     const bool isFromFriend = !host.token.empty() && host.id != account && host.invitedBy != account;
     if (!isFromFriend || car == cars.end() || car->maxShareCount <= 0)
-        return ToJson(Done{"This is no invitation from another player here."});
+        return {"This is no invitation from another player here."};
 
     bool isNew = false;
     services.store.Together([&] {
@@ -71,7 +70,7 @@ std::string AcceptInvitation(const Form& form, Services& services) {
         services.store.Change<StoredPlayer>(host.id,
                                             [&](StoredPlayer& player) { ++player.totals.share_clicked[car->id]; });
     });
-    return ToJson(Done{isNew ? "" : "Only new players can accept an invitation, and only one."});
+    return {isNew ? "" : "Only new players can accept an invitation, and only one."};
 }
 
 /// For a friend who opens the link in his browser.

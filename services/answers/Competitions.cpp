@@ -6,11 +6,12 @@
 #include "services/LocalClock.h"
 #include "services/answers/Answers.h"
 #include "services/answers/HouseDrivers.h"
-#include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 #include "services/answers/Rewards.h"
 
 // Each week is a competition for experience. The house's drivers take part, but win no prizes.
+
+using namespace Questions;
 
 namespace {
 
@@ -92,11 +93,9 @@ void EndCompetitions(Services& services) {
     services.endedWeek = last;
 }
 
-/// Without an id it is the running one.
-std::string GetCompetition(const Form& form, Services& services) {
+CompetitionReply Answer(const GetCompetition& wish, const std::string& account, Services& services) {
     LetHouseDriversDrive(services);
-    const std::string account = AccountOf(Needed(form, "userID"));
-    const int now = Period::Current().week, week = ReadNumber<int>(FieldOf(form, "id")).value_or(now);
+    const int now = Period::Current().week, week = ReadNumber<int>(wish.id.value_or("")).value_or(now);
     CompetitionReply reply{
         .Detail = DetailOf(week), .Now = Text(LocalClock::Seconds() * 1000), .Top = {}, .list = {}, .Error = ""};
     const auto poster = services.store.Find<StoredPoster>(std::to_string(week));
@@ -112,17 +111,16 @@ std::string GetCompetition(const Form& form, Services& services) {
         reply.Rank = RankOf(player, services, "competition");
         if (reply.Rank > 0) reply.Score = player.CompetitionScore();
     }
-    if (FieldOf(form, "list") == "1") {
+    if (wish.list == 1) {
         const Wanted latest{.list = "ended", .most = 10, .lastFirst = true};
         for (const auto& competition : services.store.List<StoredCompetition>(latest))
             if (!competition.top.empty()) reply.list.insert(reply.list.begin(), std::stoi(competition.id));
     }
-    return ToJson(reply);
+    return reply;
 }
 
 /// For the running one.
 std::string PostCompetition(const Form& form, Services& services) {
-    ModeratorIn(form, services);
     services.store.Change<StoredPoster>(std::to_string(Period::Current().week), [&](StoredPoster& poster) {
         poster.picture = FieldOf(form, "image");
         poster.link = FieldOf(form, "link");

@@ -4,6 +4,8 @@
 #include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
 
+using namespace Questions;
+
 namespace {
 
 /// All crashes in the same place are one.
@@ -20,19 +22,18 @@ struct StoredCrash {
 
 } // namespace
 
-std::string PostCrash(const Form& form, Services& services) {
-    const std::string& text = Needed(form, "text", 100'000);
-    const std::string version = Shortened(FieldOf(form, "buildVersion"), 50);
-    const auto crash = services.store.Change<StoredCrash>(Sha256(version + text), [&](StoredCrash& stored) {
-        stored.text = text;
-        stored.version = version;
-        stored.machine =
-            Shortened(FieldOf(form, "platform"), 100) + ", " + Shortened(FieldOf(form, "device_type"), 100);
-        stored.latest = Shortened(FieldOf(form, "time"), 30);
-        ++stored.count;
-    });
-    if (crash.count > 1) return ToJson(PostCrashReply());
-    Debug::LogError("a game has crashed, version ", OneLine(version), ": ", Shortened(OneLine(text), 1000));
+PostCrashReply Answer(const PostCrash& wish, Services& services) {
+    const auto crash =
+        services.store.Change<StoredCrash>(Sha256(wish.buildVersion + wish.text), [&](StoredCrash& stored) {
+            stored.text = wish.text;
+            stored.version = wish.buildVersion;
+            stored.machine = Text(wish.platform, ", ", wish.device_type);
+            stored.latest = wish.time;
+            ++stored.count;
+        });
+    if (crash.count > 1) return {};
+    Debug::LogError("a game has crashed, version ", OneLine(wish.buildVersion), ": ",
+                    Shortened(OneLine(wish.text), 1000));
     services.store.KeepLast<StoredCrash>("all", 1000);
-    return ToJson(PostCrashReply());
+    return {};
 }

@@ -17,10 +17,10 @@ struct StoredWords {
 
 } // namespace
 
-std::string GetWordFilter(const Form& form, Services& services) {
+WordFilter Answer(const Questions::GetWordFilter& wish, Services& services) {
     const auto list = services.store.Find<StoredWords>("words");
-    if (FieldOf(form, "time") == list.since) return ToJson(WordFilter());
-    return ToJson(WordFilter{true, list.since, list.words});
+    if (wish.time == list.since) return {};
+    return {true, list.since, list.words};
 }
 
 /// The list is read now and then: somebody speaks all the time.
@@ -35,7 +35,6 @@ const std::map<std::string, std::string>& ForbiddenWords(Services& services) {
 
 /// The whole list: "word=other word", a line each. Without another word there are stars.
 std::string PostWordFilter(const Form& form, Services& services) {
-    ModeratorIn(form, services);
     std::map<std::string, std::string> words;
     for (const std::string_view line : SplitText(FieldOf(form, "words"), "\n")) {
         const std::size_t sign = std::min(line.find('='), line.size());

@@ -2,12 +2,12 @@
 
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 #include "services/talks/Messaging.h"
 
+using namespace Questions;
 using enum GiftStatus;
 
 namespace {
@@ -32,7 +32,7 @@ struct GivenCars {
 };
 
 /// A car that isn't accepted goes back to who gave it. False: the gift was answered already.
-bool Answer(const GiftRequest& gift, GiftStatus status, Services& services) {
+bool Settle(const GiftRequest& gift, GiftStatus status, Services& services) {
     bool isDone = false;
     services.store.Together([&] {
         services.store.Change<StoredGift>(std::to_string(gift.id), [&](StoredGift& stored) {
@@ -54,29 +54,27 @@ std::vector<GiftRequest> GiftsOf(const char* list, const std::string& player, Se
         GiftRequest& gift = gifts.emplace_back(stored.gift);
         const std::int64_t given = ReadNumber<std::int64_t>(gift.time).value_or(0);
         const bool isOld = gift.status == STATUS_PENDING && given + LongestWait < Calendar::Milliseconds();
-        if (isOld && Answer(gift, STATUS_EXPIRED, services)) gift.status = STATUS_EXPIRED;
+        if (isOld && Settle(gift, STATUS_EXPIRED, services)) gift.status = STATUS_EXPIRED;
     }
     return gifts;
 }
 
 } // namespace
 
-std::string GetInventory(const Form& form, Services& services) {
-    if (FieldOf(form, "accessToken").empty()) return ToJson(InventoryReply());
-    const std::string account = PlayerIn(form, services);
+InventoryReply Answer(const GetInventory&, const std::string& account, Services& services) {
+    if (account.empty()) return {};
     InventoryReply reply;
     reply.requests = GiftsOf("from", account, services);
     reply.receiveRequests = GiftsOf("to", account, services);
     const auto given = services.store.Find<GivenCars>(account);
     for (const std::string_view car : CarsToGive)
         reply.items.push_back({std::string(car), std::ranges::count(given.cars, car) == 0 ? 1 : 0});
-    return ToJson(reply);
+    return reply;
 }
 
-std::string SendGift(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services), to = AccountOf(Needed(form, "to"));
-    const auto refuse = [](const std::string& why) { return ToJson(SendGiftReply{0, why}); };
-    const std::string& car = Needed(form, "productID");
+SendGiftReply Answer(const SendGift& wish, const std::string& account, Services& services) {
+    const auto refuse = [](const std::string& why) { return SendGiftReply{0, why}; };
+    const std::string to = AccountOf(wish.to), &car = wish.productID;
     const Bans bans = BansOf(account, services);
     if (bans.gift) return refuse("banned");
     if (to == account || !IsPlayer(to, services) || HasBlocked(to, account, services))
@@ -88,7 +86,7 @@ std::string SendGift(const Form& form, Services& services) {
     gift.fromName = ShownName(services.store.Find<StoredPlayer>(account));
     gift.to = to;
     gift.toName = ShownName(services.store.Find<StoredPlayer>(to));
-    if (!bans.AreMessagesForbidden()) gift.message = Shortened(FieldOf(form, "message"), 200);
+    if (!bans.AreMessagesForbidden()) gift.message = wish.message;
     gift.time = Text(Calendar::Milliseconds());
     bool hasIt = false;
     services.store.Together([&] {
@@ -101,16 +99,13 @@ std::string SendGift(const Form& form, Services& services) {
     });
     if (!hasIt) return refuse("You have given this car already");
     services.online.Tell(to, IMNewGiftReceivedNotification{gift});
-    return ToJson(SendGiftReply{number, ""});
+    return {number, ""};
 }
 
-std::string AnswerGift(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const auto status = GiftStatus(ReadNumber<int>(Needed(form, "status")).value_or(0));
-    if (status != STATUS_ACCEPTED && status != STATUS_REFUSED && status != STATUS_OWNED)
+ResponseGiftReply Answer(const AnswerGift& wish, const std::string& account, Services& services) {
+    if (wish.status != STATUS_ACCEPTED && wish.status != STATUS_REFUSED && wish.status != STATUS_OWNED)
         throw Refusal(400, "a gift is accepted or refused, or he has that car already");
-    const GiftRequest gift = services.store.Find<StoredGift>(Needed(form, "giftID")).gift;
-    if (gift.to != account || !Answer(gift, status, services))
-        return ToJson(ResponseGiftReply{"", "This gift was answered already"});
-    return ToJson(ResponseGiftReply{status == STATUS_ACCEPTED ? "" : "The car goes back to who sent it.", ""});
+    const GiftRequest gift = services.store.Find<StoredGift>(std::to_string(wish.giftID)).gift;
+    if (gift.to != account || !Settle(gift, wish.status, services)) return {"", "This gift was answered already"};
+    return {wish.status == STATUS_ACCEPTED ? "" : "The car goes back to who sent it.", ""};
 }

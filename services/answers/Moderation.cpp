@@ -1,12 +1,12 @@
 #include "services/answers/Moderation.h"
 
-#include "game/backend/messages/Done.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
 #include "services/talks/Messaging.h"
+
+using namespace Questions;
 
 bool Bans::AreMessagesForbidden() const { return messagesUntil > Calendar::Milliseconds(); }
 
@@ -21,58 +21,51 @@ bool IsModerator(const std::string& player, const Services& services) {
 }
 
 std::string ModeratorIn(const Form& form, Services& services) {
-    const std::string& moderator = Needed(form, "userID");
-    LetIn(moderator, FieldOf(form, "accessToken"), services);
+    const std::string moderator = PlayerIn(form, services);
     if (!IsModerator(moderator, services)) throw Refusal(403, "only moderators may do that");
     return moderator;
 }
 
-/// The player of whom a moderator asks.
-static std::string InspectedBy(const Form& form, Services& services) {
-    ModeratorIn(form, services);
-    return AccountOf(Needed(form, "playerID"));
-}
-
-std::string InspectPlayer(const Form& form, Services& services) {
-    const std::string id = InspectedBy(form, services);
+PlayerInspect Answer(const InspectPlayer& wish, const std::string&, Services& services) {
+    const std::string id = AccountOf(wish.playerID);
     const auto player = services.store.Find<StoredPlayer>(id);
     const Bans bans = BansOf(id, services);
+    const Machine machine = MachineOf(id, services);
     PlayerInspect reply{.name = player.name,
                         .playerId = id,
                         .countryCode = player.country,
+                        .ip = machine.address,
+                        .device = machine.device,
                         .reviewBan = bans.review,
-                        .avatarBan = bans.avatar};
-    const Machine machine = MachineOf(id, services);
-    reply.device = machine.device;
-    reply.ip = machine.address;
-    reply.giftBan = bans.gift;
-    reply.pmBan = bans.AreMessagesForbidden();
+                        .avatarBan = bans.avatar,
+                        .giftBan = bans.gift,
+                        .pmBan = bans.AreMessagesForbidden()};
     if (reply.pmBan) {
         reply.timeRemaining = bans.AsAction().timeRemain;
         reply.reason = bans.reason;
     }
     if (player.token.empty()) reply.error = "there is no such player";
-    return ToJson(reply);
+    return reply;
 }
 
-std::string BanPlayer(const Form& form, Services& services) {
-    const std::string id = InspectedBy(form, services);
-    const auto change = [&](const char* name, bool& ban) {
-        if (const std::string& wish = FieldOf(form, name); !wish.empty()) ban = wish == "true";
+Done Answer(const BanPlayer& wish, const std::string&, Services& services) {
+    const std::string id = AccountOf(wish.playerID);
+    const auto change = [](bool& ban, const std::optional<std::string>& isWanted) {
+        if (isWanted) ban = isWanted == "true";
     };
-    const std::string& messages = FieldOf(form, "pmBan");
+    const bool isSilenced = wish.pmBan == "true";
     const Bans bans = services.store.Change<Bans>(id, [&](Bans& changed) {
-        change("avatarBan", changed.avatar);
-        change("reviewBan", changed.review);
-        change("giftBan", changed.gift);
-        if (messages.empty()) return;
+        change(changed.avatar, wish.avatarBan);
+        change(changed.review, wish.reviewBan);
+        change(changed.gift, wish.giftBan);
+        if (!wish.pmBan) return;
         constexpr std::int64_t ForEver = 36'500 * Calendar::Day; // a hundred years
-        const std::int64_t period = ReadNumber<std::int64_t>(FieldOf(form, "period")).value_or(0);
+        const std::int64_t period = ReadNumber<std::int64_t>(wish.period.value_or("")).value_or(0);
         const std::int64_t length = period < 0 ? ForEver : std::min(period, ForEver);
-        changed.messagesUntil = messages == "true" ? Calendar::Milliseconds() + length : 0;
-        changed.reason = Shortened(FieldOf(form, "reason"), 200);
+        changed.messagesUntil = isSilenced ? Calendar::Milliseconds() + length : 0;
+        changed.reason = wish.reason.value_or("");
     });
     services.online.Tell(id, bans.AsInfo());
-    if (messages == "true") services.online.Tell(id, bans.AsAction());
-    return ToJson(Done());
+    if (isSilenced) services.online.Tell(id, bans.AsAction());
+    return {};
 }

@@ -2,7 +2,6 @@
 
 #include "game/backend/messages/Done.h"
 #include "services/answers/Answers.h"
-#include "services/answers/Moderation.h"
 #include "services/talks/Messaging.h"
 
 namespace {
@@ -25,16 +24,18 @@ const std::map<std::string, std::string> Welcomes{
 
 } // namespace
 
-std::string GetNews(const Form& form, Services& services) {
+static NewsRespond NewsIn(const std::string& language, Services& services) {
     const std::string news = services.store.Find<StoredTicker>("ticker").news;
-    const auto welcome = Welcomes.find(FieldOf(form, "language"));
+    const auto welcome = Welcomes.find(language);
     const std::string& usual = welcome == Welcomes.end() ? Welcomes.at("EN") : welcome->second;
-    return ToJson(NewsRespond{news.empty() ? usual : news, 60, ""});
+    return {news.empty() ? usual : news, 60, ""};
 }
+
+NewsRespond Answer(const Questions::NewsInGarages& wish, Services& services) { return NewsIn(wish.language, services); }
+NewsRespond Answer(const Questions::NewsInLevels& wish, Services& services) { return NewsIn(wish.language, services); }
 
 /// With `news` it sets what runs across everybody's screen, with `header` it publishes news for the inbox.
 std::string PostNews(const Form& form, Services& services) {
-    ModeratorIn(form, services);
     if (form.contains("news"))
         services.store.Change<StoredTicker>("ticker",
                                             [&](StoredTicker& ticker) { ticker.news = FieldOf(form, "news"); });

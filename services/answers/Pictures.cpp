@@ -1,6 +1,6 @@
 #include "services/answers/Pictures.h"
 
-#include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Profile.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Debug.h"
 #include "services/answers/Answers.h"
@@ -42,10 +42,9 @@ std::string GetPicture(const Form& form, Services& services) {
     return FromBase64(picture.bytes).value();
 }
 
-std::string PostAvatar(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    if (BansOf(account, services).avatar) return ToJson(UploadAvaterReturn{"", "banned"});
-    const std::string address = KeepPicture("player " + account, FieldOf(form, "image"), services);
+UploadAvaterReturn Answer(const Questions::PostAvatar& wish, const std::string& account, Services& services) {
+    if (BansOf(account, services).avatar) return {"", "banned"};
+    const std::string address = KeepPicture("player " + account, wish.image.bytes, services);
     services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { player.picture = address; });
-    return ToJson(UploadAvaterReturn());
+    return {};
 }

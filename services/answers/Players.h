@@ -43,12 +43,14 @@ struct StoredPlayer {
     std::vector<CountedRecords> counted; // the latest first; he may play on several machines
 
     static void Describe(Description<StoredPlayer>& player);
-    std::vector<Listed> Lists() const; // "names", and one for each board
+    std::vector<Listed> Lists() const; // "names", one for each board, and "strangers"
 
     /// Experience that counts in a competition: none for coming back or for being given something. Records from before
     /// that was told apart have a total that never began anew.
     int CompetitionScore() const { return std::min(totals.competition_xp, totals.week_xp); }
 };
+
+bool IsCountry(std::string_view text); // two capital letters
 
 /// What others read, also of who has chosen no name.
 std::string ShownName(const StoredPlayer& player);
@@ -68,9 +70,6 @@ bool IsId(const std::string& text);
 /// Throws Refusal for what can't be an id.
 std::string AccountOf(const std::string& id);
 
-/// Whoever first proves himself with a token keeps his id. Throws Refusal for everybody else.
-void Prove(StoredPlayer& player, const std::string& token, Services& services);
-
 /// Who asks, as far as his address tells: empty on this machine, which is his who runs the services.
 std::string NetworkOfAsker(const Services& services);
 
@@ -80,5 +79,5 @@ void SpendByAddress(Allowances& allowances, Services& services);
 /// For those who want to come in: they bring a pass or their token, and never nothing.
 void LetIn(const std::string& id, const std::string& proof, Services& services);
 
-/// The account of who asks, after he has proven himself in that field; throws Refusal.
-std::string PlayerIn(const Form& form, Services& services, std::string_view proof = "accessToken");
+/// The account of who asks, after he has proven himself; throws Refusal.
+std::string PlayerIn(const Form& form, Services& services);

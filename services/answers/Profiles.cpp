@@ -2,12 +2,13 @@
 #include "game/backend/messages/Profile.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Badges.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Moderation.h"
 #include "services/talks/Messaging.h"
+
+using namespace Questions;
 
 namespace {
 
@@ -44,8 +45,8 @@ std::string MostOf(const std::map<std::string, int>& counts) {
 
 } // namespace
 
-std::string GetProfile(const Form& form, Services& services) {
-    const auto player = services.store.Find<StoredPlayer>(AccountOf(Needed(form, "userID")));
+ProfileInfo Answer(const GetProfile& wish, Services& services) {
+    const auto player = services.store.Find<StoredPlayer>(AccountOf(wish.userID));
     ProfileInfo profile{.userId = player.id, .name = player.name};
     profile.favourite_area = MostOf(player.areas);
     profile.favourite_car = MostOf(player.cars);
@@ -75,34 +76,33 @@ std::string GetProfile(const Form& form, Services& services) {
     profile.rating_count = int(reviews.size());
     profile.rating = AverageOf(reviews);
     if (player.token.empty()) profile.error = "there is no such player";
-    return ToJson(profile);
+    return profile;
 }
 
-std::string GetReviews(const Form& form, Services& services) {
-    std::vector<Review> reviews = ReviewsOf(AccountOf(Needed(form, "userID")), services);
+ReviewReply Answer(const GetReviews& wish, Services& services) {
+    std::vector<Review> reviews = ReviewsOf(AccountOf(wish.userID), services);
     for (Review& review : reviews)
         if (!review.badge.empty())
             review.badge = ShownBadge(services.store.Find<StoredPlayer>(review.userID), services);
-    return ToJson(ReviewReply{std::move(reviews), ""});
+    return {std::move(reviews), ""};
 }
 
 /// One by each player about each other; a new one takes the old one's place.
-std::string AddReview(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services, "token"), to = AccountOf(Needed(form, "to"));
+PostReviewReply Answer(const AddReview& wish, const std::string& account, Services& services) {
+    const std::string to = AccountOf(wish.to);
     const Bans bans = BansOf(account, services);
-    if (bans.review || bans.AreMessagesForbidden()) return ToJson(PostReviewReply{"", "banned"});
-    const int rating = ReadNumber<int>(FieldOf(form, "rating")).value_or(0);
-    if (account == to || rating < 1 || rating > 5) throw Refusal(400, "this is no review");
-    if (!IsPlayer(to, services)) return ToJson(PostReviewReply{"", "There is no such player"});
+    if (bans.review || bans.AreMessagesForbidden()) return {"", "banned"};
+    if (account == to || wish.rating < 1 || wish.rating > 5) throw Refusal(400, "this is no review");
+    if (!IsPlayer(to, services)) return {"", "There is no such player"};
     const auto author = services.store.Find<StoredPlayer>(account);
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
         stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
         stored.review.avatarURL = author.picture;
         stored.review.name = ShownName(author);
-        stored.review.review = Shortened(FieldOf(form, "review"), 500);
+        stored.review.review = wish.review;
         stored.review.badge = author.badge;
-        stored.review.rating = rating;
+        stored.review.rating = wish.rating;
     });
     const std::vector<Review> reviews = ReviewsOf(to, services);
-    return ToJson(PostReviewReply{"", "", AverageOf(reviews), int(reviews.size())});
+    return {"", "", AverageOf(reviews), int(reviews.size())};
 }

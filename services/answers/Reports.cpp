@@ -55,6 +55,7 @@ UserReportReply Answer(const ReportPlayer& wish, const std::string& account, Ser
     return Answer(ReportUser{.targetUserID = AccountOf(wish.to), .description = wish.comment}, account, services);
 }
 
-std::string Answer(const GetReports&, const std::string&, Services& services) {
+/// The latest.
+std::string GetReports(const Form&, Services& services) {
     return ToJson(Reports{services.store.List<StoredReport>({.list = "all", .lastFirst = true})});
 }

@@ -7,6 +7,8 @@
 
 #include <ctime>
 
+using namespace Questions;
+
 namespace {
 
 /// A reward that nobody has claimed yet, or, without one, that somebody has.
@@ -96,8 +98,7 @@ static void RewardDay(const StoredDays& days, Services& services) {
 }
 
 /// Counted once a day, by this machine's clock. On his first one nothing is given yet for coming back.
-std::string GetDailyXp(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
+DailyXpReply Answer(const GetDailyXp&, const std::string& account, Services& services) {
     EndCompetitions(services); // before his first experience of a new week
     const int today = Period::Current().day;
     bool isNewDay = false, hasComeBack = false;
@@ -120,49 +121,33 @@ std::string GetDailyXp(const Form& form, Services& services) {
     reply.ConsecutiveDays = days.consecutiveDays;
     reply.RewardXP = hasComeBack ? DailyXP : 0;
     if (hasComeBack) reply.Text = Text("Daily visit: +", DailyXP, " XP");
-    return ToJson(reply);
+    return reply;
 }
 
-std::string GetDailyRewards(const Form&, Services&) { return ToJson(DailyRewardsReturn{GrandPrizes(), ""}); }
+DailyRewardsReturn Answer(const GetDailyRewards&, const std::string&, Services&) { return {GrandPrizes(), ""}; }
 
 // ---- Claiming ----
 
-std::string GetRewards(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
+RewardsReplay Answer(const GetRewards&, const std::string& account, Services& services) {
     RewardsReplay reply;
     for (const StoredReward& stored : OpenRewards(account, services)) reply.WinRewards.push_back(*stored.reward);
-    return ToJson(reply);
+    return reply;
 }
 
-namespace {
-
-struct Claims {
-    std::vector<int> ids;
-    std::vector<std::string> products;
-
-    static void Describe(Description<Claims>& claims) { claims.Fields<&Claims::ids, &Claims::products>(); }
-};
-
-} // namespace
-
 /// All of them or none, and each once, however many games ask.
-std::string ClaimReward(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const std::string& ids = Needed(form, "competitionIDs", 10'000);
-    const std::string& products = Needed(form, "products", 10'000);
-    const auto claims = FromJson<Claims>(Text(R"({"ids":)", ids, R"(,"products":)", products, '}'));
-    if (!claims || claims->ids.empty() || claims->ids.size() != claims->products.size())
-        throw Refusal(400, "these are no claims");
+CompetitionClaimReplay Answer(const ClaimRewards& wish, const std::string& account, Services& services) {
+    const std::vector<int>& ids = wish.competitionIDs;
+    if (ids.empty() || ids.size() != wish.products.size()) throw Refusal(400, "these are no claims");
     try {
         services.store.Together([&] {
             const std::vector<StoredReward> open = OpenRewards(account, services);
-            for (std::size_t i = 0; i < claims->ids.size(); ++i) {
-                const auto isMeant = [&](const StoredReward& stored) { return stored.reward->ID == claims->ids[i]; };
+            for (std::size_t i = 0; i < ids.size(); ++i) {
+                const auto isMeant = [&](const StoredReward& stored) { return stored.reward->ID == ids[i]; };
                 const auto found = std::ranges::find_if(open, isMeant);
                 if (found == open.end()) throw Refusal(409, "it is claimed already");
                 services.store.Change<StoredReward>(found->id, [&](StoredReward& stored) {
                     if (!stored.reward) throw Refusal(409, "it is claimed already");
-                    const bool isOffered = std::ranges::count(stored.reward->Rewards, claims->products[i]) > 0;
+                    const bool isOffered = std::ranges::count(stored.reward->Rewards, wish.products[i]) > 0;
                     if (!isOffered) throw Refusal(409, "that isn't offered");
                     stored.reward.reset();
                 });
@@ -170,7 +155,7 @@ std::string ClaimReward(const Form& form, Services& services) {
         });
     } catch (const Refusal& refusal) {
         if (refusal.status != 409) throw;
-        return ToJson(CompetitionClaimReplay{"", refusal.what()});
+        return {"", refusal.what()};
     }
-    return ToJson(CompetitionClaimReplay());
+    return {};
 }

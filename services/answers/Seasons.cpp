@@ -23,11 +23,11 @@ static std::string Milliseconds(sys_days day) {
     return Text(static_cast<long long>(duration_cast<milliseconds>(day.time_since_epoch()).count()));
 }
 
-std::string GetSchedule(const Form&, Services&) {
+ScheduleReply Answer(const Questions::GetSchedule&, Services&) {
     constexpr char ThreeDays[] = "259200000";
     ScheduleReply reply;
     reply.Events.emplace();
     for (const sys_days first : Ramadans)
         reply.Events->push_back({"Eid", true, {ScheduledEvent::Never, Milliseconds(first + days(30)), ThreeDays}});
-    return ToJson(reply);
+    return reply;
 }

@@ -3,7 +3,6 @@
 #include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
-#include "services/answers/Moderation.h"
 
 // How the game is played, for those who make it.
 
@@ -50,7 +49,6 @@ std::string PostGameStats(const Form& form, Services& services) { return Keep("g
 std::string PostMatchStats(const Form& form, Services& services) { return Keep("multistats", form, services); }
 
 /// For who runs the services: the latest.
-std::string GetStatistics(const Form& form, Services& services) {
-    ModeratorIn(form, services);
+std::string GetStatistics(const Form&, Services& services) {
     return ToJson(Statistics{services.store.List<StoredStatistic>({.list = "all", .most = 1000, .lastFirst = true})});
 }

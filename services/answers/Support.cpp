@@ -4,10 +4,11 @@
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
-#include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 
 // What players and those who run the services write to each other.
+
+using namespace Questions;
 
 namespace {
 
@@ -35,12 +36,11 @@ constexpr std::size_t MostMessages = 500; // of one talk
 
 } // namespace
 
-std::string PostSupport(const Form& form, Services& services) {
-    const std::string account = PlayerIn(form, services);
-    const std::string text = Shortened(FieldOf(form, "message"), 1000);
+SupportRespond Answer(const TalkToSupport& wish, const std::string& account, Services& services) {
+    const std::string text = wish.message.value_or("");
     const auto talk = services.store.Change<SupportTalk>(account, [&](SupportTalk& changed) {
-        changed.name = Shortened(FieldOf(form, "playerName"), 50);
-        changed.email = Shortened(FieldOf(form, "playerEmail"), 100);
+        changed.name = wish.playerName;
+        changed.email = wish.playerEmail;
         if (!text.empty()) {
             if (changed.messages.size() >= MostMessages)
                 changed.messages.erase(changed.messages.begin(), changed.messages.begin() + MostMessages / 2);
@@ -49,22 +49,21 @@ std::string PostSupport(const Form& form, Services& services) {
         }
         changed.read = int(changed.messages.size());
     });
-    const auto known = std::size_t(std::max(ReadNumber<int>(FieldOf(form, "from")).value_or(0), 0));
+    const auto known = std::size_t(std::max(wish.from, 0));
     SupportRespond reply{.Messages = {}, .NextUpdate = 5, .Reset = known > talk.messages.size(), .Error = ""};
     const std::size_t begin = reply.Reset ? 0 : known;
     reply.Messages.assign(talk.messages.begin() + std::ptrdiff_t(begin), talk.messages.end());
-    return ToJson(reply);
+    return reply;
 }
 
-std::string GetUnreadSupport(const Form& form, Services& services) {
-    const auto talk = services.store.Find<SupportTalk>(AccountOf(Needed(form, "userID")));
-    return ToJson(UnreadReply{"", int(talk.messages.size()) - talk.read, 30});
+UnreadReply Answer(const UnreadSupport& wish, Services& services) {
+    const auto talk = services.store.Find<SupportTalk>(AccountOf(wish.userID));
+    return {"", int(talk.messages.size()) - talk.read, 30};
 }
 
 /// For who runs the services: answers the player `to`. Without a message it shows what he wrote, or without a player
 /// who wrote last.
 std::string AnswerSupport(const Form& form, Services& services) {
-    const std::string moderator = ModeratorIn(form, services);
     if (!form.contains("message")) {
         OpenTalks reply;
         if (form.contains("to")) reply.talks = {services.store.Find<SupportTalk>(AccountOf(FieldOf(form, "to")))};
@@ -72,7 +71,7 @@ std::string AnswerSupport(const Form& form, Services& services) {
         for (const SupportTalk& talk : reply.talks) reply.players.push_back(talk.id);
         return ToJson(reply);
     }
-    const std::string name = services.store.Find<StoredPlayer>(AccountOf(moderator)).name;
+    const std::string name = services.store.Find<StoredPlayer>(AccountOf(FieldOf(form, "userID"))).name;
     services.store.Change<SupportTalk>(AccountOf(Needed(form, "to")), [&](SupportTalk& talk) {
         talk.last = Text(Calendar::Milliseconds());
         talk.messages.push_back({Needed(form, "message", 4000), talk.last, name.empty() ? "Tolvane" : name});

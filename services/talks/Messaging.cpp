@@ -373,12 +373,13 @@ bool IsInvisible(const std::string& player, Services& services) {
 Machine MachineOf(const std::string& player, Services& services) { return services.store.Find<Inbox>(player).machine; }
 
 /// Those whose names begin with the text, whatever their case.
-std::string SearchPlayers(const Form& form, Services& services) {
-    const std::string name = Lower(Trimmed(Needed(form, "name")));
+IMReplyUserSearch Answer(const Questions::SearchPlayers& wish, Services& services) {
+    const std::string name = Lower(Trimmed(wish.name));
+    if (name.empty()) return {};
     IMReplyUserSearch reply;
     for (const auto& player : services.store.List<StoredPlayer>({.list = "names", .beginsWith = name, .most = 50}))
         reply.users.push_back({.id = player.id, .name = player.name});
-    return ToJson(reply);
+    return reply;
 }
 
 void PublishNews(IMNews news, Services& services) {

@@ -4,6 +4,7 @@
 #include "game/backend/messages/Gifts.h"
 #include "game/backend/messages/News.h"
 #include "game/backend/messages/Profile.h"
+#include "game/backend/messages/Reports.h"
 #include "game/backend/messages/Rewards.h"
 #include "game/backend/scoring/PostGameData.h"
 #include "platform/base/BinaryStream.h"

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Done.h"
+#include "game/backend/messages/Question.h"
+#include "platform/base/Hash.h"
 
 /// Cars that belong together. The garage shows which of them the player has.
 struct BundleItem {
@@ -21,3 +23,28 @@ struct BundleReply {
         reply.Fields<&BundleReply::bundles, &BundleReply::error>();
     }
 };
+
+// ---- Questions ----
+
+namespace Questions {
+
+struct GetBundles {
+    using Question = OpenQuestion<BundleReply, "TolvaneIAP/get_product_bundles.jsp">;
+    std::string userID{}, platform{}, bundle_version{};
+
+    static void Describe(Description<GetBundles>& wish) {
+        wish.Fields<&GetBundles::userID, &GetBundles::platform, &GetBundles::bundle_version>();
+    }
+};
+
+struct AcceptInvitation {
+    using Question = PlayersQuestion<Done, "Tolvane/accept_invitation.jsp">;
+    std::string data{}; // from the link
+    std::string once = NewSecret();
+
+    static void Describe(Description<AcceptInvitation>& wish) {
+        wish.Fields<&AcceptInvitation::data, &AcceptInvitation::once>();
+    }
+};
+
+} // namespace Questions

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Done.h"
 #include "game/backend/messages/Question.h"
 #include "platform/base/Hash.h"
 
@@ -138,11 +139,7 @@ struct EventReply {
 };
 
 /// Of all requests that only change something.
-struct ClubReply {
-    std::string message, error;
-
-    static void Describe(Description<ClubReply>& reply) { reply.Fields<&ClubReply::message, &ClubReply::error>(); }
-};
+using ClubReply = Told;
 
 struct GetScoreResult {
     std::vector<ScoreRecord> scores;
@@ -157,23 +154,17 @@ struct GetScoreResult {
 
 namespace Questions {
 
-struct ClubInfo {
-    using Question = PlayersQuestion<InfoClubReply, "TolvaneIAP/club_info.jsp">;
-};
+using ClubInfo = PlayersQuestion<InfoClubReply, "TolvaneIAP/club_info.jsp">;
 
 /// Whether something is new in his club.
-struct ClubUpdate {
-    using Question = PlayersQuestion<RizidClubUpdateReply, "TolvaneIAP/club_check_update.jsp">;
-};
+using ClubUpdate = PlayersQuestion<RizidClubUpdateReply, "TolvaneIAP/club_check_update.jsp">;
 
 struct SearchClubs {
     using Question = PlayersQuestion<SearchClubReply, "TolvaneIAP/club_search_2.jsp">;
     LongText<50> txtSearch{}; // with which its name begins; empty: the best ones
     int time = 0;
 
-    static void Describe(Description<SearchClubs>& search) {
-        search.Fields<&SearchClubs::txtSearch, &SearchClubs::time>();
-    }
+    static void Describe(Description<SearchClubs>& wish) { wish.Fields<&SearchClubs::txtSearch, &SearchClubs::time>(); }
 };
 
 struct CreateClub {
@@ -201,9 +192,7 @@ struct JoinClub {
     }
 };
 
-struct LeaveClub {
-    using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_leave.jsp">;
-};
+using LeaveClub = PlayersQuestion<ClubReply, "TolvaneIAP/club_leave.jsp">;
 
 struct LockClub {
     using Question = PlayersQuestion<ClubReply, "TolvaneIAP/club_lock.jsp">;
@@ -228,7 +217,7 @@ struct RenameClubMember {
 };
 
 struct ClubEventWish {
-    int club = 0;
+    std::string club{};                 // its number, which the services know by its owner
     std::optional<std::string> event{}; // that shall get better
     RizidClubEventType type = RizidClubEventType::None;
     ShownLine<50> title{};
@@ -251,8 +240,6 @@ struct UpgradeClubEvent : ClubEventWish {
 };
 
 /// The players of his club in its event.
-struct ClubEventScores {
-    using Question = PlayersQuestion<GetScoreResult, "Tolvane/get_score_event.jsp">;
-};
+using ClubEventScores = PlayersQuestion<GetScoreResult, "Tolvane/get_score_event.jsp">;
 
 } // namespace Questions

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Done.h"
+#include "game/backend/messages/Question.h"
+#include "platform/base/Hash.h"
 
 #include <vector>
 
-// Cars that players give each other. The game reads these records and the services write them.
+// Cars that players give each other.
 
 enum class GiftStatus { STATUS_PENDING, STATUS_ACCEPTED, STATUS_REFUSED, STATUS_EXPIRED, STATUS_OWNED };
 
@@ -51,13 +53,7 @@ struct SendGiftReply {
     }
 };
 
-struct ResponseGiftReply {
-    std::string message, error;
-
-    static void Describe(Description<ResponseGiftReply>& reply) {
-        reply.Fields<&ResponseGiftReply::message, &ResponseGiftReply::error>();
-    }
-};
+using ResponseGiftReply = Told;
 
 /// On the messaging connection: somebody has just sent the player a gift.
 struct IMNewGiftReceivedNotification {
@@ -67,3 +63,35 @@ struct IMNewGiftReceivedNotification {
         notification.Fields<&IMNewGiftReceivedNotification::request>();
     }
 };
+
+// ---- Questions ----
+
+namespace Questions {
+
+using GetInventory = GuestsQuestion<InventoryReply, "TolvaneStore/get_inventory.jsp">;
+
+struct SendGift {
+    using Question = PlayersQuestion<SendGiftReply, "TolvaneStore/gift_send.jsp">;
+    std::string productID{}, to{};
+    LongText<200> message{};
+    ShownLine<50> fromName{}, toName{};
+    std::string once = NewSecret();
+
+    static void Describe(Description<SendGift>& wish) {
+        using W = SendGift;
+        wish.Fields<&W::productID, &W::to, &W::message, &W::fromName, &W::toName, &W::once>();
+    }
+};
+
+struct AnswerGift {
+    using Question = PlayersQuestion<ResponseGiftReply, "TolvaneStore/gift_response.jsp">;
+    int giftID = 0;
+    GiftStatus status = GiftStatus::STATUS_PENDING;
+    std::string once = NewSecret();
+
+    static void Describe(Description<AnswerGift>& wish) {
+        wish.Fields<&AnswerGift::giftID, &AnswerGift::status, &AnswerGift::once>();
+    }
+};
+
+} // namespace Questions

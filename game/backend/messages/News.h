@@ -1,11 +1,10 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Question.h"
 
 #include <vector>
 
-// What the makers of the game tell players, and what players write to them. The game reads these records and the
-// services write them.
+// What the makers of the game tell players, and what players write to them.
 
 struct NewsRespond {
     std::string News;   // a line each
@@ -46,3 +45,35 @@ struct UnreadReply {
         reply.Fields<&UnreadReply::Error, &UnreadReply::Unread, &UnreadReply::NextUpdate>();
     }
 };
+
+// ---- Questions ----
+
+namespace Questions {
+
+template <QuestionPath path>
+struct NewsQuestion {
+    using Question = OpenQuestion<NewsRespond, path>;
+    std::string language{};
+
+    static void Describe(Description<NewsQuestion>& wish) { wish.template Fields<&NewsQuestion::language>(); }
+};
+using NewsInGarages = NewsQuestion<"TolvaneInfo/get_news.jsp">;
+using NewsInLevels = NewsQuestion<"TolvaneInfo/get_news_2.jsp">;
+
+using UnreadSupport = QuestionAbout<UnreadReply, "TolvaneInfo/UnreadSupport">;
+
+struct TalkToSupport {
+    using Question = PlayersQuestion<SupportRespond, "TolvaneInfo/PostSupport">;
+    ShownLine<50> playerName{};
+    ShownLine<100> playerEmail{};
+    int from = 0; // how many messages the game has
+    std::optional<LongText<1000>> message{};
+    std::optional<std::string> once{}; // with a message
+
+    static void Describe(Description<TalkToSupport>& wish) {
+        using W = TalkToSupport;
+        wish.Fields<&W::playerName, &W::playerEmail, &W::from, &W::message, &W::once>();
+    }
+};
+
+} // namespace Questions

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Done.h"
+#include "game/backend/messages/Question.h"
 
 #include <vector>
 
-// What players see of each other on cards: who somebody is, his badges, what others think of him. The game reads these
-// records and the services write them. Times are milliseconds since 1970, as text.
+// What players see of each other on cards: who somebody is, his badges, what others think of him. Times are
+// milliseconds since 1970, as text.
 
 struct ProfileInfo {
     std::string userId{}, name{};
@@ -73,3 +74,59 @@ struct PostReviewReply {
         reply.Fields<&R::message, &R::error, &R::rating, &R::rating_count>();
     }
 };
+
+using UploadAvaterReturn = ToldInCapitals;
+
+struct PlayerInfoReply {
+    std::string name, avatar_url, country_code, badge, error;
+
+    static void Describe(Description<PlayerInfoReply>& reply) {
+        using R = PlayerInfoReply;
+        reply.Fields<&R::name, &R::avatar_url, &R::country_code, &R::badge, &R::error>();
+    }
+};
+
+// ---- Questions ----
+
+namespace Questions {
+
+using GetPlayerInfo = QuestionAbout<PlayerInfoReply, "Tolvane/get_player_info.jsp">;
+using GetProfile = QuestionAbout<ProfileInfo, "Tolvane/profile_info.jsp">;
+using GetBadges = QuestionAbout<BadgesReply, "Tolvane/get_badge.jsp">;
+using GetReviews = QuestionAbout<ReviewReply, "TolvaneReview/get_review.jsp">;
+
+struct UpdateName {
+    using Question = PlayersQuestion<Done, "Tolvane/update_name.jsp">;
+    ShownLine<50> name{};
+
+    static void Describe(Description<UpdateName>& wish) { wish.Fields<&UpdateName::name>(); }
+};
+
+struct PostAvatar {
+    using Question = PlayersQuestion<UploadAvaterReturn, "Tolvane/post_avatar.jsp">;
+    SentFile image{};
+
+    static void Describe(Description<PostAvatar>& wish) { wish.Fields<&PostAvatar::image>(); }
+};
+
+struct PinBadge {
+    using Question = PlayersQuestion<Done, "Tolvane/post_badge.jsp">;
+    std::string token{}, badge{};
+
+    static void Describe(Description<PinBadge>& wish) { wish.Fields<&PinBadge::token, &PinBadge::badge>(); }
+};
+
+struct AddReview {
+    using Question = PlayersQuestion<PostReviewReply, "TolvaneReview/add_review.jsp">;
+    std::string token{};
+    ShownLine<50> name{}; // of who writes it
+    std::string to{};
+    LongText<500> review{};
+    int rating = 0;
+
+    static void Describe(Description<AddReview>& wish) {
+        wish.Fields<&AddReview::token, &AddReview::name, &AddReview::to, &AddReview::review, &AddReview::rating>();
+    }
+};
+
+} // namespace Questions

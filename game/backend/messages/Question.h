@@ -15,16 +15,16 @@
 //     };
 //     }
 //
-// The game asks it with `co_await Ask(wish)`. The services answer it in a function, which the table in
+// The game asks it with `co_await Ask(wish)`. The services answer it in a function, which the list in
 // services/answers/Answers.cpp names by its question:
 //
-//     ClubReply Answer(const JoinClub& wish, const std::string& player, Services& services)
+//     ClubReply Answer(const JoinClub& wish, const std::string& account, Services& services)
 //
 // Texts of more than 200 bytes are refused, unless their type says how much they hold. One that may be left out is a
 // std::optional. A wish that gives or takes something has a field `once = NewSecret()`: it is granted once, however
 // often it arrives.
 
-enum class Asker { Anybody, Player, Moderator };
+enum class Asker { Anybody, Guest, Player, Moderator };
 
 template <std::size_t size>
 struct QuestionPath {
@@ -33,11 +33,13 @@ struct QuestionPath {
     char letters[size];
 };
 
+/// The path begins with the server's folder. It may end with what is always the same, as in "club.jsp?version=2".
 template <class ReplyRecord, QuestionPath path, Asker asker>
 struct AnyQuestion {
-    using Reply = ReplyRecord;                             // a std::string is sent as it is
-    static constexpr std::string_view Path = path.letters; // its first folder tells the server
+    using Question = AnyQuestion; // itself: one without fields needs no record
+    using Reply = ReplyRecord;
     static constexpr Asker MayAsk = asker;
+    static constexpr std::string_view Address = path.letters, Path = Address.substr(0, Address.find('?'));
 };
 
 /// Who asks has proven that he is that player.
@@ -46,9 +48,22 @@ using PlayersQuestion = AnyQuestion<Reply, path, Asker::Player>;
 template <class Reply, QuestionPath path>
 using ModeratorsQuestion = AnyQuestion<Reply, path, Asker::Moderator>;
 
+/// The same, but who hasn't signed in is answered, too: as nobody.
+template <class Reply, QuestionPath path>
+using GuestsQuestion = AnyQuestion<Reply, path, Asker::Guest>;
+
 /// From anybody, who may claim anything.
 template <class Reply, QuestionPath path>
 using OpenQuestion = AnyQuestion<Reply, path, Asker::Anybody>;
+
+/// What anybody may know of a player.
+template <class Reply, QuestionPath path>
+struct QuestionAbout {
+    using Question = OpenQuestion<Reply, path>;
+    std::string userID{};
+
+    static void Describe(Description<QuestionAbout>& question) { question.template Fields<&QuestionAbout::userID>(); }
+};
 
 /// What others read in one line: what is longer than so many UTF-16 units is cut, and none looks like nothing.
 template <std::size_t units>

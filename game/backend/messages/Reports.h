@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/backend/messages/Clubs.h"
+#include "game/backend/messages/Done.h"
+#include "game/backend/messages/Question.h"
 
 // What players report of each other, for those who run the services.
 
@@ -14,7 +15,7 @@ enum class ReportType {
     REPORT_EVENT_NAME,
 };
 
-using UserReportReply = ClubReply;
+using UserReportReply = Told;
 
 namespace Questions {
 
@@ -25,9 +26,9 @@ struct ReportUser {
     std::optional<LongText<20'000>> chatContent{};
     std::optional<LongText<1000>> description{};
 
-    static void Describe(Description<ReportUser>& report) {
-        using R = ReportUser;
-        report.Fields<&R::type, &R::targetUserID, &R::clubID, &R::eventID, &R::chatContent, &R::description>();
+    static void Describe(Description<ReportUser>& wish) {
+        using W = ReportUser;
+        wish.Fields<&W::type, &W::targetUserID, &W::clubID, &W::eventID, &W::chatContent, &W::description>();
     }
 };
 
@@ -39,15 +40,9 @@ struct ReportPlayer {
     std::string to{};
     LongText<1000> comment{};
 
-    static void Describe(Description<ReportPlayer>& report) {
-        using R = ReportPlayer;
-        report.Fields<&R::token, &R::name, &R::to, &R::comment>();
+    static void Describe(Description<ReportPlayer>& wish) {
+        wish.Fields<&ReportPlayer::token, &ReportPlayer::name, &ReportPlayer::to, &ReportPlayer::comment>();
     }
-};
-
-/// The latest, for who runs the services.
-struct GetReports {
-    using Question = ModeratorsQuestion<std::string, "TolvaneReview/get_reports.jsp">;
 };
 
 } // namespace Questions

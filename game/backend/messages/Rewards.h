@@ -2,7 +2,7 @@
 
 #include "game/backend/messages/Clubs.h"
 
-// What players win besides experience. The game reads these records and the services write them.
+// What players win besides experience.
 
 struct DailyXpReply {
     int RewardDays = 0;      // counted towards the monthly reward
@@ -41,13 +41,7 @@ struct RewardsReplay {
     }
 };
 
-struct CompetitionClaimReplay {
-    std::string Message, Error;
-
-    static void Describe(Description<CompetitionClaimReplay>& reply) {
-        reply.Fields<&CompetitionClaimReplay::Message, &CompetitionClaimReplay::Error>();
-    }
-};
+using CompetitionClaimReplay = ToldInCapitals;
 
 /// The cars of which one is won for many days of playing.
 struct DailyRewardsReturn {
@@ -89,3 +83,35 @@ struct CompetitionReply {
         reply.Fields<&R::Detail, &R::Now, &R::Top, &R::list, &R::Error, &R::Rank, &R::Score>();
     }
 };
+
+// ---- Questions ----
+
+namespace Questions {
+
+/// He plays today.
+using GetDailyXp = PlayersQuestion<DailyXpReply, "Tolvane/get_daily_xp.jsp?version=2">;
+using GetRewards = PlayersQuestion<RewardsReplay, "TolvaneIAP/get_rewards.jsp?version=2">;
+using GetDailyRewards = GuestsQuestion<DailyRewardsReturn, "TolvaneIAP/get_daily_rewards.jsp">;
+
+struct ClaimRewards {
+    using Question = PlayersQuestion<CompetitionClaimReplay, "TolvaneIAP/claim_reward.jsp?version=2">;
+    std::vector<int> competitionIDs{};   // of the rewards
+    std::vector<std::string> products{}; // what he chooses of each
+    std::string once = NewSecret();
+
+    static void Describe(Description<ClaimRewards>& wish) {
+        wish.Fields<&ClaimRewards::competitionIDs, &ClaimRewards::products, &ClaimRewards::once>();
+    }
+};
+
+struct GetCompetition {
+    using Question = GuestsQuestion<CompetitionReply, "Tolvane/get_competition_2.jsp?version=2">;
+    int list = 0;                    // 1: also the ids of the ended ones
+    std::optional<std::string> id{}; // none: the running one
+
+    static void Describe(Description<GetCompetition>& wish) {
+        wish.Fields<&GetCompetition::list, &GetCompetition::id>();
+    }
+};
+
+} // namespace Questions

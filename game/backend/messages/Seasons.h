@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Question.h"
 
 #include <optional>
 #include <vector>
@@ -30,3 +30,11 @@ struct ScheduleReply {
 
     static void Describe(Description<ScheduleReply>& reply) { reply.Fields<&ScheduleReply::Events>(); }
 };
+
+// ---- Questions ----
+
+namespace Questions {
+
+using GetSchedule = QuestionAbout<ScheduleReply, "TolvaneIAP/get_schedule_event.jsp">;
+
+} // namespace Questions

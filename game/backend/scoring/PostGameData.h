@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/backend/messages/Question.h"
 #include "game/backend/scoring/PlayerTotals.h"
 
 // What the server answers when it gets a player's records: his new totals, which take the place of the game's own.
@@ -42,3 +43,26 @@ struct PostGameDataReturn {
 
 PostGameDataReturn ReplyFrom(const PlayerTotals& totals);
 void TakeOver(PlayerTotals& totals, const PostGameDataReturn& reply);
+
+namespace Questions {
+
+/// What he has done since the last time, if anything.
+struct PostGameData {
+    using Question = PlayersQuestion<PostGameDataReturn, "Tolvane/PostGameData">;
+    std::string user{}; // his id once more
+    std::optional<ShownLine<50>> userName{};
+    std::string guid{};
+    std::optional<std::string> country{};
+    int version = 20;                  // 12: without records
+    std::optional<std::string> cars{}; // how many he has
+    std::optional<std::string> deviceModel{};
+    SentFile actions{}; // his records
+
+    static void Describe(Description<PostGameData>& wish) {
+        using W = PostGameData;
+        wish.Fields<&W::user, &W::userName, &W::guid, &W::country, &W::version, &W::cars, &W::deviceModel,
+                    &W::actions>();
+    }
+};
+
+} // namespace Questions

@@ -36,8 +36,8 @@ void CompetitionBoard::OnStart() {
 /// As long as it runs, for the others drive on.
 Routine CompetitionBoard::Follow(int id) {
     do {
-        const WebForm form = WithPlayer({{"list", "0"}, {"version", "2"}, {"id", Text(id)}});
-        const auto reply = co_await Ask<CompetitionReply>(ConfigFile::SERVER_URL() + "get_competition_2.jsp", form);
+        const Questions::GetCompetition question{.id = Text(id)};
+        const auto reply = co_await Ask(question);
         if (reply) {
             Current = reply;
             Show();

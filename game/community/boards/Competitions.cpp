@@ -49,8 +49,8 @@ Routine CompetitionManager::Poll() {
     if (!lastSuccees) lastSuccees = Earlier();
     co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
     while (true) {
-        const WebForm form = WithPlayer({{"list", "1"}, {"version", "2"}});
-        const auto reply = co_await Ask<CompetitionReply>(ConfigFile::SERVER_URL() + "get_competition_2.jsp", form);
+        const Questions::GetCompetition question{.list = 1};
+        const auto reply = co_await Ask(question);
         if (reply) {
             lastSuccees = reply;
             serverTimeDiffrent = TimeIn(reply.Now) - Calendar::Milliseconds();

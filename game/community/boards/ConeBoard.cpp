@@ -29,15 +29,14 @@ Routine LeaderBoardView::Poll() {
         const GameData& data = GameData::Current();
         const int easy = data.ConeEasyCount, medium = data.ConeMediumCount, hard = data.ConeHardCount,
                   multi = data.ConeMultiCount;
-        const WebForm form{{"app", "Qumel"},
-                           {"score", Text(medium / 5 + easy / 10 + hard / 3 + multi / 2)},
-                           {"easy_score", Text(easy)},
-                           {"medium_score", Text(medium)},
-                           {"hard_score", Text(hard)},
-                           {"multi_score", Text(multi)},
-                           {"limit", "10"},
-                           {"version", "3"}};
-        const auto reply = co_await Ask<ScoreReplay>(ConfigFile::SERVER_URL() + "GetScore5", form);
+        const Questions::BestPlayers question{.app = "Qumel",
+                                              .score = Text(medium / 5 + easy / 10 + hard / 3 + multi / 2),
+                                              .easy_score = Text(easy),
+                                              .medium_score = Text(medium),
+                                              .hard_score = Text(hard),
+                                              .multi_score = Text(multi),
+                                              .limit = "10"};
+        const auto reply = co_await Ask(question);
         const int rank = reply ? reply.*board->second.rank : 0;
         if (rank > 0) {
             rankLabel->object.Parent()->SetActive(true);

@@ -16,12 +16,11 @@ struct Climb {
 };
 
 /// Nothing new about a climb leaves what is known of it.
-template <class Reply>
-static Routine KeepBest(Object& asker, const char* path, const char* version, std::vector<Climb<Reply>> climbs) {
+template <class Wish, class Reply = typename Wish::Reply>
+static Routine KeepBest(Object& asker, std::vector<Climb<Reply>> climbs) {
     asker.KeepAcrossScenes();
-    const WebForm form{{"version", version}};
-    const auto reply = co_await Ask<Reply>(ConfigFile::SERVER_URL() + path, form);
-    if (!reply) Debug::LogError(path, ": ", reply.failure);
+    const auto reply = co_await Ask(Wish());
+    if (!reply) Debug::LogError(Wish::Path, ": ", reply.failure);
     for (const auto& [name, best] : climbs) {
         if (!reply || (reply.*best).empty()) continue;
         const GetScorePlayerDouble& fastest = (reply.*best)[0];
@@ -35,12 +34,12 @@ static Routine KeepBest(Object& asker, const char* path, const char* version, st
 void GetDuneHighscore::OnStart() {
     using R = GetDuneResult;
     const std::vector<Climb<R>> climbs{{"Dune", &R::dune_scores}, {"Dune2", &R::dune2_scores}};
-    StartRoutine(KeepBest(object, "get_score_dune.jsp", "2", climbs));
+    StartRoutine(KeepBest<Questions::DuneScores>(object, climbs));
 }
 
 void GetRaceHighscore::OnStart() {
     using R = GetRaceResult;
     const std::vector<Climb<R>> climbs{
         {"Race", &R::race_scores}, {"Race2", &R::race2_scores}, {"Race3", &R::race3_scores}};
-    StartRoutine(KeepBest(object, "get_score_race.jsp", "3", climbs));
+    StartRoutine(KeepBest<Questions::RaceScores>(object, climbs));
 }

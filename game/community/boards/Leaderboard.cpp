@@ -107,8 +107,8 @@ void LeaderBoardView2::OnDisable() {
 Routine LeaderBoardView2::Poll() {
     std::string shown = lastReply;
     while (true) {
-        const WebForm form{{"guid", playerGuid}, {"userID", ConfigFile::UserId()}, {"version", "3"}};
-        const auto reply = co_await Ask<ScoreReplay>(ConfigFile::SERVER_URL() + "GetScore5", form);
+        const Questions::BestPlayers question{.guid = playerGuid.Get(), .userID = ConfigFile::UserId()};
+        const auto reply = co_await Ask(question);
         Dialogs::DestroyLastProgress();
         if (!reply) {
             Debug::LogError("GetScore5: ", reply.failure);

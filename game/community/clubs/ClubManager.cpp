@@ -208,7 +208,7 @@ void RizidClubManager::ChangeName(const std::string& name) {
 void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
     if (!ownedClub) return OnCreateEvent.Raise("There is no club");
     const RizidClubEvent* const present = IsOwner() ? PresentEvent() : nullptr; // it gets better
-    Questions::ClubEventWish wish{.club = ownedClub->club_info.ID, .type = chosenEventType, .title = title};
+    Questions::ClubEventWish wish{.club = Text(ownedClub->club_info.ID), .type = chosenEventType, .title = title};
     if (picture.width > 0) wish.image.bytes = picture.ToPng();
     if (present) {
         wish.event = Text(present->ID);

@@ -46,8 +46,8 @@ void GiftFriendsPage::UpdateItems(int) {
 }
 
 Routine GiftFriendsPage::Load(std::string player) {
-    const WebForm form{{"userID", player}};
-    const auto reply = co_await Ask<ProfileInfo>(ConfigFile::SERVER_URL() + "profile_info.jsp", form);
+    const Questions::GetProfile question{player};
+    const auto reply = co_await Ask(question);
     if (!reply) co_return;
     profiles[player] = reply;
     UpdateItems(0);

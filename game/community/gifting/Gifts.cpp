@@ -55,8 +55,7 @@ void GiftingPage::GetGiftingCars() {
 Routine GiftingPage::Load() {
     co_await Until([] { return !Account::IsSignedIn() || !ConfigFile::UserToken().empty(); });
     const std::string player = ConfigFile::UserId();
-    const WebForm form = WithPlayer({});
-    const auto reply = co_await Ask<InventoryReply>(ConfigFile::StoreServer() + "get_inventory.jsp", form);
+    const auto reply = co_await Ask(Questions::GetInventory());
     if (player != ConfigFile::UserId()) co_return; // somebody else plays by now
     giftingIsReachable = reply.wasHeard;
     if (!reply) {
@@ -89,16 +88,16 @@ void GiftingPage::Receive(const GiftRequest& gift) {
 // ---- What the player does ----
 
 void GiftingPage::SendGift(const GiftRequest& gift) {
-    StartRoutine(Send(gift.productID, WithPlayerOnce({{"productID", gift.productID},
-                                                      {"to", gift.to},
-                                                      {"message", gift.message},
-                                                      {"fromName", gift.fromName},
-                                                      {"toName", gift.toName}})));
+    StartRoutine(Send(gift.productID, Questions::SendGift{.productID = gift.productID,
+                                                          .to = gift.to,
+                                                          .message = gift.message,
+                                                          .fromName = gift.fromName,
+                                                          .toName = gift.toName}));
 }
 
-Routine GiftingPage::Send(std::string car, WebForm form) {
+Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
     Dialogs::ShowPleaseWait();
-    const auto reply = co_await Ask<SendGiftReply>(ConfigFile::StoreServer() + "gift_send.jsp", form);
+    const auto reply = co_await Ask(wish);
     Dialogs::DestroyLastProgress();
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
     for (InventoryItem& item : MyItems)
@@ -116,8 +115,8 @@ void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     Dialogs::ShowPleaseWait();
-    const WebForm form = WithPlayerOnce({{"giftID", Text(id)}, {"status", Text(int(status))}});
-    const auto reply = co_await Ask<ResponseGiftReply>(ConfigFile::StoreServer() + "gift_response.jsp", form);
+    const Questions::AnswerGift wish{.giftID = id, .status = status};
+    const auto reply = co_await Ask(wish);
     Dialogs::DestroyLastProgress();
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
     const auto answered = std::ranges::find(ReceiveItems, id, &GiftRequest::id);

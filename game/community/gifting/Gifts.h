@@ -4,7 +4,8 @@
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
-struct WebForm;
+template <class Reply>
+struct ReadyQuestion;
 
 /// The cars that players give each other: what this one can give, and what he has sent and got. It is there from the
 /// game's start to its end.
@@ -32,7 +33,7 @@ public:
 private:
     void OnSceneLoaded(const std::string& scene);
     Routine Load();
-    Routine Send(std::string car, WebForm form);
+    Routine Send(std::string car, ReadyQuestion<SendGiftReply> wish);
     Routine Claim(int id, std::string car, GiftStatus status);
     void OwnAcceptedCars() const;
 };

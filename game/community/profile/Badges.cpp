@@ -26,8 +26,8 @@ void BadgesSystem::LoadBadges(Done onDone) {
 
 Routine BadgesSystem::Load(Done onDone) {
     co_await Until(IsReachable);
-    const WebForm form{{"userID", ConfigFile::UserId()}};
-    const auto reply = co_await Ask<BadgesReply>(ConfigFile::SERVER_URL() + "get_badge.jsp", form);
+    const Questions::GetBadges question{ConfigFile::UserId()};
+    const auto reply = co_await Ask(question);
     if (reply) {
         ownedBadges = reply.badges;
         if (std::exchange(pinnedBadge, reply.selectedBadge) != pinnedBadge) BadgesUIHandler::OnBadgePinned.Raise();
@@ -44,8 +44,8 @@ void BadgesSystem::PostPinnedBadge(const std::string& badge) {
 }
 
 Routine BadgesSystem::Pin(std::string badge) {
-    const WebForm form = WithPlayer({{"token", ConfigFile::UserToken()}, {"badge", badge}});
-    const auto reply = co_await Ask<::Done>(ConfigFile::SERVER_URL() + "post_badge.jsp", form);
+    const Questions::PinBadge wish{.token = ConfigFile::UserToken(), .badge = badge};
+    const auto reply = co_await Ask(wish);
     if (!reply) Debug::LogError("post_badge: ", reply.failure);
 }
 

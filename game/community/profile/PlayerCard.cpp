@@ -78,8 +78,8 @@ void UserInfo::LoadProfile(const std::string& userId) {
 Routine UserInfo::Load(std::string userId) {
     isLoading = true;
     Dialogs::ShowPleaseWait();
-    const WebForm form{{"userID", InThisEdition(userId)}};
-    const auto reply = co_await Ask<ProfileInfo>(ConfigFile::SERVER_URL() + "profile_info.jsp", form);
+    const Questions::GetProfile question{InThisEdition(userId)};
+    const auto reply = co_await Ask(question);
     if (userId != playerId) co_return; // somebody else's card was opened meanwhile
     isLoading = false;
     Dialogs::DestroyLastProgress();

@@ -41,24 +41,24 @@ void ReviewSystem::Hide() {
 
 Routine ReviewSystem::Download(std::string profileId) {
     Dialogs::ShowPleaseWait();
-    const WebForm form{{"userID", profileId}};
-    const auto reply = co_await Ask<ReviewReply>(ConfigFile::REVIEW_SERVER_URL() + "get_review.jsp", form);
+    const Questions::GetReviews question{profileId};
+    const auto reply = co_await Ask(question);
     Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("get_review: ", reply.failure);
     if (gui) gui->Get<ReviewPage>()->Load(reply.reviews, profileId);
 }
 
 void ReviewSystem::PostReview(const Review& review) {
-    StartRoutine(Post(review.to, WithPlayer({{"token", ConfigFile::UserToken()},
-                                             {"name", playerName.Get()},
-                                             {"to", review.to},
-                                             {"review", review.review},
-                                             {"rating", Text(review.rating)}})));
+    StartRoutine(Post(review.to, Questions::AddReview{.token = ConfigFile::UserToken(),
+                                                      .name = playerName.Get(),
+                                                      .to = review.to,
+                                                      .review = review.review,
+                                                      .rating = review.rating}));
 }
 
-Routine ReviewSystem::Post(std::string to, WebForm form) {
+Routine ReviewSystem::Post(std::string to, ReadyQuestion<PostReviewReply> review) {
     Dialogs::ShowPleaseWait();
-    auto reply = co_await Ask<PostReviewReply>(ConfigFile::REVIEW_SERVER_URL() + "add_review.jsp", form);
+    auto reply = co_await Ask(review);
     Dialogs::DestroyLastProgress();
     if (reply) {
         Load(to);

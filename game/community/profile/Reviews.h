@@ -7,7 +7,8 @@
 #include "platform/scene/Event.h"
 #include "platform/ui/UIInput.h"
 
-struct WebForm;
+template <class Reply>
+struct ReadyQuestion;
 
 /// In the sibling edition of the game a player has an id of his own on the servers of profiles and reviews.
 std::string InThisEdition(const std::string& player);
@@ -29,7 +30,7 @@ public:
 
 private:
     Routine Download(std::string profileId);
-    Routine Post(std::string to, WebForm form);
+    Routine Post(std::string to, ReadyQuestion<PostReviewReply> review);
 };
 
 /// Stars in a row. Where the player can choose, each of them is a button.

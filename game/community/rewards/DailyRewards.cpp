@@ -42,8 +42,7 @@ bool RewardsChecker::IHaveCar(const std::string& carId) {
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
-    const WebForm form = WithPlayer({{"version", "2"}});
-    const auto day = co_await Ask<DailyXpReply>(ConfigFile::SERVER_URL() + "get_daily_xp.jsp", form);
+    const auto day = co_await Ask(Questions::GetDailyXp());
     if (day) {
         rewardDays = day.RewardDays;
         consecutiveDays = day.ConsecutiveDays;
@@ -53,7 +52,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     if (!clickedByUser) co_await RealSeconds(2);                     // he has just come in
     co_await Until([] { return !GameData::Current().Uploading(); }); // his last drive may have won him something
 
-    auto won = co_await Ask<RewardsReplay>(ConfigFile::InAppVerificationServer() + "get_rewards.jsp", form);
+    auto won = co_await Ask(Questions::GetRewards());
     if (!won) {
         Debug::LogError("get_rewards: ", won.failure);
         if (clickedByUser) Dialogs::ShowFailedToGetRewards();
@@ -114,9 +113,7 @@ void GetMonthlyReturnCars::Describe(Description<GetMonthlyReturnCars>& page) {
 void GetMonthlyReturnCars::OnStart() { StartRoutine(Load()); }
 
 Routine GetMonthlyReturnCars::Load() {
-    const WebForm form = WithPlayer({});
-    const std::string address = ConfigFile::InAppVerificationServer() + "get_daily_rewards.jsp";
-    const auto offered = co_await Ask<DailyRewardsReturn>(address, form);
+    const auto offered = co_await Ask(Questions::GetDailyRewards());
     if (!offered) co_return Debug::LogError("get_daily_rewards: ", offered.failure);
     cars->Show(offered.Rewards);
 }

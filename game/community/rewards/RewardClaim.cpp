@@ -78,13 +78,11 @@ static void GoOn(const Ref<RewardClaimGui>& screen) {
 /// A car that comes last of all waits before him in the garage.
 Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
                               int count) {
-    const WebForm form =
-        WithPlayerOnce({{"competitionIDs", Json(ids).dump()}, {"products", Json(products).dump()}, {"version", "2"}});
-    const std::string address = ConfigFile::InAppVerificationServer() + "claim_reward.jsp";
-    auto reply = co_await Ask<CompetitionClaimReplay>(address, form);
+    const Questions::ClaimRewards wish{.competitionIDs = ids, .products = products};
+    auto reply = co_await Ask(wish);
     for (int tries = 4; !reply.wasHeard && tries > 0; --tries) { // it may be his by now, and is offered no more then
         co_await RealSeconds(2);
-        reply = co_await Ask<CompetitionClaimReplay>(address, form);
+        reply = co_await Ask(wish);
     }
     RewardsChecker& checker = *RewardsChecker::instance;
     if (screen) screen->OnClick_clicked = false;

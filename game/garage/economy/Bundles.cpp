@@ -32,12 +32,11 @@ void BundleManager::OnStart() {
 
 Routine BundleManager::Fetch() {
     constexpr float pause = 3; // seconds until they are asked again
-    const std::string address = ConfigFile::InAppVerificationServer() + "get_product_bundles.jsp";
-    const WebForm form{
-        {"userID", ConfigFile::UserId()}, {"platform", "android"}, {"bundle_version", GameConfig::bundleVersion()}};
+    const Questions::GetBundles question{
+        .userID = ConfigFile::UserId(), .platform = "android", .bundle_version = GameConfig::bundleVersion()};
     while (true) {
         co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
-        const auto reply = co_await Ask<BundleReply>(address, form);
+        const auto reply = co_await Ask(question);
         if (reply) {
             AllBundles = reply.bundles;
             break;

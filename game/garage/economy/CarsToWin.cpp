@@ -1,7 +1,7 @@
 #include "game/garage/economy/CarsToWin.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/backend/messages/Done.h"
+#include "game/backend/messages/Bundles.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/community/rewards/PrizeCards.h"
 #include "game/core/Ask.h"
@@ -144,8 +144,8 @@ Routine AcceptInvitationButton::Accept() {
         Dialogs::ShowCustomMessage(Translations::Get("Copy your friend's invitation first."));
         co_return;
     }
-    const WebForm form = WithPlayerOnce({{"data", invitation}});
-    const auto reply = co_await Ask<Done>(ConfigFile::SERVER_URL() + "accept_invitation.jsp", form);
+    const Questions::AcceptInvitation wish{invitation};
+    const auto reply = co_await Ask(wish);
     Dialogs::ShowCustomMessage(Translations::Get(reply            ? "Welcome! Your friend is a step closer to a car."
                                                  : reply.wasHeard ? reply.error
                                                                   : "ConnectThenTryAgain title"));

@@ -32,11 +32,10 @@ void ChatFilter::OnStart() {
 }
 
 Routine ChatFilter::Download() {
-    const WebForm form{{"time", listTime}};
-    const std::string address = ConfigFile::REVIEW_SERVER_URL() + "get_word_filter.jsp";
+    const Questions::GetWordFilter question{listTime};
     while (true) {
         co_await Until(NetworkChecker::CheckInternetConnection);
-        const auto reply = co_await Ask<WordFilter>(address, form);
+        const auto reply = co_await Ask(question);
         if (!reply.wasHeard) {
             co_await RealSeconds(5);
             continue;

@@ -1,6 +1,5 @@
 #include "game/social/inbox/ModerationPanel.h"
 
-#include "game/backend/messages/Done.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
@@ -16,16 +15,15 @@ namespace {
 
 struct Ban {
     bool PlayerInspect::*field;
-    const char *form, *log; // its name in the request, and in the log
+    std::optional<std::string> Questions::BanPlayer::*wish;
+    const char* log;
 };
 constexpr Ban Bans[] = {
-    {&PlayerInspect::avatarBan, "avatarBan", "avatar ban changet to "},
-    {&PlayerInspect::reviewBan, "reviewBan", "reviewBan ban changet to "},
-    {&PlayerInspect::giftBan, "giftBan", "giftBan ban changet to "},
-    {&PlayerInspect::pmBan, "pmBan", "pmBan ban changet to "},
+    {&PlayerInspect::avatarBan, &Questions::BanPlayer::avatarBan, "avatar ban changet to "},
+    {&PlayerInspect::reviewBan, &Questions::BanPlayer::reviewBan, "reviewBan ban changet to "},
+    {&PlayerInspect::giftBan, &Questions::BanPlayer::giftBan, "giftBan ban changet to "},
+    {&PlayerInspect::pmBan, &Questions::BanPlayer::pmBan, "pmBan ban changet to "},
 };
-
-WebForm About(const std::string& player) { return WithPlayer({{"playerID", player}}); }
 
 } // namespace
 
@@ -47,9 +45,8 @@ Routine AdminPanel::Load(std::string id) {
     player = wanted = {};
     Refresh();
     Dialogs::ShowPleaseWait();
-    const std::string address = ConfigFile::InAppVerificationServer() + "player_inspect.jsp";
-    const WebForm form = About(id);
-    const auto reply = co_await Ask<PlayerInspect>(address, form);
+    const Questions::InspectPlayer question{id};
+    const auto reply = co_await Ask(question);
     Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogError("player_inspect: ", reply.failure);
     player = wanted = reply;
@@ -100,9 +97,8 @@ Routine AdminPanel::SendBans() {
     Dialogs::ShowPleaseWait();
     while (!isSettled()) {
         const PlayerInspect sent = wanted;
-        const WebForm form = Changes();
-        const std::string address = ConfigFile::InAppVerificationServer() + "player_inspect_action.jsp";
-        const auto reply = co_await Ask<Done>(address, form);
+        const Questions::BanPlayer wish = Changes();
+        const auto reply = co_await Ask(wish);
         if (!reply) Debug::LogError("player_inspect_action: ", reply.failure);
         if (!reply) break;
         player = sent;
@@ -110,19 +106,19 @@ Routine AdminPanel::SendBans() {
     Dialogs::DestroyLastProgress();
 }
 
-WebForm AdminPanel::Changes() const {
-    WebForm form = About(player.playerId);
+Questions::BanPlayer AdminPanel::Changes() const {
+    Questions::BanPlayer wish{player.playerId};
     for (const Ban& ban : Bans) {
         const bool isOn = wanted.*ban.field;
         if (isOn == player.*ban.field) continue;
-        form.fields.push_back({ban.form, isOn ? "true" : "false"});
+        wish.*ban.wish = isOn ? "true" : "false";
         Debug::Log(ban.log, isOn ? "True" : "False");
     }
     if (wanted.pmBan && !player.pmBan) {
-        form.fields.push_back({"period", Text(pmBanPeriod * Calendar::Day)});
-        form.fields.push_back({"reason", Lower(pmBanReason)});
+        wish.period = Text(pmBanPeriod * Calendar::Day);
+        wish.reason = Lower(pmBanReason);
     }
-    return form;
+    return wish;
 }
 
 void AdminPanel::OnWarning() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/backend/messages/Messaging.h"
-#include "platform/net/Web.h"
 #include "platform/ui/UILabel.h"
 
 /// Where moderators see who a player is, and forbid or allow him things. The services check that they may.
@@ -27,7 +26,7 @@ private:
     void Flip(bool PlayerInspect::*ban);
     Routine Load(std::string id);
     Routine SendBans();
-    WebForm Changes() const;
+    Questions::BanPlayer Changes() const;
     void Refresh();
 
     PlayerInspect player; // as the services have him

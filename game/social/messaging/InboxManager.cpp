@@ -259,10 +259,8 @@ void InboxManager::Notify(bool isNew, const std::vector<IMMessage>& messages) {
 void InboxManager::SearchUser(const std::string& text) { RestartRoutine(FindUsers(text)); }
 
 Routine InboxManager::FindUsers(std::string text) {
-    const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::SEARCH_DOMAIN()).substr(2); // ws and wss
-    const std::string address = server + "/TolvaneSearch/search.jsp";
-    const WebForm form{{"name", text}};
-    const auto reply = co_await ::Ask<IMReplyUserSearch>(address, form);
+    const Questions::SearchPlayers question{text};
+    const auto reply = co_await ::Ask(question);
     if (!reply) {
         OnUserSearchReply.Raise(std::nullopt);
         co_return;

@@ -13,7 +13,7 @@
 static const Register<UILabelNews> registerNews;
 static const Register<UILabelInGameNews> registerInGameNews;
 
-static NewsFeed inGarages{"get_news.jsp"}, inLevels{"get_news_2.jsp"};
+static NewsFeed inGarages{.isInLevels = false}, inLevels{.isInLevels = true};
 
 const std::string& NewsFeed::Line(int number) const {
     static const std::string none;
@@ -36,16 +36,18 @@ void NewsTicker::OnEnable() {
 
 Routine NewsTicker::Download() {
     const std::string language(NameOf(Translations::CurrentLanguage()));
-    if (feed.language != language) feed = {.address = feed.address, .language = language};
+    if (feed.language != language) feed = {.isInLevels = feed.isInLevels, .language = language};
+    using Question = ReadyQuestion<NewsRespond>;
+    const Question question =
+        feed.isInLevels ? Question(Questions::NewsInLevels{language}) : Question(Questions::NewsInGarages{language});
     while (true) {
         const double pause = feed.answered + feed.interval - Time::RealNow();
         if (pause > 0) co_await RealSeconds(float(pause));
         co_await Until(NetworkChecker::CheckInternetConnection);
-        const WebForm form{{"language", language}};
-        const auto reply = co_await Ask<NewsRespond>(ConfigFile::InformationServer() + feed.address, form);
+        const auto reply = co_await Ask(question);
         feed.answered = Time::RealNow();
         if (!reply) {
-            Debug::Log(ConfigFile::InformationServer(), feed.address, " : ", reply.failure);
+            Debug::Log(question.address, " : ", reply.failure);
             continue;
         }
         if (reply.NextUpdate >= 1) feed.interval = float(reply.NextUpdate);

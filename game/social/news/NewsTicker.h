@@ -5,7 +5,7 @@
 /// Short lines that those who run the servers publish. They are asked for as long as a ticker shows them, and stay when
 /// the scene changes.
 struct NewsFeed {
-    const char* address; // below the information server's
+    bool isInLevels;
     std::vector<std::string> lines{};
     float interval = 60; // seconds from one question to the next
 

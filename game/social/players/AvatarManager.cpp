@@ -1,6 +1,6 @@
 #include "game/social/players/AvatarManager.h"
 
-#include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Profile.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/players/Players.h"
@@ -41,10 +41,8 @@ void AvatarManager::UploadImage(const Image& picture, std::function<void(bool)> 
 Routine AvatarManager::Upload(Image picture, std::function<void(bool)> onDone) {
     const auto shrink = [picture] { return picture.Square(LargestSide); };
     const Image small = co_await InBackground(shrink);
-    WebForm form = WithPlayer({});
-    form.fileField = "image";
-    form.file = small.ToJpeg();
-    const auto reply = co_await Ask<UploadAvaterReturn>(ConfigFile::SERVER_URL() + "post_avatar.jsp", form);
+    const Questions::PostAvatar wish{{small.ToJpeg()}};
+    const auto reply = co_await Ask(wish);
     if (reply) {
         myAvatar = std::make_shared<Texture>(small);
         if (Players::Instance) Players::Instance->Forget(owner);

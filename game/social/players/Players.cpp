@@ -1,7 +1,7 @@
 #include "game/social/players/Players.h"
 
 #include "game/backend/DownloadManager.h"
-#include "game/backend/messages/Boards.h"
+#include "game/backend/messages/Profile.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/startup/NetworkChecker.h"
@@ -48,8 +48,8 @@ void Players::AskNext() {
 }
 
 Routine Players::Ask(std::string id) {
-    const WebForm form{{"userID", id}};
-    const auto reply = co_await ::Ask<PlayerInfoReply>(ConfigFile::SERVER_URL() + "get_player_info.jsp", form);
+    const Questions::GetPlayerInfo question{id};
+    const auto reply = co_await ::Ask(question);
     --running;
     AskNext();
     if (!reply) co_return; // he keeps what was known of him

@@ -43,14 +43,16 @@ Routine SupportChatView::Talk() {
     std::string once = NewSecret(); // of the first that is unsent: its answer may get lost
     while (true) {
         co_await Until([this] { return Time::RealNow() > nextUpdate && NetworkChecker::CheckInternetConnection(); });
-        const std::string text = unsent.empty() ? "" : unsent.front();
-        WebForm form = WithPlayer({{"playerName", playerName.Or("NoName!!")},
-                                   {"playerEmail", storedEmail.Or("NoEmail!!")},
-                                   {"from", Text(supportMessages.size())}});
-        if (!text.empty()) form.fields.insert(form.fields.end(), {{"message", text}, {"once", once}});
-        const auto reply = co_await Ask<SupportRespond>(ConfigFile::InformationServer() + "PostSupport", form);
+        Questions::TalkToSupport talk{.playerName = playerName.Or("NoName!!"),
+                                      .playerEmail = storedEmail.Or("NoEmail!!"),
+                                      .from = int(supportMessages.size())};
+        if (!unsent.empty()) {
+            talk.message = unsent.front();
+            talk.once = once;
+        }
+        const auto reply = co_await Ask(talk);
         if (reply) {
-            if (!text.empty()) unsent.pop_front();
+            if (talk.message) unsent.pop_front();
             once = NewSecret();
             Receive(reply);
         } else Debug::Log("support error ", reply.failure);
@@ -100,8 +102,8 @@ Routine SupportChatChecker::Ask() {
     float interval = 5; // seconds
     while (true) {
         co_await Until([] { return !SupportChatView::instance && NetworkChecker::CheckInternetConnection(); });
-        const WebForm form{{"userID", ConfigFile::UserId()}};
-        const auto reply = co_await ::Ask<UnreadReply>(ConfigFile::InformationServer() + "UnreadSupport", form);
+        const Questions::UnreadSupport question{ConfigFile::UserId()};
+        const auto reply = co_await ::Ask(question);
         if (reply) {
             chatCountLabel->text = Text(reply.Unread);
             guiObject->SetActive(reply.Unread != 0);
