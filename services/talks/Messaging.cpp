@@ -53,6 +53,11 @@ struct Inbox {
     }
 };
 
+std::string IdOf(const std::string& player, const std::string& other) { return player + '\n' + other; }
+std::string Both(const std::string& one, const std::string& other) {
+    return IdOf(std::min(one, other), std::max(one, other));
+}
+
 struct StoredMessage {
     std::string id;
     IMMessage message;
@@ -65,6 +70,7 @@ struct StoredMessage {
         const Listed::Place time(ReadNumber<std::int64_t>(message.time).value_or(0));
         std::vector<Listed> lists{{"of", message.userID, time}};
         if (!isHidden) lists.push_back({"of", message.to, time});
+        lists.push_back({"between", Both(message.userID, message.to), time});
         return lists;
     }
 };
@@ -89,8 +95,6 @@ std::string NameOf(const std::string& player, Services& services) {
 std::vector<Relation> RelationsOf(const std::string& player, Services& services) {
     return services.store.List<Relation>({.list = "of", .within = player, .most = MostFriends});
 }
-
-std::string IdOf(const std::string& player, const std::string& other) { return player + '\n' + other; }
 
 template <class Change>
 void ChangeRelation(const std::string& player, const std::string& other, Services& services, const Change& change) {
@@ -262,9 +266,30 @@ void SetRead(const IMRequestSetRead& wish, Line& line, Services& services) {
                [&](Relation& relation) { relation.seen.readTime = Text(TimeOf(wish.readTime)); });
 }
 
+/// What both have deleted goes, a part at a time: nobody else shall wait long.
+void Forget(const std::string& player, const std::string& other, Services& services) {
+    const auto deleted = [&](const std::string& one, const std::string& by) {
+        return TimeOf(services.store.Find<Relation>(IdOf(by, one)).deleteTime);
+    };
+    const std::int64_t last = std::min(deleted(player, other), deleted(other, player));
+    constexpr int part = 50;
+    int gone = 0;
+    services.store.Together([&] {
+        gone = 0;
+        const Wanted oldest{.list = "between", .within = Both(player, other), .most = part};
+        for (const StoredMessage& stored : services.store.List<StoredMessage>(oldest)) {
+            if (TimeOf(stored.message.time) > last) break;
+            services.store.Remove<StoredMessage>(stored.id);
+            ++gone;
+        }
+    });
+    if (gone == part) services.loop.Post([=, &services] { Forget(player, other, services); });
+}
+
 void DeleteMessages(const IMFriendMessagesDelete& wish, Line& line, Services& services) {
     ChangeMine(line, wish.friendID, services,
                [&](Relation& relation) { relation.deleteTime = Text(TimeOf(wish.deleteTime)); });
+    Forget(line.player, AccountOf(wish.friendID), services);
 }
 
 // ---- Friends ----
