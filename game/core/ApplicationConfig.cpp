@@ -22,15 +22,15 @@ bool ApplicationConfig::ShowInGameHelp() {
 
 std::string ServerAppConfig::Get(std::string_view name, std::string_view defVal) {
     if (Configs)
-        for (const Config& config : *Configs)
+        for (const AppSwitch& config : *Configs)
             if (config.Name == name) return config.Value;
     return std::string(defVal);
 }
 
 Routine ServerAppConfig::Fetch() {
     co_await Until([] { return Network::Current() != Network::State::None; });
-    const WebForm form{{"app", ConfigFile::AppName}, {"version", "1"}};
-    const auto reply = co_await Ask<Reply>(ConfigFile::SERVER_URL() + "app_config.jsp", form);
+    const Questions::GetAppConfig question{ConfigFile::AppName};
+    const auto reply = co_await Ask(question);
     if (!reply) co_return Debug::LogError("app_config: ", reply.failure);
     if (reply.Configs) Configs = reply.Configs;
 }

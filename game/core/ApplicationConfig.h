@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/backend/messages/StartUp.h"
 #include "platform/scene/Component.h"
 
 /// Settings of the game's help and speech: content/tables/ApplicationConfig.json.
@@ -24,19 +25,7 @@ struct ApplicationConfig {
 /// Fetches switches from the server when the game starts. They hold for the rest of the run.
 class ServerAppConfig final : public Component {
 public:
-    struct Config {
-        std::string Name, Value;
-
-        static void Describe(Description<Config>& config) { config.Fields<&Config::Name, &Config::Value>(); }
-    };
-    struct Reply {
-        std::optional<std::vector<Config>> Configs;
-        std::string Error;
-
-        static void Describe(Description<Reply>& reply) { reply.Fields<&Reply::Configs, &Reply::Error>(); }
-    };
-
-    static inline std::optional<std::vector<Config>> Configs; // none until the server has answered
+    static inline std::optional<std::vector<AppSwitch>> Configs; // none until the server has answered
 
     static std::string Get(std::string_view name, std::string_view defVal);
 

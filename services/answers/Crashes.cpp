@@ -23,6 +23,7 @@ struct StoredCrash {
 } // namespace
 
 PostCrashReply Answer(const PostCrash& wish, Services& services) {
+    if (wish.text.empty()) throw Refusal(400, "where has it crashed?");
     const auto crash =
         services.store.Change<StoredCrash>(Sha256(wish.buildVersion + wish.text), [&](StoredCrash& stored) {
             stored.text = wish.text;

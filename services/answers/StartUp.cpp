@@ -21,6 +21,10 @@ ConfigVariableReply Answer(const GetConfig&, Services& services) {
     return reply;
 }
 
+AppConfigReply Answer(const GetAppConfig&, Services&) {
+    return {.Configs = {{{"ShowInGameHelp", "true"}}}, .Error = ""};
+}
+
 /// What who runs the services wants to show, if anything.
 std::string GetAdvert(const Form&, Services& services) {
     constexpr std::size_t longest = 10'000; // bytes

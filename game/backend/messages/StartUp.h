@@ -88,6 +88,21 @@ struct AdInfo {
 
 using PostCrashReply = ToldInCapitals;
 
+struct AppSwitch {
+    std::string Name, Value;
+
+    static void Describe(Description<AppSwitch>& config) { config.Fields<&AppSwitch::Name, &AppSwitch::Value>(); }
+};
+
+struct AppConfigReply {
+    std::optional<std::vector<AppSwitch>> Configs; // none in an answer that failed
+    std::string Error;
+
+    static void Describe(Description<AppConfigReply>& reply) {
+        reply.Fields<&AppConfigReply::Configs, &AppConfigReply::Error>();
+    }
+};
+
 struct CountryInfoReplay {
     std::string cc;
 
@@ -114,6 +129,13 @@ struct GetConfig {
     static void Describe(Description<GetConfig>& wish) {
         wish.Fields<&GetConfig::platform, &GetConfig::bundle_version>();
     }
+};
+
+struct GetAppConfig {
+    using Question = OpenQuestion<AppConfigReply, "Tolvane/app_config.jsp?version=1">;
+    std::string app{};
+
+    static void Describe(Description<GetAppConfig>& wish) { wish.Fields<&GetAppConfig::app>(); }
 };
 
 struct GetDeviceInfo {

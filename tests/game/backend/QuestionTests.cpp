@@ -11,12 +11,25 @@
 #include "game/backend/scoring/PostGameData.h"
 #include "game/core/Ask.h"
 #include "services/answers/Answers.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>
 
 using namespace Questions;
 
 namespace {
+
+/// Nobody has forgotten it: whoever asks hears an answer, or why there is none for him.
+bool IsAnswered(std::string_view path) {
+    static const TemporaryFolder folder;
+    static Services services(folder.path / "services.sqlite");
+    try {
+        AnswerTo(path, {}, services);
+    } catch (const Refusal& refusal) {
+        return refusal.status != 404;
+    }
+    return true;
+}
 
 template <class Wish>
 std::string Spelling(const Wish& wish) {
@@ -36,6 +49,7 @@ void Check(const Wish& wish, const std::string& spelling) {
     CHECK(Spelling(wish) == spelling);
     const Form form = ReadForm(spelling.substr(spelling.find('?') + 1), "");
     CHECK(Spelling(QuestionIn<Wish>(form)) == spelling);
+    CHECK(IsAnswered(Wish::Question::Path));
 }
 
 } // namespace
@@ -46,6 +60,7 @@ TEST_CASE("games and services of all ages spell questions alike") {
           "TolvaneInfo/get_config.jsp?version=5&platform=android&bundle_version=2");
     Check(GetDeviceInfo{"PC", "Desktop"},
           "TolvaneInfo/get_device_info.jsp?version=1&deviceModel=PC&deviceType=Desktop");
+    Check(GetAppConfig{"Tolvane"}, "Tolvane/app_config.jsp?version=1&app=Tolvane");
     Check(GetCountry{"AE"}, "Tolvane/get_country.jsp?version=1&country=AE");
     Check(VerifyId{.token = "t", .userID = "ann"}, "TolvaneIAP/verify_id.jsp?token=t&userID");
     Check(GetPass{"ann", "t"}, "Tolvane/get_pass.jsp?userID&accessToken");

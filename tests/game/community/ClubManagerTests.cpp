@@ -9,11 +9,8 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/net/NetworkView.h"
-#include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
-
-#include <future>
 
 TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     const NewMachine machine;
@@ -48,9 +45,7 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     RunningServices services;
     const auto others = [&](const char* path, Form form) {
         form.insert({{"userID", "bob"}, {"accessToken", "secret of bob"}, {"club", "Foxes"}, {"name", "Foxes"}});
-        std::promise<std::string> answer;
-        services.services.loop.Post([&] { answer.set_value(AnswerTo(path, form, services.services)); });
-        return answer.get_future().get();
+        services.Answer(path, form);
     };
     others("/TolvaneIAP/club_create.jsp", {});
 

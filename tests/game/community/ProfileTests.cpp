@@ -27,7 +27,7 @@ struct AnnAndOthers {
     template <class Reply>
     Reply Ask(const char* path, const std::string& player, Form form) {
         form.insert({{"userID", player}, {"accessToken", "secret of " + player}, {"token", "secret of " + player}});
-        return FromJson<Reply>(Within([&] { return AnswerTo(path, form, services.services); })).value();
+        return FromJson<Reply>(services.Answer(path, form)).value();
     }
     bool IsConnected() {
         return Within([&] { return services.services.online.IsConnected("ann"); });

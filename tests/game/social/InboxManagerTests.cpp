@@ -175,20 +175,12 @@ TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his ga
         const Form form{{"userID", judge},     {"accessToken", "secret of " + judge},
                         {"playerID", "ann"},   {"pmBan", "true"},
                         {"period", "7300000"}, {"reason", "rude"}};
-        std::promise<std::string> reply;
-        services.services.loop.Post([&] {
-            try {
-                reply.set_value(AnswerTo(address, form, services.services));
-            } catch (const Refusal& refusal) {
-                reply.set_value(refusal.what());
-            }
-        });
-        return reply.get_future().get();
+        return services.Answer(address, form);
     };
     constexpr const char *inspect = "/TolvaneIAP/player_inspect.jsp", *ban = "/TolvaneIAP/player_inspect_action.jsp";
     CHECK(ann.RunUntil([&] { return !FromJson<PlayerInspect>(ask("judge", inspect))->device.empty(); }));
     CHECK(FromJson<PlayerInspect>(ask("judge", inspect))->ip == "127.0.0.1");
-    CHECK(ask("bob", ban) == "only moderators may do that");
+    CHECK_THROWS_WITH(ask("bob", ban), "only moderators may do that");
     CHECK(ask("judge", ban) == R"({"error":""})");
     CHECK(ann.RunUntil([&] { return !PlayerConfig::message.empty(); }));
     CHECK(PlayerConfig::isBanned);
