@@ -2,13 +2,9 @@
 
 #include "platform/scene/Object.h"
 
-class UILabel;
-
-/// Shows another of its texts each time it appears, also from one run to the next.
+/// Begins the CycleImages of its object with another tip each time they appear, also from one run to the next.
 class Tips final : public Component {
 public:
-    std::vector<Ref<UILabel>> tips;
-
-    static void Describe(Description<Tips>& component);
+    static void Describe(Description<Tips>&) {}
     void OnEnable() override;
 };

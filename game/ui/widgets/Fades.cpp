@@ -58,7 +58,7 @@ void CycleImages::Describe(Description<CycleImages>& images) {
 void CycleImages::NextImage() {
     const int count = int(allImages.size());
     if (count == 0) return;
-    imageIndex = (imageIndex + 1) % count;
+    imageIndex = std::max(imageIndex + 1, 0) % count;
     for (int i = 0; i < count; ++i)
         if (Object* image = allImages[std::size_t(i)].Get()) image->SetActive(i == imageIndex);
     UILabel* const label = cycleButton ? cycleButton->GetInChildren<UILabel>() : nullptr;

@@ -43,20 +43,20 @@ public:
     static void Describe(Description<FadeOutTexture>& texture);
 };
 
-/// Pictures of a tutorial, one after the other.
+/// Pictures or texts of a tutorial, one after the other.
 class CycleImages final : public Component {
 public:
     std::vector<Ref<Object>> allImages;
     bool loopImages = false; // else the button says "continue" at the last one
     Ref<Object> cycleButton;
+    int imageIndex = -1; // none yet
 
     void NextImage();
 
     static void Describe(Description<CycleImages>& images);
-    void OnStart() override { NextImage(); }
-
-private:
-    int imageIndex = -1;
+    void OnStart() override {
+        if (imageIndex < 0) NextImage();
+    }
 };
 
 /// An item of a grid that turns while it is the chosen one, and then stands as before.
