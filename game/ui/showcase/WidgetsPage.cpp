@@ -3,13 +3,14 @@
 #include "platform/ui/UIControls.h"
 
 static const Register<WidgetsPage> registerPage;
+static const Register<ManyDrivers> registerDrivers;
 
-void WidgetsPage::Describe(Description<WidgetsPage>& page) {
-    page.Fields<&WidgetsPage::list>();
-    page.Messages<&WidgetsPage::UpdateItems, &WidgetsPage::ShowStick>();
+void ManyDrivers::Describe(Description<ManyDrivers>& drivers) {
+    drivers.Fields<&ManyDrivers::list>();
+    drivers.Messages<&ManyDrivers::UpdateItems>();
 }
 
-void WidgetsPage::UpdateItems(int) {
+void ManyDrivers::UpdateItems(int) {
     list->FillRows([](Object& row, int entry) {
         row.FindChild("Label")->Get<UILabel>()->text = Text("Driver ", entry + 1);
         row.FindChild("Value")->Get<UILabel>()->text = Text(1'000'000 - entry * 97, " XP");
