@@ -1,7 +1,7 @@
+#include "game/core/Playing.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
-#include "game/session/GameSession.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/MatchLoader.h"
 #include "game/ui/loading/Shutter.h"
@@ -79,8 +79,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
 }
 
 bool NetworkLobby::IsInMatch() {
-    const GameSession* const session = GameSession::instance.Get();
-    return session && session->gameMode == GameSession::MultiplayerMode && !session->IsReplay;
+    return Playing::Now().gameMode == Playing::MultiplayerMode && !Playing::Now().IsReplay;
 }
 
 /// Whoever falls out of a match drives on by himself, there or in the garage, and is told why by a dialog of that name.

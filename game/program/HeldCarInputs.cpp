@@ -1,6 +1,6 @@
 #include "game/program/HeldCarInputs.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 
 namespace {
 
@@ -35,8 +35,7 @@ void HeldCarInputs::Write() {
 }
 
 CarControl* PlayersCar() {
-    const GameSession* const session = GameSession::instance.Get();
-    if (session && session->carControl) return session->carControl.Get();
+    if (CarControl* const car = Playing::Now().carControl.Get()) return car;
     const std::vector<CarControl*> cars = Object::FindAll<CarControl>();
     return cars.empty() ? nullptr : cars.front();
 }

@@ -1,7 +1,7 @@
 #include "game/program/ScriptedInputs.h"
 
+#include "game/core/Playing.h"
 #include "game/program/HeldCarInputs.h"
-#include "game/session/GameSession.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/base/Numbers.h"
 #include "platform/input/Input.h"
@@ -53,9 +53,9 @@ bool PlaceCar(Frame&, const Words& words) {
 }
 
 bool GoToCone(Frame&, const Words&) {
-    const GameSession* const session = GameSession::instance.Get();
-    if (!session || !session->nextConePickable || !session->nextConePickable->IsVisible()) return false;
-    Car().object.SetWorldPose(Pose(session->nextCone->Position()));
+    const pickableObject* const cone = Playing::Now().nextConePickable.Get();
+    if (!cone || !cone->IsVisible()) return false;
+    Car().object.SetWorldPose(Pose(cone->object.Position()));
     return true;
 }
 

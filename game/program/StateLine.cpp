@@ -1,10 +1,10 @@
 #include "game/program/StateLine.h"
 
 #include "game/cars/physics/CarWheel.h"
+#include "game/core/Playing.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/program/HeldCarInputs.h"
-#include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/net/NetworkView.h"
@@ -51,16 +51,15 @@ std::string StateLine() {
     state["time"] = Time::Now();
     state["scene"] = Scene::Name();
     if (const GuiElement* screen = GuiManager::peek_gui()) state["screen"] = screen->name;
-    if (const GameSession* session = GameSession::instance.Get())
-        state["session"] = {{"time", session->CurrentTime},
-                            {"left", session->gameTime},
-                            {"cones", session->rigidPlayer ? session->rigidPlayer->coneCollected : 0},
-                            {"started", session->gameStarted},
-                            {"over", session->isGameOver},
-                            {"paused", session->gamePaused}};
-    if (const GameSession* session = GameSession::instance.Get();
-        session && session->nextConePickable && session->nextConePickable->IsVisible())
-        WriteValue(state["cone"], session->nextCone->Position());
+    if (const Playing& now = Playing::Now(); now.abilities) // there is a session
+        state["session"] = {{"time", now.CurrentTime},
+                            {"left", now.gameTime},
+                            {"cones", now.rigidPlayer ? now.rigidPlayer->coneCollected : 0},
+                            {"started", now.gameStarted},
+                            {"over", now.isGameOver},
+                            {"paused", now.gamePaused}};
+    if (const pickableObject* const cone = Playing::Now().nextConePickable.Get(); cone && cone->IsVisible())
+        WriteValue(state["cone"], cone->object.Position());
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car, car->object.name);
     if (Rooms::AreWeInside()) {
         state["room"] = DescribeRoom();

@@ -2,7 +2,7 @@
 
 #include "game/community/rewards/Achievements.h"
 #include "game/core/ConfigFile.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
@@ -65,7 +65,7 @@ void GameData::CountUnsent() {
 
 // ---- Records ----
 
-bool GameData::Records() { return Enable && !(GameSession::instance && GameSession::instance->IsReplay); }
+bool GameData::Records() { return Enable && !Playing::Now().IsReplay; }
 
 GameData* GameData::Active() { return Records() ? &Current() : nullptr; }
 

@@ -2,8 +2,8 @@
 
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkBall.h"
-#include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/world/football/FootballGame.h"
 
@@ -27,7 +27,7 @@ void CarInterior::ShowInterior(Eyes eyes) {
 static Object* Goal() {
     if (ChangeTarget::instance && ChangeTarget::instance->Target) return ChangeTarget::instance->Target.Get();
     if (FootballGameController::IsMatch()) return NetworkBall::MyBall ? &NetworkBall::MyBall->object : nullptr;
-    return GameSession::instance ? GameSession::instance->nextCone.Get() : nullptr;
+    return Playing::Now().nextCone.Get();
 }
 
 void CarInterior::OnFrame() {

@@ -1,8 +1,8 @@
 #include "game/cars/addons/Speedometer.h"
 
 #include "game/cars/addons/CarSound.h"
+#include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
-#include "game/session/GameSession.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "platform/ui/WorldText.h"
 
@@ -41,10 +41,10 @@ void AttachSpeedo::OnFrame() {
     if (!car) return;
     speed = car->Speed() * 3.6f;
     if (cockpit && cockpit->object.IsActive()) cockpit->text = Digits(int(speed));
-    const GameSession* const session = GameSession::instance.Get();
-    if (!session || !meterOfLevel) return;
+    if (!meterOfLevel) return;
     const Object* const watched = WatcherGui::instance ? WatcherGui::instance->Target.Get() : nullptr;
-    if (&object != (session->isWatcher ? watched : session->playerCar.Get())) return;
+    const Playing& now = Playing::Now();
+    if (&object != (now.isWatcher ? watched : now.playerCar.Get())) return;
     meterOfLevel->speedValue = int(speed);
     if (sound) meterOfLevel->rpmValue = int(sound->engineRPM / 100);
 }

@@ -3,7 +3,7 @@
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/physics/CarControl.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 
 static const Register<CamSmoothFollow> registerCamSmoothFollow;
 
@@ -50,7 +50,7 @@ void CamSmoothFollow::WatchTravel(const Vector3& point) {
         velocity = target->Forward() * 2;
         turnSpeed = 0;
     } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
-        const float direction = GameSession::instance && GameSession::instance->speed < 0 ? -1 : 1; // of a replay
+        const float direction = Playing::Now().speed < 0 ? -1 : 1;
         Vector3 travel = way * (direction / seconds);
         const bool isBacking = target->Get<CarControl>()->gearInput < 0 && Dot(travel, target->Forward()) < 0;
         backedFor = isBacking ? backedFor + seconds : 0;

@@ -1,8 +1,8 @@
 #include "game/cars/cameras/MiniMap.h"
 
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UITexture.h"
@@ -33,8 +33,7 @@ void MiniMap::DrawLand(const Vector3& about) {
 void MiniMap::OnFrame() {
     if (!camera) return;
     if (camera->drawn > drawnBefore) camera->SetEnabled(false);
-    const GameSession* const session = GameSession::instance.Get();
-    const Object* const car = session ? session->playerCar.Get() : nullptr;
+    const Object* const car = Playing::Now().playerCar.Get();
     if (!car || !map->object.IsActive()) return;
     const Vector3 place = car->Position();
     const float room = (span - seen) / 2;
@@ -46,7 +45,7 @@ void MiniMap::OnFrame() {
     map->part = {here - half, here + half};
     if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(car->Forward())}));
     const NetworkBall* const ball = FootballGameController::IsMatch() ? NetworkBall::MyBall.Get() : nullptr;
-    if (cone) Mark(*cone, ball ? &ball->object : session->nextCone.Get(), place);
+    if (cone) Mark(*cone, ball ? &ball->object : Playing::Now().nextCone.Get(), place);
     if (cone && ball) cone->Get<UITexture>()->picture = "icons/soccer-ball";
     auto mark = others.begin();
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)

@@ -3,7 +3,6 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
-#include "game/session/GameSession.h"
 
 static const Register<WheelCtrl> registerWheelCtrl;
 

@@ -4,16 +4,16 @@
 #include "game/backend/messages/Boards.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/base/Colors.h"
 
 static const Register<LeaderBoardView> registerView;
 
 void LeaderBoardView::OnEnable() {
     rankLabel->object.Parent()->SetActive(false);
-    const GameSession* const session = GameSession::instance.Get();
-    const bool isTrial = session && session->gameMode == GameSession::TimetrialMode && !session->isVantrel;
-    if (isTrial && !session->IsReplay) RestartRoutine(Poll());
+    const Playing& now = Playing::Now();
+    const bool isTrial = now.gameMode == Playing::TimetrialMode && !now.isVantrel;
+    if (isTrial && !now.IsReplay) RestartRoutine(Poll());
 }
 
 Routine LeaderBoardView::Poll() {
@@ -24,7 +24,7 @@ Routine LeaderBoardView::Poll() {
     static const std::map<std::string, Board> boards{{"Easy", {&ScoreReplay::easy_rank, "lagoon"}},
                                                      {"Medium", {&ScoreReplay::medium_rank, "signal"}},
                                                      {"Hard", {&ScoreReplay::hard_rank, "brake"}}};
-    const auto board = boards.find(GameSession::instance->choice.gameDifficulty);
+    const auto board = boards.find(Playing::Now().choice.gameDifficulty);
     while (board != boards.end()) {
         const GameData& data = GameData::Current();
         const int easy = data.ConeEasyCount, medium = data.ConeMediumCount, hard = data.ConeHardCount,

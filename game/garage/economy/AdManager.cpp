@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
+#include "game/core/Playing.h"
 #include "game/core/storage/Stored.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/GarageScenes.h"
@@ -10,7 +11,6 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/garage/economy/Film.h"
 #include "game/session/GameManager.h"
-#include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -55,9 +55,7 @@ Routine AdManager::Play(std::string carId) {
     GuiManager::ClearGui();
     ReplayPlayer::Instance().ShowFullReplay(std::move(*replay));
     const auto isHome = [] { return IsGarage(Scene::Name()); };
-    const auto isThere = [] {
-        return GameSession::instance && GameSession::instance->playerCar && GuiManager::instance;
-    };
+    const auto isThere = [] { return Playing::Now().playerCar && GuiManager::instance; };
     co_await Until([isHome] { return !isHome(); });
     co_await Until([=] { return isHome() || isThere(); });
     if (isHome()) co_return; // he has turned back on the way
@@ -65,7 +63,7 @@ Routine AdManager::Play(std::string carId) {
     const Ref<Film> film = screen ? screen->Get<Film>() : nullptr;
     co_await Until([&film] { return !film || film->IsOver(); });
     const bool wasSeen = bool(film);
-    if (!GameSession::instance || !GameManager::IsFullReplay) co_return; // something else has called him away
+    if (!Playing::Now().IsReplay || !GameManager::IsFullReplay) co_return; // something else has called him away
 
     GameManager::IsFullReplay = false;
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());

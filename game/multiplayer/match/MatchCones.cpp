@@ -31,8 +31,8 @@ static bool IsFair(const ConeLocator::Place& place) {
 
 void Match::PlaceCone() {
     constexpr int tries = 8;
-    ConeLocator::Place place = ConeLocator::NextCone(*session);
-    for (int i = 1; i < tries && !IsFair(place); ++i) place = ConeLocator::NextCone(*session);
+    ConeLocator::Place place = ConeLocator::NextCone();
+    for (int i = 1; i < tries && !IsFair(place); ++i) place = ConeLocator::NextCone();
     object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
 }
 

@@ -75,13 +75,12 @@ static bool IsFree(const Vector3& place, const Condition& counts) {
 Pose Match::randomCarPos() const {
     constexpr int tries = 100;
     constexpr float level = 0.97f; // of the way up, 1 is flat
-    const GameSession& game = *GameSession::instance;
     const auto isGood = [](const ConeLocator::Place& place) {
         return place.up.y > level && IsFree(place.point, [](const NetworkRigidbody&) { return true; });
     };
-    ConeLocator::Place place = ConeLocator::NextCone(game);
-    for (int i = 1; i < tries && !isGood(place); ++i) place = ConeLocator::NextCone(game);
-    Vector3 ahead = ConeLocator::Middle(game) - place.point;
+    ConeLocator::Place place = ConeLocator::NextCone();
+    for (int i = 1; i < tries && !isGood(place); ++i) place = ConeLocator::NextCone();
+    Vector3 ahead = ConeLocator::Middle() - place.point;
     ahead.y = 0;
     return {place.point, ahead.Length() > 1 ? Quaternion::Look(ahead) : Quaternion()};
 }

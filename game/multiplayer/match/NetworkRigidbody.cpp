@@ -6,12 +6,12 @@
 #include "game/cars/addons/CarLights.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/VudoZiv.h"
+#include "game/core/Playing.h"
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/PrepareRacer.h"
-#include "game/session/GameSession.h"
 #include "game/world/animals/Tiger.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/graphics/GraphicsSettings.h"
@@ -41,7 +41,7 @@ void NetworkRigidbody::OnCreate() {
     carControl = object.Get<CarControl>();
     const NetworkView* const view = object.Get<NetworkView>();
     IsMine = !view || view->id == 0 || view->IsMine();
-    GameSession::begins.Listen(*this, &NetworkRigidbody::BeginAnew);
+    Playing::begins.Listen(*this, &NetworkRigidbody::BeginAnew);
 }
 
 void NetworkRigidbody::OnDestroy() { std::erase(all, this); }
@@ -49,10 +49,9 @@ void NetworkRigidbody::OnDestroy() { std::erase(all, this); }
 void NetworkRigidbody::OnStart() {
     if (IsMine) return;
     object.GetOrAdd<CarSmoke>();
-    const GameSession* const session = GameSession::instance.Get();
+    const Playing& now = Playing::Now();
     const RoomPlayer* const owner = object.Get<NetworkView>()->Owner();
-    const bool hidesCones =
-        !session || (!session->isFreeMode && !session->isWatcher && !FootballGameController::Instance);
+    const bool hidesCones = !now.isFreeMode && !now.isWatcher && !FootballGameController::Instance;
     if (owner && !IsAI && !hidesCones) ShowName(owner->nickname);
     if (GravityPull* const upright = object.Get<GravityPull>()) upright->SetEnabled(false); // its owner puts it there
 }

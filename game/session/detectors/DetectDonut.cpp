@@ -1,6 +1,6 @@
 #include "game/session/detectors/DetectDonut.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<DetectDonut> registerDetectDonut;
@@ -9,7 +9,7 @@ void DetectDonut::Describe(Description<DetectDonut>& detector) { detector.Fields
 
 void DetectDonut::OnStart() {
     car = object.Get<CarControl>();
-    GameSession::begins.Listen(*this, &DetectDonut::BeginAnew);
+    Playing::begins.Listen(*this, &DetectDonut::BeginAnew);
 }
 
 /// A car that rolls over turns, too, but about another axis.

@@ -1,6 +1,6 @@
 #include "game/session/detectors/RizidCalculator.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<RizidCalculator> registerRizidCalculator;
@@ -10,7 +10,7 @@ void RizidCalculator::Describe(Description<RizidCalculator>& drift) { drift.Fiel
 void RizidCalculator::OnStart() {
     visual = object.Get<CarVisuals>();
     car = object.Get<CarControl>();
-    GameSession::begins.Listen(*this, &RizidCalculator::BeginAnew);
+    Playing::begins.Listen(*this, &RizidCalculator::BeginAnew);
 }
 
 void RizidCalculator::BeginAnew() { skidTime = pauseTime = 0; }

@@ -1,6 +1,6 @@
 #include "game/session/detectors/WallTapper.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/physics/Collider.h"
 
 static const Register<WallTapper> registerWallTapper;
@@ -26,7 +26,7 @@ void WallTapper::UnRegisterHit(ChangeColorOnHit& pad) {
 }
 
 void WallTapper::OnFrame() {
-    if (!car || (GameSession::instance && GameSession::instance->isGameOver)) return;
+    if (!car || Playing::Now().isGameOver) return;
     if (!walltaps.empty() && car->Speed() > minSpeed) {
         elapsed += Time::Delta();
         currentTime = std::max(elapsed - timeOffset, 0.0f);

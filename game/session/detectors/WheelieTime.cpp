@@ -1,7 +1,7 @@
 #include "game/session/detectors/WheelieTime.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 
 static const Register<WheelieTime> registerWheelieTime;
 
@@ -22,7 +22,7 @@ void WheelieTime::Describe(Description<WheelieTime>& wheelie) { wheelie.Fields<&
 
 void WheelieTime::OnStart() {
     car = object.Get<CarControl>();
-    GameSession::begins.Listen(*this, &WheelieTime::BeginAnew);
+    Playing::begins.Listen(*this, &WheelieTime::BeginAnew);
 }
 
 void WheelieTime::BeginAnew() {
@@ -40,7 +40,7 @@ float* WheelieTime::Current() {
 }
 
 void WheelieTime::OnFrame() {
-    if (!car || (GameSession::instance && GameSession::instance->isGameOver)) return;
+    if (!car || Playing::Now().isGameOver) return;
     float* const current = Current();
     if (!current) return TouchDown();
     elapsed += Time::Delta();

@@ -1,8 +1,8 @@
 #include "game/session/hud/Advice.h"
 
+#include "game/core/Playing.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
-#include "game/session/GameSession.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
@@ -13,10 +13,8 @@ static const Register<Advice> registerAdvice;
 void Advice::Describe(Description<Advice>& advice) { advice.Fields<&Advice::hint, &Advice::label>(); }
 
 void Advice::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
-    const bool isDriven = session && session->playerCar && session->isWayFree && !session->isGameOver &&
-                          !session->IsReplay && !session->gamePaused;
-    if (isDriven) Look(*session);
+    const bool isDriven = Playing::Now().playerCar && Playing::Now().IsGoingOn() && !Playing::Now().IsReplay;
+    if (isDriven) Look();
     left -= Time::Delta();
     hint->SetVisible(isDriven && left > 0);
 }
@@ -26,15 +24,16 @@ void Advice::Tell(const char* text, float seconds) {
     left = seconds;
 }
 
-static bool IsConeAhead(const GameSession& session) {
+static bool IsConeAhead() {
     constexpr float aside = 60; // degrees
-    const pickableObject* const cone = session.nextConePickable.Get();
+    const pickableObject* const cone = Playing::Now().nextConePickable.Get();
     if (!cone || !cone->IsVisible()) return true;
-    const Vector3 way = cone->object.Position() - session.playerCar->Position();
-    return std::abs(DeltaAngle(Heading(session.playerCar->Forward()), Heading(way))) < aside;
+    const Object& car = *Playing::Now().playerCar;
+    const Vector3 way = cone->object.Position() - car.Position();
+    return std::abs(DeltaAngle(Heading(car.Forward()), Heading(way))) < aside;
 }
 
-void Advice::Look(const GameSession& session) {
+void Advice::Look() {
     if (FootballGameController::IsMatch() && Rooms::Client().players.size() == 1) Tell("Waiting for opponents", 0.5f);
 
     const RacingSystem* const race = RacingSystem::Current();
@@ -44,7 +43,7 @@ void Advice::Look(const GameSession& session) {
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
     constexpr float patience = 3;
-    missed = std::max(missed + (IsConeAhead(session) ? -Time::Delta() : Time::Delta()), 0.0f);
+    missed = std::max(missed + (IsConeAhead() ? -Time::Delta() : Time::Delta()), 0.0f);
     if (missed < patience || hasRead == 1) return;
     hasRead = 1;
     Tell("Tip turn", 7);

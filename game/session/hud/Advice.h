@@ -2,8 +2,6 @@
 
 #include "game/ui/widgets/Panels.h"
 
-class GameSession;
-
 /// Tells the driver in a sentence what he can't know, at the moment when he wonders.
 class Advice : public Component {
 public:
@@ -14,7 +12,7 @@ public:
     void OnFrame() override;
 
 private:
-    void Look(const GameSession& session);
+    void Look();
     void Tell(const char* text, float seconds);
 
     float left = 0;       // seconds for which it stays on the screen

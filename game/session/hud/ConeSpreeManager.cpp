@@ -1,7 +1,7 @@
 #include "game/session/hud/ConeSpreeManager.h"
 
+#include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
-#include "game/session/GameSession.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/ui/UITween.h"
 
@@ -21,7 +21,7 @@ void ConeSpreeManager::Ring(int count) {
 }
 
 void ConeSpreeManager::ProcessSpree(int count) {
-    if (GameSession::instance && GameSession::instance->isJumping) return;
+    if (Playing::Now().isJumping) return;
     Ring(count);
     constexpr const char* Cheers[] = {"First blood", "Double Kill!!!", "Kill!ng SPREE!!!"};
     if (count < 1 || count > 3 || (count == 1 && std::exchange(firstBlood, true)) || !coneSpreeLabel) return;

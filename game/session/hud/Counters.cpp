@@ -1,7 +1,7 @@
 #include "game/session/hud/Counters.h"
 
+#include "game/core/Playing.h"
 #include "game/core/text/Dates.h"
-#include "game/session/GameSession.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Numbers.h"
 #include "platform/ui/UITween.h"
@@ -23,16 +23,16 @@ static void Tick(const Object& counter, int steps) {
 }
 
 void CounterPlate::OnLateFrame() {
-    const GameSession* const session = GameSession::instance.Get();
-    if (!session || !label || !plate) return;
-    if (isTime) label->text = ClockText(session->gameTime);
+    const Playing& now = Playing::Now();
+    if (!label || !plate) return;
+    if (isTime) label->text = ClockText(now.gameTime);
     else if (label->text.empty()) label->text = "0";
-    const bool isLate = isTime && session->gameStarted && session->gameTime <= 10;
+    const bool isLate = isTime && now.gameStarted && now.gameTime <= 10;
     if (isTime) plate->look = isLate ? "danger" : "chosen";
     if (std::exchange(shown, label->text) == label->text || (isTime && !isLate)) return;
     object.SetLocalScale(Vector3::One * 1.12f);
     UITween::Begin<UITweenScale>(object, Vector3::One, 0.4f).ease = Ease::QuintOut;
-    if (isLate && !session->isJumping) Tick(object, 10 - int(session->gameTime));
+    if (isLate && !now.isJumping) Tick(object, 10 - int(now.gameTime));
 }
 
 void RisingNumber::OnLateFrame() {

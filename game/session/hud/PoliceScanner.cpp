@@ -1,10 +1,10 @@
 #include "game/session/hud/PoliceScanner.h"
 
 #include "game/backend/scoring/PlayerTotals.h"
+#include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/ui/widgets/UILabelAnimated.h"
@@ -32,8 +32,7 @@ void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
 }
 
 void PoliceScannerGUI::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
     const Object* watched = ChangeTarget::instance ? ChangeTarget::instance->Target.Get() : nullptr;
     if (WatcherGui::instance) watched = WatcherGui::instance->Target.Get();
-    SetInfo(watched && session && !session->isGameOver ? watched->Get<NetworkRigidbody>() : nullptr);
+    SetInfo(watched && !Playing::Now().isGameOver ? watched->Get<NetworkRigidbody>() : nullptr);
 }

@@ -1,8 +1,8 @@
 #include "game/session/hud/RacingHud.h"
 
 #include "game/cars/addons/CarVisuals.h"
+#include "game/core/Playing.h"
 #include "game/core/text/Dates.h"
-#include "game/session/GameSession.h"
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
 #include "platform/base/Random.h"
@@ -26,7 +26,7 @@ void RacingHUD::OnStart() {
 
 void RacingHUD::OnFrame() {
     const RacingSystem* const race = RacingSystem::Current();
-    const bool isOn = race && GameSession::instance->isWayFree;
+    const bool isOn = race && Playing::Now().isWayFree;
     for (const Ref<UILabel>& label : {order, lapCounter, time}) label->object.Parent()->SetActive(isOn);
     wrongWay->SetActive(isOn && race->isInWrongWay);
     for (const Ref<UILabel>& label : {wrongWayCountLabel, outOfTrackCountLabel, speedFinesLabel})
@@ -39,7 +39,7 @@ void RacingHUD::OnFrame() {
     time->text = ClockText(race->RaceTime());
     trackPercentage->to.x = race->lapNumber < 0 ? 0 : race->trackPercentage; // on the grid the first lap lies ahead
     ShowFines(*race);
-    Move(*GameSession::instance, race->isOutOfRoad);
+    if (const CarControl* const car = Playing::Now().carControl.Get()) Move(*car, race->isOutOfRoad);
 }
 
 void RacingHUD::ShowFines(const RacingSystem& race) {
@@ -66,9 +66,7 @@ void RacingHUD::ShowPhoto(bool isOn) {
     if (isNew) photo->texture = camera->camera->Picture();
 }
 
-void RacingHUD::Move(const GameSession& session, bool isOutOfRoad) {
-    if (!session.carControl) return;
-    const CarControl& car = *session.carControl;
+void RacingHUD::Move(const CarControl& car, bool isOutOfRoad) {
     const float seconds = Time::Delta(), way = seconds * hudMoveSpeed;
     const CarVisuals* const visuals = car.object.Get<CarVisuals>();
     const bool hasHit = visuals && visuals->localImpactVelocity != Vector3();

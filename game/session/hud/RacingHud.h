@@ -3,7 +3,7 @@
 #include "game/core/Splines.h"
 #include "platform/ui/UILabel.h"
 
-class GameSession;
+class CarControl;
 class RacingSystem;
 class UIPlate;
 class UITexture;
@@ -31,7 +31,7 @@ public:
 private:
     void ShowFines(const RacingSystem& race);
     void ShowPhoto(bool isOn);
-    void Move(const GameSession& session, bool isOutOfRoad);
+    void Move(const CarControl& car, bool isOutOfRoad);
 
     CatmullRomSplines shakeSpline;
     float elapsedShakeTime = 0, lastCarCollisionTime = 1e9f; // seconds

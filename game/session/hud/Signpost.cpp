@@ -1,8 +1,8 @@
 #include "game/session/hud/Signpost.h"
 
+#include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 
@@ -24,11 +24,9 @@ void Signpost::LeadTo(const Vector3& place, std::string key, bool isKnown) {
 
 bool Signpost::IsNeeded() const {
     constexpr float near = 25, reminds = 200; // metres; nearer one sees it oneself
-    const GameSession* const session = GameSession::instance.Get();
-    if (text.empty() || !session || !session->isFreeMode || !session->isWayFree || session->IsReplay ||
-        !session->rigidPlayer)
-        return false;
-    const float metres = Distance(session->rigidPlayer->object.Position(), goal);
+    const Playing& now = Playing::Now();
+    if (text.empty() || !now.isFreeMode || !now.isWayFree || now.IsReplay || !now.playerCar) return false;
+    const float metres = Distance(now.playerCar->Position(), goal);
     return metres > near && (!wasThere || metres < reminds);
 }
 
@@ -36,7 +34,7 @@ void Signpost::OnLateFrame() {
     const bool isNeeded = IsNeeded();
     object.Get<UIPanel>()->alpha = isNeeded ? 1 : 0;
     if (!isNeeded) return;
-    const float metres = Distance(GameSession::instance->rigidPlayer->object.Position(), goal);
+    const float metres = Distance(Playing::Now().playerCar->Position(), goal);
     label->text = Text(Translations::Get(text), "  ", std::lround(metres / 10) * 10, " ", Translations::Get("metres"));
     Place();
 }

@@ -3,7 +3,7 @@
 #include "game/cars/addons/CarDamage.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "game/world/level/CarResets.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
@@ -26,13 +26,12 @@ void carBodyStatus::OnStart() {
 }
 
 void carBodyStatus::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
-    const CarControl* const car = session ? session->carControl.Get() : nullptr;
+    const CarControl* const car = Playing::Now().carControl.Get();
     const CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
     if (repairing) repairing->SetActive(damage && damage->IsRepairing());
     const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
     const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
-    if (stuck) stuck->SetActive(resets && resets->IsStuck(2) && hasKeys && !session->IsReplay);
+    if (stuck) stuck->SetActive(resets && resets->IsStuck(2) && hasKeys && !Playing::Now().IsReplay);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;

@@ -1,7 +1,7 @@
 #include "game/world/breaking/Destructibles.h"
 
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/world/breaking/Explosions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
@@ -116,14 +116,13 @@ void Restock::OnStart() {
     const auto ground = Physics::Raycast(above, -Vector3::Up, 20, {.layers = MaskOf("ground", "Groundouter", "race")});
     if (ground) object.SetPosition(ground->point);
     Fill();
-    GameSession::begins.Listen(*this, &Restock::Fill);
+    Playing::begins.Listen(*this, &Restock::Fill);
     CallEvery(1, [this] { Look(); });
 }
 
 void Restock::Fill() {
     if (things) things->DestroyNow();
-    const GameSession* const session = GameSession::instance.Get();
-    if (inTrials || !session || session->isFreeMode) things = Object::Spawn(stock, &object);
+    if (inTrials || Playing::Now().isFreeMode) things = Object::Spawn(stock, &object);
     wasVisited = false;
 }
 
@@ -133,8 +132,7 @@ void Restock::Look() {
     });
     alone = isNear ? 0 : alone + 1;
     wasVisited |= isNear;
-    const GameSession* const session = GameSession::instance.Get();
-    const float before = std::exchange(clock, session ? session->CurrentTime : 0);
+    const float before = std::exchange(clock, Playing::Now().CurrentTime);
     const bool isForgotten = patience > 0 && wasVisited && alone > patience;
     if (isForgotten || clock < before) Fill(); // a replay goes back
 }

@@ -1,9 +1,9 @@
 #include "game/world/breaking/ShatterScreen.h"
 
 #include "game/cars/cameras/LookAtTheTarget.h"
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
-#include "game/session/GameSession.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -52,11 +52,11 @@ void ShatterScreen::Push(const NetworkRigidbody* owner) const {
 
 Routine PreloadEffects::ShowOnce() {
     co_await Seconds(0.2f);
-    const GameSession* const session = GameSession::instance.Get();
-    if (!session || session->abilities->effectToUse.empty()) co_return;
-    const Object* const kept = object.FindChild(session->abilities->effectToUse);
+    const Abilities* const abilities = Playing::Now().abilities.Get();
+    if (!abilities || abilities->effectToUse.empty()) co_return;
+    const Object* const kept = object.FindChild(abilities->effectToUse);
     if (!kept) {
-        Debug::LogError(session->abilities->effectToUse, " not found !!", session->abilities->effectToUse);
+        Debug::LogError(abilities->effectToUse, " not found !!", abilities->effectToUse);
         co_return;
     }
     Object* const copy = Object::Spawn("effects/" + kept->name, kept->WorldPose());

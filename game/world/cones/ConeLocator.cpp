@@ -22,7 +22,8 @@ void ConeLocator::OnCreate() {
     std::ranges::stable_sort(all, {}, &ConeLocator::sortOrder);
 }
 
-ConeLocator::Place ConeLocator::NextCone(const GameSession& session) {
+ConeLocator::Place ConeLocator::NextCone() {
+    const GameSession& session = *GameSession::instance;
     Place place{session.getRandomConePos(), session.coneSpawnPoint.rotation * Vector3::Up};
     if (all.empty()) return place;
     constexpr int draws = 8;
@@ -36,9 +37,10 @@ ConeLocator::Place ConeLocator::NextCone(const GameSession& session) {
     return place;
 }
 
-Vector3 ConeLocator::Middle(const GameSession& session) {
+Vector3 ConeLocator::Middle() {
     const bool isOne = SceneParameters::ParamExist("UseOneLocator") && !all.empty();
-    return isOne ? all[std::size_t(SharedArea())]->coneCenter->Position() : session.coneSpawnPoint.position;
+    return isOne ? all[std::size_t(SharedArea())]->coneCenter->Position()
+                 : GameSession::instance->coneSpawnPoint.position;
 }
 
 bool ConeLocator::GetPointOnMesh(Vector3& point, Vector3& normal) {

@@ -2,8 +2,6 @@
 
 #include "platform/scene/Object.h"
 
-class GameSession;
-
 /// A rectangle above a level's ground where cones may appear.
 class ConeLocator : public Component {
 public:
@@ -19,8 +17,8 @@ public:
     struct Place {
         Vector3 point, up;
     };
-    static Place NextCone(const GameSession& session);
-    static Vector3 Middle(const GameSession& session); // of all such places
+    static Place NextCone();
+    static Vector3 Middle(); // of all such places
 
     /// Finds a place on open ground in one of the areas, of which there must be one, and which way is up there. When
     /// there is none, the place is in the air, and the answer false.

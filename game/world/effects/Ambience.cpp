@@ -1,6 +1,6 @@
 #include "game/world/effects/Ambience.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
 
@@ -103,7 +103,7 @@ void HalweenBats::OnEnable() {
 }
 
 Routine HalweenBats::LetOut() {
-    while (!GameSession::instance || !GameSession::instance->gameStarted) co_await NextFrame();
+    while (!Playing::Now().gameStarted) co_await NextFrame();
     bats->SetActive(true);
     played = true;
 }

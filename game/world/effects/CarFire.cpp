@@ -1,6 +1,6 @@
 #include "game/world/effects/CarFire.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "platform/net/NetworkView.h"
 #include "platform/render/ParticleSystem.h"
 
@@ -12,7 +12,7 @@ void FlameCreator::Describe(Description<FlameCreator>& fire) {
     fire.Calls<&FlameCreator::Ignite>();
 }
 
-void FlameCreator::OnStart() { GameSession::begins.Listen(*this, &FlameCreator::Extinguish); }
+void FlameCreator::OnStart() { Playing::begins.Listen(*this, &FlameCreator::Extinguish); }
 
 void FlameCreator::FireToggle() { NetworkView::Everywhere<&FlameCreator::Ignite>(*this); }
 

@@ -1,8 +1,8 @@
 #include "game/world/gates/PortalSpawner.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/session/TimeTrial.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
@@ -58,9 +58,9 @@ std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vecto
 /// Where cones may stand, too. The farther from the car, the better.
 static PortalSpawner::Place FarFrom(const Vector3& car) {
     constexpr int draws = 12;
-    ConeLocator::Place best = ConeLocator::NextCone(*GameSession::instance);
+    ConeLocator::Place best = ConeLocator::NextCone();
     for (int drawn = 1; drawn < draws; ++drawn) {
-        const ConeLocator::Place other = ConeLocator::NextCone(*GameSession::instance);
+        const ConeLocator::Place other = ConeLocator::NextCone();
         if (Distance(other.point, car) > Distance(best.point, car)) best = other;
     }
     return {best.point, best.up, {}};
@@ -138,7 +138,7 @@ void PortalSpawner::DeletePortal() {
 
 void PortalSpawner::OnCreate() {
     instance = this;
-    GameSession::begins.Listen(*this, &PortalSpawner::DeletePortal);
+    Playing::begins.Listen(*this, &PortalSpawner::DeletePortal);
 }
 
 void PortalSpawner::OnFrame() {
@@ -166,10 +166,9 @@ void PortalEnter::OnFrame() {
 }
 
 void PortalEnter::OnTriggerEnter(Collider& other) {
-    const GameSession& session = *GameSession::instance;
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
-    if (session.IsReplay || !exit || !car || car != session.rigidPlayer.Get()) return;
+    if (Playing::Now().IsReplay || !exit || !car || car != Playing::Now().rigidPlayer.Get()) return;
     exit->Teleport(*car);
     PortalSpawner::instance->DeletePortal();
 }
@@ -185,7 +184,7 @@ void PortalExit::Teleport(NetworkRigidbody& car) {
 
 void PortalExit::OnFrame() {
     constexpr float room = 4, sky = 8; // metres before a wall, and above the cone
-    const Object* const cone = GameSession::instance->nextCone.Get();
+    const Object* const cone = Playing::Now().nextCone.Get();
     const PortalEnter* const entrance = PortalSpawner::instance->portalEnterScript.Get();
     if (!cone || !entrance) return;
     const Vector3 middle = cone->Position() + Vector3::Up * 2, back = -entrance->object.Forward();

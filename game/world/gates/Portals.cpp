@@ -1,7 +1,7 @@
 #include "game/world/gates/Portals.h"
 
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
@@ -57,9 +57,8 @@ void PortalMirror::OnFrame() {
 
 void PortalMirror::OnTriggerEnter(Collider& other) {
     constexpr float before = 5; // metres from the other gate to where cars come out
-    const GameSession* const session = GameSession::instance.Get();
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    if (!destinationPortal || !car || !car->IsMine || (session && session->IsReplay)) return;
+    if (!destinationPortal || !car || !car->IsMine || Playing::Now().IsReplay) return;
     if (!IsAt(*car, object)) return;
     const Object& exit = destinationPortal->object;
     SendOn(*car, {exit.Position() + exit.Forward() * before, exit.Rotation()});
@@ -94,9 +93,8 @@ void Portal::OnFrame() {
 }
 
 void Portal::OnTriggerEnter(Collider& other) {
-    const GameSession* const session = GameSession::instance.Get();
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    if (!car || !PortalManager::instance || (session && session->IsReplay) || !IsAt(*car, object)) return;
+    if (!car || !PortalManager::instance || Playing::Now().IsReplay || !IsAt(*car, object)) return;
     PortalManager::instance->TeleportCar(*car);
 }
 

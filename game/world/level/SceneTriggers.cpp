@@ -1,7 +1,7 @@
 #include "game/world/level/SceneTriggers.h"
 
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
@@ -13,9 +13,9 @@ static const Register<ToggleObjectTrigger> registerToggleObjectTrigger;
 static const Register<EnableInDuration> registerEnableInDuration;
 static const Register<EnableByTrigger> registerEnableByTrigger;
 
-void OnlyWhenRoaming::OnCreate() { GameSession::begins.Listen(*this, &OnlyWhenRoaming::BeginAnew); }
+void OnlyWhenRoaming::OnCreate() { Playing::begins.Listen(*this, &OnlyWhenRoaming::BeginAnew); }
 
-void OnlyWhenRoaming::BeginAnew() { object.SetActive(GameSession::instance->isFreeMode); }
+void OnlyWhenRoaming::BeginAnew() { object.SetActive(Playing::Now().isFreeMode); }
 
 // ---- Rooms ----
 

@@ -212,7 +212,7 @@ TEST_CASE("each match in the desert has its cones and its start elsewhere") {
     REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
     std::vector<Vector3> middles;
     for (int round = 0; round < 2; ++round) {
-        const Vector3 middle = middles.emplace_back(ConeLocator::Middle(*match.session));
+        const Vector3 middle = middles.emplace_back(ConeLocator::Middle());
         REQUIRE(match.Until([&] { return match.session->nextConePickable->IsVisible(); }));
         CHECK(Distance(match.session->nextCone->Position(), middle) < 80);
         const Vector3 way = middle - match.session->playerCar->Position();

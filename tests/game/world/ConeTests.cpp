@@ -64,13 +64,13 @@ TEST_CASE("an area without ground answers with a place in the air") {
 TEST_CASE("a cone whose area is full of cars stands in another one, or among them") {
     TestGame game;
     MakeWideGround();
-    const GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    Object::Create("MAIN").Add<GameSession>();
     MakeRoof({0, 1, 0}, {14, 2, 14});
     MakeArea({0, 10, 0}, 5, 0);
-    CHECK(ConeLocator::NextCone(session).point.y < 0.2f);
+    CHECK(ConeLocator::NextCone().point.y < 0.2f);
     MakeArea({50, 10, 0}, 5, 1);
     int beyond = 0;
-    for (int i = 0; i < 20; ++i) beyond += ConeLocator::NextCone(session).point.x > 40;
+    for (int i = 0; i < 20; ++i) beyond += ConeLocator::NextCone().point.x > 40;
     CHECK(beyond > 17);
     CHECK(game.Logged("Point on Mesh not found."));
     game.errors.clear();
