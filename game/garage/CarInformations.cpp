@@ -1,5 +1,6 @@
 #include "game/garage/CarInformations.h"
 
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"

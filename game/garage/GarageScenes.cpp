@@ -1,7 +1,7 @@
 #include "game/garage/GarageScenes.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/base/Words.h"

@@ -1,6 +1,7 @@
 #include "game/garage/InstantiateCars.h"
 
 #include "game/community/clubs/ClubManager.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/storage/TypedKeyText.h"
 #include "game/garage/economy/Consumables.h"

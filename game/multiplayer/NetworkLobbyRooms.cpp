@@ -1,7 +1,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/looks/Flags.h"

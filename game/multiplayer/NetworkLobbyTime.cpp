@@ -1,7 +1,7 @@
 #include "game/core/Ask.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"

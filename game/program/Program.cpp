@@ -4,7 +4,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/audio/VolumeControl.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/program/FreeCamera.h"
 #include "game/program/HeldCarInputs.h"

@@ -14,7 +14,7 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/audio/VolumeControl.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/RoomKeys.h"

@@ -1,5 +1,6 @@
 #include "game/startup/LanguageScreen.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/ui/menus/LanguageButton.h"
 #include "platform/device/Device.h"

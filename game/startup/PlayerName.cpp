@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/EmailAddress.h"
 #include "game/core/text/Translations.h"

@@ -7,7 +7,7 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/audio/VolumeControl.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/players/AvatarManager.h"

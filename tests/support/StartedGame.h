@@ -3,7 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Account.h"

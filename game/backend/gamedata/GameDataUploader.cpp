@@ -5,7 +5,7 @@
 #include "game/community/boards/HighScores.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"

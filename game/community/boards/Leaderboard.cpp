@@ -5,6 +5,7 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"

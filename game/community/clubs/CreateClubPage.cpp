@@ -2,6 +2,7 @@
 
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/Dialogs.h"

@@ -3,6 +3,7 @@
 #include "game/community/gifting/Gifts.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/Reachability.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"

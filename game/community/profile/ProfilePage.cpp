@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/rewards/DailyRewards.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/ConfigFile.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"

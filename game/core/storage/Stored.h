@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/device/Preferences.h"
@@ -41,16 +40,3 @@ struct Stored {
         else Store::SetFloat(key, value);
     }
 };
-
-// ---- What several features remember together ----
-
-inline constexpr Stored<std::string> playerName{"playerName"}; // that others see; who has none gets one in the garage
-inline constexpr Stored<std::string> storedEmail{"playerEmail"};
-inline constexpr Stored<std::string> playerGuid{"GUI"}; // 36 signs that no other profile has
-inline constexpr Stored<std::string> drivenCar{"car_body_model"};
-inline constexpr Stored<std::string> chosenTrack{"gameTrack"}; // its scene
-inline constexpr Stored<std::string> controlType{"ControlType"};
-
-// Of the machine, as the servers told it.
-inline constexpr Stored<std::string, EncryptedPlayerPrefs> homeCountry{"Country", ConfigFile::defaultFlag};
-inline constexpr Stored<std::string, EncryptedPlayerPrefs> hiddenCars{"HideCars"}, newCars{"NewCars"}; // "car1,car10"

@@ -2,7 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"

@@ -1,7 +1,7 @@
 #include "game/garage/looks/NumberPlates.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/looks/CollectorsPlates.h"
 #include "game/garage/looks/Flags.h"

@@ -2,7 +2,7 @@
 
 #include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/social/HearRecord.h"

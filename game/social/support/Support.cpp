@@ -2,7 +2,7 @@
 
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Dates.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"

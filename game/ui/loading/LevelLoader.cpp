@@ -1,7 +1,7 @@
 #include "game/ui/loading/LevelLoader.h"
 
 #include "game/core/data/Difficulties.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"

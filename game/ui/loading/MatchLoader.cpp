@@ -1,6 +1,6 @@
 #include "game/ui/loading/MatchLoader.h"
 
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"

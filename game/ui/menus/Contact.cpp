@@ -2,7 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/device/Device.h"

@@ -1,7 +1,7 @@
 #include "game/ui/menus/MenuDefaults.h"
 
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "platform/base/Random.h"
 #include "platform/device/TiltSensor.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/menus/PlayMenus.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/garage/CameraRotate.h"
 #include "game/multiplayer/NetworkLobby.h"

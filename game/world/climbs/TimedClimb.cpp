@@ -1,7 +1,7 @@
 #include "game/world/climbs/TimedClimb.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/MatchController.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"

@@ -1,6 +1,6 @@
 #include "game/world/cones/ConeWorth.h"
 
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/session/GameManager.h"
 #include "game/world/cones/ItemsDesc.h"
