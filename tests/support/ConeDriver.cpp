@@ -1,7 +1,7 @@
 #include "tests/support/ConeDriver.h"
 
 #include "game/cars/ai/OpponentDriver.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 
 static const Register<ConeDriver> registerConeDriver;
 
@@ -18,10 +18,10 @@ static float FastestRound(float aside, float distance) {
 }
 
 void ConeDriver::OnFrame() {
-    const GameSession& session = *GameSession::instance;
+    const Playing& now = Playing::Now();
     CarControl& car = *object.Get<CarControl>();
-    if (!session.gameStarted || session.isGameOver || !session.nextCone) return;
-    const Vector3 cone = session.nextCone->Position();
+    if (!now.gameStarted || now.isGameOver || !now.nextCone) return;
+    const Vector3 cone = now.nextCone->Position();
     const float speed = car.Speed(), toCone = AngleTo(cone);
     const float distance = Distance(cone, object.Position());
     isLeaving = isLeaving ? distance < 20 : distance < 12 && std::abs(toCone) > 50; // too near to turn to it

@@ -2,7 +2,7 @@
 
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 
 static const Register<ConeHunter> registerConeHunter;
 
@@ -26,12 +26,12 @@ Beginner::Keys ConeHunter::Decide(float angle, float distance, float speed) {
 }
 
 void ConeHunter::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
+    const Playing& now = Playing::Now();
     const CarControl* const car = object.Get<CarControl>();
-    if (!session || !car || !session->isWayFree || session->isGameOver || !session->nextCone) return;
-    if (RelayGUIInput* const keys = session->object.Get<RelayGUIInput>()) keys->enableControls = false;
-    if (cone != session->nextCone->Position()) patience = float(Time::Now()) + endurance;
-    cone = session->nextCone->Position();
+    if (!car || !now.isWayFree || now.isGameOver || !now.nextCone) return;
+    if (RelayGUIInput::instance) RelayGUIInput::instance->enableControls = false;
+    if (cone != now.nextCone->Position()) patience = float(Time::Now()) + endurance;
+    cone = now.nextCone->Position();
     const Vector3 way = cone - object.Position();
     const float distance = way.Length(), aside = DeltaAngle(Heading(object.Forward()), Heading(way));
     const bool isNear = distance < 10 || std::abs(aside) > 60;

@@ -1,7 +1,7 @@
 #include "tests/support/RacePlayer.h"
 
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "game/world/race/RacingSystem.h"
 
 static const Register<RacePlayer> registerRacePlayer;
@@ -33,9 +33,8 @@ Beginner::Keys RacePlayer::Practised(const Sight& sight, float speed) const {
 }
 
 void RacePlayer::OnFrame() {
-    const GameSession& session = *GameSession::instance;
-    if (!session.isWayFree || session.isGameOver) return;
-    session.object.Get<RelayGUIInput>()->enableControls = false;
+    if (!Playing::Now().isWayFree || Playing::Now().isGameOver) return;
+    RelayGUIInput::instance->enableControls = false;
     const float speed = object.Get<CarControl>()->Speed(), now = float(Time::Now());
     seen.push_back(Look(speed));
     while (float(seen.size()) * Time::Delta() > 0.2f) seen.pop_front();

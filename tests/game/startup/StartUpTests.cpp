@@ -3,7 +3,6 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/Abilities.h"
-#include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
