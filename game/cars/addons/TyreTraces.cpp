@@ -1,6 +1,5 @@
 #include "game/cars/addons/TyreTraces.h"
 
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/world/graphics/GraphicsSettings.h"
 #include "platform/scene/Only.h"
 
@@ -21,7 +20,7 @@ void TyreTraces::OnCreate() {
 }
 
 void TyreTraces::FollowSettings() {
-    const float wanted = 0.6f + 0.6f * Clamp01(PlayerPrefsWrapper::GetFloat(MobileSettings::RizidSmoke.key, 0.5f));
+    const float wanted = 0.6f + 0.6f * Clamp01(MobileSettings::RizidSmoke);
     for (Ground& ground : grounds)
         for (float* puffs : {&ground.puffs, &ground.puffsPerMetre}) *puffs *= wanted / thickness;
     thickness = wanted;

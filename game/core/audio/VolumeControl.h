@@ -10,7 +10,6 @@ class Settings {
 public:
     static inline bool Initialized = false; // the volumes were read from the player's data
     static inline float SFXVolume = 0, MusicVolume = 0, VoiceVolume = 0;
-    static inline float RizidSmoke = 0, CrowdDensity = 0;
 
     static void LoadVolumes(); // of the current player, into the mix, too
     static void LoadVolumesOnce();

@@ -1,6 +1,6 @@
 #include "game/session/detectors/DetectDonut.h"
 
-#include "game/core/Playing.h"
+#include "game/session/GameSession.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<DetectDonut> registerDetectDonut;
@@ -9,7 +9,7 @@ void DetectDonut::Describe(Description<DetectDonut>& detector) { detector.Fields
 
 void DetectDonut::OnStart() {
     car = object.Get<CarControl>();
-    Playing::begins.Listen(*this, &DetectDonut::BeginAnew);
+    GameSession::begins.Listen(*this, &DetectDonut::BeginAnew);
 }
 
 /// A car that rolls over turns, too, but about another axis.
@@ -36,5 +36,5 @@ void DetectDonut::OnPhysicsStep() {
     if (std::abs(tempRotation) < 360) return;
     tempRotation -= std::copysign(360.0f, tempRotation); // the rest belongs to the next one
     ++totalRotation;
-    if (Object* const main = Object::Find("MAIN")) main->Send("didDonut");
+    if (GameSession* const session = GameSession::instance.Get()) session->didDonut();
 }

@@ -2,7 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 
-/// Counts how often a car spins round its own vertical axis. Each full turn is a donut and tells "MAIN" so: "didDonut".
+/// Counts how often a car spins round its own vertical axis. Each full turn is a donut, of which the session hears.
 /// Turning back takes away what was turned; a spin that pauses begins anew.
 class DetectDonut : public Component {
 public:

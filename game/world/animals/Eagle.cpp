@@ -1,6 +1,6 @@
 #include "game/world/animals/Eagle.h"
 
-#include "game/core/Playing.h"
+#include "game/session/GameSession.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
@@ -24,7 +24,7 @@ void Eagle::OnStart() {
     FlyingPoints = PlacesNamed("eagleFly_");
     if (!LandPoints.empty() && object.Position() == Vector3()) object.SetPosition(LandPoints.front());
     home = object.WorldPose();
-    Playing::begins.Listen(*this, &Eagle::GoHome);
+    GameSession::begins.Listen(*this, &Eagle::GoHome);
 }
 
 void Eagle::GoHome() {
@@ -116,10 +116,11 @@ void EagleCall::Check() {
         still = 0;
         return;
     }
-    if (!Eagle::instance || !Playing::Now().IsGoingOn()) return; // who waits for his start doesn't rest
+    GameSession* const session = GameSession::instance.Get();
+    if (!Eagle::instance || !session || !session->IsGoingOn()) return; // who waits for his start doesn't rest
     if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
     if (!Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
-    if (Object* const main = Object::Find("MAIN")) main->Send("EagleSits");
+    session->EagleSits();
 }
 
 void EagleCall::SendAway() {

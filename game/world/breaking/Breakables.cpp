@@ -33,8 +33,7 @@ void CollidableFXObject::OnTriggerEnter(Collider& other) {
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!car) return;
     isBroken = true;
-    Object* const main = car->IsMine && !car->IsAI ? Object::Find("MAIN") : nullptr;
-    if (main) main->Send("HitBulb");
+    if (GameSession::instance && car->IsMine && !car->IsAI) GameSession::instance->HitBulb();
     object.Destroy();
 }
 

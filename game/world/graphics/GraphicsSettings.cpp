@@ -1,6 +1,5 @@
 #include "game/world/graphics/GraphicsSettings.h"
 
-#include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/world/graphics/PictureQuality.h"
 #include "platform/render/Display.h"
@@ -32,11 +31,9 @@ void MobileSettings::OnEnable() {
     const Display* const display = Display::Current();
     if (fullScreen) fullScreen->isChecked = display && display->IsFullScreen();
 
-    Settings::RizidSmoke = RizidSmoke;
-    Settings::CrowdDensity = CrowdDensity;
     const std::pair<Ref<UISlider>&, float> sliders[] = {
-        {rizidSmoke, Settings::RizidSmoke},
-        {crowdDensity, Settings::CrowdDensity},
+        {rizidSmoke, RizidSmoke},
+        {crowdDensity, CrowdDensity},
     };
     for (const auto& [slider, value] : sliders)
         if (slider) slider->value = value;
@@ -60,12 +57,12 @@ void MobileSettings::OnFullScreen(bool on) {
 }
 
 void MobileSettings::OnRizidSmokeChange(float amount) {
-    RizidSmoke = Settings::RizidSmoke = amount;
+    RizidSmoke = amount;
     ShowChoice();
 }
 
 void MobileSettings::OnCrowdDensityChange(float amount) {
-    CrowdDensity = Settings::CrowdDensity = amount;
+    CrowdDensity = amount;
     ShowChoice();
 }
 

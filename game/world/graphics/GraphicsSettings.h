@@ -14,7 +14,7 @@ public:
     static constexpr Stored<bool> isMotionBlur{"MotionBlur"}, isBloom{"BloomBokeh"}, isSunShaft{"SunShaft"},
         isReflections{"Reflections"}, isWeather{"OnWeather"}, isDamageSpark{"DamageSpark"},
         isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"}, isMirror{"RearMirror"};
-    static constexpr Stored<float> RizidSmoke{"RizidSmoke"}, CrowdDensity{"CrowdDensity"};
+    static constexpr Stored<float> RizidSmoke{"RizidSmoke", 0.5f}, CrowdDensity{"CrowdDensity"};
 
     /// Raised when one of them was changed on the page, so that the level shows it at once.
     static inline Event<> changed;

@@ -54,7 +54,7 @@ void pickEffect::Describe(Description<pickEffect>& effect) {
 }
 
 void pickEffect::OnStart() {
-    Object* const camera = linkedToCamera ? Object::Find("Main Camera") : nullptr;
+    Object* const camera = linkedToCamera ? Object::Find("MainCamera") : nullptr;
     if (camera) object.SetParent(camera);
     CallLater(duration, [this] { object.Destroy(); });
 }
