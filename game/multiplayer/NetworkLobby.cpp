@@ -69,10 +69,7 @@ Routine NetworkLobby::LookRound() {
 
 std::string NetworkLobby::serviceVersion() { return ConfigFile::underDebugging ? "4.0" : "3.0"; }
 
-void NetworkLobby::SetGuiState(const std::string& menu) {
-    latestGuiState = menu;
-    Debug::Log("====================== _guiState ", menu);
-}
+void NetworkLobby::SetGuiState(const std::string& origin) { Debug::Log("====================== _guiState ", origin); }
 
 void NetworkLobby::OnSceneLoaded(const std::string& scene) {
     if (!IsGarage(scene)) return OnLevelLoaded();
@@ -221,15 +218,13 @@ void NetworkLobby::NextState(const std::string& name) {
 }
 
 Routine NetworkLobby::InitState() {
-    serverStarted = isLoading = false;
-    timeAtServerStart = -1;
+    isLoading = false;
     co_await Seconds(0.5f);
     Disconnect();
 }
 
 Routine NetworkLobby::EndState() {
     co_await Seconds(0.1f);
-    serverStarted = false;
     Disconnect();
 }
 

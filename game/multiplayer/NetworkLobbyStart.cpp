@@ -63,8 +63,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     const bool looksOn = PlayerKeys::Watcher.In(client.Me().properties);
     client.Publish(client.Me(), {PlayerKeys::GameStarted.Is(true), PlayerKeys::LevelIsLoaded.Is(false),
                                  PlayerKeys::Score.Is(looksOn ? -1 : 0)});
-    serverStarted = isLoading = true;
-    timeAtServerStart = static_cast<float>(client.ClockSeconds());
+    isLoading = true;
     const RoomProperties& room = client.room.properties;
     GameManager::choice = {.gameType = "multiplayer",
                            .gameMode = RoomKeys::Mode.In(room),

@@ -7,7 +7,7 @@
 struct OnlineGame {
     static constexpr const char *table = "onlineGames", *kind = "OnlineGame";
 
-    std::string name; // who wants the connection, as NetworkLobby::guiState
+    std::string name; // who wants the connection, for NetworkLobby::SetGuiState
     std::string readableName, icon;
     std::string roomType; // see RoomKeys::RoomType
 
