@@ -4,7 +4,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/program/LocalServices.h"
@@ -178,14 +178,13 @@ private:
         leads = Rooms::AreWeInside() && client.IsMaster() ? std::hash<std::string>()(client.RoomName()) : 0;
         if (leads != 0 && std::ranges::count_if(masters, [this](const auto& other) { return other == leads; }) > 1)
             wrong = "somebody else leads here, too";
-        if (InitializeMultiplayerTimeTrialMode::Running() && Rooms::AreWeInside()) {
+        if (Match::Running() && Rooms::AreWeInside()) {
             for (const NetworkRigidbody* car : NetworkRigidbody::all)
                 if (!car->IsMine && !car->object.Get<NetworkView>()->Owner()) wrong = "nobody drives " + car->CarName;
             for (const auto& [number, player] : Rooms::Client().players) {
                 const bool drives =
                     PlayerKeys::LevelIsLoaded.In(player.properties) && !PlayerKeys::Watcher.In(player.properties);
-                if (drives && !InitializeMultiplayerTimeTrialMode::CarOf(&player))
-                    wrong = player.nickname + " has no car";
+                if (drives && !Match::CarOf(&player)) wrong = player.nickname + " has no car";
             }
         }
         if (std::exchange(wrongNow, wrong) != wrong) wrongSince = Time::RealNow();

@@ -9,7 +9,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarPhysicsController.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
@@ -128,7 +128,7 @@ void Abilities::HoldForLaunch(bool isHeld) {
     LaunchButtonAction action;
     action.Pressed = isHeld;
     Use(std::move(action));
-    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->ShowLaunch(isHeld);
+    if (const auto match = Match::Running()) match->ShowLaunch(isHeld);
 }
 
 void Abilities::checkForLaunchControl() {

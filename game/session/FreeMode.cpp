@@ -1,6 +1,6 @@
 #include "game/session/FreeMode.h"
 
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -26,7 +26,7 @@ void GoToFirstScene::OnPress(bool isPressed) {
 }
 
 void GoToFirstScene::Leave() {
-    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->Abandon();
+    if (const auto match = Match::Running()) match->Abandon();
     if (GameSession::instance) GameSession::instance->Leave();
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
 }

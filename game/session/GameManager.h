@@ -3,8 +3,8 @@
 #include "game/session/GameChoice.h"
 #include "platform/scene/Object.h"
 
-/// What the player chose to play, from one run to the next. The menus write it, the session reads it. While he plays,
-/// it has the session write down where the cars are.
+/// The chosen game: what the player wants to play, from one run to the next. The menus write it, the session reads it.
+/// While he plays, it has the session write down where the cars are.
 class GameManager : public Component {
 public:
     static inline GameChoice choice;

@@ -7,7 +7,7 @@
 #include "game/cars/input/WheelCtrl.h"
 #include "game/cars/input/XInput.h"
 #include "game/multiplayer/RoomKeys.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
 #include "platform/input/Input.h"
@@ -149,9 +149,7 @@ void SessionIntro::StopFlyBy() {
 }
 
 /// In such a match all drivers see as much as each other.
-static bool IsProMatch() {
-    return InitializeMultiplayerTimeTrialMode::Running() && RoomKeys::ProMode.In(Rooms::Client().room.properties);
-}
+static bool IsProMatch() { return Match::Running() && RoomKeys::ProMode.In(Rooms::Client().room.properties); }
 
 void SessionIntro::EnableCamera() {
     GameSession& session = *GameSession::instance;
@@ -199,8 +197,7 @@ void SessionIntro::ShowCountdown(float seconds) {
 }
 
 Routine SessionIntro::Countdown() {
-    if (const Ref<InitializeMultiplayerTimeTrialMode> match = InitializeMultiplayerTimeTrialMode::Running())
-        co_await match->WaitForPlayers();
+    if (const Ref<Match> match = Match::Running()) co_await match->WaitForPlayers();
     for (float second = 0; second < 4; ++second) {
         ShowCountdown(second);
         if (second == 3) GameSession::instance->startGame();

@@ -5,7 +5,7 @@
 
 enum class AudioType { SFX, Music, Voice };
 
-/// What the player chose and every level needs at hand. The volumes go from 0 to 1; the mix of all sounds follows them.
+/// The volumes that the player chose, from 0 to 1. The mix of all sounds follows them.
 class Settings {
 public:
     static inline bool Initialized = false; // the volumes were read from the player's data

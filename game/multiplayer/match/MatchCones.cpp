@@ -2,7 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
@@ -14,8 +14,6 @@
 #include "game/world/football/FootballGame.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 bool Match::HasCones() const { return !session->isFreeMode && !FootballGameController::Instance; }
 

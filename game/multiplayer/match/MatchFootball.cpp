@@ -4,15 +4,13 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/garage/looks/PrepareRacer.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 FootballTeam Match::TeamOf(const RoomPlayer& player) {
     return static_cast<FootballTeam>(PlayerKeys::FootballTeam.In(player.properties));

@@ -3,7 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
@@ -11,8 +11,6 @@
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 // ---- Likes ----
 

@@ -3,7 +3,7 @@
 #include "game/cars/ai/Opponents.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
@@ -11,8 +11,6 @@
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 /// The cars of others come by themselves. In the session they can take cones, and their ways are written down.
 void Match::TakeInCars() {

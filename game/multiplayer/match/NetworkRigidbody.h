@@ -15,8 +15,7 @@ struct CarDeeds {
     double rallyTime = 0; // seconds
 };
 
-/// What a car is to the session and to other players: whose it is, what it has done, and how it is put in its place.
-/// Every car carries one, also when nobody else plays.
+/// Every car of a game, also when nobody else plays: whose it is, what it has done, and how it is put in its place.
 class NetworkRigidbody : public Component, public CarDeeds {
 public:
     static inline std::vector<NetworkRigidbody*> all; // in the order of their creation

@@ -2,7 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
@@ -93,5 +93,5 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     ShowEnd(session, true);
     Debug::Log("Game Over!");
     if (session.cameraControl) session.cameraControl->SwitchToEndCam(session.playerCar.Get());
-    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->End();
+    if (const auto match = Match::Running()) match->End();
 }

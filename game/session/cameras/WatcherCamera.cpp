@@ -3,7 +3,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/PhotoMode.h"
@@ -43,7 +43,7 @@ void WatcherGui::Watch(Object* target) {
 }
 
 void WatcherGui::LikeClicked() {
-    const auto match = InitializeMultiplayerTimeTrialMode::Running();
+    const auto match = Match::Running();
     if (match && Car()) match->Like(*Car());
 }
 
@@ -82,7 +82,7 @@ void WatcherGui::Turn(float seconds) {
 void WatcherGui::ShowWinner(CameraControl& rig) {
     if (!rig.isDirectorMode) return;
     rig.EnableLastCamera();
-    rig.Target = InitializeMultiplayerTimeTrialMode::CarOf(InitializeMultiplayerTimeTrialMode::Winner());
+    rig.Target = Match::CarOf(Match::Winner());
     rig.UpdateTarget();
     rig.SwitchToEndCam(rig.Target.Get());
 }

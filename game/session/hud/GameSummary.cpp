@@ -3,7 +3,7 @@
 #include "game/cars/ai/Opponents.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/BestResults.h"
 #include "game/session/GameSession.h"
@@ -25,7 +25,6 @@ void GameSummary::Describe(Description<GameSummary>& summary) {
 }
 
 static std::string FootballResult() {
-    using Match = InitializeMultiplayerTimeTrialMode;
     const int lead = Match::GoalsOf(FootballTeam::Red) - Match::GoalsOf(FootballTeam::Blue);
     if (lead == 0) return Translations::Get("Draw");
     return Translations::Get(lead > 0 ? "Red team" : "Blue team") + " " + Translations::Get("wins!");
@@ -72,9 +71,9 @@ static std::string TitleOf(const GameSession& session) {
 
 /// Against others it is his place that counts.
 static std::string Result(const GameSession& session) {
-    if (const RoomPlayer* const winner = InitializeMultiplayerTimeTrialMode::Winner()) {
+    if (const RoomPlayer* const winner = Match::Winner()) {
         if (FootballGameController::Instance) return FootballResult();
-        if (InitializeMultiplayerTimeTrialMode::IsDraw()) return Translations::Get("Draw");
+        if (Match::IsDraw()) return Translations::Get("Draw");
         if (winner != &Rooms::Client().Me()) return Sentence(winner->nickname + " " + Translations::Get("wins!"));
         return Translations::Get("You won!");
     }

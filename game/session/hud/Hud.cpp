@@ -3,7 +3,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/PhotoMode.h"
@@ -95,7 +95,7 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
     }
     if (pauseMenu) {
         pauseMenu->SetActive(paused);
-        const bool isMatch = bool(InitializeMultiplayerTimeTrialMode::Running()); // others play on
+        const bool isMatch = bool(Match::Running()); // others play on
         LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
         title.key = {isMatch ? "The match goes on" : "Paused"};
         title.SwitchLanguage();
@@ -142,7 +142,7 @@ void GUIManager::OnEscape() {
 void GUIManager::Restart() {
     GameSession& session = *GameSession::instance;
     if (session.gamePaused) session.TogglePause();
-    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->sendRestartGameRPC();
+    if (const auto match = Match::Running()) match->sendRestartGameRPC();
     else if (session.gameMode == GameSession::TimetrialMode) session.object.Send("ResetLevel");
     else session.StartGamePlay();
 }

@@ -7,7 +7,7 @@
 
 class UILabel;
 
-/// What stands on the screen while the player drives, and the menu that takes its place in a pause.
+/// The driving display: what stands on the screen while the player drives, and the menu that replaces it in a pause.
 class GUIManager : public Component {
 public:
     static inline Only<GUIManager> instance;

@@ -3,7 +3,7 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
@@ -18,7 +18,6 @@ static const Register<RankBoard> registerRankBoard;
 void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoard::rankRows, &RankBoard::isResult>(); }
 
 using Lines = std::vector<RankBoard::Line>;
-using Match = InitializeMultiplayerTimeTrialMode;
 
 // ---- Against the game's own drivers ----
 

@@ -3,7 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
@@ -139,7 +139,7 @@ void TimedClimb::AscendFinished() {
     CallLater(untilBest, [this] { ReadBest(); });
     PlayerPrefsWrapper::SetInt(ScoreKey() + "Climbed", 1);
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
-    if (const auto match = InitializeMultiplayerTimeTrialMode::Running()) match->SaveRallyTime(seconds);
+    if (const auto match = Match::Running()) match->SaveRallyTime(seconds);
     GameSession::instance->ShowEvent(Fixed(seconds, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
 }
 

@@ -1,6 +1,6 @@
 #include "game/world/cones/ItemsDesc.h"
 
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/cones/Pickable.h"

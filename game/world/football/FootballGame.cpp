@@ -1,7 +1,7 @@
 #include "game/world/football/FootballGame.h"
 
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -15,8 +15,6 @@
 static const Register<FootballGameController> registerMatch;
 static const Register<FootballGoal> registerGoal;
 static const Register<GoalMarker> registerMarker;
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 void FootballGameController::Describe(Description<FootballGameController>& match) {
     match.Fields<&FootballGameController::CenterSpawn, &FootballGameController::ScoreCards>();

@@ -7,8 +7,8 @@
 class UICheckbox;
 class UISlider;
 
-/// What the player wants to see, and the page where he chooses it. Until he has touched a switch, QualityManager sets
-/// them as the machine allows.
+/// The graphics settings: what the player wants to see, and the page where he chooses it. Until he has touched one,
+/// QualityManager sets them as the machine allows.
 class MobileSettings : public Component {
 public:
     static constexpr Stored<bool> isMotionBlur{"MotionBlur"}, isBloom{"BloomBokeh"}, isSunShaft{"SunShaft"},

@@ -3,7 +3,7 @@
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/RoomKeys.h"
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
@@ -15,8 +15,6 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/GameWithAnn.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/multiplayer/match/MatchController.h"
+#include "game/multiplayer/match/Match.h"
 
 #include "game/backend/Statistics.h"
 #include "game/backend/gamedata/GameData.h"
@@ -22,8 +22,6 @@
 #include "platform/net/NetworkView.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
-
-using Match = InitializeMultiplayerTimeTrialMode;
 
 static const Register<Match> registerMatch;
 

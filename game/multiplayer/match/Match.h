@@ -10,14 +10,14 @@ class UILabel;
 enum class FootballTeam;
 struct RoomPlayer;
 
-/// Plays a match by its rules: all start together, go after the same cones, and begin anew some seconds after the end.
-/// It stands in every level and is switched on only among other players.
+/// A match and its rules: all start together, go after the same cones, and begin anew some seconds after the end. It
+/// stands in every level and is switched on only among other players.
 ///
 /// The room's master keeps the clock and places the cones. When he goes, the next one takes over where he was.
 ///
-/// It has several sources: MatchController.cpp is the way from start to start, MatchCones.cpp the cones and who has
-/// taken how many, MatchFootball.cpp the ball and its goals, MatchPlayers.cpp those who come and go, MatchFriends.cpp
-/// what else players do for each other.
+/// It has several sources: Match.cpp is the way from start to start, MatchCones.cpp the cones and who has taken how
+/// many, MatchFootball.cpp the ball and its goals, MatchPlayers.cpp those who come and go, MatchFriends.cpp what else
+/// players do for each other.
 class InitializeMultiplayerTimeTrialMode : public Component {
 public:
     static inline Only<InitializeMultiplayerTimeTrialMode> instance;
@@ -113,3 +113,5 @@ private:
     int restartCounter = 0;                  // seconds until the next match
     double lastSubmitTime = -1e9;            // real time at which this machine last said that it is there
 };
+
+using Match = InitializeMultiplayerTimeTrialMode; // as everybody calls it
