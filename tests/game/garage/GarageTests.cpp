@@ -139,6 +139,21 @@ TEST_CASE("a new car slides in behind a shutter, once") {
     CHECK_FALSE(Object::FindFirst<SilderShutter>());
 }
 
+TEST_CASE("the ways to play come in as a shutter opens on the garage") {
+    Garage garage;
+    garage.Run(50);
+    const UIArea& play = *Object::Find("MainScreen/gamePlayButtones")->Get<UIArea>();
+    const float rest = play.offset.y;
+    ShutterClass& shutter = ShutterClass::Close();
+    garage.Run(50);
+    CHECK(play.offset.y == rest);
+    shutter.backAnim();
+    garage.Run(15);
+    CHECK(play.offset.y < rest - 20);
+    garage.Run(50);
+    CHECK(play.offset.y == rest);
+}
+
 TEST_CASE("paint goes round and is kept for each car") {
     Garage garage;
     const std::vector<std::string> looks = garage.Car().allBodyTexturesNames;

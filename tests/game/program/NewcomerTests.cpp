@@ -24,7 +24,7 @@ constexpr const char* Mouse = R"(
     0.4 tap Languages/English
     0.8 tap Continue
     0.9 wait scene MainmenuGarage
-    1   tap Play/SinglePlayer
+    1   tap gamePlayButtones/SinglePlayer
     1.5 tap Cards/FreeRoam
     2   tap GoOn
     2.5 tap GoOn
