@@ -1,5 +1,6 @@
 #include "game/world/people/Passerby.h"
 
+#include "game/world/people/Footsteps.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
@@ -30,4 +31,13 @@ TEST_CASE("nobody on foot is ever hit, wherever the car comes from") {
         }
         CHECK(nearest > 0.1f);
     }
+}
+
+TEST_CASE("the sparkle of what was picked up moves with the view") {
+    TestGame game;
+    Object& eye = Object::Create("MainCamera");
+    const Object& sparkle = Object::Create("Sparkle").Add<pickEffect>().object;
+    game.Run();
+    eye.SetPosition({5, 0, 0});
+    CHECK(sparkle.Position().x == 5);
 }
