@@ -2,11 +2,11 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/Playing.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
-#include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Collider.h"
@@ -46,11 +46,11 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
     if (!caller) return nullptr;
     const Pose place(LandingPlace(*caller, secondsInAir));
     Object* const made =
-        session.IsReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
+        Playing::Now().IsReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
     if (!made) return nullptr;
     SupplyCrate& supplies = *made->Get<SupplyCrate>();
     supplies.called = time;
-    if (session.IsReplay) supplies.taken = end;
+    if (Playing::Now().IsReplay) supplies.taken = end;
     return made;
 }
 
@@ -59,21 +59,20 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
 static constexpr GameData::Item contents[] = {GameData::Item::Nos, GameData::Item::Smoke, GameData::Item::Experience};
 
 void SupplyCrate::OnStart() {
-    if (called < 0 && GameSession::instance) called = GameSession::instance->CurrentTime; // another player's
+    if (called < 0) called = Playing::Now().CurrentTime; // another player's
     for (const GameData::Item item : contents) GameData::ItemSpawnedAt(object.Position(), item);
 }
 
 void SupplyCrate::OnFrame() {
-    if (!GameSession::instance) return;
-    GameSession& session = *GameSession::instance;
-    const float age = session.CurrentTime - called;
-    const bool isThere = age < lasts && session.CurrentTime < taken;
+    const Playing& now = Playing::Now();
+    const float age = now.CurrentTime - called;
+    const bool isThere = age < lasts && now.CurrentTime < taken;
     const bool wasTaken = !isThere && view->IsActiveItself() && age < lasts;
     if (wasTaken) Object::Spawn(takenEffect, crate->WorldPose());
     view->SetActive(isThere);
     if (isThere) Fall(age);
-    if (session.IsReplay) return;
-    if (isThere) LookForCars(session);
+    if (now.IsReplay) return;
+    if (isThere) LookForCars();
     else if (!NetworkView::IsCopy(object)) object.Destroy();
 }
 
@@ -97,7 +96,7 @@ void SupplyCrate::Open(Abilities& abilities) const {
     if (RelayGUIInput* const relay = RelayGUIInput::instance.Get()) relay->StartRoutine(relay->ShowAdd10NosEffect());
 }
 
-void SupplyCrate::LookForCars(GameSession& session) {
+void SupplyCrate::LookForCars() {
     constexpr float catchable = 8; // metres: who is already there needn't wait for the last of the way
     if (crate->LocalPosition().y > catchable) return;
     const auto touches = [&](const NetworkRigidbody* car) {
@@ -105,10 +104,11 @@ void SupplyCrate::LookForCars(GameSession& session) {
     };
     const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
     if (car == NetworkRigidbody::all.end()) return;
-    taken = session.CurrentTime;
-    if (*car == session.rigidPlayer.Get()) Open(*session.abilities);
+    taken = Playing::Now().CurrentTime;
+    const Ref<Abilities> abilities = Playing::Now().abilities;
+    if (*car == Playing::Now().rigidPlayer.Get()) Open(*abilities);
     if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
-    session.abilities->lastSupplyUseTime = NetworkLobby::NowMillSecs();
-    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(session.abilities->lastSupplyUseTime));
+    abilities->lastSupplyUseTime = NetworkLobby::NowMillSecs();
+    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(abilities->lastSupplyUseTime));
     GameData::SupplyUsed();
 }

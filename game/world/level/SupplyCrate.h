@@ -26,7 +26,7 @@ public:
 
 private:
     void Fall(float age);
-    void LookForCars(GameSession& session);
+    void LookForCars();
     void Open(Abilities& abilities) const; // the player has it
 
     float called = -1;  // seconds on the session's clock
