@@ -73,7 +73,7 @@ static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
     const Ref<GameSession> session = GameSession::instance.Get();
     if (!item || !session || !session->nextCone || session->nextCone->Position() != oldPosition) co_return;
     item->SetVisible(true);
-    const auto match = InitializeMultiplayerTimeTrialMode::Running();
+    const auto match = Match::Running();
     if (match && Rooms::Client().IsMaster()) match->PlaceCone();
 }
 

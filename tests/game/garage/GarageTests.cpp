@@ -143,15 +143,15 @@ TEST_CASE("the ways to play come in as a shutter opens on the garage") {
     Garage garage;
     garage.Run(50);
     const UIArea& play = *Object::Find("MainScreen/gamePlayButtones")->Get<UIArea>();
-    const float rest = play.offset.y;
+    const float rest = play.offset.x;
     ShutterClass& shutter = ShutterClass::Close();
     garage.Run(50);
-    CHECK(play.offset.y == rest);
+    CHECK(play.offset.x == rest);
     shutter.backAnim();
     garage.Run(15);
-    CHECK(play.offset.y < rest - 20);
+    CHECK(play.offset.x > rest + 20);
     garage.Run(50);
-    CHECK(play.offset.y == rest);
+    CHECK(play.offset.x == rest);
 }
 
 TEST_CASE("paint goes round and is kept for each car") {
