@@ -6,8 +6,9 @@ import folders
 from paint import *
 
 
-def crowd(wide=1024, high=512):
-    """Four rows of 24 people on their seats, 12 m wide; each row is a quarter of the picture."""
+def people(cheers, wide=1024, high=512):
+    """Four rows of 24 people on their seats, 12 m wide; each row is a quarter of the picture. When they cheer, the same
+    ones have their arms up."""
     rng, scale = np.random.default_rng(301), 2
     canvas = Image.new("RGB", (wide * scale, high * scale), (24, 26, 32))
     draw = ImageDraw.Draw(canvas)
@@ -34,11 +35,13 @@ def crowd(wide=1024, high=512):
             shirt = tone(shirts[rng.choice(7, p=(0.2, 0.22, 0.16, 0.14, 0.1, 0.08, 0.1))])
             skin = tone(((208, 160, 124), (150, 100, 68), (94, 60, 42))[rng.integers(3)])
             draw.rounded_rectangle((x - 27, y + 34, x + 27, top + row), 14, fill=shirt)
-            if rng.random() < 0.28:  # arms up, some with a flag
+            waves = rng.random() < 0.28  # arms up, some with a flag
+            if waves or cheers:
+                wide_apart, reach = (32, 18) if waves else (30 + place * 7 % 11, 8 + place * 5 % 17)
                 for side in (-1, 1):
-                    draw.line((x + side * 22, y + 48, x + side * 32, y - 18), fill=skin, width=11)
-                if rng.random() < 0.3:
-                    draw.rectangle((x + 24, y - 40, x + 66, y - 14), fill=tone(shirts[rng.integers(4)]))
+                    draw.line((x + side * 22, y + 48, x + side * wide_apart, y - reach), fill=skin, width=11)
+            if waves and rng.random() < 0.3:
+                draw.rectangle((x + 24, y - 40, x + 66, y - 14), fill=tone(shirts[rng.integers(4)]))
             draw.ellipse((x - 15, y - 4, x + 15, y + 34), fill=skin)
             hat = tone(shirts[rng.integers(7)]) if rng.random() < 0.4 else tone((40, 28, 20))
             draw.pieslice((x - 17, y - 9, x + 17, y + 28), 180, 360, fill=hat)
@@ -46,9 +49,15 @@ def crowd(wide=1024, high=512):
         for line in range(row):
             ImageDraw.Draw(shade).line((0, line, wide * scale, line), fill=int(150 * (line / row) ** 2))
         canvas.paste((10, 11, 16), (0, top), shade)
-    pixels = np.asarray(canvas.resize((wide, high), Image.LANCZOS)) / 255
-    save("crowd.jpg", pixels, 90)
-    save("crowd_in_shade.jpg", pixels**0.55, 90)  # for those below a roof
+    return np.asarray(canvas.resize((wide, high), Image.LANCZOS)) / 255
+
+
+def crowd():
+    sitting, cheering = people(False), people(True)
+    save("crowd.jpg", sitting, 90)
+    save("crowd_in_shade.jpg", sitting**0.55, 90)  # for those below a roof
+    save("boards/crowd_cheering.jpg", cheering, 90)
+    save("boards/crowd_cheering_in_shade.jpg", cheering**0.55, 90)
 
 
 BOARDS = [
@@ -83,6 +92,40 @@ def adverts():
             size -= 4
         draw.text((512, top + 64), text, front, ImageFont.truetype(font, size), anchor="mm")
     save("adverts.jpg", np.asarray(canvas) / 255, 90)
+
+
+def film(wide=320, high=180, columns=6, rows=4):
+    """What runs on video walls, picture by picture: a car slides round a cone, and then a name."""
+    sheet, frames, slide = Image.new("RGB", (wide * columns, high * rows)), columns * rows, 18
+    letters = ImageFont.truetype(str(folders.CONTENT / "fonts" / "Sora-ExtraBold.otf"), 116)
+    for number in range(frames):
+        canvas = Image.new("RGB", (2 * wide, 2 * high), (24, 27, 32))
+        draw = ImageDraw.Draw(canvas)
+        if number < slide:
+            at = lambda turn, r=1.0: (wide + 210 * r * np.cos(turn), high + 105 * r * np.sin(turn))
+            now = 2 * np.pi * number / slide
+            for back in range(26, 0, -1):  # tracks and smoke
+                turn = now - back * 0.075
+                for r in (0.94, 1.06):
+                    draw.line((*at(turn, r), *at(turn + 0.08, r)), fill=(8, 9, 11), width=9)
+                if back % 2:
+                    (x, y), size, gray = at(turn, 1.1), 10 + 2.4 * back, 215 - 6 * back
+                    draw.ellipse((x - size, y - size, x + size, y + size), fill=(gray, gray, gray + 4))
+            draw.polygon([(wide, high - 46), (wide - 20, high + 18), (wide + 20, high + 18)], fill=(255, 110, 20))
+            draw.polygon([(wide - 9, high - 18), (wide - 14, high), (wide + 14, high), (wide + 9, high - 18)], fill=(250, 250, 245))
+            (x, y), nose = at(now), now + np.pi / 2 + 0.55
+            ahead, side = np.array([np.cos(nose), np.sin(nose)]), np.array([-np.sin(nose), np.cos(nose)])
+            shape = lambda long, broad, shift=0: [tuple((x, y) + ahead * (a * long + shift) + side * b * broad) for a, b in ((1, 1), (1, -1), (-1, -1), (-1, 1))]
+            draw.polygon(shape(44, 21), fill=(214, 30, 26))
+            draw.polygon(shape(17, 17, -5), fill=(20, 24, 30))
+        else:
+            light = number % 2 == 0
+            if light:
+                draw.rectangle((0, 0, 2 * wide, 2 * high), fill=(255, 194, 31))
+            draw.text((wide, high), "TOLVANE", font=letters, anchor="mm", fill=(20, 23, 27) if light else (255, 194, 31))
+        place = (number % columns * wide, number // columns * high)
+        sheet.paste(canvas.resize((wide, high), Image.LANCZOS), place)
+    save("boards/film.jpg", np.asarray(sheet) / 255, 86)
 
 
 def tyres(wide=1024, high=128):
@@ -268,5 +311,5 @@ def skyline(wide=2048, high=512):
 
 
 if __name__ == "__main__":
-    painters = (crowd, adverts, tyres, forest, sea, foam, ramp, deck, stripe, puddle, marble, skyline)
+    painters = (crowd, adverts, film, tyres, forest, sea, foam, ramp, deck, stripe, puddle, marble, skyline)
     run({f.__name__: f for f in painters})

@@ -298,6 +298,6 @@ BallStateAction::BallStateAction(const Object& ball)
 }
 
 void BallStateAction::Start(GameSession& session, bool forward) {
-    if (FootballGameController* const pitch = FootballGameController::Instance.Get())
-        pitch->ShowBallAt({Position, DataCompressor::DecompressQuaternion(Rotation)}, session.recordInterval, forward);
+    const Pose place(Position, DataCompressor::DecompressQuaternion(Rotation));
+    FootballGameController::ShowBallAt(place, session.recordInterval, forward);
 }

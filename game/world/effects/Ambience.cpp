@@ -9,8 +9,7 @@ static const Register<BirdsBehaviour> registerBirdsBehaviour;
 static const Register<HalweenBats> registerHalweenBats;
 static const Register<CameraFlashRandom> registerCameraFlashRandom;
 
-/// Where the main camera is, level and looking along its heading.
-static Pose Onlooker() {
+Pose Onlooker() {
     const Camera* const eye = Camera::Main();
     if (!eye) return {};
     return {eye->object.Position(), Quaternion::Euler({0, Heading(eye->object.Forward()), 0})};

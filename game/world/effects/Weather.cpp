@@ -5,11 +5,12 @@
 #include "platform/scene/Time.h"
 
 static const Register<Weather> registerWeather;
+static const Register<RainEffect> registerRainEffect;
 
 void Weather::Describe(Description<Weather>& weather) {
     using W = Weather;
-    weather.Fields<&W::picture, &W::columns, &W::rows, &W::count, &W::wind, &W::box, &W::size, &W::sway, &W::color,
-                   &W::hugsGround>();
+    weather.Fields<&W::picture, &W::columns, &W::rows, &W::count, &W::wind, &W::box, &W::size, &W::sway, &W::streak,
+                   &W::color, &W::hugsGround>();
 }
 
 /// From 0 to 1: the same for each flake and purpose, and evenly spread over all flakes.
@@ -37,7 +38,7 @@ void Weather::AddTo(DrawList& list) {
     const Vector3 middle = Middle(camera->object.Position());
     const double now = Time::Now();
     BillboardBatch& batch = list.billboards.emplace_back();
-    batch = {picture, columns, rows, false, object.layer, {}};
+    batch = {picture, columns, rows, streak > 0, object.layer, {}}; // only what shines can be drawn out
     const int shown = list.isSimple ? count / 2 : count;
     batch.billboards.reserve(shown);
     for (int i = 0; i < shown; ++i) {
@@ -54,5 +55,34 @@ void Weather::AddTo(DrawList& list) {
         seen.a *= Clamp01((1 - edge) * 4);
         batch.billboards.push_back({middle + fromMiddle, Lerp(size.x, size.y, own),
                                     phase + float(now) * (own - 0.5f) * 0.4f, float(i % (columns * rows)), seen});
+        batch.billboards.back().streak = wind * streak;
+    }
+}
+
+// ---- Rain on the ground ----
+
+void RainEffect::Describe(Description<RainEffect>& rain) {
+    using R = RainEffect;
+    rain.Fields<&R::picture, &R::count, &R::reach, &R::Distortion>();
+}
+
+void RainEffect::AddTo(DrawList& list) {
+    constexpr double lasts = 0.28;                     // seconds
+    constexpr float smallest = 0.08f, largest = 0.34f; // metres
+    const Camera* const camera = Camera::Main();
+    if (!camera || !picture || list.isSimple) return;
+    const Vector3 eye = camera->object.Position();
+    const auto below = Physics::Raycast(eye, -Vector3::Up, 40, {.layers = MaskOf("ground", "race")});
+    if (!below) return;
+    BillboardBatch& batch = list.billboards.emplace_back();
+    batch = {picture, 2, 2, false, object.layer, {}};
+    for (int i = 0; i < count; ++i) {
+        const double times = Time::Now() / lasts + Share(i, 0.6180339887);
+        const int drop = i + int(std::fmod(times, 1e5)) * count; // each time elsewhere
+        const float age = float(times - std::floor(times));
+        const Vector3 aside((Share(drop, 0.8191725134) - 0.5f) * 2 * reach, 0,
+                            (Share(drop, 0.6710436067) - 0.5f) * 2 * reach);
+        batch.billboards.push_back({below->point + aside + Vector3::Up * 0.04f, Lerp(smallest, largest, age), float(i),
+                                    float(i % 4), Color(1, 1, 1, Distortion * (1 - age))});
     }
 }

@@ -13,6 +13,7 @@ public:
     Vector3 box{40, 16, 40};   // metres
     Vector2 size{0.05f, 0.1f}; // metres, from the smallest to the largest
     float sway = 0.3f;         // metres to either side
+    float streak = 0;          // seconds of its way that each covers, as drops do to the eye
     Color color;
     bool hugsGround = false; // the box stands on the ground below the eye, not round the eye
 
@@ -23,4 +24,16 @@ private:
     Vector3 Middle(const Vector3& eye);
 
     float ground = -1e9f; // below the eye; follows slowly, so that no curb makes the air jump
+};
+
+/// Drops that burst on the ground round the eye.
+class RainEffect : public Visible {
+public:
+    TexturePtr picture; // 2 x 2 tiles
+    int count = 220;
+    float reach = 16;        // metres
+    float Distortion = 0.5f; // how clearly one sees them, 0 to 1
+
+    static void Describe(Description<RainEffect>& rain);
+    void AddTo(DrawList& list) override;
 };

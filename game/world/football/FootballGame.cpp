@@ -6,6 +6,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/world/effects/Onlookers.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -72,11 +73,15 @@ void FootballGameController::ForgetReplay() {
 }
 
 /// Replays don't tell goals, but where the ball was: it lies in the goal for a while.
-void FootballGameController::ShowBallAt(const Pose& place, float interval, bool forward) {
-    const Vector3 &before = forward ? shownAt : place.position, &after = forward ? place.position : shownAt;
+void FootballGameController::CountGoal(const Vector3& before, const Vector3& after, int count) {
     for (const FootballGoal* const goal : goals)
         if (IsMatch() && goal->Holds(after) && !goal->Holds(before))
-            shownGoals[goal->Team == FootballTeam::Red ? FootballTeam::Blue : FootballTeam::Red] += forward ? 1 : -1;
+            shownGoals[goal->Team == FootballTeam::Red ? FootballTeam::Blue : FootballTeam::Red] += count;
+}
+
+void FootballGameController::ShowBallAt(const Pose& place, float interval, bool forward) {
+    if (Instance && forward) Instance->CountGoal(shownAt, place.position, 1);
+    else if (Instance) Instance->CountGoal(place.position, shownAt, -1);
     if (!NetworkBall::MyBall) NetworkBall::MyBall = Object::Spawn("SoccerBall", place)->Get<NetworkBall>();
     constexpr float farthest = 10; // metres that it can roll meanwhile
     Object& ball = NetworkBall::MyBall->object;
@@ -132,8 +137,9 @@ void FootballGoal::Describe(Description<FootballGoal>& goal) {
 void FootballGoal::OnGameObjectCollision(Object* post) {
     constexpr float near = 4; // metres
     const NetworkBall* const ball = NetworkBall::MyBall.Get();
-    if (ball && Distance(ball->object.Position(), post->Position()) < near)
-        Audio::PlayOnce(sigh, 1, Audio::Group::Voice);
+    if (!ball || Distance(ball->object.Position(), post->Position()) > near) return;
+    Audio::PlayOnce(sigh, 1, Audio::Group::Voice);
+    reactionManager::Cheer(40, 1.2f);
 }
 
 bool FootballGoal::Holds(const Vector3& ball) const {
@@ -155,6 +161,7 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false);
     if (AudioSource* const crowd = object.Get<AudioSource>()) crowd->Play();
     Object::Spawn("effects/Goal", Pose(object.Position()));
+    reactionManager::Cheer(100, disableGoalEffectAfter - ago);
     GameSession::instance->ShowStyleGuiForGoal();
     const double game = GameSession::instance->startTime;
     CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this, game] {

@@ -24,8 +24,9 @@ public:
 
     void KickOff(); // with the ball in the middle
 
-    /// For a replay, which knows its place every so many seconds; it rolls on from there.
-    void ShowBallAt(const Pose& place, float interval, bool forward);
+    /// For a replay, which knows a ball's place every so many seconds; it rolls on from there. Also where nobody plays a
+    /// match.
+    static void ShowBallAt(const Pose& place, float interval, bool forward);
 
     static void Describe(Description<FootballGameController>& match);
     void OnCreate() override { Instance = this; }
@@ -34,9 +35,10 @@ public:
 
 private:
     void ForgetReplay();
+    void CountGoal(const Vector3& before, const Vector3& after, int count);
 
     // By a replay:
-    Vector3 shownAt;
+    static inline Vector3 shownAt;
     std::map<FootballTeam, int> shownGoals;
 };
 

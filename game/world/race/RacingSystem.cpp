@@ -14,6 +14,7 @@
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/world/effects/Onlookers.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
 
@@ -202,6 +203,7 @@ void RacingSystem::ShowEnd(const GameSession& session) {
     confetti->SetActive(isCheered);
     AudioSource* const cheers = object.Get<AudioSource>();
     if (cheers && isCheered) cheers->Play();
+    if (isCheered) reactionManager::Cheer(100, 12);
     if (showsEnd && session.cameraControl)
         session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(trackPercentage + leftOut));
 }

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/render/MeshRenderer.h"
+
+/// What a crowd does while there is something to cheer about: each group of objects is there from its level on.
+class reactionManager : public Component {
+public:
+    struct Group {
+        int level = 1; // 1 to 100
+        std::vector<Ref<Object>> objects;
+
+        static void Describe(Description<Group>& group) { group.Fields<&Group::level, &Group::objects>(); }
+    };
+    std::vector<Group> rectionObjects;
+
+    /// The level's crowds do so for a while, if there are any: a sigh is worth 40, a goal 100.
+    static void Cheer(int strength, float seconds);
+
+    static void Describe(Description<reactionManager>& crowd) { crowd.Fields<&reactionManager::rectionObjects>(); }
+    void OnStart() override { React(0); }
+    void OnFrame() override;
+
+private:
+    void React(int strength);
+
+    int controlValue = 0;
+    double until = 0; // game time
+};
+
+/// Spectators who jump up and wave while this is on, and sit otherwise.
+class Fans : public Component {
+public:
+    std::vector<Ref<MeshRenderer>> people; // each in a rhythm of its own
+    TexturePtr cheering;                   // the same people with their arms up
+
+    static void Describe(Description<Fans>& fans) { fans.Fields<&Fans::people, &Fans::cheering>(); }
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void Wear(const TexturePtr& picture);
+
+    TexturePtr sitting;
+};
+
+/// An eye that follows whoever looks at it, a little late.
+class MummyEye : public Component {
+public:
+    float speed = 1.5f; // share of the way a second
+
+    static void Describe(Description<MummyEye>& eye) { eye.Fields<&MummyEye::speed>(); }
+    void OnStart() override { pos = object.Position() + object.Forward() * 10; }
+    void OnFrame() override;
+
+private:
+    Vector3 pos; // that it looks at
+};
