@@ -3,6 +3,7 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Abilities.h"
 #include "game/session/TimeTrial.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
@@ -143,6 +144,12 @@ void PortalSpawner::OnCreate() {
 
 void PortalSpawner::OnFrame() {
     if (portalExitScript && XInput::AreTheCars() && Input::WentUp(Key::Delete)) DeletePortal();
+}
+
+void PortalSpawner::OnTriggerEnter(Collider& other) {
+    const Playing& game = Playing::Now();
+    const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    if (game.isFreeMode && !game.IsReplay && car && car == game.rigidPlayer.Get()) game.abilities->TogglePortal();
 }
 
 // ---- The entrance ----

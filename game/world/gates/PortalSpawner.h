@@ -38,8 +38,8 @@ public:
     void OnFrame() override;
 };
 
-/// Opens a pair of gates for the player, one pair at a time. Where they stand follows from the log and the level alone,
-/// so a replay opens the same ones.
+/// Opens a pair of gates for the player, one pair at a time, when he asks for it or drives into the trigger that a level
+/// may give it. Where they stand follows from the log and the level alone, so a replay opens the same ones.
 class PortalSpawner : public Component {
 public:
     static inline Only<PortalSpawner> instance;
@@ -62,4 +62,5 @@ public:
     static void Describe(Description<PortalSpawner>& /*spawner*/) {}
     void OnCreate() override;
     void OnFrame() override;
+    void OnTriggerEnter(Collider& other) override;
 };

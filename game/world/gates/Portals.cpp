@@ -42,43 +42,76 @@ static bool IsAt(const NetworkRigidbody& car, const Object& gate) {
     return Distance(car.object.Position(), gate.Position()) < near;
 }
 
+const Object* ExitsInTurn::NextPlace() const {
+    return spawnPoints.empty() ? nullptr : spawnPoints[std::size_t(lastSpawnPoint + 1) % spawnPoints.size()].Get();
+}
+
+Pose ExitsInTurn::TakeNext() {
+    const Pose next = NextPlace()->WorldPose();
+    lastSpawnPoint = (lastSpawnPoint + 1) % int(spawnPoints.size());
+    return next;
+}
+
+/// What a driver will see who comes out there.
+static void LookOutAt(Camera& camera, const Pose& exit) {
+    constexpr float eyes = 2.4f; // metres
+    camera.object.SetWorldPose({exit.position + exit.rotation * Vector3::Up * eyes, exit.rotation});
+}
+
+// ---- Pairs ----
+
 void PortalMirror::Describe(Description<PortalMirror>& gate) {
-    gate.Fields<&PortalMirror::destinationPortal, &PortalMirror::camera, &PortalMirror::sheet>();
+    using P = PortalMirror;
+    gate.Fields<&P::destinationPortal, &P::camera, &P::sheet, &P::spawnPoints>();
 }
 
 void PortalMirror::OnStart() {
+    place = object.WorldPose();
     if (!destinationPortal) return Debug::LogError("the gate ", object.Path(), " leads nowhere");
     ShowView(*sheet, *destinationPortal->camera);
 }
 
+/// Without other places cars come out before the gate.
+Pose PortalMirror::Exit() const {
+    constexpr float before = 5; // metres
+    if (const Object* const next = NextPlace()) return next->WorldPose();
+    return {place.position + place.rotation * Vector3::Forward * before, place.rotation};
+}
+
 void PortalMirror::OnFrame() {
-    if (destinationPortal) destinationPortal->camera->SetEnabled(IsInSight(*sheet));
+    if (!destinationPortal) return;
+    destinationPortal->camera->SetEnabled(IsInSight(*sheet));
+    LookOutAt(*camera, Exit());
+    TurnToViewer();
+}
+
+void PortalMirror::TurnToViewer() {
+    constexpr float nearest = 12, rate = 3; // metres: nobody shall drive past it at the last moment; share a second
+    const Camera* const eye = Camera::Main();
+    const Vector3 way = eye ? eye->object.Position() - object.Position() : Vector3();
+    if (Vector3(way.x, 0, way.z).Length() < nearest) return;
+    const Quaternion wanted = Quaternion::Look({way.x, 0, way.z});
+    object.SetRotation(Slerp(object.Rotation(), wanted, std::min(rate * Time::Delta(), 1.0f)));
 }
 
 void PortalMirror::OnTriggerEnter(Collider& other) {
-    constexpr float before = 5; // metres from the other gate to where cars come out
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!destinationPortal || !car || !car->IsMine || Playing::Now().IsReplay) return;
     if (!IsAt(*car, object)) return;
-    const Object& exit = destinationPortal->object;
-    SendOn(*car, {exit.Position() + exit.Forward() * before, exit.Rotation()});
-    if (AudioSource* const sound = exit.Get<AudioSource>()) sound->Play();
+    PortalMirror& exit = *destinationPortal;
+    SendOn(*car, exit.NextPlace() ? exit.TakeNext() : exit.Exit());
+    if (AudioSource* const sound = exit.object.Get<AudioSource>()) sound->Play();
 }
 
 // ---- Single gates ----
 
 void PortalManager::Describe(Description<PortalManager>& manager) { manager.Fields<&PortalManager::spawnPoints>(); }
 
-const Object* PortalManager::NextPlace() const {
-    return spawnPoints.empty() ? nullptr : spawnPoints[std::size_t(lastSpawnPoint + 1) % spawnPoints.size()].Get();
-}
-
 void PortalManager::TeleportCar(NetworkRigidbody& car) {
-    const Object* const place = NextPlace();
-    if (!place || !car.IsMine) return;
-    lastSpawnPoint = (lastSpawnPoint + 1) % int(spawnPoints.size());
-    SendOn(car, place->WorldPose());
-    Object::Spawn("effects/PortalPassed", place->WorldPose());
+    if (!NextPlace() || !car.IsMine) return;
+    const Pose place = TakeNext();
+    SendOn(car, place);
+    Object::Spawn("effects/PortalPassed", place);
 }
 
 void Portal::Describe(Description<Portal>& gate) { gate.Fields<&Portal::camera, &Portal::sheet>(); }
@@ -86,10 +119,9 @@ void Portal::Describe(Description<Portal>& gate) { gate.Fields<&Portal::camera, 
 void Portal::OnStart() { ShowView(*sheet, *camera); }
 
 void Portal::OnFrame() {
-    constexpr float eyes = 2.4f; // metres
     const Object* const next = PortalManager::instance ? PortalManager::instance->NextPlace() : nullptr;
     camera->SetEnabled(next && IsInSight(*sheet));
-    if (next) camera->object.SetWorldPose({next->Position() + next->Up() * eyes, next->Rotation()});
+    if (next) LookOutAt(*camera, next->WorldPose());
 }
 
 void Portal::OnTriggerEnter(Collider& other) {

@@ -12,29 +12,41 @@ void ShowView(MeshRenderer& sheet, Camera& behind);    // what one sees through 
 bool IsInSight(const MeshRenderer& sheet);             // the view behind it costs something only then
 void SendOn(NetworkRigidbody& car, const Pose& place); // it drives on from there at half its speed
 
-/// One of two gates that lead to each other. Through it one sees what lies before the other one, and a car that drives
-/// into it comes out there at half its speed.
-class PortalMirror : public Component {
+/// Where cars come out, one after the other.
+class ExitsInTurn {
+public:
+    std::vector<Ref<Object>> spawnPoints;
+    int lastSpawnPoint = -1;
+
+    const Object* NextPlace() const; // null when there is none
+    Pose TakeNext();                 // there must be one
+};
+
+/// One of two gates that lead to each other. It turns to the viewer, who sees through it what lies before the other one,
+/// and a car that drives into it comes out there at half its speed.
+class PortalMirror : public Component, public ExitsInTurn { // of cars that come from the other gate
 public:
     Ref<PortalMirror> destinationPortal;
-    Ref<Camera> camera; // looks out of this gate, for the other one
+    Ref<Camera> camera; // sees what they will, for the other gate
     Ref<MeshRenderer> sheet;
 
     static void Describe(Description<PortalMirror>& gate);
     void OnStart() override;
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
+
+private:
+    Pose Exit() const;
+    void TurnToViewer();
+
+    Pose place; // as the level has it
 };
 
 /// Has the places to which a level's single gates send cars, and sends each car to the next one.
-class PortalManager : public Component {
+class PortalManager : public Component, public ExitsInTurn {
 public:
     static inline Only<PortalManager> instance;
 
-    std::vector<Ref<Object>> spawnPoints;
-    int lastSpawnPoint = -1;
-
-    const Object* NextPlace() const; // null when there is none
     void TeleportCar(NetworkRigidbody& car);
 
     static void Describe(Description<PortalManager>& manager);

@@ -36,6 +36,18 @@ TEST_CASE("a car that drives into a gate comes out of the other one, and back ag
     driveInto(here, there);
     driveInto(there, here);
 
+    const Vector3 places[] = {{300, 0, 0}, {0, 0, -300}};
+    for (const Vector3& place : places) {
+        Object& exit = Object::Create("exit");
+        exit.SetPosition(place);
+        there.Get<PortalMirror>()->spawnPoints.emplace_back(&exit);
+    }
+    for (const int place : {0, 1, 0}) { // in turn
+        car.Teleport(here.Position() + Vector3::Up * 0.1f, {});
+        game.Run(5);
+        CHECK(Distance(car.object.Position(), places[place]) < 5);
+    }
+
     car.IsMine = false; // another player's: he tells where it is
     car.Teleport(here.Position() + Vector3(0, 0.1f, 0), {});
     game.Run(5);
@@ -140,6 +152,17 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
         CHECK(Distance(spawner()->portalEnterScript->object.Position(), entrance) < 1);
         CHECK(Distance(spawner()->portalExitScript->object.Position(), exit.position) < 1);
     }
+}
+
+TEST_CASE("who drives into the airport's ring opens a gate") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("AirportRizid");
+    const PortalSpawner& spawner = *PortalSpawner::instance;
+    level.game.Run(30);
+    CHECK_FALSE(spawner.portalEnterScript);
+    session.rigidPlayer->Teleport(spawner.object.Position() + Vector3::Up * 0.1f, {});
+    level.game.Run(5);
+    CHECK(spawner.portalEnterScript);
 }
 
 TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
