@@ -19,6 +19,7 @@
 #include "game/world/climbs/TimedClimb.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/gates/PortalSpawner.h"
+#include "game/world/level/SupplyPlace.h"
 
 static const Register<Abilities> registerAbilities;
 
@@ -35,6 +36,7 @@ void Abilities::Describe(Description<Abilities>& abilities) {
 void Abilities::BeginAnew() {
     if (effectIns) effectIns->Destroy();
     if (supplyCrate) supplyCrate->Destroy();
+    SupplySpawnPoint::TakeBack();
     static_cast<AbilityState&>(*this) = {};
     if (isSlowMo) toggleSlowMo();
 }

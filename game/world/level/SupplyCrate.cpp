@@ -4,20 +4,24 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/actions/CarActions.h"
+#include "game/world/cones/ConeBeacon.h"
+#include "game/world/level/SupplyPlace.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
+#include "platform/ui/WorldText.h"
 
 static const Register<SupplyCrate> registerSupplyCrate;
 
 void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
     using S = SupplyCrate;
     crate.Fields<&S::fallsFrom, &S::fallSpeed, &S::lasts, &S::reach, &S::takenEffect, &S::view, &S::crate,
-                 &S::parachute, &S::landed>();
+                 &S::parachute, &S::landed, &S::beacon, &S::name>();
 }
 
 // ---- Where it lands ----
@@ -44,23 +48,32 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
     constexpr float secondsInAir = 6;
     const std::optional<LoggedCar> caller = LoggedCarAt(session, carId, time);
     if (!caller) return nullptr;
-    const Pose place(LandingPlace(*caller, secondsInAir));
+    Object* const made = DropAt(Pose(LandingPlace(*caller, secondsInAir)), time);
+    if (made && Playing::Now().IsReplay) made->Get<SupplyCrate>()->taken = end;
+    return made;
+}
+
+Object* SupplyCrate::DropAt(const Pose& place, float time) {
     Object* const made =
         Playing::Now().IsReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
-    if (!made) return nullptr;
-    SupplyCrate& supplies = *made->Get<SupplyCrate>();
-    supplies.called = time;
-    if (Playing::Now().IsReplay) supplies.taken = end;
+    if (made) made->Get<SupplyCrate>()->called = time;
     return made;
 }
 
 // ---- What becomes of it ----
 
-static constexpr GameData::Item contents[] = {GameData::Item::Nos, GameData::Item::Smoke, GameData::Item::Experience};
+static std::vector<GameData::Item> ContentsOf(const SupplySpawnPoint* point) {
+    if (point) return {point->item};
+    return {GameData::Item::Nos, GameData::Item::Smoke, GameData::Item::Experience};
+}
 
 void SupplyCrate::OnStart() {
     if (called < 0) called = Playing::Now().CurrentTime; // another player's
-    for (const GameData::Item item : contents) GameData::ItemSpawnedAt(object.Position(), item);
+    point = SupplySpawnPoint::At(object.Position());
+    for (const GameData::Item item : ContentsOf(point)) GameData::ItemSpawnedAt(object.Position(), item);
+    if (!point) return;
+    beacon->color = point->color;
+    name->text = Translations::Get(point->word);
 }
 
 void SupplyCrate::OnFrame() {
@@ -71,9 +84,8 @@ void SupplyCrate::OnFrame() {
     if (wasTaken) Object::Spawn(takenEffect, crate->WorldPose());
     view->SetActive(isThere);
     if (isThere) Fall(age);
-    if (now.IsReplay) return;
     if (isThere) LookForCars();
-    else if (!NetworkView::IsCopy(object)) object.Destroy();
+    else if (!now.IsReplay && !NetworkView::IsCopy(object)) object.Destroy();
 }
 
 void SupplyCrate::Fall(float age) {
@@ -90,10 +102,15 @@ void SupplyCrate::Fall(float age) {
 
 void SupplyCrate::Open(Abilities& abilities) const {
     constexpr int uses = 10;
-    for (const GameData::Item item : contents) GameData::ItemCollectedAt(crate->Position(), item);
-    abilities.AddNos(uses);
-    abilities.AddSmoke(uses);
-    if (RelayGUIInput* const relay = RelayGUIInput::instance.Get()) relay->StartRoutine(relay->ShowAdd10NosEffect());
+    for (const GameData::Item item : ContentsOf(point)) {
+        GameData::ItemCollectedAt(crate->Position(), item);
+        if (item == GameData::Item::Effect) abilities.AddEffect(uses);
+        if (item == GameData::Item::Smoke) abilities.AddSmoke(uses);
+        if (item != GameData::Item::Nos) continue;
+        abilities.AddNos(uses);
+        if (RelayGUIInput* const relay = RelayGUIInput::instance.Get())
+            relay->StartRoutine(relay->ShowAdd10NosEffect());
+    }
 }
 
 void SupplyCrate::LookForCars() {
@@ -105,9 +122,11 @@ void SupplyCrate::LookForCars() {
     const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
     if (car == NetworkRigidbody::all.end()) return;
     taken = Playing::Now().CurrentTime;
+    if (Playing::Now().IsReplay) return;
     const Ref<Abilities> abilities = Playing::Now().abilities;
     if (*car == Playing::Now().rigidPlayer.Get()) Open(*abilities);
-    if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
+    if (NetworkView::IsCopy(object)) return;  // whoever has called it waits for the next, not who takes it
+    if (abilities->SupplyShare() < 1) return; // it came with one that somebody has taken
     abilities->lastSupplyUseTime = NetworkLobby::NowMillSecs();
     PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(abilities->lastSupplyUseTime));
     GameData::SupplyUsed();

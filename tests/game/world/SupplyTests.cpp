@@ -86,6 +86,27 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
     CHECK(session->abilities->nos.available == 20); // as the game began
 }
 
+TEST_CASE("crates at the level's own places hold one thing each, and cost the caller no more") {
+    Newcomer player;
+    GameSession& session = *GameSession::instance;
+    player.game.Run(60);
+    session.abilities->SupplyButtonClicked();
+    player.game.Run(2);
+    std::vector<Ref<Object>> crates;
+    for (SupplyCrate* const crate : Object::FindAll<SupplyCrate>())
+        if (&crate->object != session.abilities->supplyCrate.Get()) crates.emplace_back(&crate->object);
+    REQUIRE(crates.size() == 3);
+    player.game.Run(400);
+    const int nos = session.abilities->nos.available, smoke = session.abilities->smoke.available;
+    for (const Ref<Object>& crate : crates) {
+        DriveTo(session, *crate);
+        player.Until([&] { return !crate; });
+    }
+    CHECK(session.abilities->nos.available == nos + 10);
+    CHECK(session.abilities->smoke.available == smoke + 10);
+    CHECK(session.abilities->SupplyShare() < 1);
+}
+
 TEST_CASE("who begins again before he has reached his supplies can call them again") {
     Newcomer player;
     GameSession& session = *GameSession::instance;
