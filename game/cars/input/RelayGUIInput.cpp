@@ -47,7 +47,7 @@ void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
     relay.Messages<&R::UpdateControlSettings, &R::SetControlType, &R::doAccelerate, &R::doReverse, &R::doHandbrake,
                    &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights,
                    &R::ToggleDroneMode, &R::ToggleDirectorMode, &R::doAccelerateUp, &R::doAccelerateDown,
-                   &R::OnAcceleratorSensitivityChange, &R::ShowAdd10NosEffect>();
+                   &R::OnAcceleratorSensitivityChange, &R::CreateBall, &R::ShowAdd10NosEffect>();
 }
 
 void RelayGUIInput::OnCreate() {

@@ -59,6 +59,8 @@ public:
     void doAccelerateDown() { OnAcceleratorSensitivityChange(accValue - 0.1f); }
     void OnAcceleratorSensitivityChange(float share);
 
+    void CreateBall(); // where the level has a place for one
+
     Routine ShowAdd10NosEffect(); // a supply has brought some
 
     void ToggleDirectorMode(); // opens the film camera or closes it

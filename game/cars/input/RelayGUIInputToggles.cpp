@@ -12,6 +12,7 @@
 #include "game/session/hud/ProgressButton.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
+#include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UILabel.h"
 
@@ -34,6 +35,10 @@ void RelayGUIInput::OnAcceleratorSensitivityChange(float share) {
     accValue = std::clamp(share, 0.1f, 1.0f);
     UILabel* const label = GUIManager::instance ? GUIManager::instance->acceleratePowerLabel.Get() : nullptr;
     if (label) label->text = std::to_string(std::lround(accValue * 100)) + "%";
+}
+
+void RelayGUIInput::CreateBall() {
+    if (BallSpawnPoint* const place = Object::FindFirst<BallSpawnPoint>()) place->Spawn();
 }
 
 Routine RelayGUIInput::ShowAdd10NosEffect() {

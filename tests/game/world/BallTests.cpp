@@ -1,0 +1,44 @@
+#include "game/cars/input/RelayGUIInput.h"
+#include "game/multiplayer/match/NetworkBall.h"
+#include "game/session/replay/ReplayPlayer.h"
+#include "game/world/football/FootballGame.h"
+#include "platform/physics/RigidBody.h"
+#include "tests/support/PlayedLevel.h"
+
+TEST_CASE("spectators jump up for a goal and sit down again") {
+    PlayedLevel level("free");
+    level.Begin("SoccerRizid");
+    const Object& fans = *Object::Find("crowd_1");
+    const float seat = fans.Position().y;
+    NetworkBall::MyBall->object.SetPosition(FootballGameController::Instance->goals.front()->object.Position());
+    level.game.Run(20);
+    CHECK(fans.Position().y > seat + 0.2f);
+    CHECK(Object::Find("Cheers/Fireworks"));
+    level.game.Run(6 * 60);
+    CHECK(fans.Position().y == seat);
+    CHECK_FALSE(Object::Find("Cheers/Fireworks"));
+}
+
+TEST_CASE("a ball comes when the player calls it, one at a time, and its replay shows it") {
+    PlayedLevel level("free");
+    const GameSession* session = &level.Begin("ParkingRizid");
+    level.game.Run(60);
+    CHECK_FALSE(NetworkBall::MyBall);
+    RelayGUIInput& relay = *RelayGUIInput::instance;
+    relay.CreateBall();
+    REQUIRE(NetworkBall::MyBall);
+    const Ref<NetworkBall> ball = NetworkBall::MyBall;
+    relay.CreateBall();
+    CHECK(Object::FindAll<NetworkBall>().size() == 1);
+    level.game.Run(150);
+    const Vector3 place = ball->object.Position();
+
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    level.game.Run(5);
+    ReplayPlayer::Seek(GameSession::instance->CurrentTime + 3.2f);
+    level.game.Run(30);
+    REQUIRE(NetworkBall::MyBall);
+    CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 2);
+}
