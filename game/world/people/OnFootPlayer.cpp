@@ -1,6 +1,7 @@
 #include "game/world/people/OnFootPlayer.h"
 
 #include "game/world/people/FollowCamera.h"
+#include "game/world/people/Rope.h"
 #include "platform/animation/Animation.h"
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
@@ -22,11 +23,13 @@ void playerControlScript::OnStart() {
 }
 
 void playerControlScript::OnFrame() {
+    if (mRope) return Swing();
     Drag();
     ChooseClip();
     Turn();
     if (mMouseDown) Steer();
     ShowJoystick();
+    if (isJumping && jumpForce == Vector3()) Catch(); // not what it has just let go
 }
 
 // ---- The finger ----
@@ -103,8 +106,45 @@ void playerControlScript::Steer() {
     object.SetRotation(Quaternion::AngleAxis(turn, Vector3::Up) * Quaternion::Look({ahead.x, 0, ahead.z}));
 }
 
+// ---- Ropes ----
+
+constexpr float Hands = 2.1f; // metres above its feet
+
+void playerControlScript::Catch() {
+    constexpr float reach = 1.2f; // metres
+    const Vector3 hands = object.Position() + Vector3::Up * Hands;
+    for (Rope* const rope : Object::FindAll<Rope>())
+        if (Distance(rope->End(), hands) < reach) return HoldOnTo(rope);
+}
+
+void playerControlScript::HoldOnTo(Rope* rope) {
+    if (mRope) jumpForce = mRope->Velocity();
+    if (rope) rope->Push(object.Forward() * move_speed);
+    mRope = rope;
+    isJumping = hasJumped = false;
+    if (follower) follower->m_cameraPlace = rope ? 2 : 0;
+}
+
+/// Like a child on a swing, it gains most where it is fast already.
+void playerControlScript::Swing() {
+    constexpr float push = 2.5f; // m/s²
+    const float way = float(Input::IsDown(Key::W)) - float(Input::IsDown(Key::S));
+    mRope->Push(object.Forward() * (way * push * Time::Delta()));
+    Show("leap", 0);
+    if (!Input::IsDown(Key::Space)) hasJumped = true;
+    else if (hasJumped) HoldOnTo(nullptr);
+}
+
 void playerControlScript::OnLateFrame() {
     constexpr float falling = 9.8f; // m/s
-    if (!controller || Time::Delta() == 0) return;
-    controller->Move((object.Forward() * move_speed - Vector3::Up * (isJumping ? 0 : falling)) * Time::Delta());
+    const float seconds = Time::Delta();
+    if (!controller || seconds == 0) return;
+    if (mRope) return controller->Move(mRope->End() - Vector3::Up * Hands - object.Position());
+    if (jumpForce == Vector3()) // on its own feet
+        return controller->Move((object.Forward() * move_speed - Vector3::Up * (isJumping ? 0 : falling)) * seconds);
+    controller->Move(jumpForce * seconds);
+    jumpForce -= Vector3::Up * (falling * seconds);
+    if (!controller->IsGrounded()) return;
+    jumpForce = {};
+    isJumping = false;
 }

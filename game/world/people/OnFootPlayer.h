@@ -5,10 +5,12 @@
 
 class Animation;
 class BackFollowCamera;
+class Rope;
 class Walker;
 
 /// A figure that the player steers on foot: W walks, A and D turn, Space jumps, Shift is for small steps; or he presses
-/// anywhere and drags towards where it shall go.
+/// anywhere and drags towards where it shall go. Jumping, it catches the end of a rope: then W and S swing, and Space
+/// lets go.
 class playerControlScript : public Component {
 public:
     float turnDegrees = 90;                  // a second
@@ -28,6 +30,9 @@ private:
     void Turn();
     void Steer();
     void ShowJoystick();
+    void Catch();
+    void Swing();
+    void HoldOnTo(Rope* rope);
     void Show(const char* clip, float pace = 1);
 
     Ref<Walker> controller;
@@ -40,4 +45,7 @@ private:
     float smallSteps = 0; // share of them in its way of going, 0 to 1
     float move_speed = 0; // m/s, forward
     bool isJumping = false;
+    Ref<Rope> mRope;        // on which it hangs
+    bool hasJumped = false; // the key that has brought it there is up again
+    Vector3 jumpForce;      // m/s that it has from there, until it lands
 };

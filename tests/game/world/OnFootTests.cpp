@@ -1,5 +1,6 @@
 #include "game/world/people/FollowCamera.h"
 #include "game/world/people/OnFootPlayer.h"
+#include "game/world/people/Rope.h"
 #include "game/world/people/WalkAtClick.h"
 #include "platform/animation/Animation.h"
 #include "platform/input/Input.h"
@@ -69,6 +70,33 @@ TEST_CASE("a drag leads the figure, but not along one axis only") {
     walk.game.Run(50);
     CHECK(figure.Position().x > 0.5f);
     CHECK(figure.Position().z > 0.5f);
+}
+
+TEST_CASE("a figure swings on a rope, and flies on when it lets go") {
+    Walk walk;
+    Object& hook = Object::Create("hook");
+    hook.SetPosition({0, 7, 2.2f});
+    Rope& rope = hook.Add<Rope>();
+    rope.length = 5;
+    Object& figure = *Object::Spawn("world/Person");
+    figure.Add<playerControlScript>();
+    walk.game.Run(5);
+    Input::Handle({.kind = Kind::KeyDown, .key = Key::W});
+    walk.game.Run(20);
+    walk.Hold(Key::Space, 40);
+    const auto hangs = [&] { return Distance(figure.Position() + Vector3::Up * 2.1f, rope.End()) < 0.2f; };
+    CHECK(hangs());
+    CHECK(figure.Position().y > 0.05f);
+    walk.game.Run(100);
+    for (int frame = 0; frame < 200 && !(rope.Velocity().z > 2 && rope.End().z > 2.4f); ++frame) walk.game.Run();
+    REQUIRE(hangs());
+    const float place = figure.Position().z;
+    walk.Hold(Key::Space, 3);
+    Input::Handle({.kind = Kind::KeyUp, .key = Key::W});
+    walk.game.Run(100);
+    CHECK_FALSE(hangs());
+    CHECK(figure.Position().z > place + 0.05f);
+    CHECK(std::abs(figure.Position().y) < 0.1f);
 }
 
 TEST_CASE("a follower catches up with a steady target") {

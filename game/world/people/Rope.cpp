@@ -1,0 +1,27 @@
+#include "game/world/people/Rope.h"
+
+#include "game/world/cones/LightBeam.h"
+#include "platform/physics/Physics.h"
+#include "platform/render/Camera.h"
+
+static const Register<Rope> registerRope;
+
+void Rope::OnPhysicsStep() {
+    constexpr float lost = 0.15f; // share of its speed a second
+    velocity = (velocity + Physics::gravity * Time::PhysicsStep) * (1 - lost * Time::PhysicsStep);
+    const Vector3 top = object.Position(), way = (end + velocity * Time::PhysicsStep - top).Normalized();
+    end = top + way * length;
+    velocity -= way * Dot(velocity, way); // it doesn't stretch
+}
+
+void Rope::AddTo(DrawList& list) {
+    constexpr float thick = 0.06f; // metres
+    const Camera* const eye = Camera::Main();
+    if (!eye) return;
+    static const TexturePtr plain = Texture::OneColor(Color::White);
+    LooseBatch& batch = list.loose.emplace_back();
+    batch.picture = plain;
+    batch.layer = object.layer;
+    const BeamStop stops[] = {{0, thick, 1}, {1, thick, 1}};
+    AddBeam(batch, eye->object.Position(), object.Position(), end, Color(0.5f, 0.4f, 0.25f), stops);
+}
