@@ -71,10 +71,11 @@ def laid(points, ground, closed=True):
 
 
 def ridge(points, ground, high):
-    """A course through these points that climbs evenly from the ground."""
+    """A course through these points that climbs from the ground, steeply at first."""
     flat = kit.curve_points(points, 5)
-    low = float(ground(*flat[0])) + 0.3
-    return np.column_stack([flat, low + (high - low) * kit.smoothstep(0, 1, np.linspace(0, 0.97, len(flat)))])
+    low, way = float(ground(*flat[0])) + 0.3, np.linspace(0, 0.97, len(flat))
+    rise = (1 - (1 - way) ** 2) * kit.smoothstep(-0.04, 0.06, way)
+    return np.column_stack([flat, low + (high - low) * rise])
 
 
 def with_ridge(z, x, y, path, half=6.5):
@@ -179,20 +180,21 @@ def way(path, half, mat, name, root):
 
 
 def hill_climb(land, path, mat, root):
-    """A course up a ridge: its surface, flags, and gates at both ends."""
-    half = 6.5
+    """A course up a ridge: its surface, flags, and the gates of a climb that a good driver does in three or four seconds.
+    Who likes drives on, up to the view."""
+    half, start, finish = 6.5, 2, 18  # metres; points of the path, 5 m apart
     surface = path.copy()
     surface[[0, -1], 2] -= 0.8  # it comes out of the sand and goes back into it, without a step for wheels
     way(surface, half, mat, "course", root)
     pennants(land, beside(path[3:-3], half + 1.2, 4), root, "courseFlag")
-    gate(land, path, path[2], path[3], "START", "raceStart", root)
-    gate(land, path, path[-3], path[-2], "FINISH", "raceFinish", root)
+    gate(land, path, path[start], path[start + 1], "START", "raceStart", root)
+    gate(land, path, path[finish], path[finish + 1], "FINISH", "raceFinish", root)
 
 
 def dune_climb(land, spot, root):
     """Gates at the foot and on the crest of a great dune, and flags that lead there and up."""
     x, y, _ = spot
-    far, low, high = (x, y - 176), (x, y - 136), (x, y - 16)
+    far, low, high = (x, y - 176), (x, y - 100), (x, y - 16)
     gate(land, None, low, high, "START", "duneStart", root)
     gate(land, None, high, (x, y + 9), "FINISH", "duneFinish", root)
     way = [

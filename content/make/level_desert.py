@@ -36,7 +36,7 @@ CANYON_HALF, CANYON_HIGH = 15, 26
 PLAIN = (150, -210, 175)  # middle and radius of the flat plain
 GATE, RING = (168, -118), (150, -215)  # the rock gate and the ring of flags
 GREAT_DUNE = (330, 470, 62)  # middle and height of the dune climb
-HILL_CLIMB = [(-40, 210), (-10, 270), (50, 300), (60, 360), (0, 400), (10, 460), (80, 490), (130, 540)]
+HILL_CLIMB = [(-40, 210), (0, 290), (52, 318), (60, 366), (0, 400), (10, 460), (80, 490), (130, 540)]
 
 
 def open_ground(x, y):

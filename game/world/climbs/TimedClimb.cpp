@@ -54,21 +54,23 @@ void TimedClimb::ShowBest(const std::string& player, double seconds) const {
 
 // ---- The climb ----
 
-/// Whether something has gone through a gate, in its direction.
-static bool Passes(const Object& gate, const Vector3& from, const Vector3& to) {
-    constexpr float leap = 12; // metres; a car that goes so far at once was put there
+/// Whether a car has gone through a gate, in its direction, within so many seconds.
+static bool Passes(const Object& gate, const Vector3& from, const Vector3& to, float seconds) {
+    constexpr float leap = 12, fastest = 70; // metres, m/s: beyond both it was put there
     const Vector3 before = gate.ToLocal(from), after = gate.ToLocal(to);
-    return before.z < 0 && after.z >= 0 && std::abs(after.x) < 7 && std::abs(after.y) < 8 && Distance(from, to) < leap;
+    return before.z < 0 && after.z >= 0 && std::abs(after.x) < 7 && std::abs(after.y) < 8 &&
+           Distance(from, to) < std::max(leap, fastest * seconds);
 }
 
 TimedClimb::Event TimedClimb::Follow(const Vector3& car, float now) {
     const Vector3 before = std::exchange(lastPlace, car);
-    if (Passes(*start, before, car)) {
+    const float passed = now - std::exchange(lastLook, now);
+    if (Passes(*start, before, car, passed)) {
         isOn = true;
         began = now;
         return Event::Started;
     }
-    if (isOn && Passes(*finish, before, car)) {
+    if (isOn && Passes(*finish, before, car, passed)) {
         isOn = false;
         ended = now;
         return Event::Finished;
@@ -108,9 +110,9 @@ void TimedClimb::OnFrame() {
 
 void TimedClimb::OnPhysicsStep() {
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || !session->carControl || !start || !finish || session->IsReplay) return;
-    SlowDown();
-    if (isOn) KeepSample(*session->carControl);
+    if (!session || !session->carControl || !start || !finish) return;
+    KeepSand();
+    if (isOn && !session->IsReplay) KeepSample(*session->carControl);
 }
 
 void TimedClimb::KeepSample(const CarControl& car) {
@@ -161,21 +163,17 @@ std::string DuneManager::ScoreKey() const { return IsNight() ? "Dune2" : "Dune";
 
 /// Between the gates, and not far to the side.
 bool DuneManager::IsOnWay(const Vector3& car) const {
-    constexpr float reach = 45; // metres
+    constexpr float reach = 45, room = 0.03f; // metres; share of the way, at both ends
     const Vector3 way = finish->Position() - start->Position(), gone = car - start->Position();
-    const float share = Clamp01(Dot(gone, way) / Dot(way, way));
-    return (gone - way * share).Length() < reach;
+    const float share = Dot(gone, way) / Dot(way, way);
+    return share > -room && share < 1 + room && (gone - way * share).Length() < reach;
 }
 
-/// Only who goes up is held back, less and less towards the top.
-void DuneManager::SlowDown() {
+void DuneManager::KeepSand() {
     const Vector3 up = (finish->Position() - start->Position()).Normalized();
-    for (NetworkRigidbody* const body : NetworkRigidbody::all) {
-        CarControl& car = *body->object.Get<CarControl>();
-        const float climbs = std::max(Dot(body->rigidbody()->Velocity().Normalized(), up), 0.0f);
-        const float left = 1 - Distance(car.object.Position(), start->Position()) / dunesPowerRange;
-        car.DunesDrag = IsOnWay(car.object.Position()) ? climbs * DunesDrag * std::max(left, 0.0f) : 0;
-    }
+    for (NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (IsOnWay(car->object.Position())) sand.Hold(*car, {start->Position(), up, DunesDrag, dunesPowerRange});
+        else sand.LetGo(*car);
 }
 
 // ---- Courses ----
@@ -192,4 +190,12 @@ std::string RaceManager::ScoreKey() const { return IsNight() ? "Race3" : IsAtSea
 
 bool RaceManager::IsOnWay(const Vector3& car) const {
     return Physics::Raycast(car + Vector3::Up * 2, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
+}
+
+/// Courses are rolled hard, but their sand flies about all the same.
+void RaceManager::KeepSand() {
+    if (IsAtSea()) return;
+    for (NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (IsOnWay(car->object.Position())) sand.Hold(*car, {});
+        else sand.LetGo(*car);
 }

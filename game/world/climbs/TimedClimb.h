@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/world/climbs/LooseSand.h"
 
 #include <string>
 #include <vector>
@@ -34,9 +34,10 @@ protected:
     virtual int Record() const = 0;           // a GameData::Climb
     virtual std::string ScoreKey() const = 0; // "TopScore" and "TopPlayer" stand behind it
     virtual bool IsOnWay(const Vector3& car) const = 0;
-    virtual void SlowDown() {}
+    virtual void KeepSand() = 0; // for all cars there
 
     Ref<Object> start, finish;
+    LooseSand sand;
 
 private:
     static inline std::vector<TimedClimb*> all;
@@ -53,7 +54,8 @@ private:
     // Of the climb that is on or was the last one, on the session's clock
     bool isOn = false;
     float began = 0, ended = -100;
-    Vector3 lastPlace; // of the player's car, in the step before
+    Vector3 lastPlace; // of the player's car, when it was last looked for
+    float lastLook = 0;
     float latest = 0;
 
     Ref<WorldLabel> board;
@@ -67,7 +69,7 @@ private:
 /// Up a great dune, whose sand holds the car back.
 class DuneManager final : public TimedClimb {
 public:
-    float DunesDrag = 2;         // where the slope begins; who comes fast is up sooner
+    float DunesDrag = 3;         // where the slope begins; who comes fast is up sooner
     float dunesPowerRange = 200; // metres from there to where the sand lets go
 
     static void Describe(Description<DuneManager>& dune);
@@ -77,7 +79,7 @@ protected:
     int Record() const override;
     std::string ScoreKey() const override;
     bool IsOnWay(const Vector3& car) const override;
-    void SlowDown() override;
+    void KeepSand() override;
 };
 
 /// Along a marked course.
@@ -90,4 +92,5 @@ protected:
     int Record() const override;
     std::string ScoreKey() const override;
     bool IsOnWay(const Vector3& car) const override;
+    void KeepSand() override;
 };

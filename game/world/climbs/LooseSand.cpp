@@ -1,0 +1,68 @@
+#include "game/world/climbs/LooseSand.h"
+
+#include "game/cars/physics/CarControl.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/TimedObject.h"
+#include "game/world/climbs/TimedClimb.h"
+#include "platform/base/Numbers.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/render/ParticleSystem.h"
+
+static const Register<DuneClimb> registerDuneClimb;
+static const Register<DunesTrigger> registerDunesTrigger;
+
+void LooseSand::Hold(NetworkRigidbody& car, const Slope& slope) {
+    constexpr float puffs = 1.2f; // for each metre that a car goes
+    auto known = std::ranges::find(held, &car, [](const Held& one) { return one.car.Get(); });
+    if (known == held.end()) known = held.insert(held.end(), {&car, Object::Spawn("effects/CarSand", &car.object)});
+    const Vector3 velocity = car.rigidbody()->Velocity();
+    if (known->dust) known->dust->Get<ParticleSystem>()->rate = puffs * velocity.Length();
+
+    const DuneClimb* const own = slope.drag > 0 ? car.object.Get<DuneClimb>() : nullptr;
+    const float drag = own ? own->DunesDrag : slope.drag, range = own ? own->dunesPowerRange : slope.range;
+    const float climbs = std::max(Dot(velocity.Normalized(), slope.up), 0.0f);
+    const float left = 1 - Distance(car.object.Position(), slope.foot) / range;
+    car.object.Get<CarControl>()->DunesDrag = climbs * drag * std::max(left, 0.0f);
+}
+
+void LooseSand::LetGo(const NetworkRigidbody& car) {
+    const auto known = std::ranges::find(held, &car, [](const Held& one) { return one.car.Get(); });
+    if (known == held.end()) return;
+    car.object.Get<CarControl>()->DunesDrag = 0;
+    if (known->dust) known->dust->Destroy();
+    held.erase(known);
+}
+
+// ---- Dunes to play on ----
+
+void DunesTrigger::Describe(Description<DunesTrigger>& dune) {
+    dune.Fields<&DunesTrigger::DunesDrag, &DunesTrigger::dunesPowerRange>();
+}
+
+bool DunesTrigger::Holds(const Vector3& car) const {
+    const BoxCollider& zone = *object.Get<BoxCollider>();
+    const Vector3 place = object.ToLocal(car) - zone.center, half = zone.size / 2;
+    return std::abs(place.x) < half.x && std::abs(place.y) < half.y && std::abs(place.z) < half.z;
+}
+
+void DunesTrigger::OnPhysicsStep() {
+    const Vector3 foot = object.ToWorld(Vector3::Forward * (object.Get<BoxCollider>()->size.z / -2));
+    for (NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (Holds(car->object.Position())) sand.Hold(*car, {foot, object.Forward(), DunesDrag, dunesPowerRange});
+        else sand.LetGo(*car);
+}
+
+void DunesTrigger::OnFrame() {
+    const GameSession* const session = GameSession::instance.Get();
+    const bool isThere = session && session->playerCar && Holds(session->playerCar->Position());
+    if (!isThere) entered = -1;
+    else if (entered < 0) entered = session->CurrentTime;
+    const float seconds = isThere ? session->CurrentTime - entered : 0; // a replay may go back
+    if (seconds <= 0 || TimedClimb::IsOn()) return;
+    TimedObject& popup = *session->styleGui;
+    if (popup.label->text != shown && popup.SinceSet() < popup.onScreenTime) return; // a trick is worth more
+    shown = Fixed(seconds, 1);
+    popup.Set(shown, "duneclimb", "On the dune", true);
+}
