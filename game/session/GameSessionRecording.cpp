@@ -43,7 +43,6 @@ void GameSession::SetTime(float seconds) {
 void GameSession::OnFrame() {
     if (!IsReplay) CurrentTime += Time::Delta();
     abilities->Keep();
-    ShowRunningTrick();
 }
 
 // ---- What is written down as it goes, without making it happen ----

@@ -7,6 +7,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Numbers.h"
@@ -64,7 +65,7 @@ TEST_CASE("a climb is timed from gate to gate, and ends beside the way") {
     game.Run(5 * 50);
     CHECK(best == "Khalid  8.6");
     climb(1);
-    CHECK(session.styleGui->object.IsActive());
+    CHECK(Tricks::instance->styleGui->object.IsActive());
     game.Run(5 * 50);
     CHECK(best.starts_with("Noura  "));
 }
@@ -82,10 +83,10 @@ TEST_CASE("a climb waits in a pause, and ends with its game and its level") {
         CHECK(TimedClimb::IsOn());
     };
     begin();
-    const std::string time = session.styleGui->label->text;
+    const std::string time = Tricks::instance->styleGui->label->text;
     session.SetPaused(true);
     game.Run(100);
-    CHECK(session.styleGui->label->text == time);
+    CHECK(Tricks::instance->styleGui->label->text == time);
     session.SetPaused(false);
     CHECK(TimedClimb::IsOn());
     session.StartGamePlay();
@@ -137,7 +138,7 @@ TEST_CASE("each climb can be driven by who keeps to its way, and a replay shows 
         }
         REQUIRE(ended > 0);
         CHECK(Distance(session.playerCar->Position(), finish.Position()) < 9);
-        CHECK(session.styleGui->label->text == Fixed(ended - began, 1));
+        CHECK(Tricks::instance->styleGui->label->text == Fixed(ended - began, 1));
 
         game.Run(50);
         GameSessionData replay;
@@ -148,7 +149,7 @@ TEST_CASE("each climb can be driven by who keeps to its way, and a replay shows 
         ReplayPlayer::Seek(ended - 1);
         game.Run(2);
         CHECK(TimedClimb::IsOn());
-        const auto shown = ParseNumber(GameSession::instance->styleGui->label->text);
+        const auto shown = ParseNumber(Tricks::instance->styleGui->label->text);
         CHECK(std::abs(shown.value_or(0) - (ended - 1 - began)) < 0.4);
         ReplayPlayer::Seek(began - 0.5f);
         game.Run(2);

@@ -7,6 +7,7 @@
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/hud/TimedObject.h"
@@ -80,8 +81,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (RelayGUIInput::instance) RelayGUIInput::instance->LandDrone();
     if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
-    session.disableXpAnimation();
-    if (session.styleGui) session.styleGui->object.SetActive(false); // the ranking takes its place
+    Tricks::instance->Hide(); // the ranking takes their place
     if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
         session.totalTime = TimeStart - clock->TimeStart;
     session.abilities->NosOff(true);

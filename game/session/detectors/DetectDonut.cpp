@@ -1,6 +1,7 @@
 #include "game/session/detectors/DetectDonut.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
+#include "game/session/Tricks.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<DetectDonut> registerDetectDonut;
@@ -9,7 +10,7 @@ void DetectDonut::Describe(Description<DetectDonut>& detector) { detector.Fields
 
 void DetectDonut::OnStart() {
     car = object.Get<CarControl>();
-    GameSession::begins.Listen(*this, &DetectDonut::BeginAnew);
+    Playing::begins.Listen(*this, &DetectDonut::BeginAnew);
 }
 
 /// A car that rolls over turns, too, but about another axis.
@@ -36,5 +37,5 @@ void DetectDonut::OnPhysicsStep() {
     if (std::abs(tempRotation) < 360) return;
     tempRotation -= std::copysign(360.0f, tempRotation); // the rest belongs to the next one
     ++totalRotation;
-    if (GameSession* const session = GameSession::instance.Get()) session->didDonut();
+    if (Tricks::instance) Tricks::instance->didDonut();
 }

@@ -7,6 +7,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/BestResults.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
@@ -101,13 +102,13 @@ void GameSummary::OnEnable() {
 void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
-    const bool isNew = language != Translations::CurrentLanguage() || shownExperience != session->experience;
+    const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     if (session->IsReplay || isNew) Fill(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) {
     language = Translations::CurrentLanguage();
-    shownExperience = session.experience;
+    shownExperience = Tricks::instance->experience;
     const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
         if (!label) return;
         label->text = text;
@@ -126,7 +127,7 @@ void GameSummary::Fill(const GameSession& session) {
     fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(taken));
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, true, ClockText(seconds));
-    fill(experience, session.experience > 0, "+" + std::to_string(session.experience));
+    fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
     const RacingSystem* const race = RacingSystem::Current();
     fill(fines, race, race ? std::to_string(std::reduce(race->fines.begin(), race->fines.end())) : "");
     fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");

@@ -1,7 +1,8 @@
 #include "game/world/animals/Eagle.h"
 
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Tricks.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
@@ -24,7 +25,7 @@ void Eagle::OnStart() {
     FlyingPoints = PlacesNamed("eagleFly_");
     if (!LandPoints.empty() && object.Position() == Vector3()) object.SetPosition(LandPoints.front());
     home = object.WorldPose();
-    GameSession::begins.Listen(*this, &Eagle::GoHome);
+    Playing::begins.Listen(*this, &Eagle::GoHome);
 }
 
 void Eagle::GoHome() {
@@ -116,11 +117,10 @@ void EagleCall::Check() {
         still = 0;
         return;
     }
-    GameSession* const session = GameSession::instance.Get();
-    if (!Eagle::instance || !session || !session->IsGoingOn()) return; // who waits for his start doesn't rest
+    if (!Eagle::instance || !Playing::Now().IsGoingOn()) return; // who waits for his start doesn't rest
     if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
     if (!Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
-    session->EagleSits();
+    Tricks::instance->EagleSits();
 }
 
 void EagleCall::SendAway() {

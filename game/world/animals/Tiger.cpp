@@ -1,8 +1,9 @@
 #include "game/world/animals/Tiger.h"
 
+#include "game/core/Playing.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/NetworkView.h"
@@ -121,8 +122,7 @@ void MidnightWindow::Describe(Description<MidnightWindow>& window) {
 void MidnightWindow::OnPress(bool isPressed) {
     if (!isPressed) return;
     object.GetInParents<Tiger>()->Notice(side == Right ? Tiger::RightWindow : Tiger::LeftWindow);
-    GameSession* const session = GameSession::instance.Get();
-    if (session && !session->IsReplay) session->TigerHit();
+    if (Tricks::instance && !Playing::Now().IsReplay) Tricks::instance->TigerHit();
 }
 
 void TigerHead::OnPress(bool isPressed) {

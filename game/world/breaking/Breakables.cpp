@@ -1,8 +1,9 @@
 #include "game/world/breaking/Breakables.h"
 
+#include "game/core/Playing.h"
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "platform/base/Random.h"
 
 static const Register<CollidableFXObject> registerCollidableFXObject;
@@ -33,7 +34,7 @@ void CollidableFXObject::OnTriggerEnter(Collider& other) {
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!car) return;
     isBroken = true;
-    if (GameSession::instance && car->IsMine && !car->IsAI) GameSession::instance->HitBulb();
+    if (Tricks::instance && car->IsMine && !car->IsAI) Tricks::instance->HitBulb();
     object.Destroy();
 }
 
@@ -42,10 +43,10 @@ void CollidableFXObject::OnTriggerEnter(Collider& other) {
 void HatTrigger::OnStart() { SnowManBase = object.Parent() ? object.Parent()->FindChild("SnowManBase") : nullptr; }
 
 void HatTrigger::OnContactEnter(const Contact& contact) {
-    if (!SnowManBase || !GameSession::instance) return;
+    if (!SnowManBase || !Tricks::instance) return;
     Debug::Log("Hat collided with ", contact.otherObject.name);
     NetworkRigidbody* const car = contact.otherObject.Get<NetworkRigidbody>();
-    if (!car || car != GameSession::instance->rigidPlayer.Get()) return;
-    GameSession::instance->hitHat(*car);
+    if (!car || car != Playing::Now().rigidPlayer.Get()) return;
+    Tricks::instance->hitHat(*car);
     SnowManBase = nullptr;
 }

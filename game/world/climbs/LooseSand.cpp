@@ -3,6 +3,7 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
 #include "platform/base/Numbers.h"
@@ -61,7 +62,7 @@ void DunesTrigger::OnFrame() {
     else if (entered < 0) entered = session->CurrentTime;
     const float seconds = isThere ? session->CurrentTime - entered : 0; // a replay may go back
     if (seconds <= 0 || TimedClimb::IsOn()) return;
-    TimedObject& popup = *session->styleGui;
+    TimedObject& popup = *Tricks::instance->styleGui;
     if (popup.label->text != shown && popup.SinceSet() < popup.onScreenTime) return; // a trick is worth more
     shown = Fixed(seconds, 1);
     popup.Set(shown, "duneclimb", "On the dune", true);

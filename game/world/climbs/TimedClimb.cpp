@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/Signpost.h"
@@ -100,8 +101,8 @@ void TimedClimb::OnFrame() {
     }
     constexpr float shown = 2; // seconds, at the end of a climb in a replay
     const bool hasJustEnded = session->IsReplay && now >= ended && now < ended + shown;
-    if (isOn) session->styleGui->Set(Fixed(now - began, 1), Of().icon, Of().word, true);
-    else if (hasJustEnded) session->styleGui->Set(Fixed(ended - began, 1), Of().icon, Of().word, false);
+    if (isOn) Tricks::instance->styleGui->Set(Fixed(now - began, 1), Of().icon, Of().word, true);
+    else if (hasJustEnded) Tricks::instance->styleGui->Set(Fixed(ended - began, 1), Of().icon, Of().word, false);
     if (!signpost) return;
     if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
     else if (IsOn()) signpost->Hide();
@@ -142,7 +143,7 @@ void TimedClimb::AscendFinished() {
     PlayerPrefsWrapper::SetInt(ScoreKey() + "Climbed", 1);
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
     if (const auto match = Match::Running()) match->SaveRallyTime(seconds);
-    GameSession::instance->ShowEvent(Fixed(seconds, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
+    Tricks::instance->ShowEvent(Fixed(seconds, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
 }
 
 // ---- Dunes ----

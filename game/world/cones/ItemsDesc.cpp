@@ -3,6 +3,7 @@
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/level/TrackList.h"
 #include "platform/audio/AudioSource.h"
@@ -85,7 +86,7 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
     if (!car) return;
     GameSession* const session = GameSession::instance.Get();
     if (item.itemName == "Snowman") {
-        if (session) session->bustedSnowman(*car);
+        if (session) Tricks::instance->bustedSnowman(*car);
         return item.object.Destroy();
     }
     item.SetVisible(false);

@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/CameraMath.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
 #include "game/world/cones/LightBeam.h"
@@ -24,7 +25,7 @@ static Object* Goal(const GameSession& session) {
     const bool looksAtRoad = session.gameMode == GameSession::RaceMode || TimedClimb::IsOn();
     if (!session.nextCone || looksAtRoad) return nullptr; // who roams freely has no cones
     constexpr float applause = 4;                         // seconds
-    const bool hasDoneTrick = session.styleGui && session.styleGui->SinceSet() < applause;
+    const bool hasDoneTrick = Tricks::instance->styleGui && Tricks::instance->styleGui->SinceSet() < applause;
     Object* const next = StandingCone(session); // without one they would only cross the view
     return !session.isWayFree || (next && hasDoneTrick) ? session.playerCar.Get() : next;
 }

@@ -6,6 +6,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/Tricks.h"
 #include "game/world/effects/Onlookers.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
@@ -162,7 +163,7 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     if (AudioSource* const crowd = object.Get<AudioSource>()) crowd->Play();
     Object::Spawn("effects/Goal", Pose(object.Position()));
     reactionManager::Cheer(100, disableGoalEffectAfter - ago);
-    GameSession::instance->ShowStyleGuiForGoal();
+    Tricks::instance->ShowStyleGuiForGoal();
     const double game = GameSession::instance->startTime;
     CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this, game] {
         if (GameSession::instance->startTime != game) return; // the next match has its own kick-off

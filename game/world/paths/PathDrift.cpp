@@ -5,6 +5,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/Signpost.h"
@@ -91,7 +92,7 @@ void PathDrift::Finish(GameSession& session) {
     const DriftPath* const next = PathProgress::After(Path());
     if (next && HasReachedGoal()) PathProgress::Unlock(*next);
     if (IsPerfect()) session.playerCar->Send("FireToggle");
-    if (!Current()) return session.ShowEvent(std::to_string(Points()), "drifting2", Verdict(), 4);
+    if (!Current()) return Tricks::instance->ShowEvent(std::to_string(Points()), "drifting2", Verdict(), 4);
     session.recordCarState(*session.rigidPlayer); // so that a replay comes home as well
     session.ShowGameOver();
 }

@@ -11,6 +11,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
@@ -49,7 +50,7 @@ void RacingSystem::BeginAnew() {
 
 /// Shows what has just happened in the race, and has it called if somebody has spoken it.
 static void Tell(GameSession& session, const std::string& value, const std::string& words, float seconds) {
-    session.ShowEvent(value, "race", words.c_str(), seconds);
+    Tricks::instance->ShowEvent(value, "race", words.c_str(), seconds);
     if (!session.IsReplay) TextToSpeech::Say(words);
 }
 

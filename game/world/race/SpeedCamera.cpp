@@ -1,7 +1,8 @@
 #include "game/world/race/SpeedCamera.h"
 
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Camera.h"
@@ -17,10 +18,10 @@ void SpeedCamera::Describe(Description<SpeedCamera>& camera) {
 void SpeedCamera::OnTriggerEnter(Collider& other) {
     constexpr float pause = 0.2f, flash = 0.1f; // seconds
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    GameSession& session = *GameSession::instance;
-    if (!RacingSystem::Current() || !car || car != session.rigidPlayer.Get() || Time::Now() < checked + pause) return;
+    if (!RacingSystem::Current() || !car || car != Playing::Now().rigidPlayer.Get() || Time::Now() < checked + pause)
+        return;
     checked = Time::Now();
-    const int driven = int(session.carControl->Speed() * 3.6f);
+    const int driven = int(Playing::Now().carControl->Speed() * 3.6f);
     if (float(driven) <= speed) return;
     RacingSystem::Fine(RacingSystem::TooFast);
     latest = this;
@@ -29,7 +30,7 @@ void SpeedCamera::OnTriggerEnter(Collider& other) {
     light->SetActive(true);
     SendLater("SwitchOff", flash);
     if (AudioSource* const shutter = object.Get<AudioSource>()) shutter->Play();
-    session.ShowEvent(std::to_string(driven), "race", "Too fast", 2);
+    Tricks::instance->ShowEvent(std::to_string(driven), "race", "Too fast", 2);
 }
 
 Routine SpeedCamera::TakePhoto(Vector3 car) {

@@ -1,4 +1,5 @@
 #include "game/session/TimeTrial.h"
+#include "game/session/Tricks.h"
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -152,7 +153,7 @@ TEST_CASE("the lasers point at the car before the start and for a while after a 
     CHECK(lasers.Target() == session.playerCar.Get());
     trial.RunToStart();
     CHECK(lasers.Target() == session.nextCone.Get());
-    session.styleGui->Set("x1", "car360", "Donut", false);
+    Tricks::instance->styleGui->Set("x1", "car360", "Donut", false);
     trial.game.Run(3 * 50);
     CHECK(lasers.Target() == session.playerCar.Get());
     trial.game.Run(2 * 50);

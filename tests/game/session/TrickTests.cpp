@@ -1,6 +1,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/detectors/DetectDonut.h"
 #include "game/session/detectors/RizidCalculator.h"
 #include "game/session/detectors/WallTapper.h"
@@ -44,7 +45,7 @@ struct Stage {
         }
     }
     std::string Shown() const {
-        return session->styleGui->object.IsActive() ? session->styleGui->label->text : std::string();
+        return Tricks::instance->styleGui->object.IsActive() ? Tricks::instance->styleGui->label->text : std::string();
     }
 
     TestFolder folder;
@@ -59,15 +60,15 @@ TEST_CASE("each full turn is a donut; turning back takes it away") {
     Stage stage;
     stage.Turn(350);
     stage.Turn(-350);
-    CHECK(stage.session->detectDonut->totalRotation == 0);
+    CHECK(Tricks::instance->detectDonut->totalRotation == 0);
     CHECK(stage.Shown() == "");
     stage.car->Get<RigidBody>()->SetAngularVelocity({});
     stage.game.Run();
 
     stage.Turn(725);
-    CHECK(stage.session->detectDonut->totalRotation == 2);
+    CHECK(Tricks::instance->detectDonut->totalRotation == 2);
     CHECK(stage.Shown() == "x2");
-    CHECK(stage.session->styleGui->word->text == "Donut");
+    CHECK(Tricks::instance->styleGui->word->text == "Donut");
     stage.Turn(8 * 360);
     CHECK(GameData::Current().Donut10 == 1); // ten in one session
     stage.car->Get<RigidBody>()->SetAngularVelocity({});
@@ -82,13 +83,13 @@ TEST_CASE("a beginner's drift is timed and shown") {
     driver.Hold({.gas = true});
     const CarControl& car = *stage.session->carControl;
     for (int step = 0; step < 500 && car.Speed() < 27; ++step) stage.game.Run();
-    CHECK(stage.session->rizidCalculator->skidTime == 0);
+    CHECK(Tricks::instance->rizidCalculator->skidTime == 0);
     driver.Hold({.steer = 1, .gas = true, .handbrake = true});
     for (int step = 0; step < 125 && car.SlipAngle() > -18; ++step) stage.game.Run();
     driver.Drift(1);
     stage.game.Run(200);
-    CHECK(stage.session->rizidCalculator->skidTime > 2);
-    CHECK(stage.session->styleGui->word->text == "Drift");
+    CHECK(Tricks::instance->rizidCalculator->skidTime > 2);
+    CHECK(Tricks::instance->styleGui->word->text == "Drift");
 }
 
 TEST_CASE("wheelies count from half a second on") {
@@ -96,7 +97,7 @@ TEST_CASE("wheelies count from half a second on") {
     CarControl& car = *stage.session->carControl;
     car.SetEnabled(false); // the test says which wheels touch the ground
     car.wheelRlOnGround = car.wheelRrOnGround = true;
-    const WheelieTime& wheelie = *stage.session->wheelieTime;
+    const WheelieTime& wheelie = *Tricks::instance->wheelieTime;
     const auto drive = [&](float speed, bool frontOnGround, int frames) {
         car.wheelFlOnGround = car.wheelFrOnGround = frontOnGround;
         for (int i = 0; i < frames; ++i) {
@@ -121,7 +122,7 @@ TEST_CASE("passing close to a wall counts, touching it ends that") {
     wall.layer = Layer::Named("wall");
     wall.SetPosition({1.9f, 1, 30});
     wall.Add<BoxCollider>().size = {1, 2, 30}; // from 15 to 45 m, half a metre from the car
-    const WallTapper& taps = *stage.session->wallTapper;
+    const WallTapper& taps = *Tricks::instance->wallTapper;
     const auto pass = [&](float speed, float x) { // answers the longest time that counts
         float longest = 0;
         stage.session->carControl->MoveTo({{x, 0.1f, 0}, {}});
@@ -162,7 +163,7 @@ TEST_CASE("cones in a row are cheered, the first one of a game only once") {
 
 TEST_CASE("a running value is heard as long as it changes, and any value stays for two seconds") {
     Stage stage;
-    TimedObject& popup = *stage.session->styleGui;
+    TimedObject& popup = *Tricks::instance->styleGui;
     const AudioSource& sound = *popup.object.Get<AudioSource>();
     for (const char* value : {"0.9", "1.0", "1.1"}) {
         popup.Set(value, "drifting2", "Drift", true);
@@ -183,14 +184,14 @@ TEST_CASE("a running value is heard as long as it changes, and any value stays f
 
 TEST_CASE("experience is shown until a while after the latest award") {
     Stage stage;
-    const auto shows = [&] { return stage.session->xpAnimation->object.IsActive(); };
+    const auto shows = [&] { return Tricks::instance->xpAnimation->object.IsActive(); };
     CHECK_FALSE(shows());
     GameData::OnAddXP.Raise(25);
     stage.game.Run(50);
     GameData::OnAddXP.Raise(500);
     stage.game.Run(50);
     CHECK(shows());
-    CHECK(stage.session->xpAnimation->text == "500XP");
+    CHECK(Tricks::instance->xpAnimation->text == "500XP");
     stage.game.Run(30);
     CHECK_FALSE(shows());
 }

@@ -2,6 +2,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/paths/FlameTrails.h"
@@ -201,7 +202,7 @@ TEST_CASE("who drives freely finds the first path, and may drive it as often as 
         }
         REQUIRE(drift.Run().state == PathRun::Finished);
         CHECK_FALSE(session.isGameOver);
-        CHECK(session.styleGui->label->text == std::to_string(drift.Points()));
+        CHECK(Tricks::instance->styleGui->label->text == std::to_string(drift.Points()));
         CHECK(PathProgress::Best(first) >= drift.Points());
         CHECK(PathProgress::IsOpen(second) == (PathProgress::Best(first) >= first.goal));
         level.game.Run(50 * 10);

@@ -1,4 +1,4 @@
-// What the driver does, as the session notices, records and shows it.
+#include "game/session/Tricks.h"
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/Airborne.h"
@@ -13,7 +13,26 @@
 #include "game/world/climbs/TimedClimb.h"
 #include "platform/base/Numbers.h"
 
-void GameSession::WatchDriver(Object& car) {
+static const Register<Tricks> registerTricks;
+
+void Tricks::Describe(Description<Tricks>& tricks) {
+    tricks.Fields<&Tricks::styleGui, &Tricks::xpAnimation>();
+    tricks.Messages<&Tricks::didDonut, &Tricks::EagleSits, &Tricks::HitBulb, &Tricks::disableXpAnimation>();
+}
+
+void Tricks::OnStart() { GameData::OnAddXP.Listen(*this, &Tricks::onXPAdded); }
+
+void Tricks::BeginAnew() {
+    static_cast<TrickState&>(*this) = {};
+    Hide();
+}
+
+void Tricks::Hide() {
+    disableXpAnimation();
+    if (styleGui) styleGui->object.SetActive(false);
+}
+
+void Tricks::Watch(Object& car) {
     detectDonut = &car.GetOrAdd<DetectDonut>();
     rizidCalculator = &car.GetOrAdd<RizidCalculator>();
     wallTapper = &car.GetOrAdd<WallTapper>();
@@ -28,9 +47,9 @@ static void ShowFirstTime(const UILabel& experience, bool isFirst) {
     if (Object* const note = display ? display->FindChild("FirstTime") : nullptr) note->SetActive(isFirst);
 }
 
-void GameSession::onXPAdded(int xp) {
+void Tricks::onXPAdded(int xp) {
     experience += xp;
-    if (!xpAnimation || isPrivate || isGameOver) return; // the result tells it
+    if (!xpAnimation || GameSession::instance->isPrivate || Playing::Now().isGameOver) return; // the result tells it
     xpAnimation->text = std::to_string(xp) + "XP";
     xpAnimation->object.SetActive(true);
     constexpr int firstTime = 500; // is what each trick brings once
@@ -38,7 +57,7 @@ void GameSession::onXPAdded(int xp) {
     SendLater("disableXpAnimation", 1.5f);
 }
 
-void GameSession::disableXpAnimation() {
+void Tricks::disableXpAnimation() {
     if (!xpAnimation) return;
     xpAnimation->object.SetActive(false);
     ShowFirstTime(*xpAnimation, false);
@@ -46,38 +65,38 @@ void GameSession::disableXpAnimation() {
 
 // ---- Events: each is shown for a while, in which no running trick takes its place ----
 
-void GameSession::ShowEvent(const std::string& value, const char* picture, const char* word, float seconds) {
-    if (styleGui && !IsReplay) styleGui->Set(value, picture, word, false);
+void Tricks::ShowEvent(const std::string& value, const char* picture, const char* word, float seconds) {
+    if (styleGui && !Playing::Now().IsReplay) styleGui->Set(value, picture, word, false);
     eventTime = seconds;
 }
 
-void GameSession::ShowEvent(int count, const char* picture, const char* word, float seconds) {
+void Tricks::ShowEvent(int count, const char* picture, const char* word, float seconds) {
     ShowEvent("x" + std::to_string(count), picture, word, seconds);
 }
 
-void GameSession::didDonut() {
-    if (isGameOver) return;
+void Tricks::didDonut() {
+    if (Playing::Now().isGameOver) return;
     Debug::Log("Donut!");
     GameData::Donut();
     ShowEvent(detectDonut ? detectDonut->totalRotation : 1, "car360", "Donut", 2);
 }
 
-void GameSession::EagleSits() {
-    if (isGameOver || std::exchange(hasFalconSit, true)) return;
+void Tricks::EagleSits() {
+    if (Playing::Now().isGameOver || std::exchange(hasFalconSit, true)) return;
     Debug::Log("Eagle Sits!");
     GameData::FalconSitsOnCarHood();
     ShowEvent(1, "eaglesits", "Eagle", 4);
 }
 
-void GameSession::TigerHit() {
-    if (isGameOver || std::exchange(hasTigerHit, true)) return;
+void Tricks::TigerHit() {
+    if (Playing::Now().isGameOver || std::exchange(hasTigerHit, true)) return;
     Debug::Log("TigerHit!");
     GameData::TigerHits();
     ShowEvent(1, "tigerhits", "Tiger", 4);
 }
 
-void GameSession::HitBulb() {
-    if (isGameOver) return;
+void Tricks::HitBulb() {
+    if (Playing::Now().isGameOver) return;
     ++bulbCount;
     GameData::BulbBurst();
     if (!rizidCalculator || rizidCalculator->skidTime <= 0) ShowEvent(bulbCount, "bulbburst", "Bulb", 2);
@@ -85,32 +104,33 @@ void GameSession::HitBulb() {
 
 // Hats and snowmen count among players only.
 
-void GameSession::hitHat(NetworkRigidbody& player) {
-    if (isGameOver || !NetworkLobby::IsMultiplayer()) return;
+void Tricks::hitHat(NetworkRigidbody& player) {
+    if (Playing::Now().isGameOver || !NetworkLobby::IsMultiplayer()) return;
     Debug::Log("Hats Off!");
     GameData::HatsOff();
     ShowEvent(++player.hatsOff, "hithat", "Hat", 2);
     Rooms::Client().Publish(Rooms::Client().Me(), {PlayerKeys::Hat.Is(player.hatsOff)});
 }
 
-void GameSession::bustedSnowman(NetworkRigidbody& player) {
-    if (isGameOver || !NetworkLobby::IsMultiplayer() || &player != rigidPlayer.Get()) return;
+void Tricks::bustedSnowman(NetworkRigidbody& player) {
+    if (Playing::Now().isGameOver || !NetworkLobby::IsMultiplayer() || &player != Playing::Now().rigidPlayer.Get())
+        return;
     GameData::SnowManBursted();
     ShowEvent(++player.snowmanBusted, "snowman", "Snowman", 2);
     Rooms::Client().Publish(Rooms::Client().Me(), {PlayerKeys::Snowman.Is(player.snowmanBusted)});
 }
 
-void GameSession::ShowStyleGuiForGoal() {
-    if (isGameOver) return;
+void Tricks::ShowStyleGuiForGoal() {
+    if (Playing::Now().isGameOver) return;
     Debug::Log("ShowStyleGuiForGoal");
     ShowEvent(1, "goalscore", "Goal!", 4);
 }
 
 // ---- The running trick ----
 
-void GameSession::ShowRunningTrick() {
+void Tricks::OnFrame() {
     eventTime -= Time::Delta();
-    if (!playerCar || !rizidCalculator || !wallTapper || !wheelieTime || !airTime || IsReplay || !styleGui) return;
+    if (!rizidCalculator || !wallTapper || !wheelieTime || !airTime || Playing::Now().IsReplay || !styleGui) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
     if (eventTime > 0 || TimedClimb::IsOn()) return;
     const struct {
