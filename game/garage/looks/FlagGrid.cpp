@@ -1,14 +1,18 @@
 #include "game/garage/looks/FlagGrid.h"
 
+#include "game/core/text/Translations.h"
+#include "game/garage/looks/Flags.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 #include "game/ui/widgets/UITextureDynamic.h"
+#include "platform/base/Content.h"
+#include "platform/ui/UIDraggableCamera.h"
 
 static const Register<flagInformation> registerFlagInformation;
 static const Register<ObjectsPadding> registerObjectsPadding;
 
 void flagInformation::Describe(Description<flagInformation>& flag) {
     flag.Fields<&flagInformation::fileName, &flagInformation::selected>();
-    flag.Messages<&flagInformation::OnSelectItem, &flagInformation::OnUnSelectItem>();
+    flag.Messages<&flagInformation::OnSelectItem, &flagInformation::OnUnSelectItem, &flagInformation::Choose>();
 }
 
 void flagInformation::clearContent() {
@@ -21,27 +25,39 @@ void flagInformation::createContent(const std::string& contentTemplate) {
     if (!made) return;
     if (auto* name = made->GetInChildren<UILabelDynamic>()) name->SetTextKey(Country());
     if (auto* flag = made->GetInChildren<UITextureDynamic>()) flag->SetFile("flags/" + fileName);
-    originalScale = made->LocalScale();
     Show(selected);
 }
 
 void flagInformation::Show(bool asSelected) {
     selected = asSelected;
-    const Color color = selected ? Color(1, 1, 1, 1) : Color(0.5f, 0.5f, 0.5f, 0.25f);
-    if (auto* flag = object.GetInChildren<UITextureDynamic>()) flag->Texture().color = color;
-    if (auto* name = object.GetInChildren<UILabelDynamic>()) name->Label().color = color;
-    if (!object.Children().empty()) object.Children()[0]->SetLocalScale(originalScale * (selected ? 1.5f : 1.0f));
+    if (Object* const frame = object.FindChild("Frame")) frame->SetActive(selected);
+}
+
+void flagInformation::Choose() {
+    for (flagInformation* other : Object::FindAll<flagInformation>()) other->Show(other == this);
+    chosenFlag = fileName;
+    ShowPlayersFlag();
 }
 
 void ObjectsPadding::Describe(Description<ObjectsPadding>& grid) {
-    grid.Fields<&ObjectsPadding::padding, &ObjectsPadding::colums, &ObjectsPadding::content>();
-    grid.Messages<&ObjectsPadding::Reposition>();
+    using G = ObjectsPadding;
+    grid.Fields<&G::padding, &G::colums, &G::content, &G::view>();
+    grid.Messages<&G::Reposition>();
 }
 
+/// Those that have a name; some pictures are the flags of teams.
 void ObjectsPadding::OnStart() {
-    if (content.empty()) return;
-    for (const Object* child : object.Children())
-        if (flagInformation* const flag = child->Get<flagInformation>()) flag->createContent(content);
+    for (const std::string& picture : Content::NamesOf(Content::Kind::Picture, "flags/flag_")) {
+        const std::string fileName = picture.substr(std::string_view("flags/").size());
+        flagInformation& flag = Object::Create(fileName, &object).Add<flagInformation>();
+        flag.fileName = fileName;
+        flag.selected = flag.Country() == PlayerCountry();
+        if (Translations::Has(flag.Country())) flag.createContent(content);
+        else flag.object.DestroyNow();
+    }
+    Reposition();
+    for (const flagInformation* flag : object.GetAllInChildren<flagInformation>())
+        if (flag->selected && view) view->OnReveal(&flag->object);
 }
 
 /// What isn't a country comes first.
@@ -52,6 +68,7 @@ void ObjectsPadding::Reposition() {
         return flag ? flag->Country() : "";
     };
     std::ranges::stable_sort(sorted, {}, codeOf);
+    const float ahead = UIArea::rightToLeft ? -padding.x : padding.x;
     for (int i = 0; i < int(sorted.size()); ++i)
-        sorted[std::size_t(i)]->SetLocalPosition({padding.x * float(i % colums), padding.y * float(i / colums), 0});
+        sorted[std::size_t(i)]->SetLocalPosition({ahead * float(i % colums), padding.y * float(i / colums), 0});
 }

@@ -2,7 +2,9 @@
 
 #include "platform/scene/Object.h"
 
-/// One country among those to choose from. Its content comes from a template with a "Flag" and a "Country Name".
+class UIDraggableCamera;
+
+/// One flag among those to choose from. Its content comes from a template with a "Flag", a "Country Name" and a "Frame".
 class flagInformation : public Component {
 public:
     std::string fileName; // "flag_" and the code of the country
@@ -14,21 +16,21 @@ public:
 
     void OnSelectItem() { Show(true); }
     void OnUnSelectItem() { Show(false); }
+    void Choose(); // the player does
 
     static void Describe(Description<flagInformation>& flag);
 
 private:
     void Show(bool asSelected);
-
-    Vector3 originalScale = Vector3::One;
 };
 
-/// Lays out countries by their codes, in lines.
+/// Lays out the flags of all countries by their codes, in lines.
 class ObjectsPadding : public Component {
 public:
     Vector2 padding; // from one to the next
     int colums = 5;
-    std::string content; // the template of each, see above
+    std::string content;         // the template of each, see above
+    Ref<UIDraggableCamera> view; // begins with the player's flag
 
     void Reposition();
 

@@ -14,8 +14,14 @@ static const Register<GhutraAnimation> registerGhutraAnimation;
 static constexpr int Columns = 10, Rows = 4; // of the cloth's corners
 
 std::string PlayerCountry() {
-    const std::string ofPlate = PlayerPrefsWrapper::GetString("car_CountryCode");
+    const std::string chosen = chosenFlag, ofPlate = PlayerPrefsWrapper::GetString("car_CountryCode");
+    if (chosen.starts_with("flag_")) return chosen.substr(std::string_view("flag_").size());
     return ofPlate.empty() ? homeCountry : ofPlate;
+}
+
+void ShowPlayersFlag() {
+    for (FlagAnimation* flag : Object::FindAll<FlagAnimation>()) flag->FixFlag();
+    for (GarageFlag* board : Object::FindAll<GarageFlag>()) board->ChangeFlagTo(PlayerCountry());
 }
 
 static TexturePtr ChequeredFlag() {

@@ -1,11 +1,18 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/render/MeshRenderer.h"
 
 class CarControl;
 
-/// The code of the player's country: that of his number plate, or else the one he lives in.
+inline constexpr Stored<std::string> chosenFlag{"driver_flag_texture"}; // "flag_AE"
+
+/// The code of the player's country: the one whose flag he has chosen, or that of his number plate, or else the one he
+/// lives in.
 std::string PlayerCountry();
+
+/// On all flags that are his, after his country has changed.
+void ShowPlayersFlag();
 
 /// A country's flag; where the country isn't known, a chequered one.
 TexturePtr FlagOf(std::string_view country);
@@ -18,7 +25,7 @@ public:
     Vector2 clothSize{0.8f, 0.54f};
     bool loadCountryFlag = true; // that of the player
 
-    void FixFlag(); // after his country has changed
+    void FixFlag();
     void SetCountry(std::string_view code);
 
     static void Describe(Description<FlagAnimation>& flag);

@@ -55,9 +55,7 @@ bool NumbersPlatesPrefabs::LinkToCar(Object& car, const NPPrefab& set, std::stri
                                   : Screw(car.FindChild(tall), ofItsOwn.empty() ? set.TallNP : ofItsOwn, code, number);
         if (plate && !onEach.empty()) Object::Spawn(onEach, plate);
     }
-    for (FlagAnimation* flag : car.GetAllInChildren<FlagAnimation>(Object::Include::OnlyActive)) flag->FixFlag();
-    ShowFlagOnGarageDriver();
-    for (GarageFlag* board : Object::FindAll<GarageFlag>()) board->ChangeFlagTo(PlayerCountry());
+    ShowPlayersFlag();
     return true;
 }
 
@@ -97,13 +95,7 @@ void NumbersPlatesPrefabs::SetDefaultPlate() {
         PlayerPrefsWrapper::SetInt("car_areaplate_selected", int(set - sets.begin()));
         if (CarInformations::garageCar) instance->LinkPlayersPlate(*CarInformations::garageCar);
     }
-    instance->ShowFlagOnGarageDriver();
-}
-
-void NumbersPlatesPrefabs::ShowFlagOnGarageDriver() const {
-    if (!object.Parent()) return;
-    for (FlagAnimation* flag : object.Parent()->GetAllInChildren<FlagAnimation>(Object::Include::OnlyActive))
-        flag->FixFlag();
+    ShowPlayersFlag();
 }
 
 // ---- The board ----

@@ -16,7 +16,7 @@ struct NPPrefab {
 };
 
 /// All number plates there are. Garages and levels have one of these, and cars get their plates from it. A car's
-/// country, and so its flag and that of its driver, is that of its plate.
+/// country is that of its plate, and so are the flags of a player who has chosen none.
 class NumbersPlatesPrefabs : public Component {
 public:
     static inline Only<NumbersPlatesPrefabs> instance;
@@ -39,9 +39,6 @@ public:
     static void Describe(Description<NumbersPlatesPrefabs>& plates);
     void OnCreate() override { instance = this; }
     void OnStart() override { SetDefaultPlate(); }
-
-private:
-    void ShowFlagOnGarageDriver() const;
 };
 
 /// The board of a plate, or another picture on a car, that looks along z. What is written on it hangs below.

@@ -165,6 +165,20 @@ TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
     CHECK(racer.FindChild("helmet")->Children()[0]->name == "ghutra");
 }
 
+TEST_CASE("the flag that a player chooses comes before that of his plate") {
+    Garage garage;
+    garage.Plates().LinkToCar(*garage.car, "Cairo", "", "1");
+    Object* const page = Object::Spawn("FlagPage");
+    garage.screen.game.Run(2);
+    CHECK(page->FindChild("flag_EG")->Get<flagInformation>()->selected);
+    CHECK_FALSE(page->FindChild("flag_RED")); // a team's
+    page->FindChild("flag_JP/FlagCard")->Send("OnClick");
+    CHECK_FALSE(page->FindChild("flag_EG")->Get<flagInformation>()->selected);
+    CHECK(CarLooks::OfPlayer("Street Comet").country == "JP");
+    garage.Plates().LinkToCar(*garage.car, "Riyadh", "", "1");
+    CHECK(PlayerCountry() == "JP");
+}
+
 TEST_CASE("countries to choose from are laid out by their codes") {
     TestGame game;
     Object& root = Object::Create("flags");
