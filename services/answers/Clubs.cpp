@@ -144,13 +144,17 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
     const auto before = services.store.Find<StoredMember>(player);
     if (before.member.clubID == 0 || experience <= 0) return;
     const StoredClub stored = FindClub(before.member.clubID, services);
-    services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
+    const StoredMember now = services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
         changed.member.xp += experience;
         changed.member.last_time = Now();
         if (!stored.IsEventRunning() || inEvents <= 0) return;
         if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
         changed.eventXp += inEvents;
     });
+    const int steps = now.member.xp / XpForMemberReward;
+    if (const int charges = steps - (now.member.xp - experience) / XpForMemberReward; charges > 0)
+        GiveReward(player, Text("club ", stored.id, ", ", steps * XpForMemberReward, " XP"),
+                   {.Type = "ClubMemberXP", .Message = ThanksFromClub, .Rewards = {Text("nos_", charges)}}, services);
     const int points =
         ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; }).club.point;
     const int rewards = points / PointsForClubReward;

@@ -151,6 +151,8 @@ PostGameDataReturn Answer(const Questions::PostGameData& wish, const std::string
         if (player.joined == "0") player.joined = player.lastSeen;
         BeginNewPeriods(player);
         deeds = CountRecords(player, wish.actions.bytes);
+        PlayerTotals& totals = player.totals;
+        totals.ad_video_watched_max = (totals.ad_video_watched / FilmsForAReward + 1) * FilmsForAReward;
         CheckSizes(player);
     };
     StoredPlayer player;

@@ -3,6 +3,7 @@
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
+#include "services/answers/Clubs.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 
@@ -11,12 +12,13 @@ using namespace Questions;
 namespace {
 
 struct StoredReport {
-    std::string id, time, from, about, club, event, text; // the newest text first
+    std::string id, time, from, about, text; // the newest text first
+    std::string club, clubName, event;       // numbers, and what the club was called
     int type = 0;
 
     static void Describe(Description<StoredReport>& report) {
         using R = StoredReport;
-        report.Fields<&R::time, &R::from, &R::about, &R::club, &R::event, &R::text, &R::type>();
+        report.Fields<&R::time, &R::from, &R::about, &R::club, &R::clubName, &R::event, &R::text, &R::type>();
     }
     std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(time).value_or(0)}}; }
 };
@@ -31,21 +33,25 @@ constexpr std::size_t MostText = 40'000;
 
 } // namespace
 
-/// One a day about each player, however often somebody sends it.
+/// One a day of each kind about each player, however often somebody sends it.
 UserReportReply Answer(const ReportUser& wish, const std::string& account, Services& services) {
     std::string about = wish.targetUserID.value_or("");
     if (!about.empty()) about = AccountOf(about);
     if (!IsPlayer(about, services)) about.clear();
-    const std::string id = Text(Period::Current().day, ' ', account, '\n', about);
+    const bool isKnown = wish.type >= ReportType::REPORT_OTHERS && wish.type <= ReportType::REPORT_EVENT_NAME;
+    const int type = isKnown ? int(wish.type) : 0;
+    const int club = ReadNumber<int>(wish.clubID.value_or("")).value_or(0);
+    const std::string id = Text(Period::Current().day, ' ', account, '\n', about, '\n', type);
     services.store.Change<StoredReport>(id, [&](StoredReport& report) {
         report.time = Text(Calendar::Milliseconds());
         report.from = account;
         report.about = about;
-        report.club = wish.clubID.value_or("");
+        report.club = club > 0 ? Text(club) : "";
+        report.clubName = club > 0 ? FindClub(club, services).club.name : "";
         report.event = wish.eventID.value_or("");
         const std::string text = Text(wish.description.value_or(""), '\n', wish.chatContent.value_or(""), '\n');
         if (!report.text.starts_with(text)) report.text = Shortened(text + report.text, MostText);
-        report.type = int(wish.type);
+        report.type = type;
     });
     services.store.KeepLast<StoredReport>("all", 10'000);
     return {"Thank you. Somebody will look at it.", ""};

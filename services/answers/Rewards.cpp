@@ -2,6 +2,7 @@
 
 #include "platform/base/Hash.h"
 #include "services/answers/Answers.h"
+#include "services/answers/Clubs.h"
 #include "services/answers/Competitions.h"
 #include "services/answers/Driving.h"
 
@@ -83,6 +84,10 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
     if (!player.cars.empty()) GiveReward(player.id, "first drive", first, services);
+    const Reward films{
+        .Type = "AdWatch", .Message = "Thanks for watching!", .Rewards = {"nos_20", "smoke_20", "effect_20"}};
+    if (const int seen = player.totals.ad_video_watched / FilmsForAReward * FilmsForAReward; seen > 0)
+        GiveReward(player.id, Text(seen, " films"), films, services);
 }
 
 // ---- Days ----
@@ -95,6 +100,7 @@ static void RewardDay(const StoredDays& days, Services& services) {
     give("Daily", "Welcome back!", {"nos_3", "smoke_3", "effect_3"});
     if (days.consecutiveDays % DaysOfAWeek == 0) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
     if (days.rewardDays == DaysForACar) give("Daily", "Thirty days!", GrandPrizes());
+    if (IsInClub(days.id, services)) give("ClubMemberDaily", ThanksFromClub, {"nos_2"});
 }
 
 /// Counted once a day, by this machine's clock. On his first one nothing is given yet for coming back.

@@ -7,7 +7,13 @@
 /// "competition 2861": whatever gives it twice gives it once.
 void GiveReward(const std::string& player, const std::string& occasion, Reward reward, Services& services);
 
-/// What driving alone brings: something for the first drive, and for each milestone of his experience.
+/// So many films, seen for nitrous, bring something more.
+inline constexpr int FilmsForAReward = 50;
+
+/// Small rewards of a club say the same, for the game offers them together.
+inline constexpr char ThanksFromClub[] = "Thanks from your club!";
+
+/// What driving alone brings: something for the first drive, for each milestone of his experience, and for films.
 void RewardDriving(const StoredPlayer& player, Services& services);
 
 /// The car that can be won, and what those may choose who have it.

@@ -290,6 +290,53 @@ TEST_CASE("who drives for the first time gets something, even if he takes no con
     CHECK(won[0].Message == "Your first drive!");
 }
 
+TEST_CASE("a club thanks its members for each day and for what they win for it, but not again after they left") {
+    Asked services;
+    const auto thanks = [&] {
+        std::vector<std::string> products;
+        for (const Reward& reward : services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards)
+            if (reward.Type.starts_with("ClubMember")) products.push_back(reward.Type + ' ' + reward.Rewards.at(0));
+        return products;
+    };
+    const auto join = [&] { services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Dunes"}}); };
+    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Dunes"}, {"isPublic", "True"}});
+    services.Drive("ann", 60);
+    join();
+    services.Drive("ann", 49);
+    CHECK(thanks().empty());
+    services.Drive("ann", 60);
+    CHECK(thanks() == std::vector<std::string>{"ClubMemberXP nos_2"});
+    services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+    services.SetLastDay("ann", 1);
+    services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+    const std::vector<std::string> both{"ClubMemberXP nos_2", "ClubMemberDaily nos_2"};
+    CHECK(thanks() == both);
+    services.Ask<ClubReply>("/TolvaneIAP/club_leave.jsp", "ann");
+    join();
+    services.Drive("ann", 110);
+    CHECK(thanks() == both);
+}
+
+TEST_CASE("who has seen enough films gets something, and a new goal") {
+    Asked services;
+    const auto see = [&](int films) {
+        BinaryWriter file;
+        for (int i = 0; i < films; ++i)
+            GameRecord{.type = RecordType::VideoAdWatchedV1, .Time = ++services.time, .flag = true}.Write(file);
+        return services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}})
+            .ad_video_watched_max;
+    };
+    const auto count = [&] {
+        const auto open = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+        return std::ranges::count(open, "AdWatch", &Reward::Type);
+    };
+    CHECK(see(49) == 50);
+    CHECK(count() == 0);
+    CHECK(see(1) == 100);
+    CHECK(see(3) == 100);
+    CHECK(count() == 1);
+}
+
 TEST_CASE("who comes back on another day gets something, once, and nothing for a day that he has had") {
     Asked services;
     const auto comeBack = [&] { return services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann"); };
@@ -515,6 +562,10 @@ TEST_CASE("who runs the services reads what players report, once a day from each
     Asked asked;
     asked.services.moderators = {"mia"};
     asked.Drive("bob", 1);
+    const std::string club =
+        Text(asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Rude word"}})
+                 .club.value()
+                 .club_info.ID);
     for (const char* about : {"bob", "bob", "bob_#$_another.edition", "nobody", "nobody else"})
         asked.Ask<UserReportReply>("/TolvaneReview/add_report.jsp", "ann", {{"to", about}, {"comment", "He swears"}});
     const std::string path = "/TolvaneReview/get_reports.jsp";
@@ -522,6 +573,12 @@ TEST_CASE("who runs the services reads what players report, once a day from each
     const std::string list = AnswerTo(path, {{"userID", "mia"}, {"accessToken", "secret of mia"}}, asked.services);
     CHECK(list.find("He swears") != std::string::npos);
     CHECK(SplitText(list, "\"from\"").size() == 1 + 2);
+    for (const char* type : {"3", "4", "4", "0", "-7", "99"}) // its picture, its name, and the others as before
+        asked.Ask<UserReportReply>("/TolvaneIAP/user_report.jsp", "ann",
+                                   {{"targetUserID", "bob"}, {"clubID", club}, {"type", type}});
+    const std::string longer = AnswerTo(path, {{"userID", "mia"}, {"accessToken", "secret of mia"}}, asked.services);
+    CHECK(SplitText(longer, "\"from\"").size() == 1 + 4);
+    CHECK(SplitText(longer, "Rude word").size() == 1 + 3);
 }
 
 TEST_CASE("who runs the services reads how the game is played, but not by whom") {

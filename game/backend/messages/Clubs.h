@@ -23,6 +23,7 @@ constexpr std::string_view ClubChannels = "club ";
 
 constexpr int MostClubMembers = 1000;
 constexpr int PointsForClubReward = 25'000; // so often the owner wins something
+constexpr int XpForMemberReward = 500;      // so often a member wins something, by what he has won for the club
 
 struct RizidClub {
     int memberCount = 0, ID = 0;
