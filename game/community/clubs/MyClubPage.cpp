@@ -24,7 +24,8 @@ void MyClub::Describe(Description<MyClub>& page) {
                 &C::rewardButton, &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
     page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
                   &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK, &C::DoReport,
-                  &C::_DoReportOK, &C::ToggleLock, &C::OnMembersKick, &C::DoKick, &C::UpdateItems>();
+                  &C::_DoReportOK, &C::OnReportImage, &C::OnReportImageOk, &C::OnReportName, &C::OnReportNameOk,
+                  &C::ToggleLock, &C::OnMembersKick, &C::DoKick, &C::UpdateItems>();
 }
 
 void MyClub::OnEnable() {
@@ -207,10 +208,12 @@ void MyClub::PlayEvent() {
 void MyClub::DoLeave() { Dialogs::ShowLeaveClubConfirmation(&object); }
 void MyClub::_DoLeaveOK() { RizidClubManager::instance->LeaveClub(); }
 void MyClub::DoReport() { Dialogs::ShowReportClubConfirmation(&object); }
+void MyClub::OnReportImage() { Dialogs::ShowReportImageConfirmation(&object); }
+void MyClub::OnReportName() { Dialogs::ShowReportNameConfirmation(&object); }
 
-void MyClub::_DoReportOK() {
+void MyClub::Report(ReportType what) {
     const auto& club = RizidClubManager::instance->joinedClub;
-    if (club) RizidClubManager::instance->Report(ReportType::REPORT_OTHERS, club->club_info.ownerId);
+    if (club) RizidClubManager::instance->Report(what, club->club_info.ownerId);
 }
 
 // ---- For its owner ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/backend/messages/Reports.h"
 #include "game/community/clubs/ClubEventCard.h"
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/scene/Only.h"
@@ -61,7 +62,11 @@ public:
     void DoLeave();
     void _DoLeaveOK();
     void DoReport();
-    void _DoReportOK();
+    void _DoReportOK() { Report(ReportType::REPORT_OTHERS); }
+    void OnReportImage();
+    void OnReportImageOk() { Report(ReportType::REPORT_CLUB_IMAGE); }
+    void OnReportName();
+    void OnReportNameOk() { Report(ReportType::REPORT_CLUB_NAME); }
     void ToggleLock();
     void OnMembersKick();
     void DoKick();
@@ -78,6 +83,7 @@ private:
     enum class View { Members, Settings, Event };
 
     void Show(View newView);
+    void Report(ReportType what);
     void ShowRewardOrResults(bool isReward);
     void Refresh();
     void ReloadLeaderboard();

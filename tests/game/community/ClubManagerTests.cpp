@@ -7,7 +7,9 @@
 #include "game/community/clubs/MyClubPage.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/net/NetworkView.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -81,6 +83,19 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     page.ShowEvent();
     page.ShowEvent();
     CHECK(!page.rewardGUI->object.IsActive());
+    for (const char* const button : {"Club", "Picture", "Name"}) {
+        CAPTURE(button);
+        page.reportButton->FindChild(button)->Send("OnClick");
+        Dialogs::lastMsg->Get<Message>()->Press(0);
+        const auto thanks = [] {
+            const Message* const answer = Dialogs::lastMsg ? Dialogs::lastMsg->Get<Message>() : nullptr;
+            return answer && answer->Captions[0]->text.starts_with("Thank you");
+        };
+        CHECK(ann.RunUntil([&] { return Captcha::Instance->captchaString != "" || thanks(); }));
+        GuiManager::OnEscape();
+        ann.game.Run();
+    }
+    CHECK(Captcha::Instance->captchaString != ""); // the third time
     others("/TolvaneIAP/club_kick.jsp", {{"memberIDs", R"(["ann"])"}});
     CHECK(shows(window.joinClub));
     ann.ExpectErrors(); // of the rooms, for which there is no server here
