@@ -30,7 +30,7 @@ public:
     Ref<Object> playButton;          // what Return presses while nothing else has the focus
     Ref<Object> cameraObject;
 
-    float DisableRotating = 0;     // seconds for which fingers don't turn it; screens that open set 1000
+    float DisableRotating = 0;     // seconds for which fingers don't turn it, though no screen is open
     bool inputEnabled = true;      // the main screen is shown
     std::optional<float> distance; // metres from the car, while somebody takes its picture
 

@@ -8,7 +8,6 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
@@ -239,5 +238,4 @@ void leaderBoardDifficultyButton2::OnClick() { LeaderBoardView2::instance->SetLT
 void MultiplayerLeaderboard2::OnClick() {
     if (LeaderBoardView2::Visible) return GuiManager::OnEscape();
     GuiManager::SetGui(IsGarage(Scene::Name()) ? "DedarOvurBoard" : "DedarOvurBoard_ingame");
-    if (CameraRotate::instance) CameraRotate::instance->DisableRotating = 1000;
 }

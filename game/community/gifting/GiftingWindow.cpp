@@ -21,7 +21,7 @@ static constexpr Stored<int> infoWasShown{"GiftInfoShowFirstTime"};
 void GiftingWindow::Describe(Description<GiftingWindow>& window) {
     using W = GiftingWindow;
     window.Fields<&W::carList, &W::carsPage, &W::friendsList, &W::giftButton, &W::LogButton>();
-    window.Messages<&W::OnGift, &W::OnInfo, &W::OnClick, &W::DoSendGift, &W::OnBack>();
+    window.Messages<&W::OnGift, &W::OnInfo, &W::OnClick, &W::DoSendGift>();
 }
 
 void GiftingWindow::Show(FriendPtr receiver) {

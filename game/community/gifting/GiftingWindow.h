@@ -27,7 +27,6 @@ public:
     void OnInfo();
     void OnClick(CarButton* card);
     void DoSendGift();
-    void OnBack() { StepBack(); }
 
     bool IsScreen() const override { return true; }
     void StepBack() override;

@@ -5,7 +5,6 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/ConfigFile.h"
-#include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/GuiManager.h"
@@ -75,7 +74,4 @@ void LoadProfilePage::OnFrame() {
     goldMedal->object.Parent()->SetActive(totals.gold_medals + totals.silver_medals + totals.bronze_medals > 0);
 }
 
-void LoadProfilePage::OnClick() {
-    GuiManager::SetGui("ProfilePage");
-    if (CameraRotate::instance) CameraRotate::instance->DisableRotating = 1000;
-}
+void LoadProfilePage::OnClick() { GuiManager::SetGui("ProfilePage"); }

@@ -86,7 +86,7 @@ void StarsHandler::Choose() { SetStars(PressedAmong(object) + 1); }
 void ReviewPage::Describe(Description<ReviewPage>& page) {
     using P = ReviewPage;
     page.Fields<&P::list, &P::betterList, &P::WriteAReview, &P::noReview, &P::writeReviewStars, &P::writeReviewInput>();
-    page.Messages<&P::UpdateItems, &P::OnReviewSubmit, &P::OnEnterTextToProceedOk, &P::OnClose>();
+    page.Messages<&P::UpdateItems, &P::OnReviewSubmit, &P::OnEnterTextToProceedOk>();
 }
 
 void ReviewPage::OnCreate() { instance = this; }

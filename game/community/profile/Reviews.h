@@ -62,7 +62,6 @@ public:
     void UpdateItems(int firstSeen);
     void OnReviewSubmit();
     void OnEnterTextToProceedOk() {}
-    void OnClose() { object.SetActive(false); }
 
     bool IsScreen() const override { return true; }
 

@@ -52,6 +52,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
         if (const std::string garage = NetworkChecker::sceneToLoad(); garage != level.name) loadLevel(garage);
         return;
     }
+    if (IsGarage(level.name)) levelList.clear(); // there is no way back from home
     levelList.push_back(level);
     isAsked = true;
     if (IsOnItsWay()) return; // and gives way to this one

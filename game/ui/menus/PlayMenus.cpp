@@ -37,7 +37,6 @@ void SinglePlayerButton::OnClick() {
     GameManager::IsFullReplay = false;
     GuiManager::SetGui("single_player_gui");
     GuiManager::PushGui("select_mode_gui", "single_player_gui");
-    CameraRotate::HoldStill(1000);
     NetworkLobby::FindingBestRegion = false;
     if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect();
 }
@@ -54,7 +53,6 @@ void OnlineStartMultiPlayer::OnClick() {
     GuiManager::ClearGui();
     GuiManager::SetGui("single_player_gui");
     GuiManager::PushGui("online_multiplayer_menu", "single_player_gui");
-    CameraRotate::HoldStill(1000);
 }
 
 // ---- The buttons ----

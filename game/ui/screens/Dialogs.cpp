@@ -6,7 +6,6 @@
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
 #include "platform/ui/UILabel.h"
-#include "platform/ui/UIPlate.h"
 #include "platform/ui/UITexture.h"
 
 using DialogTable = std::map<std::string, DialogRow>;
@@ -115,7 +114,6 @@ Object* Dialogs::ShowCustomLabelMessage(Words message, const Color& color, float
     if (!opened) return nullptr;
     Message& label = *opened->Get<Message>();
     label.Captions[0]->color = color;
-    if (UIPlate* const plate = opened->GetInChildren<UIPlate>()) plate->label = nullptr; // it has a colour of its own
     label.TimeToDelete = period;
     return opened;
 }

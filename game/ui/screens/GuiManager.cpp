@@ -1,6 +1,5 @@
 #include "game/ui/screens/GuiManager.h"
 
-#include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/hud/Hud.h"
@@ -31,8 +30,9 @@ void GuiManager::Describe(Description<GuiManager>& manager) {
 /// Dialogs stay in front of what comes later.
 void GuiManager::Add(GuiElement element) {
     const auto isDialog = [](const GuiElement& open) { return open.window && open.window->object.Get<Message>(); };
+    const bool comesLast = isDialog(element);
     auto place = gui_stack.end();
-    while (!isDialog(element) && place != gui_stack.begin() && isDialog(*std::prev(place))) --place;
+    while (!comesLast && place != gui_stack.begin() && isDialog(*std::prev(place))) --place;
     gui_stack.insert(place, std::move(element));
 }
 
@@ -159,7 +159,6 @@ void GuiManager::ClearGui() {
     for (const GuiElement& open : std::list(gui_stack))
         if (open.guiObj && open.window->IsScreen()) open.guiObj->SetActive(false);
     Dialogs::DestroyLastProgress();
-    if (CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
 }
 
 void GuiManager::OnEscape() {
@@ -170,7 +169,6 @@ void GuiManager::OnEscape() {
     else if (IsOpen()) Pop();
     else if (GUIManager::instance) GUIManager::instance->OnEscape();
     else if (IsGarage(Scene::Name())) Dialogs::ShowApplicationQuitConfirmation(&instance->object);
-    if (!HasScreen() && CameraRotate::instance) CameraRotate::instance->DisableRotating = 0;
 }
 
 // ---- In the scene ----

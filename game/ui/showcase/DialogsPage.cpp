@@ -26,6 +26,7 @@ void DialogsPage::Open() {
     if (!UIControl::Sender()) return;
     const std::string name = UIControl::Sender()->object.name;
     const Object* const opened = Dialogs::Show(name, &object, Dialogs::FindRow(name)->example);
+    if (!opened) return; // nobody wants to be asked that again
     for (const Ref<MessageButton>& button : opened->Get<Message>()->Buttons) {
         if (button->Action.empty()) continue;
         Object& listener = Object::Create(std::exchange(button->Action, "Heard"), &object);
