@@ -77,10 +77,10 @@ void CameraRotate::DisableGUI() {
 }
 
 void CameraRotate::MakeRoom() {
-    const bool isOpen = GuiManager::IsOpen();
-    if (GuiManager::HasScreen()) DisableGUI();
-    else if (wasOpen && !isOpen && comesBack) EnableGUI();
-    wasOpen = isOpen;
+    const bool isCovered = GuiManager::HasScreen();
+    if (isCovered) DisableGUI();
+    else if (wasCovered && comesBack) EnableGUI();
+    wasCovered = isCovered;
 }
 
 void CameraRotate::Toggle() {

@@ -75,7 +75,7 @@ private:
     float pauseMoveTime = 0;           // seconds until it turns by itself again
     std::optional<Vector2> fingerDown; // where it went down, in pixels
     double lastCovered = -1;           // real time when something last stood in front
-    bool wasOpen = false;              // another screen or a dialog, in the frame before
+    bool wasCovered = false;           // by a screen, in the frame before
     bool comesBack = false;            // the main screen, when that one has gone
 
     /// Where it stands.
