@@ -1,4 +1,4 @@
-"""The pictures of the cars by which one chooses them; blender -b -P car_cards.py"""
+"""The pictures of the cars by which one chooses them; blender -b -P car_cards.py [-- name ...]"""
 import sys
 from pathlib import Path
 
@@ -20,10 +20,18 @@ CARS = {
     "DuneHauler": "pickup",
     "WindRacer": "sports",
     "LagoonComet": "coupe",
+    "SkyEmir": "saloon",
+    "JetStallion": "muscle",
+    "CupCruiser": "offroader",
 }
-PAINTS = {"LagoonComet": (0.016, 0.651, 0.515)}  # of those that don't wear their model's own
+PAINTS = {  # of those that don't wear their model's own
+    "LagoonComet": (0.016, 0.651, 0.515),
+    "SkyEmir": "royal",
+    "JetStallion": "jet",
+    "CupCruiser": "derby",
+}
 OFF = ("carcolider", "Carbrake", "Carreverse", "indicator")
-TIGERS = {"LandCruiser": (0, 0.36, 0.76)}  # where one sits in the car, as its template has it
+TIGERS = dict.fromkeys(("LandCruiser", "CupCruiser"), (0, 0.36, 0.76))  # where one sits in the car, as its template has it
 
 
 def light():
@@ -48,12 +56,17 @@ def seat_tiger(place):
     bpy.context.scene.frame_set(12)
 
 
-def paint(color):
+def paint(look):
+    """A colour, or one of the liveries."""
     tree = bpy.data.materials["paint"].node_tree
     base = next(node for node in tree.nodes if node.type == "BSDF_PRINCIPLED").inputs["Base Color"]
     for link in list(base.links):
         tree.links.remove(link)
-    base.default_value = (*color, 1)
+    if isinstance(look, str):
+        picture = kit.image_node(tree.nodes, folders.PICTURES / f"paint/{look}.jpg")
+        tree.links.new(picture.outputs["Color"], base)
+    else:
+        base.default_value = (*look, 1)
 
 
 def render(name, model):
@@ -100,5 +113,5 @@ def on_card(path):
     card.convert("RGB").save(path, optimize=True)
 
 
-for car_name, car_model in CARS.items():
-    render(car_name, car_model)
+for car_name in kit.script_args() or CARS:
+    render(car_name, CARS[car_name])

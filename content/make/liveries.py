@@ -74,5 +74,28 @@ def flames():
     return painted
 
 
-for make in (stripes, checks, comet, desert, flames):
+def royal():
+    """Night blue below a golden line; the roof is cream."""
+    line = smooth(0.022, 0.012, np.abs(HIGH - 0.50)) + smooth(0.010, 0.004, np.abs(HIGH - 0.55))
+    painted = mix(plain("0d1730"), rgb("e9dfc8"), smooth(0.60, 0.62, HIGH))
+    return mix(painted, rgb("d9a33a"), np.clip(line, 0, 1))
+
+
+def jet():
+    """Bare grey like an aircraft's, a red arrow along each flank, dark before the windscreen against the glare."""
+    panels = 0.03 * ((np.floor(ALONG * 9) + np.floor(HIGH * 3)) % 2)
+    painted = mix(plain("9aa3ad"), rgb("929ba6"), panels / 0.03)
+    arrow = smooth(0.012, 0.0, np.abs(HIGH - 0.40) - 0.16 * np.clip((0.86 - ALONG) / 0.5, 0, 1) * (ALONG > 0.2))
+    painted = mix(painted, rgb("c8201c"), np.where(TOP | (ALONG > 0.86) | (ALONG < 0.2), 0, arrow))
+    return mix(painted, rgb("1c2026"), np.where(TOP & (ALONG > 0.70), 1 - smooth(0.50, 0.52, FROM_MIDDLE), 0))
+
+
+def derby():
+    """White and green in halves, with a broad golden sash from sill to roof."""
+    halves = mix(plain("f2f0ea"), rgb("0f6b3a"), smooth(0.496, 0.504, ALONG + 0.10 * HIGH))
+    sash = np.abs(ALONG + 0.10 * HIGH - 0.50)
+    return mix(halves, rgb("f0b428"), smooth(0.045, 0.038, sash))
+
+
+for make in (stripes, checks, comet, desert, flames, royal, jet, derby):
     save(f"paint/{make.__name__}.jpg", make())

@@ -190,7 +190,8 @@ void CameraRotate::Stand() {
     const bool isUpright = UICamera::screenSize.x < UICamera::screenSize.y; // there the page leaves room below
     eye->fieldOfView = 2 * RadiansToDegrees * std::atan(wider * std::tan(DegreesToRadians * usualAngle / 2));
     const GuiElement* const screen = GuiManager::peek_gui();
-    const GarageView* const view = screen && screen->guiObj ? screen->guiObj->Get<GarageView>() : nullptr;
+    const GarageView* const view =
+        screen && screen->guiObj ? screen->guiObj->Get<GarageView>() : Object::FindFirst<GarageView>();
     if (view)
         wanted = {own.turn + DeltaAngle(own.turn, view->turn),
                   usualTilt,

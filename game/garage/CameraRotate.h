@@ -3,7 +3,8 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Only.h"
 
-/// Where the garage's camera goes while a screen is open. It sits on the screen, and mirrors in Arabic.
+/// Where the garage's camera goes while a screen is open, or while there is something to look at. It sits on these, and
+/// mirrors in Arabic.
 class GarageView : public Component {
 public:
     Vector3 center;     // what it looks at, from the car's middle

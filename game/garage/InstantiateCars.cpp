@@ -79,14 +79,20 @@ void InstantiateCars::SelectNewCarAvailable() {
     if (car->carInstance) PlayCarAnim(*car->carInstance);
 }
 
-void InstantiateCars::PlayCarAnim(Object& car) {
-    if (Scene::Name() == "MainmenuAirplane") return; // aircraft stand in the way
-    if (Object* const seat = car.FindChild("RacerSeatPosition")) Object::Spawn("DeliveryMan", seat);
+bool InstantiateCars::PlayCarAnim(Object& car) {
+    if (Scene::Name() == "MainmenuAirplane") return false; // aircraft stand in the way
+    const bool byAir = Scene::Name() == "MainMenuOrvanis";
     Animation& animation = *car.Get<Animation>();
-    animation.clip = "New Car"; // for one that starts only now
+    animation.clip = byAir ? "New Car Orvanis" : "New Car"; // for one that starts only now
     animation.Play(animation.clip);
+    if (byAir) {
+        for (const char* prop : {"DeliveryHelicopter", "DeliveryStand"}) Object::Spawn(prop, &car);
+        return true;
+    }
+    if (Object* const seat = car.FindChild("RacerSeatPosition")) Object::Spawn("DeliveryMan", seat);
     Audio::PlayOnce(Audio::Find("cars/tyre_stop"), 0.5f);
     RestartRoutine(Slide(&car));
+    return true;
 }
 
 /// Its tyres smoke until it stands.

@@ -18,7 +18,7 @@ public:
 
     void SelectPlayersCar();
     void SelectNewCarAvailable();  // the first one that a server has released
-    void PlayCarAnim(Object& car); // a new one is delivered; somebody else sits at its wheel
+    bool PlayCarAnim(Object& car); // a new one is delivered; false where there is no way in
 
     static void Describe(Description<InstantiateCars>& cars);
     void OnStart() override;

@@ -1,6 +1,6 @@
 #include "game/garage/ToggleUnlockButton.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
@@ -8,6 +8,7 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 
 static const Register<ToggleUnlockButton> registerPanel;
@@ -23,10 +24,14 @@ void ToggleUnlockButton::OnSelectItem(Object* item) {
     currentCar = item ? item->Get<CarInformations>() : nullptr;
     if (!currentCar) return;
     currentCar->doUnlocking();
-    const bool isDelivered = currentCar->orvanisCar && !currentCar->isLocked && currentCar->carInstance;
-    if (!isDelivered || PlayerPrefsWrapper::GetInt("FirstTimeCarAnim") != 0) return;
-    PlayerPrefsWrapper::SetInt("FirstTimeCarAnim", 1);
-    InstantiateCars::instance->PlayCarAnim(*currentCar->carInstance);
+    if (currentCar->orvanisCar && !currentCar->isLocked && currentCar->carInstance) Deliver(*currentCar->carInstance);
+}
+
+/// The tower's car comes once by road, wherever the player first has it, and once by air to where it belongs.
+void ToggleUnlockButton::Deliver(Object& car) {
+    static constexpr Stored<int> delivered{"FirstTimeCarAnim"}; // 1: by road, 2: by air
+    const int way = Scene::Name() == "MainMenuOrvanis" ? 2 : 1;
+    if (delivered < way && InstantiateCars::instance->PlayCarAnim(car)) delivered = way;
 }
 
 /// The key of a text.
@@ -37,9 +42,11 @@ static const char* WayToGet(const CarInformations& car) {
     };
     constexpr Way ways[] = {
         {&CarInformations::rewardCar, "Win it with 6,000 XP, on your thirtieth day, or as the best of a week."},
-        {&CarInformations::orvanisCar, "This car comes with the garage in the tower."},
-        {&CarInformations::airplaneGarageCar, "This car comes with the garage at the airport."},
-        {&CarInformations::soccerGarageCar, "This car comes with the garage in the stadium."},
+        {&CarInformations::orvanisCar,
+         "Win it like the Wind Racer. A helicopter brings it to the garage in the tower."},
+        {&CarInformations::airplaneGarageCar,
+         "Win it like the Wind Racer. It was built for the garage at the airport."},
+        {&CarInformations::soccerGarageCar, "Win it like the Wind Racer. It was built for the garage in the stadium."},
     };
     for (const Way& way : ways)
         if (car.*way.comesSo) return way.text;

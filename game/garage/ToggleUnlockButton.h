@@ -28,6 +28,9 @@ public:
 
     static void Describe(Description<ToggleUnlockButton>& panel);
     void OnCreate() override { Instance = this; }
+
+private:
+    static void Deliver(Object& car);
 };
 
 /// Tells what kind of car stands in the garage, and how one gets it.

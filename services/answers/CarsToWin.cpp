@@ -21,6 +21,7 @@ std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
 BundleReply Answer(const GetBundles&, Services&) {
     return {.bundles = {{"street", {"streetcomet", "ironstallion", "grandemir"}, true},
                         {"desert", {"landcruiser", "dunehauler"}, true},
+                        {"garages", {"skyemir", "jetstallion", "cupcruiser"}, true},
                         {"prizes", {"lagooncomet", "windracer"}, true}},
             .error = ""};
 }

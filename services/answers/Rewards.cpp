@@ -47,8 +47,10 @@ constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
 
 } // namespace
 
+/// The game offers the first three, without cars that the player has. One of them is always something to use up.
 const std::vector<std::string>& GrandPrizes() {
-    static const std::vector<std::string> prizes{"windracer", "nos_40", "smoke_40"};
+    static const std::vector<std::string> prizes{"windracer",   "skyemir",    "nos_40",
+                                                 "jetstallion", "cupcruiser", "smoke_40"};
     return prizes;
 }
 
@@ -77,6 +79,8 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
         {1'000, "Score", "1,000 XP", {"nos_10", "smoke_10", "effect_10"}},
         {3'000, "Score", "3,000 XP", {"nos_20", "smoke_20", "effect_20"}},
         {6'000, "Score", "6,000 XP", GrandPrizes()},
+        {10'000, "Score", "10,000 XP", GrandPrizes()},
+        {15'000, "Score", "15,000 XP", GrandPrizes()},
     };
     for (const auto& [xp, type, message, products] : milestones)
         if (now >= xp)

@@ -110,8 +110,9 @@ TEST_CASE("a server says which cars there are") {
     Garage garage;
     EncryptedPlayerPrefs::SetString("HideCars", "streetcomet, LANDCRUISER"); // exact names only
     EncryptedPlayerPrefs::SetString("NewCars", "grandemir,dunehauler");
+    const std::size_t before = Object::FindAll<CarInformations>().size();
     garage.Enter();
-    CHECK(Object::FindAll<CarInformations>().size() == 6);
+    CHECK(Object::FindAll<CarInformations>().size() == before - 1);
     CHECK_FALSE(InstantiateCars::Find("StreetComet"));
     InstantiateCars::instance->SelectNewCarAvailable();
     CHECK(garage.Car().GetCarName() == "GrandEmir");
@@ -137,6 +138,28 @@ TEST_CASE("a new car slides in behind a shutter, once") {
     CHECK_FALSE(Object::FindFirst<ShutterClass>());
     garage.Enter();
     CHECK_FALSE(Object::FindFirst<SilderShutter>());
+}
+
+TEST_CASE("the tower's car is brought once by road and once by helicopter, never to the airport") {
+    Garage garage;
+    InstantiateCars::Find("skyemir")->Unlock();
+    const struct {
+        const char *scene, *bringer; // null: none
+    } visits[] = {
+        {"MainmenuAirplane", nullptr}, {"MainmenuGarage", "DeliveryMan"},         {"MainmenuGarage", nullptr},
+        {"MainmenuAirplane", nullptr}, {"MainMenuOrvanis", "DeliveryHelicopter"}, {"MainMenuOrvanis", nullptr},
+        {"MainmenuGarage", nullptr},
+    };
+    for (const auto& [scene, bringer] : visits) {
+        CAPTURE(scene);
+        Scene::Load(scene);
+        garage.Run(3);
+        InstantiateCars::Grid()->Select(&InstantiateCars::Find("skyemir")->object);
+        const Object& car = *garage.Car().carInstance;
+        for (const std::string prop : {"DeliveryMan", "DeliveryHelicopter"})
+            CHECK((car.FindChild(prop) != nullptr) == (bringer && prop == bringer));
+        InstantiateCars::Grid()->Select(&InstantiateCars::Find("landcruiser")->object);
+    }
 }
 
 TEST_CASE("the ways to play come in as a shutter opens on the garage") {
