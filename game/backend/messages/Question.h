@@ -31,6 +31,7 @@ struct QuestionPath {
     consteval QuestionPath(const char (&text)[size]) { std::copy_n(text, size, letters); }
 
     char letters[size];
+    constexpr const char* End() const { return std::find(letters, letters + size - 1, '?'); }
 };
 
 /// The path begins with the server's folder. It may end with what is always the same, as in "club.jsp?version=2".
@@ -39,7 +40,7 @@ struct AnyQuestion {
     using Question = AnyQuestion; // itself: one without fields needs no record
     using Reply = ReplyRecord;
     static constexpr Asker MayAsk = asker;
-    static constexpr std::string_view Address = path.letters, Path = Address.substr(0, Address.find('?'));
+    static constexpr std::string_view Address = path.letters, Path{path.letters, path.End()};
 };
 
 /// Who asks has proven that he is that player.
