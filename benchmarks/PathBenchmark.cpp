@@ -45,9 +45,12 @@ void Drive(const char* difficulty, bool isExpert, float bendSpeed) {
         tries += before == PathRun::Left && drift.Run().state == PathRun::Waiting;
         farthest = std::max(farthest, drift.Run().driven.size());
     }
-    std::printf("%-8s%-10s %4.0f m/s  %s after %2d tries, %zu of %zu lines, %3d points, %.1f s\n", difficulty,
+    const auto ranking = drift.GetRanking();
+    const auto& rival = ranking.front().car == 0 ? ranking.back() : ranking.front();
+    std::printf("%-8s%-10s %4.0f m/s  %s after %2d tries, %zu of %zu lines, %3d points, %.1f s; %s %d\n", difficulty,
                 isExpert ? "expert" : "newcomer", bendSpeed, GameSession::instance->isGameOver ? "through" : "given up",
-                tries, farthest, drift.Lines().size(), drift.Points(), drift.Run().Seconds());
+                tries, farthest, drift.Lines().size(), drift.Points(), drift.Run().Seconds(), rival.name.c_str(),
+                rival.score);
     std::fflush(stdout);
 }
 

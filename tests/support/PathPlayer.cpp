@@ -17,27 +17,19 @@ PathPlayer::Sight PathPlayer::Look(float speed) const {
     return {DeltaAngle(Heading(object.Forward()), Heading(way)), ahead(speed * 0.9f).slide};
 }
 
-/// Turns the nose to where the path wants it, and farther in when the car is carried out.
+/// As the opponent ahead does it.
 void PathPlayer::Slide(CarControl& car) {
-    constexpr float foresight = 0.54f, damping = 0.58f; // seconds
-    constexpr float lead = 0.7f;                        // of the degrees by which the car leaves the path's direction
-    constexpr float fullLock = 62, pullsFrom = 36; // degrees that the nose has to turn; then he pulls the handbrake
-    const std::vector<DriftPath::Line>& lines = PathDrift::instance->Lines();
-    const std::size_t driven = PathDrift::instance->Run().driven.size();
-    const std::size_t here = driven > 0 ? driven - 1 : 0;
-    const float speed = car.Speed();
-    const DriftPath::Line& soon = lines[std::min(here + std::size_t(speed * foresight / 2), lines.size() - 1)];
-    const Vector3 along = (lines[here].to - lines[here].from).Normalized();
-    const float aside = Dot(object.Position() - lines[here].from, Cross(Vector3::Up, along)); // to the right
-    const float drift = speed > 4 ? DeltaAngle(Heading(along), Heading(object.Get<RigidBody>()->Velocity())) : 0;
-    const float wanted = Heading(soon.to - soon.from) + soon.slide - aside * 0.17f - drift * lead;
-    const float missing = DeltaAngle(Heading(object.Forward()), wanted);
-    const float turning = object.Get<RigidBody>()->AngularVelocity().y * RadiansToDegrees;
-    car.steerInput = std::clamp((missing - turning * damping) / fullLock, -1.0f, 1.0f);
-    const float fitting = std::abs(soon.slide) > 8 ? bendSpeed : bendSpeed + 2;
-    car.motorInput = std::clamp((fitting - speed) / 2 + 0.5f, 0.0f, 1.0f);
-    car.brakeInput = speed > fitting + 2 ? 0.5f : 0;
-    car.handbrakeInput = std::abs(missing) > pullsFrom && speed > 8 ? 1 : 0;
+    const PathDrift& drift = *PathDrift::instance;
+    const RigidBody& body = *car.rigidbody();
+    if (drift.Run().state != PathRun::Driving) expert.SetRacingLine(drift.line.Get(), object.Position());
+    expert.slide = drift.SlideAhead(drift.Run());
+    expert.speedLimit = bendSpeed;
+    const auto input =
+        expert.GetInput({}, object.WorldPose(), body.Velocity(), body.AngularVelocity().y * RadiansToDegrees);
+    car.steerInput = input.steering;
+    car.motorInput = input.throttle;
+    car.brakeInput = input.brake;
+    car.handbrakeInput = input.handBreak;
     car.gearInput = 1;
 }
 

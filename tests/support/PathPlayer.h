@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cars/ai/ProRacingAI.h"
 #include "tests/support/Beginner.h"
 
 /// Drives a painted path: with the arrow keys, as somebody who does it for the first time and only steers along it,
@@ -19,6 +20,7 @@ private:
     Sight Look(float speed) const;
     void Slide(CarControl& car);
 
+    ProRacingAI expert;
     std::deque<Sight> seen; // the oldest first
     double nextChange = 0;
 };

@@ -58,7 +58,8 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (looksAbout > 0) return Roll();
     if (OvrideDest) DriveTo(OvrideDest->Position());
     else FollowLine();
-    Slide(m_CarControl->rigidbody()->Velocity());
+    if (!applyInput) return; // he has arrived
+    if (!AI.slide) Slide(m_CarControl->rigidbody()->Velocity());
     constexpr float walk = 3.5f; // m/s
     if (queue.IsStuck(std::max(AI.speedLimit - walk, 0.0f), Time::PhysicsStep)) backsFor = 1.6f;
     if (OvrideDest || AI.speedLimit > 5 || backsFor > 0) BackOut(); // who waits behind others has some time
@@ -91,12 +92,17 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
 
 void AI4OrvikVehiclePhysics::FollowLine() {
     CarControl& car = *m_CarControl;
-    const auto input = AI.GetInput(traits, object.WorldPose(), car.rigidbody()->Velocity());
+    const RigidBody& body = *car.rigidbody();
+    const auto input =
+        AI.GetInput(traits, object.WorldPose(), body.Velocity(), body.AngularVelocity().y * RadiansToDegrees);
+    if (AI.HasArrived()) return Stop();
     car.motorInput = input.throttle;
     car.brakeInput = input.brake;
     car.steerInput = input.steering;
-    car.handbrakeInput = Flicks(input.steering) ? 1 : 0;
-    if (car.handbrakeInput > 0) car.steerInput = std::clamp(2 * input.steering, -1.0f, 1.0f);
+    car.handbrakeInput = input.handBreak;
+    if (AI.slide || !Flicks(input.steering)) return;
+    car.handbrakeInput = 1;
+    car.steerInput = std::clamp(2 * input.steering, -1.0f, 1.0f);
 }
 
 /// Into a sharp bend he throws the car with a short pull of the handbrake, once.

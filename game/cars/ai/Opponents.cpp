@@ -3,7 +3,9 @@
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
+#include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 
 static const Register<FollowCone> registerFollowCone;
@@ -35,6 +37,12 @@ void FollowCone::NewCone(Object* cone) {
             driver->OvrideDest = cone;
 }
 
+void FollowCone::SetracingLine(RacingLine& line) {
+    for (const FollowCone* const chaser : allInstances)
+        if (AI4OrvikVehiclePhysics* const driver = chaser->object.Get<AI4OrvikVehiclePhysics>())
+            driver->AI.SetRacingLine(&line, chaser->object.Position());
+}
+
 void FollowCone::KeepTogether(int playerScore) {
     constexpr float far = 4, most = 0.4f, longestLook = 3; // cones, of the speed, seconds
     for (const FollowCone* const chaser : allInstances) {
@@ -48,12 +56,13 @@ void FollowCone::KeepTogether(int playerScore) {
 }
 
 void InstantiatePrefab::Describe(Description<InstantiatePrefab>& opponents) {
-    opponents.Fields<&InstantiatePrefab::cars, &InstantiatePrefab::racers>();
+    opponents.Fields<&InstantiatePrefab::cars, &InstantiatePrefab::racers, &InstantiatePrefab::sliders>();
 }
 
-/// Beside the player, left and right in turn; in a race on the grid.
+/// Beside the player, left and right in turn; in a race on the grid, on a painted path before him.
 static Pose StartOf(const GameSession& session, int opponent) {
     if (const RacingSystem* const race = RacingSystem::Current()) return race->GridPlace(opponent);
+    if (const PathDrift* const path = PathDrift::Current()) return path->RivalsStart();
     const float side = (opponent % 2 == 0 ? 3.2f : -3.2f) * float(opponent / 2 + 1);
     const auto& [place, ahead] = session.spawnPosition;
     return {place + ahead * Vector3(side, 0, 1), ahead};
@@ -74,14 +83,21 @@ NetworkRigidbody* InstantiatePrefab::Create(const std::string& driver, int numbe
 void InstantiatePrefab::InitAI() {
     GameSession& session = *GameSession::instance;
     const bool isRace = RacingSystem::Current();
-    if ((!isRace && !session.isVantrel) || session.IsReplay) return;
-    const std::vector<std::string>& drivers = isRace ? racers : cars;
+    PathDrift* const path = PathDrift::Current();
+    if ((!isRace && !path && !session.isVantrel) || session.IsReplay) return;
+    const std::vector<std::string>& drivers = isRace ? racers : path ? sliders : cars;
+    const std::string folder = path ? "Path/" : session.choice.gameDifficulty + "/";
     const bool areThere = !FollowCone::allInstances.empty();
-    for (const auto& action : areThere ? session.actions : ActionLog())
-        if (dynamic_cast<CreateCarAction*>(action.get())) action->Start(session, true);
+    for (const auto& made : GetActions<CreateCarAction>(areThere ? session.actions : ActionLog())) {
+        const Pose start = StartOf(session, -1 - made->CarId); // the next path begins elsewhere
+        made->Pos = start.position;
+        made->Forward = start.rotation * Vector3::Forward;
+        made->Start(session, true);
+    }
     for (int i = 0; i < int(areThere ? 0 : drivers.size()); ++i)
-        Create(session.choice.gameDifficulty + "/" + drivers[std::size_t(i)], i, StartOf(session, i));
-    FollowCone::NewCone(session.nextCone.Get()); // none in a race
+        Create(folder + drivers[std::size_t(i)], i, StartOf(session, i));
+    FollowCone::NewCone(session.nextCone.Get()); // only where there is one
+    if (path) FollowCone::SetracingLine(*path->line);
     FollowCone::KeepTogether(0);
 }
 

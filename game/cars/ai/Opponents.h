@@ -7,6 +7,7 @@
 #include <vector>
 
 class NetworkRigidbody;
+class RacingLine;
 
 /// An opponent who is after the same cones as the player.
 class FollowCone : public Component {
@@ -30,7 +31,8 @@ public:
     /// Of the player when he has that many cones; 1 is the best.
     static int PlaceOf(int playerScore);
 
-    static void NewCone(Object* cone); // all go there
+    static void NewCone(Object* cone);           // all go there
+    static void SetracingLine(RacingLine& line); // all follow it, from where they stand
 
     /// Who has far more cones than the player takes it easier and looks longer for the next one, who has fewer hurries.
     static void KeepTogether(int playerScore);
@@ -46,8 +48,9 @@ public:
     static inline Only<InstantiatePrefab> instance;
 
     // Templates below "AICars", in the folder of each difficulty
-    std::vector<std::string> cars;   // who is after the player's cones
-    std::vector<std::string> racers; // who drives a race against him
+    std::vector<std::string> cars;    // who is after the player's cones
+    std::vector<std::string> racers;  // who drives a race against him
+    std::vector<std::string> sliders; // who drives a painted path ahead of him; below "AICars/Path"
 
     void InitAI();
 

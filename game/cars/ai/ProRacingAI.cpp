@@ -35,8 +35,8 @@ float ProRacingAI::Daring(const DriverTraits& traits) {
     return carelessFor > 0 ? 1.25f : 1;
 }
 
-ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, const Pose& car,
-                                                   const Vector3& velocity) {
+ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, const Pose& car, const Vector3& velocity,
+                                                   float turning) {
     progress.Follow(*line, car.position);
     const float t = progress.trackPercentage, look = Scaled(line->SectorAt(t).lookAheadDistance, traits.anticipation);
     const TrackSector info = line->GetTrackInformation(t, t + look);
@@ -56,10 +56,31 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     const bool isTurned = std::abs(aim) > 80; // by others
     const float usual = isTurned ? turningRound : std::min(wanted * Daring(traits), traits.topSpeed) * effort;
     HoldSpeed(input, speed / std::min(usual, speedLimit));
+    if (slide && !isTurned) {
+        Slide(input, car, velocity, turning);
+        return input;
+    }
     const float turn = std::abs(std::sin(aim * DegreesToRadians));
     input.steering = std::copysign(isTurned ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
     if (!isTurned && line->IsNearEdge(car.position, t)) KeepOnRoad(input, traits, car.position);
     return input;
+}
+
+/// Turns the nose to where it should point, and farther in when the car is carried out.
+void ProRacingAI::Slide(InputParameters& input, const Pose& car, const Vector3& velocity, float turning) const {
+    constexpr float foresight = 0.75f, damping = 0.85f; // seconds
+    constexpr float lead = 0.8f;                        // of the degrees by which the car leaves the line's direction
+    constexpr float back = 5;                           // degrees for each metre beside it
+    constexpr float fullLock = 62, pullsFrom = 36; // degrees that the nose has to turn; then he pulls the handbrake
+    const float speed = velocity.Length(), t = progress.trackPercentage;
+    const RacingLineNode here = line->GetNode(t);
+    const RacingLineNode soon = line->GetNode(std::min(t + speed * foresight / line->Length(), 1.0f));
+    const float drift = speed > 4 ? DeltaAngle(Heading(here.rotation * Vector3::Forward), Heading(velocity)) : 0;
+    const float right = Dot(car.position - here.position, here.rotation * Vector3::Right);
+    const float wanted = Heading(soon.rotation * Vector3::Forward) + *slide - drift * lead - right * back;
+    const float missing = DeltaAngle(Heading(car.rotation * Vector3::Forward), wanted);
+    input.steering = std::clamp((missing - turning * damping) / fullLock, -1.0f, 1.0f);
+    input.handBreak = std::abs(missing) > pullsFrom && speed > 8 ? 1 : 0;
 }
 
 /// Near an edge he steers back to the road, with less throttle, the more the nearer he is to the wall beyond.
@@ -74,6 +95,11 @@ void ProRacingAI::KeepOnRoad(InputParameters& input, const DriverTraits& traits,
     input.throttle *= 1 - traits.trackLimitsBraking * 0.1f * share;
     input.brake *= 1 + traits.trackLimitsBraking * 0.1f * share;
     input.steering -= std::copysign(traits.trackLimitsSteering * share, right);
+}
+
+bool ProRacingAI::HasArrived() const {
+    constexpr float end = 0.98f; // of the line
+    return line && !line->closedPath && progress.trackPercentage >= end;
 }
 
 Vector3 ProRacingAI::Ahead() const {

@@ -21,17 +21,20 @@ struct DriverTraits {
 class ProRacingAI {
 public:
     struct InputParameters {
-        float throttle = 0, brake = 0, steering = 0;
+        float throttle = 0, brake = 0, steering = 0, handBreak = 0;
     };
 
     Ref<RacingLine> line;
     LineProgress progress;
-    float aside = 0;         // metres to the right of the line that he keeps
-    float speedLimit = 1000; // m/s
-    float effort = 1;        // share of his usual speed
+    float aside = 0;            // metres to the right of the line that he keeps
+    float speedLimit = 1000;    // m/s
+    float effort = 1;           // share of his usual speed
+    std::optional<float> slide; // degrees that the car's nose should point into the bend; none where it just drives
 
     void SetRacingLine(RacingLine* racingLine, const Vector3& car);
-    InputParameters GetInput(const DriverTraits& traits, const Pose& car, const Vector3& velocity);
+    InputParameters GetInput(const DriverTraits& traits, const Pose& car, const Vector3& velocity,
+                             float turning = 0); // degrees a second
+    bool HasArrived() const;                     // at the end of a line that isn't closed
 
     Vector3 Ahead() const; // a place on the line a little farther on
 
@@ -40,6 +43,7 @@ public:
 
 private:
     float Daring(const DriverTraits& traits);
+    void Slide(InputParameters& input, const Pose& car, const Vector3& velocity, float turning) const;
     void KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car) const;
 
     float carelessFor = 0; // seconds

@@ -35,9 +35,9 @@ void RacingLine::OnStart() {
 }
 
 void RacingLine::ReadMarks() {
-    hasMarks = true;
     for (const Object* const mark : object.Children()) nodes.emplace_back().position = mark->Position();
-    if (!start || nodes.empty()) return;
+    hasMarks = !nodes.empty();
+    if (!start || !hasMarks) return;
     const auto first = std::ranges::min_element(
         nodes, {}, [&](const RacingLineNode& node) { return Distance(node.position, start->Position()); });
     std::ranges::rotate(nodes, first);

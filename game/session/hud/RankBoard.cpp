@@ -9,6 +9,7 @@
 #include "game/session/SessionIntro.h"
 #include "game/session/hud/ClubBoards.h"
 #include "game/world/football/FootballGame.h"
+#include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
@@ -130,6 +131,7 @@ static Lines LinesOf(const GameSession& session) {
     if (session.isVantrel && session.rigidPlayer)
         return LinesOf(FollowCone::GetRanking(session.playerName, session.rigidPlayer->coneCollected));
     if (const RacingSystem* const race = RacingSystem::Current()) return LinesOf(*race);
+    if (const PathDrift* const path = PathDrift::Current()) return LinesOf(path->GetRanking());
     if (!Match::Running()) return {};
     if (session.isFreeMode) return ClimbLines();
     return FootballGameController::Instance ? TeamLines() : ConeLines();

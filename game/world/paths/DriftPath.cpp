@@ -7,7 +7,7 @@ static const RegisterTable<std::vector<DriftPath>> registerDriftPaths(DriftPath:
 
 void DriftPath::Describe(Description<DriftPath>& path) {
     using P = DriftPath;
-    path.Fields<&P::name, &P::track, &P::marks, &P::exact, &P::width, &P::duration, &P::goal>();
+    path.Fields<&P::name, &P::track, &P::marks, &P::exact, &P::width, &P::duration, &P::goal, &P::rivalSpeed>();
 }
 
 // ---- The lines ----

@@ -15,6 +15,7 @@ struct DriftPath {
     float width = 5;            // from where on one has left it
     float duration = 12;        // seconds that a good driver takes
     int goal = 30;              // points that open the next one
+    float rivalSpeed = 15;      // m/s, of the opponent who drives ahead
 
     struct Line {
         Vector3 from, to;

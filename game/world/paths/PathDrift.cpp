@@ -1,5 +1,6 @@
 #include "game/world/paths/PathDrift.h"
 
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -17,7 +18,7 @@ static const Register<PathDrift> registerPathDrift;
 static const Register<PathHud> registerPathHud;
 static const Register<NextPathButton> registerNextPathButton;
 
-void PathDrift::Describe(Description<PathDrift>& drift) { drift.Fields<&PathDrift::flame>(); }
+void PathDrift::Describe(Description<PathDrift>& drift) { drift.Fields<&PathDrift::flame, &PathDrift::line>(); }
 
 PathDrift* PathDrift::Current() {
     const GameSession* const session = GameSession::instance.Get();
@@ -41,6 +42,12 @@ Pose PathDrift::Start() const {
     return {marks[0] - ahead * before + Vector3::Up * above, Quaternion::Look(ahead)};
 }
 
+Pose PathDrift::RivalsStart() const {
+    constexpr float ahead = 10; // metres
+    const Pose start = Start();
+    return {start.position + start.rotation * Vector3(0, 0, ahead), start.rotation};
+}
+
 // ---- Following the car ----
 
 constexpr float burns = 9; // seconds
@@ -53,7 +60,9 @@ void PathDrift::OnStart() {
 void PathDrift::BeginAnew() {
     lines = Path().Lines();
     run = {};
+    rivals.clear();
     latest = 0;
+    if (Current()) LayLine();
 }
 
 void PathDrift::OnPhysicsStep() {
@@ -64,7 +73,13 @@ void PathDrift::OnPhysicsStep() {
     if (passed < 0 || passed > jump) return Recount(*session);
     const PathRun::State before = run.state;
     Follow(session->rigidPlayer->object.WorldPose(), now);
+    TakeInRivals(*session);
+    for (Rival& rival : rivals) {
+        rival.run.Follow(Path(), lines, rival.car->object.WorldPose(), now);
+        if (!session->IsReplay) Lead(rival, *session->carControl);
+    }
     if (session->IsReplay || run.state == before) return;
+    if (run.state == PathRun::Left) SendBackRivals();
     if (before == PathRun::Left && Current()) session->rigidPlayer->Teleport(Start().position, Start().rotation);
     if (run.state == PathRun::Finished) Finish(*session);
 }
@@ -72,15 +87,23 @@ void PathDrift::OnPhysicsStep() {
 /// Who drives freely may come again when the fire is out.
 void PathDrift::Follow(const Pose& car, float now) {
     if (run.state == PathRun::Finished && !Current() && now - run.driven.back().time > burns) run = {};
+    const bool wasOn = run.state == PathRun::Driving;
     run.Follow(Path(), lines, car, now);
+    if (!wasOn || run.state != PathRun::Left) return;
+    for (Rival& rival : rivals) rival.run = {}; // she begins anew as well
 }
 
-/// Follows the car through the log, up to where it is now.
+/// Follows the cars through the log, up to where they are now.
 void PathDrift::Recount(const GameSession& session) {
     run = {};
-    for (const auto& state : GetActions<CarStateAction>(session.actions, session.CurrentTime))
-        if (state->CarId == session.rigidPlayer->sessionId)
-            Follow({state->Position, state->Rotation}, state->TimeStart);
+    rivals.clear();
+    TakeInRivals(session);
+    for (const auto& state : GetActions<CarStateAction>(session.actions, session.CurrentTime)) {
+        const Pose place(state->Position, state->Rotation);
+        if (state->CarId == session.rigidPlayer->sessionId) Follow(place, state->TimeStart);
+        for (Rival& rival : rivals)
+            if (state->CarId == rival.car->sessionId) rival.run.Follow(Path(), lines, place, state->TimeStart);
+    }
 }
 
 const char* PathDrift::Verdict() const {
@@ -95,6 +118,63 @@ void PathDrift::Finish(GameSession& session) {
     if (!Current()) return Tricks::instance->ShowEvent(std::to_string(Points()), "drifting2", Verdict(), 4);
     session.recordCarState(*session.rigidPlayer); // so that a replay comes home as well
     session.ShowGameOver();
+}
+
+// ---- The one to beat ----
+
+/// The path, and some metres to come to rest on.
+void PathDrift::LayLine() {
+    constexpr float beyond = 14; // metres
+    const std::vector<Vector3>& marks = Path().marks;
+    line->nodes.clear();
+    for (const Vector3& mark : marks) line->nodes.emplace_back().position = mark;
+    const Vector3 ahead = (marks.back() - marks[marks.size() - 2]).Normalized();
+    line->nodes.emplace_back().position = marks.back() + ahead * beyond;
+    line->ApplyChanges();
+}
+
+/// They come after the game has begun, and in its replay when it gets there.
+void PathDrift::TakeInRivals(const GameSession& session) {
+    std::erase_if(rivals, [](const Rival& rival) { return !rival.car; });
+    for (const Ref<NetworkRigidbody>& car : session.cars)
+        if (car && car->IsAI && std::ranges::find(rivals, car, &Rival::car) == rivals.end())
+            rivals.push_back({.car = car, .run = {}});
+}
+
+float PathDrift::SlideAhead(const PathRun& driver) const {
+    constexpr std::size_t foresight = 2; // lines
+    return lines[std::min(driver.driven.size() + foresight, lines.size() - 1)].slide;
+}
+
+/// She hurries when the player is about to run into her.
+void PathDrift::Lead(const Rival& rival, const CarControl& player) const {
+    constexpr float near = 8, fastest = 17.5f; // metres, m/s
+    AI4OrvikVehiclePhysics* const driver = rival.car->object.Get<AI4OrvikVehiclePhysics>();
+    if (!driver) return;
+    const bool isPressed = Distance(rival.car->object.Position(), player.object.Position()) < near;
+    driver->AI.slide = SlideAhead(rival.run);
+    const float pressed = isPressed ? std::min(player.Speed(), fastest) : 0;
+    driver->AI.speedLimit = std::max(pressed, Path().rivalSpeed);
+}
+
+/// She sets off again while the player still sees what went wrong.
+void PathDrift::SendBackRivals() {
+    const Pose start = RivalsStart();
+    for (const Rival& rival : rivals) {
+        rival.car->Teleport(start.position, start.rotation);
+        if (AI4OrvikVehiclePhysics* const driver = rival.car->object.Get<AI4OrvikVehiclePhysics>())
+            driver->applyInput = true;
+    }
+    FollowCone::SetracingLine(*line);
+}
+
+std::vector<FollowCone::AIPlayerInfo> PathDrift::GetRanking() const {
+    std::vector<FollowCone::AIPlayerInfo> ranking{{GameSession::instance->playerName, Points(), 0}};
+    for (const Rival& rival : rivals)
+        if (const FollowCone* const driver = rival.car ? rival.car->object.Get<FollowCone>() : nullptr)
+            ranking.push_back({driver->name, rival.run.Points(Path(), lines), rival.car->sessionId});
+    std::ranges::stable_sort(ranking, {}, &FollowCone::AIPlayerInfo::score);
+    return ranking;
 }
 
 // ---- What one sees ----

@@ -1,17 +1,20 @@
 #pragma once
 
+#include "game/cars/ai/Opponents.h"
 #include "game/world/paths/DriftPath.h"
 #include "platform/render/Visible.h"
 #include "platform/scene/Only.h"
 #include "platform/ui/UILabel.h"
 
+class CarControl;
 class GameSession;
+class RacingLine;
 class Signpost;
 class LocalizeContainer;
 
 /// A painted path to be driven sideways: it burns where the slide was right. It is a game of its own, in which who
 /// leaves the path stands at its start again a moment later. Who drives freely finds it as well, and does with it what
-/// he likes.
+/// he likes. In the game an opponent drives ahead, who is the one to beat.
 class PathDrift : public Visible {
 public:
     static inline Only<PathDrift> instance;
@@ -19,15 +22,19 @@ public:
     static PathDrift* Painted(); // when it is there, also for who drives freely
 
     TexturePtr flame;
+    Ref<RacingLine> line; // of opponents; it follows the path
 
     const DriftPath& Path() const; // of the difficulty that was chosen
     Pose Start() const;
+    Pose RivalsStart() const; // a little before the player
     const PathRun& Run() const { return run; }
     const std::vector<DriftPath::Line>& Lines() const { return lines; }
+    float SlideAhead(const PathRun& driver) const; // degrees that the path asks for a little farther on
     int Points() const { return run.Points(Path(), lines); }
     bool HasReachedGoal() const { return Points() >= Path().goal; }
     bool IsPerfect() const { return Points() > 75; }
-    const char* Verdict() const; // a text of the game
+    const char* Verdict() const;                              // a text of the game
+    std::vector<FollowCone::AIPlayerInfo> GetRanking() const; // by points, the best one last
 
     static void Describe(Description<PathDrift>& drift);
     void OnCreate() override { instance = this; }
@@ -37,7 +44,15 @@ public:
     void AddTo(DrawList& list) override;
 
 private:
+    struct Rival {
+        Ref<NetworkRigidbody> car;
+        PathRun run;
+    };
     void BeginAnew();
+    void LayLine();
+    void TakeInRivals(const GameSession& session);
+    void Lead(const Rival& rival, const CarControl& player) const;
+    void SendBackRivals();
     void Follow(const Pose& car, float now);
     void Recount(const GameSession& session);
     void Finish(GameSession& session);
@@ -50,6 +65,7 @@ private:
     Ref<Signpost> signpost;
     std::vector<DriftPath::Line> lines;
     PathRun run;
+    std::vector<Rival> rivals;
     float latest = 0;           // on the session's clock
     std::optional<Vector3> lit; // where the car last lit the trails behind its rear wheels; none while it doesn't
 };

@@ -103,7 +103,7 @@ TEST_CASE("the last path is for experts") {
         Begin(game, "Hard");
         PathPlayer& player = GameSession::instance->playerCar->Add<PathPlayer>();
         player.isExpert = isExpert;
-        if (isExpert) player.bendSpeed = 16.5f;
+        if (isExpert) player.bendSpeed = 17.5f;
         for (int step = 0; step < 50 * 60 && !GameSession::instance->isGameOver; ++step) game.Run();
         const bool hasDrivenIt = GameSession::instance->isGameOver && PathDrift::instance->HasReachedGoal();
         CHECK(hasDrivenIt == isExpert);
@@ -156,7 +156,40 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     CHECK(&PathDrift::instance->Path() == &first);
     CHECK(PathDrift::instance->Run().state == PathRun::Finished);
     CHECK(std::abs(PathDrift::instance->Points() - points) <= 3);
+    CHECK(PathDrift::instance->GetRanking().size() == 2);
+    CHECK(PathDrift::instance->GetRanking().front().score > 30);
     GameManager::IsFullReplay = false;
+}
+
+TEST_CASE("an opponent slides along each path ahead of the player, and stays at its end") {
+    for (const DriftPath& path : std::vector(DriftPaths::All())) {
+        CAPTURE(path.name);
+        const TestFolder folder;
+        TestGame game;
+        Begin(game, path.name.c_str());
+        const PathDrift& drift = *PathDrift::instance;
+        REQUIRE(FollowCone::allInstances.size() == 1);
+        const Object& car = FollowCone::allInstances[0]->object;
+        game.Run(50 * 45); // the player only watches
+        const auto ranking = drift.GetRanking();
+        CHECK(ranking.front().car == 0);
+        CHECK(ranking.back().name == "Layla");
+        CHECK(std::abs(ranking.back().score - path.goal) <= 6);
+        CHECK(car.Get<CarControl>()->Speed() < 0.1f);
+        CHECK(Distance(car.Position(), path.marks.back()) < 25);
+
+        // Who leaves the path begins anew with her.
+        const DriftPath::Line& line = drift.Lines()[4];
+        NetworkRigidbody& player = *GameSession::instance->rigidPlayer;
+        player.Teleport(drift.Lines()[0].from, drift.Start().rotation);
+        game.Run(5);
+        player.Teleport(line.from + drift.Start().rotation * Vector3(path.width + 2, 0, 0), drift.Start().rotation);
+        game.Run(5);
+        CHECK(drift.Run().state == PathRun::Left);
+        CHECK(Distance(car.Position(), drift.RivalsStart().position) < 1);
+        game.Run(50 * 4);
+        CHECK(drift.GetRanking().back().score > 0);
+    }
 }
 
 TEST_CASE("free flames burn down where they were lit") {
