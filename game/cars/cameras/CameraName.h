@@ -4,11 +4,10 @@
 
 class CameraControl;
 
-/// Tells the player for a moment which view he has chosen. It sits on a label with a UILabelAnimated.
+/// Tells the player which view he has chosen, by the TimerLabel beside it.
 class GetCurrentCameraName : public Component {
 public:
     Ref<CameraControl> cameraControl;
-    float seconds = 2; // for which the name stays
 
     void GetCameraName();
 
@@ -17,5 +16,4 @@ public:
 
 private:
     int named = 0; // the view
-    float left = 0;
 };

@@ -15,7 +15,7 @@ static const Register<ControlSettingsPage> registerControlSettingsPage;
 void ControlSettingsPage::Describe(Description<ControlSettingsPage>& page) {
     using P = ControlSettingsPage;
     page.Fields<&P::controlTypes, &P::howTo, &P::wheel, &P::ofTilt>();
-    page.Messages<&P::ChooseControls, &P::KeepSwitch, &P::KeepSlider>();
+    page.Messages<&P::Activate, &P::KeepSwitch, &P::KeepSlider>();
 }
 
 static std::string ToText(bool on) { return on ? "true" : "false"; }
@@ -25,7 +25,8 @@ void ControlSettingsPage::OnEnable() {
         box->isChecked = PlayerPrefsWrapper::GetString(box->object.Parent()->name, ToText(box->isChecked)) == "true";
     for (UISlider* slider : object.GetAllInChildren<UISlider>())
         slider->value = PlayerPrefsWrapper::GetFloat(slider->object.Parent()->name, slider->value);
-    MarkControls();
+    if (controlTypes)
+        if (Object* const way = controlTypes->FindChild(RelayGUIInput::GetControllerType())) way->Send("Activate", way);
     for (const Ref<Object>& part : ofTilt) part->SetActive(TiltSensor::Exists());
 }
 
@@ -37,17 +38,8 @@ void ControlSettingsPage::OnDisable() {
     if (Object* level = Object::Find("MAIN")) level->Send("UpdateControlSettings");
 }
 
-void ControlSettingsPage::MarkControls() {
-    if (!controlTypes) return;
-    const std::string chosen = RelayGUIInput::GetControllerType();
-    for (const Object* button : controlTypes->Children()) UIPlate::ShowChosen(*button, button->name == chosen);
-    if (howTo) howTo->text = Translations::Get(Text("How to drive: ", chosen));
-}
-
-void ControlSettingsPage::ChooseControls() {
-    if (!UIControl::Sender()) return;
-    controlType = UIControl::Sender()->object.name;
-    MarkControls();
+void ControlSettingsPage::Activate() {
+    howTo->text = Translations::Get(Text("How to drive: ", RelayGUIInput::GetControllerType()));
     object.Send("DoActivate"); // some rows belong to one choice
 }
 

@@ -7,11 +7,11 @@
 /// when the page closes.
 class ControlSettingsPage : public Component {
 public:
-    void ChooseControls();        // by the button that was clicked, which has the name of a control type
+    void Activate();              // another way to drive was chosen
     void KeepSwitch(bool on);     // of the switch that was clicked
     void KeepSlider(float value); // of the slider that was moved
 
-    Ref<Object> controlTypes;        // the buttons to choose by
+    Ref<Object> controlTypes;        // the buttons to choose by, with the names of the control types
     Ref<UILabel> howTo;              // tells how one drives with the chosen one
     std::vector<Ref<Object>> ofTilt; // what is only there on machines that feel how they are held
     Ref<Object> wheel;               // the way to a steering wheel's settings, while there is one
@@ -20,7 +20,4 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
-
-private:
-    void MarkControls();
 };

@@ -137,7 +137,6 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     const auto& [icon, word] = states[std::clamp(int(gift.status), 0, int(std::size(states)) - 1)];
     status->SetFile(Text("icons/", icon));
     statusLabel->text = Translations::Get(word);
-    statusLabel->object.SetActive(!isReceived || !isPending);
     status->object.SetActive(!isReceived || !isPending);
     timeLabel->text = NetworkLobby::ServerTime() > 0 ? AgeText(ReadNumber<std::int64_t>(gift.time).value_or(0)) : "";
     acceptButton->SetActive(isReceived && isPending);

@@ -2,6 +2,7 @@
 
 #include "platform/audio/Audio.h"
 #include "platform/scene/Routine.h"
+#include "platform/ui/UITween.h"
 
 #include <functional>
 #include <string>
@@ -17,4 +18,16 @@ public:
 
     /// Its name. A text of more than 100 letters is there under its Sha256.
     static std::string GetKeyWLang(std::string_view text);
+};
+
+/// Music that has made way for somebody who speaks comes back softly. Both are shares of the volume that the player has
+/// chosen.
+class TweenMixerVolume final : public UITween {
+public:
+    float from = 0.35f, to = 1;
+
+    static void Describe(Description<TweenMixerVolume>& tween);
+
+protected:
+    void Apply(float part) override;
 };

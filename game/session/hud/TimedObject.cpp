@@ -1,12 +1,30 @@
 #include "game/session/hud/TimedObject.h"
 
 #include "game/core/text/Translations.h"
+#include "game/ui/widgets/UILabelAnimated.h"
 #include "platform/audio/Sound.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/ui/UITween.h"
 
+static const Register<TimerLabel> registerTimerLabel;
 static const Register<TimedObject> registerTimedObject;
+
+void TimerLabel::Set(const std::string& value) {
+    Write(value);
+    elapsedTime = onScreenTime;
+}
+
+void TimerLabel::Write(const std::string& text) {
+    if (UILabelAnimated* const typed = object.Get<UILabelAnimated>()) typed->SetText(text);
+    else object.Get<UILabel>()->text = text;
+}
+
+void TimerLabel::OnFrame() {
+    if (elapsedTime <= 0) return;
+    elapsedTime -= Time::RealDelta();
+    if (elapsedTime <= 0) Write("");
+}
 
 void TimedObject::Describe(Description<TimedObject>& popup) {
     using T = TimedObject;

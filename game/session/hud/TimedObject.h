@@ -4,6 +4,22 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
+/// Shows a text for a moment on the label of its object, typed when there is a UILabelAnimated.
+class TimerLabel final : public Component {
+public:
+    float onScreenTime = 2; // seconds, also in a pause
+
+    void Set(const std::string& value);
+
+    static void Describe(Description<TimerLabel>& timer) { timer.Fields<&TimerLabel::onScreenTime>(); }
+    void OnFrame() override;
+
+private:
+    void Write(const std::string& text);
+
+    float elapsedTime = 0; // left on the screen
+};
+
 /// A large value with a picture over the world: a trick, a running time. It slams in, and goes a while after it was
 /// last set.
 class TimedObject : public Component {

@@ -66,9 +66,8 @@ void MobileSettings::OnCrowdDensityChange(float amount) {
     ShowChoice();
 }
 
-void MobileSettings::ChooseQuality() {
-    if (!UIControl::Sender()) return;
-    PictureQuality::Choose(UIControl::Sender()->object.name);
+void MobileSettings::ChooseQuality(std::string name) {
+    PictureQuality::Choose(name);
     OnEnable(); // switches that he hasn't touched may have followed
 }
 

@@ -37,7 +37,7 @@ public:
     void OnFullScreen(bool on);
     void OnRizidSmokeChange(float amount);
     void OnCrowdDensityChange(float amount);
-    void ChooseQuality(); // by the button that was clicked
+    void ChooseQuality(std::string name); // of Quality, or "auto"
 
     static void Describe(Description<MobileSettings>& page);
     void OnEnable() override;

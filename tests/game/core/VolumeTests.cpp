@@ -1,3 +1,4 @@
+#include "game/core/audio/SpeechClips.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
@@ -62,4 +63,27 @@ TEST_CASE("speech comes in the player's language, where it was recorded in it") 
         CHECK(source.clip->name == name);
     }
     Preferences::Remove("Language");
+}
+
+TEST_CASE("music makes way for whoever speaks, also in a pause") {
+    const TestFolder data;
+    TestGame game;
+    Content::Open(CONTENT);
+    PlayerPrefsWrapper::SetFloat("MusicVolume", 0.8f);
+    Settings::LoadVolumes();
+    TimeScale pause;
+    pause.Set(0);
+    const auto after = [&](float seconds) {
+        game.Run(int(seconds / Time::PhysicsStep));
+        return Audio::Volume(Audio::Group::Music);
+    };
+    TextToSpeech::Say("Nobody has recorded this");
+    CHECK(after(0.1f) == 0.8f);
+    TextToSpeech::Say("Last lap");
+    CHECK(after(0.1f) < 0.3f);
+    const float length = Audio::Find("Narrator/EN/Last lap")->length;
+    CHECK(after(length - 0.2f) < 0.3f);
+    TextToSpeech::Say("In the lead"); // before it has come back
+    CHECK(after(0.5f) < 0.3f);
+    CHECK(after(5) == 0.8f);
 }

@@ -1,4 +1,5 @@
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/SharedValues.h"
+#include "game/core/text/Translations.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
 #include "game/ui/widgets/EventListener.h"
 #include "game/ui/widgets/Fades.h"
@@ -9,6 +10,7 @@
 #include "game/ui/widgets/StoredInput.h"
 #include "platform/device/Preferences.h"
 #include "platform/ui/UIGrid.h"
+#include "platform/ui/UIPlate.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -113,6 +115,28 @@ TEST_CASE("of the radio buttons of a group one is active") {
     for (UIRadioButton* button : buttons) button->object.Send("DeActivate");
     for (const int clicked : {3, 1, 1, 2}) buttons[clicked]->object.Send("OnClick");
     CHECK(active() == "23");
+}
+
+TEST_CASE("a way to drive is chosen with a click, and the page tells how it goes") {
+    TestFolder folder;
+    TestScreen screen;
+    const Object& page = *Object::Spawn("settings/Driving", Object::Spawn("ui/Page"));
+    const auto chosen = [&] {
+        screen.game.Run();
+        std::string all;
+        for (const Object* way : page.FindChild("Ways")->Children())
+            if (way->GetInChildren<UIPlate>()->look == "chosen") all += way->name;
+        return all;
+    };
+    CHECK(chosen() == "Keyboard");
+    for (const std::string way : {"Joypad", "Steering"}) {
+        CAPTURE(way);
+        page.FindChild("Ways/" + way)->Send("OnClick");
+        CHECK(chosen() == way);
+        CHECK(controlType.Get() == way);
+        CHECK(page.FindChild("HowTo")->Get<UILabel>()->text == Translations::Get("How to drive: " + way));
+        CHECK(page.FindChild("Right/JoypadSensitivity")->IsActive() == (way == "Joypad"));
+    }
 }
 
 TEST_CASE("a grid has one chosen item and remembers it") {
