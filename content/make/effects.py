@@ -208,5 +208,18 @@ def lightning(size=512):
     save("effects/lightning.png", np.concatenate([color, (np.clip(core + halo * 0.5, 0, 1) * fade)[..., None]], -1))
 
 
+def cards(columns=38, rows=12):
+    """What spectators write with coloured cards, one pixel each."""
+    letters = {"G": "01110 11011 11000 11011 11011 11011 01110", "O": "01110 11011 11011 11011 11011 11011 01110",
+               "A": "01110 11011 11011 11111 11011 11011 11011", "L": "11000 11000 11000 11000 11000 11000 11111",
+               "!": "01100 01100 01100 01100 01100 00000 01100"}
+    picture = np.tile(np.array((0.78, 0.05, 0.04)), (rows, columns, 1))
+    picture[[0, -1]], picture[:, [0, -1]] = (0.95, 0.95, 0.92), (0.95, 0.95, 0.92)
+    for number, letter in enumerate("GOAL!"):
+        shape = np.array([[int(dot) for dot in line] for line in letters[letter].split()], bool)
+        picture[2:9, 4 + 6 * number : 9 + 6 * number][shape] = (1.0, 0.80, 0.12)
+    save("effects/cards.png", picture)
+
+
 if __name__ == "__main__":
-    run({f.__name__: f for f in (smoke, dust, drops, confetti, flames, sparks, skid, birds, lightning)})
+    run({f.__name__: f for f in (cards, smoke, dust, drops, confetti, flames, sparks, skid, birds, lightning)})

@@ -1,10 +1,10 @@
 #include "game/world/effects/Onlookers.h"
 
 #include "platform/render/Camera.h"
-#include "platform/scene/Time.h"
 
 static const Register<reactionManager> registerReactionManager;
 static const Register<Fans> registerFans;
+static const Register<SoccerProgressiveImage> registerSoccerProgressiveImage;
 static const Register<MummyEye> registerMummyEye;
 
 // ---- Crowds ----
@@ -53,6 +53,29 @@ void Fans::OnFrame() {
     for (const Ref<MeshRenderer>& group : people) {
         group->object.SetLocalPosition(Vector3::Up * (standing + jump * std::abs(std::sin(phase))));
         phase = phase * 1.1f + 1;
+    }
+}
+
+void SoccerProgressiveImage::Describe(Description<SoccerProgressiveImage>& image) {
+    using S = SoccerProgressiveImage;
+    image.Fields<&S::picture, &S::columns, &S::rows, &S::card, &S::pace>();
+}
+
+/// In no order that one could follow.
+void SoccerProgressiveImage::AddTo(DrawList& list) {
+    constexpr float part = 0.44f; // of the way to the next card, from a card's middle to its edge
+    if (!picture) return;
+    LooseBatch& batch = list.loose.emplace_back();
+    batch.picture = picture;
+    batch.layer = object.layer;
+    const int count = columns * rows, step = 101; // which shares no factor with them
+    const Vector3 right = object.Right() * (card.x * part), up = object.Up() * (card.y * part);
+    for (int i = 0; i < std::min(int(PixelIndex), count); ++i) {
+        const int number = i * step % count, column = number % columns, row = number / columns;
+        const Vector3 middle = object.ToWorld({(float(column) - float(columns - 1) / 2) * card.x, float(row) * card.y, 0});
+        const Vector2 uv((float(column) + 0.5f) / float(columns), 1 - (float(row) + 0.5f) / float(rows));
+        const auto corner = [&](float x, float y) { return LooseBatch::Corner{middle + right * x + up * y, uv, {}}; };
+        batch.AddQuad({corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)});
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/render/MeshRenderer.h"
+#include "platform/scene/Time.h"
 
 /// What a crowd does while there is something to cheer about: each group of objects is there from its level on.
 class reactionManager : public Component {
@@ -42,6 +43,23 @@ private:
     void Wear(const TexturePtr& picture);
 
     TexturePtr sitting;
+};
+
+/// A picture of cards that spectators hold up, one after the other, on the slope of a stand.
+class SoccerProgressiveImage : public Visible {
+public:
+    TexturePtr picture;
+    int columns = 38, rows = 12;
+    Vector2 card{0.9f, 0.62f}; // metres from one to the next, along the stand and up it
+    float pace = 500;          // cards a second
+
+    static void Describe(Description<SoccerProgressiveImage>& image);
+    void OnEnable() override { PixelIndex = 0; }
+    void OnFrame() override { PixelIndex += pace * Time::Delta(); }
+    void AddTo(DrawList& list) override;
+
+private:
+    float PixelIndex = 0; // of the next card
 };
 
 /// An eye that follows whoever looks at it, a little late.
