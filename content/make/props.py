@@ -515,7 +515,7 @@ def boulder(name="boulder", seed=0):
 
 def guardian():
     """A head of rock, 6 m high, that watches over a camp; its eyes are objects of their own."""
-    stone = kit.ground_material("rock", "rock")
+    stone = paint("guardianStone", (0.50, 0.38, 0.27), 0.95)  # without pictures, which would fill the memory
     block = lambda size, at, taper=1.0, bevel=0.12: box("stone", size, stone, at, bevel=bevel, taper=taper)
     parts = [block((4.6, 3.4, 0.9), (0, 0, 0.35)), block((2.2, 2.0, 1.4), (0, 0.2, 1.3))]
     parts += [block((3.0, 2.6, 3.5), (0, 0, 3.4), 0.94, 0.5), block((3.5, 2.9, 0.7), (0, 0.1, 5.1), 0.9, 0.3)]
@@ -525,7 +525,6 @@ def guardian():
     for side in (-1, 1):
         parts.append(block((0.75, 1.9, 4.1), (side * 1.95, 0.4, 2.85), 0.8, 0.2))  # its cloth
     whole = join(parts, "guardian")
-    kit.box_uv(whole, 0.3)
     white, iris = paint("eyeWhite", (0.75, 0.68, 0.52), 0.35), paint("eyeLight", (1, 0.45, 0.05), 0.3, glow=(1, 0.4, 0.04), glow_strength=6)
     for side, name in ((-1, "eyeRight"), (1, "eyeLeft")):
         ball = [(0, -0.34), *((0.34 * math.cos(a), 0.34 * math.sin(a)) for a in np.linspace(-1.2, 0.9, 9)), (0.17, 0.31)]

@@ -293,5 +293,13 @@ def moonlit():
     finish_sky("moonlit", color, 2.3, (0.55, 0.45, 0.40))
 
 
+def drum():
+    """What is seen from a drum's axis: light ends and a dim round. Only its light counts, for nobody sees out."""
+    view = panorama_directions(512)
+    end = np.abs(view[..., 2])
+    color = mix((0.30, 0.33, 0.40), (0.85, 0.80, 0.72), smooth(0.75, 1.0, end)) * (1 + 0.25 * (noise(512, 1.4, 41, 3, 40)[:256, :, None] - 0.5))
+    save("skies/drum.jpg", tone(color, 1.0), 90)
+
+
 if __name__ == "__main__":
-    run({f.__name__: f for f in (day, golden, sunset, dawn, storm, winter, night, moonlit)})
+    run({f.__name__: f for f in (drum, day, golden, sunset, dawn, storm, winter, night, moonlit)})

@@ -21,6 +21,7 @@ TRACKS = {
     "AircraftCarrier": ("IronStallion", "163 0.6 -6 -90 24 0", 1.95, "-6.5 -1.9 -4.5 5 1.2 9 55", 0),  # over the ramp
     "SoccerRizid": ("StreetComet", "10 0.6 20 200 16 34", 0.8, "4.8 0.9 5.8 1.5 1.7 -1 55"),
     "track1": ("WindRacer", "-40 2.5 152 -110 18 34", 0.8, "5.2 1 5.6 1.5 1.6 -0.6 52"),
+    "StarDrum": ("LagoonComet", "8 0.6 4 -70 15 34", 0.9, "5.6 1.0 5.8 1.0 2.6 -4 62"),
     "SandDuneDriftNight": ("LandCruiser", "-6 1.2 92 -60 14 34", 1.0, "4.6 1.3 6.0 2.0 1.7 0 52"),
 }
 

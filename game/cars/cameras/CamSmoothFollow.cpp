@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/Playing.h"
+#include "platform/physics/Gravity.h"
 
 static const Register<CamSmoothFollow> registerCamSmoothFollow;
 
@@ -16,47 +17,52 @@ void CamSmoothFollow::Describe(Description<CamSmoothFollow>& follow) {
 Vector3 CamSmoothFollow::Aim() const {
     const CarControl* const car = target->Get<CarControl>();
     const Object& middle = car && car->CenterOfMass ? *car->CenterOfMass : *target;
-    return middle.Position() + Vector3::Up * (height * targetHeightRatio);
+    return middle.Position() + Gravity::UpAt(middle.Position()) * (height * targetHeightRatio);
 }
 
 void CamSmoothFollow::OnLateFrame() {
     if (!target) return;
     if (!target->Get<CarControl>()) return Debug::LogError("control is null ");
-    const Vector3 point = Aim();
-    WatchTravel(point);
+    const Vector3 point = Aim(), car = target->Position();
+    const Quaternion upright = Gravity::UprightAt(car), level = upright.Inverse(); // to think of the ground as level
+    WatchTravel(point, level);
 
+    const float farther = Gravity::drum ? 1.2f : 1; // where the road rises ahead, one sees more of it
+    const float raised = Gravity::drum ? 4 : 0;     // degrees, likewise
     constexpr float lag = 2;       // metres above or below: a car that jumps down a dune stays near
     constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
     const bool isThere = Distance(object.Position(), point) < farthest;
     const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };
-    const float yaw = object.Rotation().ToEuler().y;
+    const float yaw = (level * object.Rotation()).ToEuler().y;
     const float turn = DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
     const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, Time::RealDelta()) : turn);
-    Vector3 eye = point - Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * distance;
-    const float level = target->Position().y + height;
-    eye.y = std::clamp(Lerp(object.Position().y, level, share(heightDamping)), level - lag, level + lag);
-    object.SetWorldPose({eye, Quaternion::Look(point - eye)});
+    const float before = (level * (object.Position() - car)).y;
+    Vector3 fromPoint = Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * (-distance * farther);
+    fromPoint.y =
+        std::clamp(Lerp(before, height, share(heightDamping)), height - lag, height + lag) - (level * (point - car)).y;
+    const Vector3 eye = point + upright * fromPoint;
+    object.SetWorldPose({eye, upright * Quaternion::Look(-fromPoint) * Quaternion::AngleAxis(-raised, Vector3::Right)});
     CameraObstruct::AvoidObst(eye, point, height * targetHeightRatio);
 }
 
-void CamSmoothFollow::WatchTravel(const Vector3& point) {
+void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level) {
     constexpr float tooFast = 150; // m/s: the car was put somewhere else
     const float seconds = Time::RealDelta();
     if (seconds <= 0) return;
-    const Vector3 way(point.x - lastPoint.x, 0, point.z - lastPoint.z);
-    lastPoint = point;
+    const Vector3 moved = level * (point - std::exchange(lastPoint, point)), way(moved.x, 0, moved.z);
+    const Quaternion heading = level * target->Rotation();
     if (std::exchange(reset, false) || way.Length() > tooFast * seconds) {
-        wantedYaw = target->Rotation().ToEuler().y;
-        velocity = target->Forward() * 2;
+        wantedYaw = heading.ToEuler().y;
+        velocity = heading * Vector3::Forward * 2;
         turnSpeed = 0;
     } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
         const float direction = Playing::Now().speed < 0 ? -1 : 1;
         Vector3 travel = way * (direction / seconds);
-        const bool isBacking = target->Get<CarControl>()->gearInput < 0 && Dot(travel, target->Forward()) < 0;
+        const bool isBacking = target->Get<CarControl>()->gearInput < 0 && Dot(travel, heading * Vector3::Forward) < 0;
         backedFor = isBacking ? backedFor + seconds : 0;
         if (isBacking && backedFor < patience) travel = -travel;
         velocity += (travel - velocity) * ShareOfWay(velocityDamping, seconds);
         wantedYaw = Heading(velocity);
     }
-    if (!followVelocity) wantedYaw = target->Rotation().ToEuler().y;
+    if (!followVelocity) wantedYaw = heading.ToEuler().y;
 }

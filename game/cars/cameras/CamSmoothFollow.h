@@ -22,9 +22,9 @@ public:
     void OnLateFrame() override;
 
 private:
-    void WatchTravel(const Vector3& point);
+    void WatchTravel(const Vector3& point, const Quaternion& level);
 
-    Vector3 lastPoint, velocity; // of the point that it looks at
+    Vector3 lastPoint, velocity; // of the point that it looks at; over level ground
     float wantedYaw = 0;         // degrees
     float turnSpeed = 0;         // degrees per second
     float backedFor = 0;         // seconds

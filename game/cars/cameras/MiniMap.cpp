@@ -4,6 +4,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/football/FootballGame.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UITexture.h"
 
@@ -25,7 +26,8 @@ void MiniMap::OnStart() {
 /// In the next picture; one is enough.
 void MiniMap::DrawLand(const Vector3& about) {
     middle = about;
-    object.SetWorldPose({about + Vector3::Up * height, Quaternion::Euler({90, 0, 0})});
+    upright = Gravity::UprightAt(about);
+    object.SetWorldPose({about + upright * Vector3::Up * height, upright * Quaternion::Euler({90, 0, 0})});
     camera->SetEnabled(true);
     drawnBefore = camera->drawn;
 }
@@ -35,15 +37,15 @@ void MiniMap::OnFrame() {
     if (camera->drawn > drawnBefore) camera->SetEnabled(false);
     const Object* const car = Playing::Now().playerCar.Get();
     if (!car || !map->object.IsActive()) return;
-    const Vector3 place = car->Position();
+    const Vector3 place = car->Position(), gone = upright.Inverse() * (place - middle);
     const float room = (span - seen) / 2;
-    if (std::max(std::abs(place.x - middle.x), std::abs(place.z - middle.z)) > room || middle == Vector3())
+    if (std::max(std::abs(gone.x), std::abs(gone.z)) > room || middle == Vector3())
         DrawLand(place + car->Forward() * (room / 2));
 
-    const Vector3 from = place - middle;
+    const Vector3 from = upright.Inverse() * (place - middle);
     const Vector2 half = Vector2(1, 1) * (seen / span / 2), here(0.5f + from.x / span, 0.5f - from.z / span);
     map->part = {here - half, here + half};
-    if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(car->Forward())}));
+    if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(upright.Inverse() * car->Forward())}));
     const NetworkBall* const ball = FootballGameController::IsMatch() ? NetworkBall::MyBall.Get() : nullptr;
     if (cone) Mark(*cone, ball ? &ball->object : Playing::Now().nextCone.Get(), place);
     if (cone && ball) cone->Get<UITexture>()->picture = "icons/soccer-ball";
@@ -56,7 +58,7 @@ void MiniMap::OnFrame() {
 void MiniMap::Mark(Object& mark, const Object* thing, const Vector3& from) const {
     mark.SetActive(thing && thing->IsActive());
     if (!mark.IsActiveItself()) return;
-    const Vector3 way = thing->Position() - from;
+    const Vector3 way = upright.Inverse() * (thing->Position() - from);
     const auto onMap = [&](float metres) { return 0.5f + std::clamp(metres / seen, -0.44f, 0.44f); };
     UIArea& area = *mark.Get<UIArea>();
     area.from = area.to = {onMap(way.x), onMap(way.z)};

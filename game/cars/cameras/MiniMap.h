@@ -25,7 +25,8 @@ private:
     void Mark(Object& mark, const Object* thing, const Vector3& from) const;
 
     Ref<Camera> camera;
-    Vector3 middle; // of the picture
+    Vector3 middle;     // of the picture
+    Quaternion upright; // as things stand there
     float span = 0; // metres across it
     int drawnBefore = 0;
 };

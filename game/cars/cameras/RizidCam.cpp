@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
+#include "platform/physics/Gravity.h"
 
 static const Register<RizidCam> registerRizidCam;
 
@@ -11,9 +12,13 @@ void RizidCam::Describe(Description<RizidCam>& camera) {
 
 void RizidCam::OnStart() { views = object.GetInParents<CameraControl>(); }
 
+static float HeadingOf(const Object& car) {
+    return (Gravity::UprightAt(car.Position()).Inverse() * car.Rotation()).ToEuler().y;
+}
+
 void RizidCam::OnPhysicsStep() {
     if (!views || !views->Target) return;
-    const float before = std::exchange(heading, views->Target->Rotation().ToEuler().y);
+    const float before = std::exchange(heading, HeadingOf(*views->Target));
     turn = DeltaAngle(before, heading);
 }
 

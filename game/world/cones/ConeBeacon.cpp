@@ -1,6 +1,7 @@
 #include "game/world/cones/ConeBeacon.h"
 
 #include "game/world/cones/LightBeam.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 
 static const Register<ConeBeacon> registerConeBeacon;
@@ -35,12 +36,12 @@ void ConeBeacon::AddTo(DrawList& list) {
 /// the cone needs it less.
 void ConeBeacon::AddPillar(LooseBatch& batch, const Vector3& eye, float share) const {
     constexpr float tip = 1.5f; // of the cone, metres
-    const Vector3 foot = object.Position() + Vector3::Up * tip, way = eye - foot;
+    const Vector3 up = Gravity::UpAt(object.Position()), foot = object.Position() + up * tip, way = eye - foot;
     const float far = way.Length() / 40, farther = std::max(1.0f, far);
     const float strength = color.a * std::min(0.3f + 0.7f * far, 1.0f);
     const float broad = width * farther * share;
     const BeamStop stops[] = {{0, broad, 0}, {0.08f, broad, 0.9f}, {0.5f, broad, 0.8f}, {1, broad, 0}};
-    AddBeam(batch, eye, foot, foot + Vector3::Up * (height * farther), color.WithAlpha(strength), stops);
+    AddBeam(batch, eye, foot, foot + up * (height * farther), color.WithAlpha(strength), stops);
 }
 
 void ConeBeacon::AddRing(LooseBatch& batch, float size, float strength) const {

@@ -33,7 +33,7 @@ ConeLocator::Place ConeLocator::NextCone() {
         isFound ? std::nullopt
                 : Physics::Raycast(place.point, -Vector3::Up, Physics::LongestCast, {.layers = MaskOf("ground")});
     if (ground) place = {ground->point, ground->normal};
-    place.point.y += 0.075f;
+    place.point += place.up * 0.075f;
     return place;
 }
 

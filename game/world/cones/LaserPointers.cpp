@@ -7,6 +7,7 @@
 #include "game/world/climbs/TimedClimb.h"
 #include "game/world/cones/LightBeam.h"
 #include "game/world/cones/Pickable.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 
 static const Register<LaserPointers> registerLaserPointers;
@@ -36,7 +37,7 @@ void LaserPointers::OnFrame() {
     target = session ? Goal(*session) : nullptr;
     cone = session ? StandingCone(*session) : nullptr;
     if (!target) return;
-    const Vector3 goal = target->Position() + Vector3::Up * 0.5f;
+    const Vector3 goal = target->Position() + Gravity::UpAt(target->Position()) * 0.5f;
     aim = wasDark ? goal : Lerp(aim, goal, ShareOfWay(turning, Time::Delta()));
 }
 
@@ -48,7 +49,7 @@ void LaserPointers::AddTo(DrawList& list) {
     for (int i = 0; i < count; ++i) {
         const Vector3 out = Quaternion::AngleAxis(360 * float(i) / float(count), Vector3::Up) * Vector3::Forward;
         const bool leadsToCone = cone && target != cone;
-        const Vector3 above = Vector3::Up * (leadsToCone ? 3 + 3 * float(i) : height);
+        const Vector3 above = Gravity::UpAt(aim) * (leadsToCone ? 3 + 3 * float(i) : height);
         AddLaser(list, (leadsToCone ? cone->Position() : eye + out * distance) + above, eye, brightness);
     }
 }

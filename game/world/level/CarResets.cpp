@@ -2,40 +2,40 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/world/level/SceneParameters.h"
-#include "platform/physics/Physics.h"
-#include "platform/physics/RigidBody.h"
+#include "platform/physics/Gravity.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Sky.h"
 
 static const Register<Gravitron> registerGravitron;
 static const Register<GravityPull> registerGravityPull;
 static const Register<OuterAreaTrigger> registerOuterAreaTrigger;
 
 /// Stops the car where it is and sets it on its wheels, as it was heading.
-static void PutUpright(CarControl& car, const Vector3& lift, float roll = 0) {
-    const float heading = car.object.Rotation().ToEuler().y;
-    car.PutDown({car.object.Position() + lift, Quaternion::Euler({0, heading, roll})});
+static void PutUpright(CarControl& car, float lift) {
+    const Vector3 place = car.object.Position();
+    const Quaternion upright = Gravity::UprightAt(place);
+    const float heading = (upright.Inverse() * car.object.Rotation()).ToEuler().y;
+    car.PutDown({place + Gravity::UpAt(place) * lift, upright * Quaternion::Euler({0, heading, 0})});
+}
+
+// ---- Gravitron ----
+
+void Gravitron::OnStart() {
+    if (SceneParameters::Instance().Interstellar) Gravity::drum = {object.Position(), object.Forward()};
+}
+
+void Gravitron::OnDestroy() { Gravity::drum.reset(); }
+
+void Gravitron::OnLateFrame() {
+    Sky* const sky = Object::FindFirst<Sky>();
+    const Camera* const eye = Camera::Main();
+    if (sky && eye) sky->daylight.sunDirection = Gravity::UpAt(eye->object.Position());
 }
 
 // ---- GravityPull ----
 
-void GravityPull::Describe(Description<GravityPull>& pull) {
-    pull.Fields<&GravityPull::gravity>();
-    pull.Messages<&GravityPull::ResetCarNew>();
-}
-
-void GravityPull::OnStart() {
-    gravitron = Object::FindFirst<Gravitron>();
-    isInRing = SceneParameters::Instance().Interstellar;
-    if (RigidBody* const body = isInRing ? object.Get<RigidBody>() : nullptr) body->useGravity = false;
-}
-
-bool GravityPull::FallsUp() const { return gravitron && object.Position().y >= gravitron->object.Position().y; }
-
 void GravityPull::OnPhysicsStep() {
-    const Vector3 up = FallsUp() ? -Vector3::Up : Vector3::Up;
-    if (RigidBody* const body = isInRing ? object.Get<RigidBody>() : nullptr)
-        body->AddForce(-up * gravity * body->mass);
-
-    const float upright = Dot(object.Up(), up);
+    const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
     const bool lies = upright < 0.5f, leans = upright < 0.7f; // more than 60 and 45 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
     CarControl* const car = object.Get<CarControl>();
@@ -43,7 +43,7 @@ void GravityPull::OnPhysicsStep() {
     if (!leans) return KeepWay(*car);
     const bool rests = car->Speed() < 0.5f;
     const bool isLong = leansFor > 4; // on a slope it may slide on its roof for long
-    if (lies ? rests || isLong : rests && isLong) SetOnWheels(*car);
+    if (lies ? rests || isLong : rests && isLong) PutUpright(*car, 1);
 }
 
 /// Whoever spins his wheels with a brake on wants to stand.
@@ -72,17 +72,11 @@ void GravityPull::ResetCarNew() {
         object.SetWorldPose(place);
         break;
     }
-    SetOnWheels(*car);
-}
-
-void GravityPull::SetOnWheels(CarControl& car) const {
-    if (FallsUp()) PutUpright(car, -Vector3::Up, 180);
-    else PutUpright(car, Vector3::Up);
+    PutUpright(*car, 1);
 }
 
 // ---- OuterAreaTrigger ----
 
 void OuterAreaTrigger::OnContactEnter(const Contact& contact) {
-    if (CarControl* const car = contact.otherObject.GetInParents<CarControl>())
-        PutUpright(*car, Vector3::Up * pushupDistance);
+    if (CarControl* const car = contact.otherObject.GetInParents<CarControl>()) PutUpright(*car, pushupDistance);
 }

@@ -13,6 +13,7 @@
 #include "game/world/level/SupplyPlace.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 #include "platform/ui/WorldText.h"
 
@@ -48,7 +49,8 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
     constexpr float secondsInAir = 6;
     const std::optional<LoggedCar> caller = LoggedCarAt(session, carId, time);
     if (!caller) return nullptr;
-    Object* const made = DropAt(Pose(LandingPlace(*caller, secondsInAir)), time);
+    const Vector3 place = LandingPlace(*caller, secondsInAir);
+    Object* const made = DropAt({place, Gravity::UprightAt(place)}, time);
     if (made && Playing::Now().IsReplay) made->Get<SupplyCrate>()->taken = end;
     return made;
 }
