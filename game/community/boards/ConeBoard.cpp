@@ -1,31 +1,52 @@
 #include "game/community/boards/ConeBoard.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/backend/messages/Boards.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/Playing.h"
+#include "game/session/hud/RankBoard.h"
 #include "platform/base/Colors.h"
 
 static const Register<LeaderBoardView> registerView;
 
+namespace {
+
+struct Board {
+    const char* difficulty;
+    ScoreReplay::Scores ScoreReplay::*scores;
+    int ScoreReplay::*rank;
+    const char* color;
+};
+
+constexpr Board Boards[] = {
+    {"Easy", &ScoreReplay::easy_scores, &ScoreReplay::easy_rank, "lagoon"},
+    {"Medium", &ScoreReplay::medium_scores, &ScoreReplay::medium_rank, "signal"},
+    {"Hard", &ScoreReplay::hard_scores, &ScoreReplay::hard_rank, "brake"},
+};
+
+} // namespace
+
+void LeaderBoardView::Describe(Description<LeaderBoardView>& view) {
+    using V = LeaderBoardView;
+    view.Fields<&V::rankLabel, &V::board, &V::difficulties, &V::rows>();
+}
+
+void LeaderBoardView::OnCreate() { difficulties->onIndexChanged.Listen(*this, &LeaderBoardView::Fill); }
+
 void LeaderBoardView::OnEnable() {
     rankLabel->object.Parent()->SetActive(false);
+    board->SetActive(false);
     const Playing& now = Playing::Now();
-    const bool isTrial = now.gameMode == Playing::TimetrialMode && !now.isVantrel;
-    if (isTrial && !now.IsReplay) RestartRoutine(Poll());
+    const auto played = std::ranges::find(Boards, now.choice.gameDifficulty, &Board::difficulty);
+    const bool isTrial = now.gameMode == Playing::TimetrialMode && !now.isVantrel && played != std::end(Boards);
+    if (!isTrial || now.IsReplay) return;
+    difficulties->SetIndex(int(played - Boards));
+    RestartRoutine(Poll());
 }
 
 Routine LeaderBoardView::Poll() {
-    struct Board {
-        int ScoreReplay::*rank;
-        const char* color;
-    };
-    static const std::map<std::string, Board> boards{{"Easy", {&ScoreReplay::easy_rank, "lagoon"}},
-                                                     {"Medium", {&ScoreReplay::medium_rank, "signal"}},
-                                                     {"Hard", {&ScoreReplay::hard_rank, "brake"}}};
-    const auto board = boards.find(Playing::Now().choice.gameDifficulty);
-    while (board != boards.end()) {
+    while (true) {
         const GameData& data = GameData::Current();
         const int easy = data.ConeEasyCount, medium = data.ConeMediumCount, hard = data.ConeHardCount,
                   multi = data.ConeMultiCount;
@@ -36,13 +57,29 @@ Routine LeaderBoardView::Poll() {
                                               .hard_score = Text(hard),
                                               .multi_score = Text(multi),
                                               .limit = "10"};
-        const auto reply = co_await Ask(question);
-        const int rank = reply ? reply.*board->second.rank : 0;
-        if (rank > 0) {
-            rankLabel->object.Parent()->SetActive(true);
-            rankLabel->text = Text('#', rank);
-            rankLabel->color = ColorNamed(board->second.color);
+        if (const auto answer = co_await Ask(question)) {
+            reply = answer;
+            Fill(difficulties->Index());
         }
         co_await RealSeconds(2);
+    }
+}
+
+void LeaderBoardView::Fill(int difficulty) {
+    if (!reply) return;
+    const Board& shown = Boards[difficulty];
+    const int rank = (*reply).*shown.rank;
+    rankLabel->object.Parent()->SetActive(rank > 0);
+    rankLabel->text = Text('#', rank);
+    rankLabel->color = ColorNamed(shown.color);
+
+    const ScoreReplay::Scores& best = (*reply).*shown.scores;
+    board->SetActive(true);
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        rows[i]->SetActive(i < best.size());
+        if (i >= best.size()) continue;
+        const bool isPlayer = SamePlayer(best[i].guid, ConfigFile::UserId());
+        RankBoard::Show(*rows[i],
+                        {.name = Text(i + 1, "  ", best[i].name), .value = Text(best[i].score), .isPlayer = isPlayer});
     }
 }

@@ -1,16 +1,25 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/backend/messages/Boards.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/ui/UILabel.h"
 
-/// Where the player stands among all by the cones that he has taken in trials of this difficulty, when one is over.
+/// When a trial is over: the ten who have taken most cones in trials of this difficulty, and where the player stands
+/// among all. Tabs lead to the other difficulties.
 class LeaderBoardView final : public Component {
 public:
-    Ref<UILabel> rankLabel; // its object above is there only while the rank is known
+    Ref<UILabel> rankLabel;            // its object above is there only while the rank is known
+    Ref<Object> board;                 // with what follows; there as soon as the servers have told who is best
+    Ref<TabButtonsGroup> difficulties; // "Easy", "Medium", "Hard"
+    std::vector<Ref<Object>> rows;     // as RankBoard has them
 
-    static void Describe(Description<LeaderBoardView>& view) { view.Fields<&LeaderBoardView::rankLabel>(); }
+    static void Describe(Description<LeaderBoardView>& view);
+    void OnCreate() override;
     void OnEnable() override;
 
 private:
     Routine Poll();
+    void Fill(int difficulty);
+
+    std::optional<ScoreReplay> reply;
 };

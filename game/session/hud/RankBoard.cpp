@@ -139,7 +139,7 @@ static Lines LinesOf(const GameSession& session) {
 
 // ---- On the screen ----
 
-static void Show(const Object& row, const RankBoard::Line& line) {
+void RankBoard::Show(const Object& row, const Line& line) {
     row.FindChild("Ground")->Get<UISlicedTexture>()->color = ColorNamed(!line.team.empty() ? line.team
                                                                         : line.isPlayer    ? "plate"
                                                                                            : "night");

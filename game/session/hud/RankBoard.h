@@ -17,6 +17,7 @@ public:
         TexturePtr face = {};   // his picture, or his country's flag
         std::string badge = {}; // a picture's name; empty: none
     };
+    static void Show(const Object& row, const Line& line);
 
     static void Describe(Description<RankBoard>& board);
     void OnFrame() override;

@@ -5,7 +5,9 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Consumables.h"
+#include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -79,6 +81,28 @@ TEST_CASE("players find each other and themselves on all boards") {
 
     GuiManager::OnEscape();
     CHECK(!LeaderBoardView2::Visible);
+}
+
+TEST_CASE("the best by cones stand beside a trial's result, for each difficulty") {
+    const NewMachine machine;
+    RunningServices services;
+    HasWon(services, "bob", 9000, 3);
+    HasWon(services, "ann", 8000, 900);
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    session.gameMode = GameSession::TimetrialMode;
+    session.choice.gameDifficulty = "Easy";
+    const Object& board = *Object::Spawn("world/GameOver")->FindChild("TenBest");
+    const auto shows = [&](const char* row, const char* name, const char* cones) {
+        const Object& shown = *board.FindChild(row);
+        return shown.IsActive() && shown.FindChild("Label")->Get<UILabel>()->text.starts_with(name) &&
+               shown.FindChild("Value")->Get<UILabel>()->text == cones;
+    };
+    CHECK(ann.RunUntil([&] { return shows("1", "1  ann with", "900"); }));
+    board.FindChild("Difficulties")->Get<TabButtonsGroup>()->SetIndex(2); // where neither has one
+    CHECK(shows("1", "1  Layla", "13"));
+    ann.ExpectErrors(); // of the summary: nobody has driven
 }
 
 TEST_CASE("what a player has won waits for him in the garage, and he gets it once") {
