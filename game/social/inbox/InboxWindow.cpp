@@ -1,6 +1,8 @@
 #include "game/social/inbox/InboxWindow.h"
 
 #include "game/garage/GarageScenes.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameSession.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/NewsPages.h"
 #include "game/social/messaging/InboxManager.h"
@@ -22,6 +24,13 @@ void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
     window.Messages<&W::OnTabSelect, &W::OnClose>();
 }
 
+/// Who drives alone loses no time while he reads. The pause waits for him when he is through.
+static void PauseDrive() {
+    GameSession* const session = GameSession::instance.Get();
+    if (session && session->IsGoingOn() && !session->IsReplay && !NetworkLobby::IsMultiplayer())
+        session->SetPaused(true);
+}
+
 void InboxUIHandler::Show() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
@@ -31,6 +40,7 @@ void InboxUIHandler::Show() {
     if (EnterNameChecker::AsksBefore(Show)) return;
     InboxManager::instance->ConnectSocket();
     const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
+    PauseDrive();
     if (!isVisible() && !isOverGame) GuiManager::ClearGui();
     else if (instance) instance->lastTabSelected = nullptr;
     UICamera::Select(nullptr); // keys begin in the list

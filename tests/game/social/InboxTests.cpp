@@ -1,8 +1,10 @@
+#include "game/cars/physics/CarMain.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
 #include "game/core/storage/Stored.h"
 #include "game/garage/CarButton.h"
+#include "game/session/GameSession.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/Groups.h"
 #include "game/social/inbox/Conversation.h"
@@ -122,6 +124,19 @@ TEST_CASE("who writes while he waits in a room stays there") {
     GuiManager::OnEscape();
     CHECK(!InboxUIHandler::isVisible());
     CHECK(room);
+}
+
+TEST_CASE("who drives alone loses no time while he reads") {
+    AnnsInbox inbox;
+    Object& main = Object::Create("MAIN");
+    GameSession& session = main.Add<GameSession>();
+    main.Add<CarMain>();
+    session.isWayFree = true;
+    InboxUIHandler::Show();
+    CHECK(session.gamePaused);
+    GuiManager::OnEscape();
+    CHECK(!InboxUIHandler::isVisible());
+    CHECK(session.gamePaused); // until he is ready
 }
 
 TEST_CASE("a gift that begins in the talk with a friend goes to him") {
