@@ -17,11 +17,13 @@ std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
     if (line.Message == LeaveNotice) return Translations::Get("has left the room.");
     if (!line.IsInvitation()) return line.Message;
     const bool isMine = line.SenderId == ChatManager::MyId();
-    const bool isKnown = ChatManager::Instance && ChatManager::Instance->IsKnown(line.SenderId);
-    const char* const key = isMine     ? "You invited {name} to play with you."
-                            : isInRoom ? "{name} invited you, go to garage chat"
-                            : canJoin  ? "{name} invited you to play"
-                            : isKnown  ? "{name} invited you, but no longer plays there."
-                                       : "{name} invited you... please wait";
+    const ChatManager* const chat = ChatManager::Instance.Get();
+    const bool isElsewhere =
+        chat && chat->IsKnown(line.SenderId) && chat->GetMemberStatus(line.SenderId).Room().empty();
+    const char* const key = isMine        ? "You invited {name} to play with you."
+                            : isInRoom    ? "{name} invited you, go to garage chat"
+                            : canJoin     ? "{name} invited you to play"
+                            : isElsewhere ? "{name} invited you, but no longer plays there."
+                                          : "{name} invited you... please wait";
     return WithName(key, isMine ? line.ReceiverName : line.SenderName);
 }

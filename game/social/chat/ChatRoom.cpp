@@ -41,7 +41,6 @@ void ChatRoom::OnEnable() {
     groups->object.SetActive(false);
     ShowPM();
     Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
-    UICamera::Select(&userInput->object);
 }
 
 void ChatRoom::OnDisable() { ChatManager::OnSubscribeChannel.StopListening(*this); }
@@ -70,12 +69,12 @@ void ChatRoom::Show(RoomType type, const std::string& channel, const std::string
     const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton, &groupsButton};
     for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));
     chatView->LoadChat(channel);
+    UICamera::Select(&userInput->object);
 }
 
 void ChatRoom::OpenGroup(const std::string& id) {
     const auto& known = GroupsManager::Instance->MyGroups();
     if (const auto group = known.find(id); group != known.end()) Show(RoomType::Group, id, group->second.GroupName);
-    UICamera::Select(&userInput->object);
 }
 
 void ChatRoom::LeaveGroup() {

@@ -4,23 +4,30 @@
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/Groups.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/net/Rooms.h"
+#include "platform/scene/Scene.h"
 
 static const Register<ChatView> registerView;
 static const Register<ChatIcon> registerIcon;
 
 static bool IsMine(const ChatMessage& line) { return line.SenderId == ChatManager::MyId(); }
 
-/// The room that an invitation leads to; empty when the player can't go there.
+/// The room that an invitation leads to; empty when the player can't go there, as far as the lobby tells him.
 static std::string RoomToJoin(const ChatMessage& invitation) {
     if (!invitation.IsInvitation() || IsMine(invitation) || Rooms::AreWeInside()) return "";
-    return ChatManager::Instance->GetMemberStatus(invitation.SenderId).Room();
+    const std::string name = ChatManager::Instance->GetMemberStatus(invitation.SenderId).Room();
+    const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
+    const bool isOpen = room ? OpenRooms::ObstacleTo(*room).empty() : Rooms::Client().State() != RoomState::InLobby;
+    return isOpen ? name : "";
 }
 
 // ---- The list ----
@@ -38,12 +45,14 @@ void ChatView::OnCreate() {
 void ChatView::OnEnable() {
     ChatManager::OnReceiveChatMessage.Listen(*this, &ChatView::OnLines);
     ChatManager::OnMemberStatus.Listen(*this, &ChatView::Refresh);
+    NetworkLobby::OnRoomListCallback.Listen(*this, &ChatView::Refresh);
     InboxManager::OnReceiveIMFriends.Listen(*this, &ChatView::Refresh); // who was asked isn't asked again
 }
 
 void ChatView::OnDisable() {
     ChatManager::OnReceiveChatMessage.StopListening(*this);
     ChatManager::OnMemberStatus.StopListening(*this);
+    NetworkLobby::OnRoomListCallback.StopListening(*this);
     InboxManager::OnReceiveIMFriends.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(hosts);
     hosts.clear();
@@ -68,6 +77,7 @@ void ChatView::Add(const std::vector<ChatMessage>& added) {
         if (isMine && line.Message == JoinNotice) continue;
         lines.push_back(line);
         if (!line.IsInvitation() || isMine || std::ranges::count(hosts, line.SenderId)) continue;
+        if (hosts.empty() && IsGarage(Scene::Name()) && !Rooms::AreWeInside()) StartRoutine(NetworkLobby::WatchRooms());
         hosts.push_back(line.SenderId);
         ChatManager::Instance->Watch({line.SenderId});
     }
@@ -122,12 +132,20 @@ void ChatView::_DoMuteOK() {
     LoadChat(channel);
 }
 
-void ChatView::_DoInviteOK() { ChatManager::Instance->DoInvite(channel, asked.SenderId, asked.SenderName); }
+/// He reads it in the channel, and is asked in his garage.
+void ChatView::_DoInviteOK() {
+    ChatManager& chat = *ChatManager::Instance;
+    if (!chat.DoInvite(channel, asked.SenderId, asked.SenderName)) return;
+    chat.SendPrivate(asked.SenderId, ChatCode::Challenge, InviteMessage{.ServerName = Rooms::Client().RoomName()});
+}
 
 /// He is one among the friends in the inbox as soon as he has agreed.
 void ChatView::_DoAddFriendOK() {
     if (!InboxManager::instance->IsAlive()) return void(Dialogs::ShowServerNotRespondingTryLater());
     InboxManager::instance->AddFriend(asked.SenderId);
+    ChatManager& chat = *ChatManager::Instance;
+    const std::string text = ChatManager::MyName() + " wants to add you as friend";
+    chat.SendPrivate(asked.SenderId, ChatCode::FriendRequest, InviteMessage{.Type = 2, .Message = text});
 }
 
 /// With what was said around it, so that a moderator can judge.

@@ -27,12 +27,9 @@ struct StoredGroups {
 
 } // namespace
 
-void GroupsManager::Describe(Description<GroupsManager>& groups) {
-    using G = GroupsManager;
-    groups.Messages<&G::OnInviteGroupAccepted, &G::OnInviteGroupRejected>();
+void GroupsManager::OnFrame() {
+    if (user != ConfigFile::UserId()) Load();
 }
-
-void GroupsManager::OnStart() { ChatManager::OnPrivateMessage.Listen(*this, &GroupsManager::OnPrivate); }
 
 // ---- The list ----
 
@@ -40,8 +37,6 @@ void GroupsManager::Load() {
     for (const auto& [id, group] : groups) ChatManager::Instance->LeaveChannel(id);
     groups.clear();
     user = ConfigFile::UserId();
-    requests.clear();
-    asked.clear();
     const std::string stored = storedGroups;
     if (const auto known = stored.empty() ? std::nullopt : FromJson<StoredGroups>(stored)) groups = known->groups;
     groups.erase("");
@@ -75,7 +70,7 @@ std::string GroupsManager::Create(const std::string& typed) {
 void GroupsManager::Leave(const std::string& id) {
     const auto left = groups.extract(id);
     if (left.empty()) return;
-    Answer(left.mapped(), false);
+    TellMembers(left.mapped(), false);
     ChatManager::Instance->LeaveChannel(id);
     Save();
 }
@@ -92,7 +87,7 @@ void GroupsManager::SendInviteGroupRequest(const std::string& player, const std:
     Dialogs::ShowCustomLabelMessage(Translations::Get("Invitation sent"), ColorNamed("signal"), 3);
 }
 
-void GroupsManager::Answer(const Group& group, bool accepts) {
+void GroupsManager::TellMembers(const Group& group, bool accepts) {
     const std::string text = accepts ? " accepted your group request" : " rejected your group request";
     for (const std::string& member : group.Members)
         ChatManager::Instance->SendPrivate(
@@ -101,51 +96,15 @@ void GroupsManager::Answer(const Group& group, bool accepts) {
                 .Message = ChatManager::MyName() + text, .Group = group, .Accept = accepts, .Reject = !accepts});
 }
 
-void GroupsManager::OnPrivate(ChatLine line) {
-    if (line.code != int(ChatCode::GroupInvitation)) return;
-    auto message = FromJson<InviteMessage>(line.text);
-    if (!message || message->SenderId != line.sender || message->Group.GroupId.empty()) return;
-    const auto known = groups.find(message->Group.GroupId);
-    if (!message->Accept && !message->Reject) {
-        constexpr std::size_t most = 5;
-        const bool isNew = known == groups.end() && !asked.contains({message->Group.GroupId, line.sender});
-        if (!isNew || requests.size() == most) return;
-        asked.insert({message->Group.GroupId, line.sender});
-        message->SenderName = Shortened(OneLine(message->SenderName), 50);
-        message->Group.GroupName = Shortened(OneLine(message->Group.GroupName), 50);
-        requests.push_back(*message);
-    } else if (known != groups.end()) {
-        std::erase(known->second.Members, line.sender);
-        if (message->Accept) known->second.Members.push_back(line.sender);
-        Save();
-    }
+void GroupsManager::Answer(const Group& invitation, bool accepts) {
+    if (accepts) AddGroup(invitation);
+    TellMembers(accepts ? groups.at(invitation.GroupId) : invitation, accepts);
 }
 
-/// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
-static bool IsFree() {
-    const InboxUIHandler* const inbox = InboxUIHandler::instance.Get();
-    return IsGarage(Scene::Name()) && (!GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object)));
-}
-
-void GroupsManager::OnFrame() {
-    if (user != ConfigFile::UserId()) Load();
-    if (isAsking || requests.empty() || !IsFree()) return;
-    isAsking = true;
-    Dialogs::ShowJoinGroupMessage(&object, requests.front().Group.GroupName + " · " + requests.front().SenderName);
-}
-
-void GroupsManager::OnInviteGroupAccepted() {
-    isAsking = false;
-    if (requests.empty()) return;
-    const Group group = requests.front().Group;
-    std::erase_if(requests, [&](const InviteMessage& other) { return other.Group.GroupId == group.GroupId; });
-    AddGroup(group);
-    Answer(groups.at(group.GroupId), true);
-}
-
-void GroupsManager::OnInviteGroupRejected() {
-    isAsking = false;
-    if (requests.empty()) return;
-    Answer(requests.front().Group, false);
-    requests.erase(requests.begin());
+void GroupsManager::Hear(const InviteMessage& answer) {
+    const auto known = groups.find(answer.Group.GroupId);
+    if (known == groups.end()) return;
+    std::erase(known->second.Members, answer.SenderId);
+    if (answer.Accept) known->second.Members.push_back(answer.SenderId);
+    Save();
 }

@@ -4,7 +4,7 @@
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
-#include <set>
+#include <map>
 
 /// Some players who talk in a channel of their own, which is named after the group's id.
 struct Group {
@@ -19,17 +19,18 @@ struct Group {
     }
 };
 
-/// Asks a player into a group, or tells its members what he has answered.
+/// Asks a player to be a friend, into a group or into a room, or tells what he has answered. The line's code says which.
 struct InviteMessage {
     int Type = 1;
     std::string SenderId{}, SenderName{}, Message{}, Time{};
     ::Group Group{};
+    std::string ServerName{}; // the room's
     bool Accept = false, Reject = false;
 
     static void Describe(Description<InviteMessage>& message) {
         using M = InviteMessage;
-        message
-            .Fields<&M::Type, &M::SenderId, &M::SenderName, &M::Message, &M::Time, &M::Group, &M::Accept, &M::Reject>();
+        message.Fields<&M::Type, &M::SenderId, &M::SenderName, &M::Message, &M::Time, &M::Group, &M::ServerName,
+                       &M::Accept, &M::Reject>();
     }
 };
 
@@ -44,27 +45,22 @@ public:
     /// Returns its id; empty when it has no name, or the same as another one of his.
     std::string Create(const std::string& name);
     void Leave(const std::string& group);
+
+    // ---- Who is in them ----
     void SendInviteGroupRequest(const std::string& player, const std::string& group);
+    void Answer(const Group& invitation, bool accepts);
+    void Hear(const InviteMessage& answer); // of somebody who was asked
 
-    // ---- Messages of the question whether he wants to be in one ----
-    void OnInviteGroupAccepted();
-    void OnInviteGroupRejected();
-
-    static void Describe(Description<GroupsManager>& groups);
+    static void Describe(Description<GroupsManager>&) {}
     void OnCreate() override { Instance = this; }
-    void OnStart() override;
     void OnFrame() override;
 
 private:
     void Load();
     void Save();
     void AddGroup(Group group);
-    void OnPrivate(ChatLine line);
-    void Answer(const Group& group, bool accepts);
+    void TellMembers(const Group& group, bool accepts);
 
     std::map<std::string, Group> groups;
-    std::string user;                                    // whose they are
-    std::vector<InviteMessage> requests;                 // the first is asked about as soon as he is in a garage
-    std::set<std::pair<std::string, std::string>> asked; // group and sender; each may ask once until the game ends
-    bool isAsking = false;
+    std::string user; // whose they are
 };

@@ -80,7 +80,6 @@ public:
     static Object* ShowInviteMessage(Object* sender, Words playerName) { return Show("InvitePlayer", sender, {.name = playerName}); }
     static Object* ShowJoinMessage(Object* sender, Words playerName) { return Show("JoinPlayer", sender, {.name = playerName}); }
     static Object* ShowCreateGroup(Object* sender) { return Show("CreateGroup", sender); }
-    static Object* ShowJoinGroupMessage(Object* sender, Words group) { return Show("JoinGroup", sender, {.name = group}); }
     static Object* ShowPrivateMessage(Object* sender, Words defaultInput, Words playerName) { return Show("PrivateMessage", sender, {.text = playerName, .input = defaultInput}); }
     static Object* ShowGiftSendConfirmation(Object* sender, Words playerName) { return Show("GiftSendConfirmation", sender, {.name = playerName}); }
     static Object* ShowItemClaimConfirmation(Object* sender, Words itemName) { return Show("ClaimItemConfirmation", sender, {.name = itemName}); }

@@ -6,7 +6,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatViewer.h"
-#include "game/social/chat/Groups.h"
+#include "game/social/chat/Requests.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/Dialogs.h"
@@ -28,6 +28,7 @@ struct AnnAndBob {
         always.Add<RizidClubManager>();
         always.Add<Players>();
         always.Add<GroupsManager>();
+        always.Add<PlayerRequests>();
         chat = &always.Add<ChatManager>();
         const auto knowsTheTime = [] {
             return NetworkLobby::ServerTime() > 1'000'000'000'000;
@@ -168,11 +169,33 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     }));
     tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
     CHECK(both.ann.RunUntil([&] {
-        groups.OnInviteGroupAccepted();
+        PlayerRequests::Instance->OnAccepted();
         return groups.MyGroups().size() == 2;
     }));
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Accept);
     groups.Leave(foxes);
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Reject);
     CHECK(groups.MyGroups().size() == 1);
+}
+
+TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
+    AnnAndBob both;
+    const auto ask = [&](ChatCode code, InviteMessage message) {
+        message.SenderId = "bob";
+        both.bob.Say(ChatPrivate{"ann", {.code = int(code), .text = ToJson(message)}});
+    };
+    const auto isTold = [&] { return both.chat->Lines("Global").size() > 0; };
+    REQUIRE(both.ann.RunUntil([] { return InboxManager::instance->IsAlive(); }));
+    for (int i = 0; i < 2; ++i) ask(ChatCode::FriendRequest, {});
+    ask(ChatCode::Challenge, {}); // to no room
+    both.Say({.Message = "I asked you"});
+    REQUIRE(both.ann.RunUntil(isTold));
+    PlayerRequests& requests = *PlayerRequests::Instance;
+    CHECK(requests.Count() == 1);
+    requests.OnAccepted();
+    CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Accept);
+    CHECK(both.ann.RunUntil([] {
+        const FriendPtr bob = InboxManager::instance->GetFriendById("bob");
+        return bob && bob->isFriendRequestPending();
+    }));
 }

@@ -1,0 +1,108 @@
+#include "game/social/chat/Requests.h"
+
+#include "game/core/ConfigFile.h"
+#include "game/garage/GarageScenes.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/social/chat/ChatManager.h"
+#include "game/social/inbox/InboxWindow.h"
+#include "game/social/messaging/InboxManager.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
+#include "platform/base/Unicode.h"
+#include "platform/net/Rooms.h"
+#include "platform/scene/Scene.h"
+
+static const Register<PlayerRequests> registerRequests;
+
+struct PlayerRequests::Kind {
+    ChatCode code;
+    const char* dialog;
+    std::string (*about)(const InviteMessage& request); // empty: he asks for nothing that there is
+    bool (*isWanted)(const InviteMessage& request);     // he doesn't have it already
+    void (*answer)(const InviteMessage& request, bool accepts);
+    void (*hear)(const InviteMessage& answer) = nullptr; // what somebody else has answered
+};
+
+static bool IsFriend(const InviteMessage& message) {
+    const FriendPtr known = InboxManager::instance->GetFriendById(message.SenderId);
+    return known && known->isFriend();
+}
+
+/// The inbox holds the same request, but perhaps it hasn't come yet.
+static void AnswerFriend(const InviteMessage& request, bool accepts) {
+    if (!accepts) return; // it waits in the inbox
+    const FriendPtr known = InboxManager::instance->GetFriendById(request.SenderId);
+    if (known && known->isFriendRequestReceived()) InboxManager::instance->AcceptFriendRequest(request.SenderId);
+    else InboxManager::instance->AddFriend(request.SenderId);
+    ChatManager::Instance->SendPrivate(
+        request.SenderId, ChatCode::FriendRequest,
+        InviteMessage{.Type = 2, .Message = ChatManager::MyName() + " accepted your friend request", .Accept = true});
+}
+
+const PlayerRequests::Kind PlayerRequests::kinds[] = {
+    {ChatCode::GroupInvitation, "JoinGroup", [](const InviteMessage& request) { return request.Group.GroupId; },
+     [](const InviteMessage& request) { return !GroupsManager::Instance->MyGroups().contains(request.Group.GroupId); },
+     [](const InviteMessage& request, bool accepts) { GroupsManager::Instance->Answer(request.Group, accepts); },
+     [](const InviteMessage& answer) { GroupsManager::Instance->Hear(answer); }},
+    {ChatCode::FriendRequest, "FriendRequest", [](const InviteMessage&) { return std::string("friend"); },
+     [](const InviteMessage& request) { return !IsFriend(request); }, AnswerFriend,
+     [](const InviteMessage& answer) {
+         if (answer.Accept && IsFriend(answer))
+             Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", answer.SenderName),
+                                             ColorNamed("lagoon"), 4);
+     }},
+    {ChatCode::Challenge, "JoinPlayer", [](const InviteMessage& request) { return request.ServerName; },
+     [](const InviteMessage&) { return !Rooms::AreWeInside(); },
+     [](const InviteMessage& request, bool accepts) {
+         if (accepts) RoomJoiner::Join(request.ServerName);
+     }},
+};
+
+void PlayerRequests::OnStart() { ChatManager::OnPrivateMessage.Listen(*this, &PlayerRequests::OnPrivate); }
+
+void PlayerRequests::OnPrivate(ChatLine line) {
+    const auto kind = std::ranges::find(kinds, ChatCode(line.code), &Kind::code);
+    auto message = FromJson<InviteMessage>(line.text);
+    if (kind == std::end(kinds) || !message || message->SenderId != line.sender) return;
+    message->SenderName = Shortened(OneLine(message->SenderName), 50);
+    message->Group.GroupName = Shortened(OneLine(message->Group.GroupName), 50);
+    if (message->Accept || message->Reject) {
+        if (kind->hear) kind->hear(*message);
+        return;
+    }
+    constexpr std::size_t most = 5;
+    const std::string about = kind->about(*message);
+    if (about.empty() || requests.size() == most || !kind->isWanted(*message)) return;
+    if (asked.insert({line.sender, about}).second) requests.push_back({&*kind, *message});
+}
+
+/// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
+static bool IsFree() {
+    const InboxUIHandler* const inbox = InboxUIHandler::instance.Get();
+    return IsGarage(Scene::Name()) && (!GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object)));
+}
+
+void PlayerRequests::OnFrame() {
+    if (std::exchange(user, ConfigFile::UserId()) != ConfigFile::UserId()) {
+        requests.clear();
+        asked.clear();
+        isAsking = false;
+    }
+    if (isAsking && !question) Answer(false); // he has closed it
+    if (isAsking || requests.empty() || !IsFree()) return;
+    const auto& [kind, message] = requests.front();
+    if (!kind->isWanted(message)) return void(requests.erase(requests.begin())); // he has got it meanwhile
+    const std::string& group = message.Group.GroupName;
+    question =
+        Dialogs::Show(kind->dialog, &object,
+                      {.name = group.empty() ? message.SenderName : group + " · " + message.SenderName}, "OnAccepted");
+    isAsking = true;
+}
+
+void PlayerRequests::Answer(bool accepts) {
+    isAsking = false;
+    if (requests.empty()) return;
+    const Request request = requests.front();
+    requests.erase(requests.begin());
+    request.kind->answer(request.message, accepts);
+}
