@@ -1,17 +1,15 @@
 #pragma once
 
-#include "platform/base/Debug.h"
-#include "platform/base/Describe.h"
+#include "game/backend/messages/Frame.h"
 
 #include <memory>
 
 /// A text on its way to a game, or to thousands, who share it.
 using Frame = std::shared_ptr<const std::string>;
 
-/// "IMFriendMute:{…}", as a game reads it.
 template <class Record>
 Frame FrameOf(const Record& record) {
-    return std::make_shared<const std::string>(Text(ClassOf<Record>().name, ':', ToJson(record)));
+    return std::make_shared<const std::string>(FrameText(record));
 }
 
 /// One game that holds a WebSocket open.

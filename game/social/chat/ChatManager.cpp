@@ -72,10 +72,7 @@ void ChatManager::Connect() {
     lastTry = Time::RealNow();
     user = ConfigFile::UserId();
     socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
-    socket->opened = [this] {
-        const ChatLogin login{MyId(), ConfigFile::UserToken()};
-        socket->Send(Text(ClassOf<ChatLogin>().name, ':', ToJson(login)));
-    };
+    socket->opened = [this] { socket->Send(FrameText(ChatLogin{MyId(), ConfigFile::UserToken()})); };
     socket->received = [this](const std::string& frame) { Hear(frame); };
     socket->closed = [this](const std::string& why) {
         Debug::Log("OnDisconnected : Chat Disconnected ", why);
@@ -181,7 +178,7 @@ bool ChatManager::Publish(const std::string& channel, ChatCode code, ChatMessage
     message.SenderId = MyId();
     message.SenderName = MyName();
     message.Time = Now();
-    Send(ChatPublish{channel, {.code = int(code), .text = ToJson(message)}});
+    Send(ChatPublish{channel, {.code = int(code), .text = MessageText(message)}});
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Chat.h"
+#include "game/backend/messages/Frame.h"
 #include "game/social/MessagingServer.h"
 #include "game/social/chat/ChatMessages.h"
 #include "platform/net/WebSocket.h"
@@ -41,7 +42,7 @@ public:
         message.SenderId = MyId();
         message.SenderName = MyName();
         message.Time = Now();
-        Send(ChatPrivate{player, {.code = int(code), .text = ToJson(message)}});
+        Send(ChatPrivate{player, {.code = int(code), .text = MessageText(message)}});
     }
     static inline Event<ChatLine> OnPrivateMessage;
 
@@ -82,7 +83,7 @@ private:
 
     template <class Record>
     void Send(const Record& record) {
-        if (isWelcome) socket->Send(Text(ClassOf<Record>().name, ':', ToJson(record)));
+        if (isWelcome) socket->Send(FrameText(record));
     }
     bool Publish(const std::string& channel, ChatCode code, ChatMessage message);
     void Connect();

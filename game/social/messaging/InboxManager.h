@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/backend/messages/Frame.h"
 #include "game/social/MessagingServer.h"
 #include "game/social/messaging/Friend.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -95,7 +96,7 @@ public:
 private:
     template <class Record>
     bool Send(const Record& record) {
-        return PostToSocket(Text(ClassOf<Record>().name, ':', ToJson(record)));
+        return PostToSocket(FrameText(record));
     }
     bool PostToSocket(std::string frame);
     void Ask(const std::string& friendId, IMFriendStates wish) { Send(IMRequestFriendStatus{friendId, wish}); }

@@ -1,5 +1,6 @@
 #include "game/backend/messages/Bundles.h"
 #include "game/backend/messages/Chat.h"
+#include "game/backend/messages/Frame.h"
 #include "game/backend/messages/Gifts.h"
 #include "game/backend/messages/Messaging.h"
 #include "game/backend/messages/News.h"
@@ -169,4 +170,15 @@ TEST_CASE("what others read is short and visible, and nothing else is long") {
     CHECK_THROWS_AS(QuestionIn<JoinClub>({{"password", std::string(201, 'a')}}), Refusal);
     CHECK_THROWS_AS(QuestionIn<LockClub>({{"clubID", "three"}}), Refusal);
     CHECK_THROWS_AS(QuestionIn<KickFromClub>({{"memberIDs", "bob"}}), Refusal);
+}
+
+TEST_CASE("records travel in plain letters, and what nobody has said yet is null") {
+    const IMMessage said{.to = "bob", .message = "\\u00e9 é\n\u0646 \U0001F600"};
+    const std::string frame = FrameText(said);
+    CHECK(frame ==
+          R"(IMMessage:{"shortMessage":"","type":"","time":null,"userID":null,"name":"","to":"bob","toName":"",)"
+          R"("message":"\\u00e9 \u00E9\n\u0646 \uD83D\uDE00"})");
+    const auto heard = FromJson<IMMessage>(frame.substr(frame.find('{')));
+    CHECK(heard.value().message == said.message);
+    CHECK(heard->time.empty());
 }
