@@ -3,6 +3,7 @@
 #include "game/backend/DownloadManager.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/text/Dates.h"
+#include "game/core/text/LocalizeContainer.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Numbers.h"
@@ -62,9 +63,16 @@ void EventPrizes::Describe(Description<EventPrizes>& prizes) {
     prizes.Fields<&EventPrizes::days, &EventPrizes::winners, &EventPrizes::charges>();
 }
 
+static void Count(UILabel& label, int count, const char* one, const char* many) {
+    label.text = std::to_string(count);
+    LocalizeContainer& caption = *label.object.Parent()->FindChild("Label")->Get<LocalizeContainer>();
+    caption.key = {count == 1 ? one : many};
+    caption.SwitchLanguage();
+}
+
 void EventPrizes::Show(RizidClubEventType type) {
     const ClubEventTier& tier = ClubEventTiers[std::max(int(type), 0)];
-    days->text = std::to_string(tier.days);
-    winners->text = std::to_string(tier.winners);
+    Count(*days, tier.days, "Day", "Days");
+    Count(*winners, tier.winners, "Winner", "Winners");
     charges->text = std::to_string(tier.charges);
 }

@@ -19,9 +19,9 @@ void MyClub::Describe(Description<MyClub>& page) {
     using C = MyClub;
     page.Fields<&C::clubName, &C::clubRank, &C::clubPoints, &C::onlineMemberCount, &C::clubImage, &C::membersPage,
                 &C::membersList, &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton,
-                &C::reportButton, &C::infoButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage,
-                &C::settingsPage, &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton,
-                &C::rewardButton, &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
+                &C::reportButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage, &C::settingsPage,
+                &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
+                &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
     page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
                   &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK, &C::DoReport,
                   &C::_DoReportOK, &C::OnReportImage, &C::OnReportImageOk, &C::OnReportName, &C::OnReportNameOk,
@@ -86,7 +86,6 @@ void MyClub::Refresh() {
     playeventButton->object.SetActive(present || !isOwner);
     createEventButton->SetActive(isOwner && !present);
     reportButton->SetActive(!isOwner);
-    infoButton->SetActive(isOwner);
     settingsButton->SetActive(isOwner);
     upgradeEventButton->SetActive(isOwner && present && present->type != RizidClubEventType::Platinum);
 

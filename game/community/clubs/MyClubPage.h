@@ -29,7 +29,7 @@ public:
     Ref<Object> createEventButton; // in its place
 
     // ---- What is done about it ----
-    Ref<Object> reportButton, infoButton, settingsButton, upgradeEventButton;
+    Ref<Object> reportButton, settingsButton, upgradeEventButton;
 
     // ---- Its settings, in place of the event ----
     Ref<Object> normalPage, settingsPage;
