@@ -11,3 +11,8 @@ std::string GetFirstPartId(std::string_view profileId) {
 }
 
 bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }
+
+const char* EditionIcon(std::string_view profileId) {
+    const auto names = [&](std::string_view edition) { return profileId.find(edition) != profileId.npos; };
+    return names("com.halvex.vantrel") ? "pm_vt" : names("TolvaneSteam") ? "pm_pc" : "pm_rx2";
+}

@@ -9,3 +9,6 @@
 std::string GetFirstPartId(std::string_view profileId);
 
 bool SamePlayer(std::string_view one, std::string_view other);
+
+/// The picture of the edition that an id names.
+const char* EditionIcon(std::string_view profileId);

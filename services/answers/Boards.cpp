@@ -50,16 +50,29 @@ std::string Within(const Board& board, const Period& period, const std::string& 
     return board.period ? std::to_string(period.*board.period) : "";
 }
 
+constexpr const char* OtherEditions[] = {"com.halvex.vantrel", "TolvaneSteam"};
+
+/// Everybody stands on the boards of the first edition, and on those of his own besides.
+std::string ListOf(const Board& board, const std::string& edition) {
+    return edition.empty() ? std::string(board.list) : Text(board.list, " of ", edition);
+}
+
 /// 0: none.
-int RankOn(const Board& board, const StoredPlayer& player, Services& services) {
+int RankOn(const Board& board, const StoredPlayer& player, Services& services, const std::string& edition = "") {
     const int score = board.score(player);
     const std::string within = Within(board, Period::Current(), player.country);
+    if (!edition.empty() && player.edition != edition) return 0;
     if (score <= 0 || Within(board, player.lastWon, player.country) != within) return 0;
     return 1 + services.store.Count<StoredPlayer>(
-                   {.list = board.list, .within = within, .after = Listed::Place(score), .most = 10'000});
+                   {.list = ListOf(board, edition), .within = within, .after = Listed::Place(score), .most = 10'000});
 }
 
 } // namespace
+
+std::string EditionOf(const std::optional<std::string>& bundle) {
+    const bool isKnown = bundle && std::ranges::count(OtherEditions, *bundle) > 0;
+    return isKnown ? *bundle : "";
+}
 
 int RankOf(const StoredPlayer& player, Services& services, std::string_view board) {
     return RankOn(*std::ranges::find(Boards, board, &Board::list), player, services);
@@ -70,6 +83,9 @@ std::vector<Listed> StoredPlayer::Lists() const {
     for (const Board& board : Boards)
         if (const int score = board.score(*this); score > 0 && (!board.isOfCountry || !country.empty()))
             lists.push_back({std::string(board.list), Within(board, lastWon, country), score});
+    if (!edition.empty())
+        for (std::size_t i = 1, all = lists.size(); i < all; ++i) // without the name
+            lists.push_back({Text(lists[i].list, " of ", edition), lists[i].within, lists[i].place});
     // Every game says its player's name and what he has done as soon as he has signed in. Who never does has no game.
     if (name.empty() && joined == "0" && totals.MYXP == 0)
         lists.push_back({"strangers", "", ReadNumber<std::int64_t>(lastSeen).value_or(0)});
@@ -88,21 +104,30 @@ static StoredPlayer WhoHasCones(const BestPlayers& wish) {
     return player;
 }
 
+static std::string IdWithEdition(const StoredPlayer& player) {
+    return player.edition.empty() ? player.id : Text(player.id, "_#$_", player.edition);
+}
+
 ScoreReplay Answer(const BestPlayers& wish, Services& services) {
     SpendByAddress(services.boards, services);
     LetHouseDriversDrive(services);
     const std::string id = wish.userID.value_or("");
-    const StoredPlayer asking = id.empty() ? WhoHasCones(wish) : services.store.Find<StoredPlayer>(AccountOf(id));
+    const std::string edition = EditionOf(wish.bundle);
+    StoredPlayer asking = id.empty() ? WhoHasCones(wish) : services.store.Find<StoredPlayer>(AccountOf(id));
+    if (id.empty()) asking.edition = edition;
     const Period today = Period::Current();
     ScoreReplay reply;
     for (const Board& board : Boards) {
         const std::string within = Within(board, today, asking.country);
         if (board.isOfCountry && within.empty()) continue;
-        for (const auto& player :
-             services.store.List<StoredPlayer>({.list = board.list, .within = within, .most = 10, .lastFirst = true}))
-            (reply.*board.scores).push_back({player.name, board.score(player), player.id, player.country});
-        reply.*board.rank = RankOn(board, asking, services);
+        for (const auto& player : services.store.List<StoredPlayer>(
+                 {.list = ListOf(board, edition), .within = within, .most = 10, .lastFirst = true}))
+            (reply.*board.scores).push_back({player.name, board.score(player), IdWithEdition(player), player.country});
+        reply.*board.rank = RankOn(board, asking, services, edition);
     }
+    for (const char* const other : OtherEditions)
+        if (services.store.Count<StoredPlayer>({.list = ListOf(Boards[0], other), .most = 1}) > 0)
+            reply.editions.emplace_back(other);
     reply.country_code = asking.country;
     reply.likes = asking.likes;
     return reply;

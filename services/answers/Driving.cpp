@@ -146,6 +146,7 @@ PostGameDataReturn Answer(const Questions::PostGameData& wish, const std::string
         before = player.totals.MYXP;
         if (wish.userName) Rename(player, *wish.userName, services);
         if (wish.country) player.country = IsCountry(*wish.country) ? *wish.country : "";
+        player.edition = EditionOf(wish.bundle);
         player.carsOwned = ReadNumber<int>(wish.cars.value_or("")).value_or(player.carsOwned);
         player.lastSeen = Text(Calendar::Milliseconds());
         if (player.joined == "0") player.joined = player.lastSeen;

@@ -28,6 +28,7 @@ struct StoredPlayer {
     std::string id, name;
     std::string country;                      // two letters; empty until his game has said it
     std::string picture;                      // its address; empty: he has none
+    std::string edition;                      // of the game, as in his ids; empty: the first one
     std::string token;                        // a fingerprint of what he proves himself with; empty until he first did
     int likes = 0;                            // from other players
     std::map<std::string, double> climbs;     // his best times, in days, by their lists
@@ -43,7 +44,7 @@ struct StoredPlayer {
     std::vector<CountedRecords> counted; // the latest first; he may play on several machines
 
     static void Describe(Description<StoredPlayer>& player);
-    std::vector<Listed> Lists() const; // "names", one for each board, and "strangers"
+    std::vector<Listed> Lists() const; // "names", one for each board, again for his edition, and "strangers"
 
     /// Experience that counts in a competition: none for coming back or for being given something. Records from before
     /// that was told apart have a total that never began anew.
@@ -51,6 +52,9 @@ struct StoredPlayer {
 };
 
 bool IsCountry(std::string_view text); // two capital letters
+
+/// Which one a game says that it is; empty for the first, and for what nobody knows.
+std::string EditionOf(const std::optional<std::string>& bundle);
 
 /// What others read, also of who has chosen no name.
 std::string ShownName(const StoredPlayer& player);

@@ -435,6 +435,25 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
 }
 
+TEST_CASE("another edition of the game has boards of its own, once somebody plays it") {
+    Asked services;
+    const auto best = [&](const char* bundle) {
+        return services.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann", {{"bundle", bundle}});
+    };
+    services.Drive("ann", 700);
+    CHECK(best("com.halvex.vantrel").overall_scores.empty());
+    CHECK(best("com.meridane.ostrevan").editions.empty());
+    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"bundle", "com.halvex.vantrel"}});
+    for (const char* const bundle : {"com.halvex.vantrel", "com.meridane.ostrevan", "any"}) {
+        CAPTURE(bundle);
+        const ScoreReplay reply = best(bundle);
+        CHECK(reply.rank == 1);
+        CHECK(reply.overall_scores.at(0).guid == "ann_#$_com.halvex.vantrel");
+        CHECK(reply.editions == std::vector<std::string>{"com.halvex.vantrel"});
+    }
+    CHECK(best("com.halvex.vantrel").overall_scores.size() == 1);
+}
+
 TEST_CASE("who only looks in wins no competition") {
     Asked services;
     services.Drive("ann", 1);

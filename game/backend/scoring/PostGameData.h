@@ -56,11 +56,12 @@ struct PostGameData {
     int version = 20;                  // 12: without records
     std::optional<std::string> cars{}; // how many he has
     std::optional<std::string> deviceModel{};
+    std::optional<std::string> bundle{}; // the edition that he plays; the game says it of itself
     SentFile actions{}; // his records
 
     static void Describe(Description<PostGameData>& wish) {
         using W = PostGameData;
-        wish.Fields<&W::user, &W::userName, &W::guid, &W::country, &W::version, &W::cars, &W::deviceModel,
+        wish.Fields<&W::user, &W::userName, &W::guid, &W::country, &W::version, &W::cars, &W::deviceModel, &W::bundle,
                     &W::actions>();
     }
 };

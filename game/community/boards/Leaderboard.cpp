@@ -51,8 +51,12 @@ constexpr Board Boards[] = {
     {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "goals"},
 };
 
-/// What the servers said last, for the next time.
-constexpr Stored<std::string> lastReply{"DownloadedScoresText"};
+constexpr struct {
+    const char* bundle;
+    Stored<std::string> lastReply; // what the servers said, for the next time
+} Editions[] = {{"com.meridane.ostrevan", {"DownloadedScoresText"}},
+                {"com.halvex.vantrel", {"DownloadedScoresTextRXG"}},
+                {"TolvaneSteam", {"DownloadedScoresTextRXPC"}}};
 
 /// "1 cone", "2 cones".
 std::string WithUnit(int value, std::string unit) {
@@ -72,10 +76,12 @@ const RoomListing* RoomOf(const std::string& player) {
 
 void LeaderBoardView2::Describe(Description<LeaderBoardView2>& view) {
     using V = LeaderBoardView2;
-    view.Fields<&V::ingame, &V::tabs, &V::rows, &V::empty, &V::caption, &V::rankLabel, &V::xpLabel,
+    view.Fields<&V::ingame, &V::tabs, &V::editions, &V::rows, &V::empty, &V::caption, &V::rankLabel, &V::xpLabel,
                 &V::competitionTimeLabel>();
     view.Messages<&V::OnReveal>();
 }
+
+void LeaderBoardView2::OnCreate() { editions->onIndexChanged.Listen(*this, &LeaderBoardView2::ShowEdition); }
 
 void LeaderBoardView2::OnEnable() {
     instance = this;
@@ -85,11 +91,10 @@ void LeaderBoardView2::OnEnable() {
 }
 
 void LeaderBoardView2::OnStart() {
-    if (const std::string known = lastReply; !known.empty()) replay = FromJson<ScoreReplay>(known);
-    if (!replay) Dialogs::ShowLoadingTopPlayers();
-    Fill();
+    const auto own = std::ranges::find_if(
+        Editions, [](const auto& edition) { return edition.bundle == GameConfig::bundleIdentifier(); });
+    editions->SetIndex(own == std::end(Editions) ? 0 : int(own - Editions));
     FocusTab();
-    StartRoutine(Poll());
     if (!ingame) StartRoutine(NetworkLobby::DoFetchingWebRooms());
 }
 
@@ -104,10 +109,21 @@ void LeaderBoardView2::OnDisable() {
 
 // ---- What is known ----
 
-Routine LeaderBoardView2::Poll() {
+void LeaderBoardView2::ShowEdition(int edition) {
+    const std::string known = Editions[edition].lastReply;
+    replay = known.empty() ? std::nullopt : FromJson<ScoreReplay>(known);
+    if (!replay) Dialogs::ShowLoadingTopPlayers();
+    Fill();
+    StopRoutine(polling);
+    polling = StartRoutine(Poll(edition));
+}
+
+Routine LeaderBoardView2::Poll(int edition) {
+    const auto& [bundle, lastReply] = Editions[edition];
     std::string shown = lastReply;
     while (true) {
-        const Questions::BestPlayers question{.guid = playerGuid.Get(), .userID = ConfigFile::UserId()};
+        const Questions::BestPlayers question{
+            .guid = playerGuid.Get(), .userID = ConfigFile::UserId(), .bundle = bundle};
         const auto reply = co_await Ask(question);
         Dialogs::DestroyLastProgress();
         if (!reply) {
@@ -151,6 +167,7 @@ void LeaderBoardView2::Fill() {
     for (const auto* tab : tabs->GetAllInChildren<leaderBoardDifficultyButton2>())
         UIPlate::ShowChosen(tab->object, tab->lType == lType);
     competitionTimeLabel->object.SetActive(lType == LeaderboardType::Competition);
+    if (replay && !replay->editions.empty()) editions->object.SetActive(true);
     ShowOwn();
     ShowRows();
     if (replay) WatchPlayers();
@@ -179,7 +196,7 @@ std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
     for (const ScoreRecord& record : scores | std::views::take(Best)) {
         const auto firstAsGood = std::ranges::find(scores, record.score, &ScoreRecord::score);
         entries.push_back({int(firstAsGood - scores.begin()) + 1, GetFirstPartId(record.guid), record.name,
-                           record.country_code, WithUnit(record.score, board.unit)});
+                           record.country_code, WithUnit(record.score, board.unit), record.guid});
     }
     const int rank = (*replay).*board.rank;
     if (rank > int(Best))

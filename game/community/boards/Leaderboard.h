@@ -2,6 +2,7 @@
 
 #include "game/backend/messages/Boards.h"
 #include "game/community/boards/LeaderboardRow.h"
+#include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
 
 /// The window with the eleven boards: the ten best on each, and the player himself. It asks the servers again
@@ -27,6 +28,7 @@ public:
 
     bool ingame = false;  // over a level, which nobody leaves for a room by accident; its arrow keys are the car's
     Ref<Object> tabs;     // whose children are the boards' tabs
+    Ref<TabButtonsGroup> editions; // of the game, each with boards of its own; there once somebody plays another one
     Ref<Object> rows;     // whose children are the rows, one more than the ten best need
     Ref<UILabel> empty;   // says why there is nobody
     Ref<UILabel> caption; // what the player's own value is
@@ -34,18 +36,20 @@ public:
 
     LeaderboardType LType() const { return lType; }
     void SetLType(LeaderboardType type);
+    void ShowEdition(int edition);
 
     void checkChange(); // rooms opened or closed, or somebody went into one
     void OnReveal(Object* focus);
 
     static void Describe(Description<LeaderBoardView2>& view);
+    void OnCreate() override;
     void OnEnable() override;
     void OnStart() override;
     void OnFrame() override;
     void OnDisable() override;
 
 private:
-    Routine Poll();
+    Routine Poll(int edition);
     void Fill();
     void ShowOwn();
     int OwnValue() const;
@@ -55,6 +59,7 @@ private:
     void Step(int by);
     void FocusTab();
 
+    RoutineHandle polling;
     LeaderboardType lType = LeaderboardType::Daily;
     std::optional<ScoreReplay> replay; // none: nothing is known yet
     std::vector<std::string> friends;  // whose presence this window follows

@@ -16,7 +16,7 @@ void LeaderBoardItemIcon::Describe(Description<LeaderBoardItemIcon>& row) {
 void LeaderBoardItemIcon::Show(const Entry& entry) {
     shown = entry;
     const bool isOwn = entry.id == ConfigFile::UserId();
-    face->Show(entry.id, entry.name);
+    face->Show(entry.guid, entry.name);
     flag->SetFile(FlagOf(entry.country));
     idLabel->text = Text(entry.place);
     playerlabel->text = Shortened(entry.name, MaxNameLength);

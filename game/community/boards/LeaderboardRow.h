@@ -18,6 +18,7 @@ public:
     struct Entry {
         int place = 0; // from 1 on
         std::string id, name, country, score;
+        std::string guid = id; // which also tells his edition of the game
     };
     void Show(const Entry& entry);
 

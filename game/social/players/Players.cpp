@@ -4,6 +4,7 @@
 #include "game/backend/messages/Profile.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
@@ -71,7 +72,7 @@ Routine Players::Ask(std::string id) {
 
 void PlayerFace::Describe(Description<PlayerFace>& face) {
     using F = PlayerFace;
-    face.Fields<&F::picture, &F::flag, &F::badge, &F::nameLabel, &F::letter, &F::ground>();
+    face.Fields<&F::picture, &F::flag, &F::badge, &F::edition, &F::nameLabel, &F::letter, &F::ground>();
 }
 
 void PlayerFace::OnCreate() { Players::OnFound.Listen(*this, &PlayerFace::OnFound); }
@@ -107,6 +108,11 @@ void PlayerFace::Refresh() {
     if (badge) {
         badge->SetFile(looks.badge);
         badge->object.SetActive(!looks.badge.empty());
+    }
+    if (edition) {
+        const std::string played = EditionIcon(id);
+        edition->SetFile(played);
+        edition->object.SetActive(played != EditionIcon(GameConfig::bundleIdentifier()));
     }
     if (nameLabel && !looks.name.empty()) nameLabel->text = looks.name;
 }

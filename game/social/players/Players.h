@@ -52,6 +52,7 @@ private:
 class PlayerFace final : public Component {
 public:
     Ref<UITextureDynamic> picture, flag, badge;
+    Ref<UITextureDynamic> edition; // of the game, where he plays another one
     Ref<UILabel> nameLabel;
     Ref<UILabel> letter;  // his first one, in place of a picture
     Ref<UIWidget> ground; // behind it, in a colour of his own

@@ -82,6 +82,10 @@ TEST_CASE("player records") {
     for (const auto& [id, first] :
          {std::pair("", ""), {"g12", "g12"}, {"g12_#$_pro", "g12"}, {"a_#$_b_#$_c", "a_#$_b_#$_c"}})
         CHECK(GetFirstPartId(id) == first);
+    for (const auto& [id, picture] : {std::pair("g12", "pm_rx2"),
+                                      {"g12_#$_TolvaneSteam", "pm_pc"},
+                                      {"TolvaneSteam_#$_com.halvex.vantrel", "pm_vt"}})
+        CHECK(EditionIcon(id) == std::string(picture));
     for (const auto& [text, encoded] :
          {std::pair("", ""), {"M", "TQ=="}, {"Ma", "TWE="}, {"Man", "TWFu"}, {"é", "w6k="}})
         CHECK(ToBase64(text) == encoded);
