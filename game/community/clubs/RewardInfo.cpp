@@ -1,6 +1,8 @@
 #include "game/community/clubs/RewardInfo.h"
 
 #include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 
 static const Register<RewardInfo> registerInfo;
 
@@ -18,8 +20,14 @@ void RewardInfo::OnEnable() {
     ownerReward->SetActive(clubs.IsOwner());
     progress->object.SetActive(club != nullptr);
     progress->value = 0;
-    if (clubs.IsOwner())
-        StartRoutine(Fill(std::max(club->club_info.point, 0) % PointsForClubReward * 100 / PointsForClubReward));
+    if (!club) return;
+    const auto isPlayer = [](const RizidClubMember& member) {
+        return SamePlayer(member.profileID, ConfigFile::UserId());
+    };
+    const auto own = std::ranges::find_if(club->members, isPlayer);
+    const int won = clubs.IsOwner() ? club->club_info.point : own != club->members.end() ? own->xp : 0;
+    const int wanted = clubs.IsOwner() ? PointsForClubReward : XpForMemberReward;
+    StartRoutine(Fill(std::max(won, 0) % wanted * 100 / wanted));
 }
 
 /// At least one segment is seen, so that he knows what the bar is for.

@@ -2,7 +2,7 @@
 
 #include "platform/ui/UIGauges.h"
 
-/// Tells what clubs bring. For the owner of one a bar runs up to how near his next reward is.
+/// Tells what clubs bring. For members, and for the owner, a bar runs up to how near the next reward is.
 class RewardInfo final : public Component {
 public:
     Ref<UIBar> progress;
