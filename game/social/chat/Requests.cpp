@@ -28,6 +28,11 @@ static bool IsFriend(const InviteMessage& message) {
     return known && known->isFriend();
 }
 
+static bool HasAsked(const InviteMessage& message) {
+    const FriendPtr known = InboxManager::instance->GetFriendById(message.SenderId);
+    return known && known->isFriendRequestPending();
+}
+
 /// The inbox holds the same request, but perhaps it hasn't come yet.
 static void AnswerFriend(const InviteMessage& request, bool accepts) {
     if (!accepts) return; // it waits in the inbox
@@ -47,7 +52,7 @@ const PlayerRequests::Kind PlayerRequests::kinds[] = {
     {ChatCode::FriendRequest, "FriendRequest", [](const InviteMessage&) { return std::string("friend"); },
      [](const InviteMessage& request) { return !IsFriend(request); }, AnswerFriend,
      [](const InviteMessage& answer) {
-         if (answer.Accept && IsFriend(answer))
+         if (answer.Accept && (IsFriend(answer) || HasAsked(answer))) // the inbox may hear of it later
              Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", answer.SenderName),
                                              ColorNamed("lagoon"), 4);
      }},
@@ -70,9 +75,11 @@ void PlayerRequests::OnPrivate(ChatLine line) {
         if (kind->hear) kind->hear(*message);
         return;
     }
-    constexpr std::size_t most = 5;
+    constexpr int most = 5, mostOfStranger = 3; // who could make up rooms and groups without end
     const std::string about = kind->about(*message);
     if (about.empty() || requests.size() == most || !kind->isWanted(*message)) return;
+    const auto before = std::ranges::count(asked, line.sender, &std::pair<std::string, std::string>::first);
+    if (before >= mostOfStranger && !IsFriend(*message)) return;
     if (asked.insert({line.sender, about}).second) requests.push_back({&*kind, *message});
 }
 

@@ -5,7 +5,8 @@
 #include <set>
 
 /// What other players ask this one for: to be their friend, to come into a group, to drive with them. He answers as soon
-/// as he is free in a garage, one after the other, and each may ask once for each thing until the game ends.
+/// as he is free in a garage, one after the other. Until the game ends each may ask once for each thing, and
+/// strangers only for a few.
 class PlayerRequests final : public Component {
 public:
     static inline Only<PlayerRequests> Instance;

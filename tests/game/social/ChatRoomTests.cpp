@@ -192,6 +192,10 @@ TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
     REQUIRE(both.ann.RunUntil(isTold));
     PlayerRequests& requests = *PlayerRequests::Instance;
     CHECK(requests.Count() == 1);
+    for (int i = 0; i < 5; ++i) ask(ChatCode::Challenge, {.ServerName = Text("room ", i)});
+    both.Say({.Message = "Come on"});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 2; }));
+    CHECK(requests.Count() == 3);
     requests.OnAccepted();
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Accept);
     CHECK(both.ann.RunUntil([] {
