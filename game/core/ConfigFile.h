@@ -32,8 +32,11 @@ public:
     /// Where players reach those who make the game: a page, or a mail address; empty when there is none of that name.
     static std::string Contact(std::string_view name);
 
-    /// "http://127.0.0.1:4242", the services on this machine. Addresses in the table that name no server lead there.
+    /// "http://127.0.0.1:4242". Addresses in the table that name no server lead there.
     static inline std::string localServices;
+    static inline std::string ownServices; // those that this game has started, if any
+    static bool AreServicesOwn() { return SERVER_URL().starts_with(ownServices + '/'); }
+    static std::string HostOf(const std::string& address); // "192.168.1.5" in "http://192.168.1.5:12008/"
 
     static std::string UserId(); // of the last one who signed in, else the machine's
     static void SetUserId(const std::string& id);

@@ -35,6 +35,11 @@ public:
     void LoadScene();       // that garage
     float Progress() const; // of its loading, 0 to 1
 
+    // ---- Whose services (Visits.cpp) ----
+    static bool IsVisiting() { return home.has_value(); }
+    void Visit(const std::string& services); // a neighbour's, until nobody answers there or the game ends
+    void GoHome();
+
     // ---- What the servers said ----
     static bool CheckInternetConnection();     // whether there is a network at all; nobody is asked
     static inline bool StartedOffline = false; // nobody answered yet
@@ -64,7 +69,11 @@ private:
     Routine loginSucceed();
     Routine VerifyId(std::string& userId);
     Routine UpdateInfo();
+    void UseServices(const std::string& address);
+    Routine ReturnWhenSilent();
 
+    static inline std::optional<std::string> home; // the services that he has left for others
+    RoutineHandle visit;
     double lastCurrentTime = 0;
     std::shared_ptr<const SceneLoader> readAhead; // the garage, while the servers are asked
     bool variablesFetched = false, hasChosenSignIn = false, hasLeftSplash = false, isLoading = false;

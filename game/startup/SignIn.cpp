@@ -100,6 +100,20 @@ Routine NetworkChecker::UpdateInfo() {
 
 // ---- The code ----
 
+std::string NameOfServer(const std::string& name, const std::string& host) {
+    if (name.empty()) return host; // an older one
+    const std::string key = "Server " + name.substr(0, 64), first = Preferences::Get(key, host);
+    if (!Preferences::Has(key)) Preferences::Set(key, host);
+    return first == host || (Network::IsAtHome(first) && Network::IsAtHome(host)) ? name : name + ' ' + host;
+}
+
+/// Empty as long as the servers haven't said who they are.
+static std::string CodeForServices() {
+    if (ConfigFile::AreServicesOwn()) return Account::ServerCode();
+    if (!GVariable::reply.Variables) return "";
+    return Account::ServerCode(NameOfServer(GVariable::Get("ServerID"), ConfigFile::HostOf(ConfigFile::localServices)));
+}
+
 void GetToken::OnEnable() {
     NetworkChecker::SignInCallBack.Listen(*this, &GetToken::OnSignIn);
     if (Account::IsSignedIn()) OnSignIn();
@@ -110,7 +124,7 @@ void GetToken::OnDisable() { NetworkChecker::SignInCallBack.StopListening(*this)
 void GetToken::OnSignIn() {
     const bool isSignedIn = Account::IsSignedIn();
     ConfigFile::UserName() = isSignedIn ? Account::Name() : ConfigFile::UserId();
-    ConfigFile::UserToken() = isSignedIn ? Account::ServerCode() : "";
+    ConfigFile::UserToken() = isSignedIn ? CodeForServices() : "";
     if (!isSignedIn) ConfigFile::UserEmail().clear();
 }
 

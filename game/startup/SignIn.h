@@ -5,7 +5,12 @@
 class UILabel;
 class UITextureDynamic;
 
-/// Fetches the code with which servers can tell that it's really the player who asks.
+/// As what a server is known that calls itself so. A liar may use another's name, to be shown what is good there; so a
+/// name belongs to the host that was first heard to have it. Only machines at home move to other addresses.
+std::string NameOfServer(const std::string& name, const std::string& host);
+
+/// Fetches the code with which servers can tell that it's really the player who asks. Each gets another one, so that
+/// nobody who runs a server can act as its players elsewhere.
 class GetToken final : public Component {
 public:
     void OnSignIn();

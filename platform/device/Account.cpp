@@ -28,6 +28,8 @@ std::string Account::ServerCode() {
     return secret;
 }
 
+std::string Account::ServerCode(const std::string& server) { return Signature(Sha256(ServerCode()), server); }
+
 static std::string KeyOf(std::string_view achievement) { return Text("Achieved ", Account::Id(), ' ', achievement); }
 
 bool Account::Achieve(std::string_view achievement) {

@@ -40,6 +40,13 @@ std::string Network::Address() {
     return address;
 }
 
+bool Network::IsAtHome(const std::string& address) {
+    in_addr parsed{};
+    if (inet_pton(AF_INET, address.c_str(), &parsed) != 1) return false;
+    const std::uint32_t number = ntohl(parsed.s_addr);
+    return number >> 24 == 10 || number >> 24 == 127 || number >> 20 == 0xac1 || number >> 16 == 0xc0a8;
+}
+
 bool Network::Knows(const std::string& host) {
     addrinfo* addresses = nullptr;
     const addrinfo wanted{.ai_flags = 0,

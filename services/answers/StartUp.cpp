@@ -17,6 +17,7 @@ ConfigVariableReply Answer(const GetConfig&, Services& services) {
     reply.Variables = {{"UseWebRooms", "false"},
                        {"EnableSwitchMasterServer", "true"},
                        {"CrashUpload", "true"},
+                       {"ServerID", services.passes.StoreID()},
                        {"FindMatchRangRetryCount", services.webRooms.Count() < many ? "1" : "5"}};
     return reply;
 }

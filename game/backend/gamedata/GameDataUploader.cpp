@@ -7,6 +7,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
+#include "game/startup/NetworkChecker.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
 #include "platform/device/Network.h"
@@ -36,7 +37,8 @@ static Questions::PostGameData WhoPlays() {
 void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
     if (!GameData::Records()) return Debug::LogError("================== not enabled to upload ===================== ");
     if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
-    if (GameData::Current().Uploading()) {
+    if (NetworkChecker::IsVisiting()) { // it goes to his own services when he is back
+    } else if (GameData::Current().Uploading()) {
         Debug::LogError("Already uploading");
     } else {
         auto& uploader = AddLasting<GameDataUploader>("uploader");
@@ -102,6 +104,12 @@ Routine GameDataUploader::SendEmpty() {
 
 void ValidateScores::OnStart() {
     GameData::ApplicationStarted();
+    StartRoutine(Upload());
+}
+
+/// Other people's services first have to say who they are.
+Routine ValidateScores::Upload() {
+    co_await Until([] { return !ConfigFile::UserToken().empty(); });
     GameDataUploader::Upload();
 }
 

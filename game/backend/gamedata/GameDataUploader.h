@@ -36,4 +36,7 @@ private:
 class ValidateScores : public Component {
 public:
     void OnStart() override;
+
+private:
+    Routine Upload();
 };

@@ -165,8 +165,11 @@ struct VerifyId {
 struct GetPass {
     using Question = OpenQuestion<PassReply, "Tolvane/get_pass.jsp">;
     std::string userID{}, accessToken{};
+    std::optional<ShownLine<50>> name{}; // by which others shall know him
 
-    static void Describe(Description<GetPass>& wish) { wish.Fields<&GetPass::userID, &GetPass::accessToken>(); }
+    static void Describe(Description<GetPass>& wish) {
+        wish.Fields<&GetPass::userID, &GetPass::accessToken, &GetPass::name>();
+    }
 };
 
 struct UpdateInfo {

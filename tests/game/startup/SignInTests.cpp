@@ -87,6 +87,46 @@ TEST_CASE("the servers say who a player of their games service is") {
     }
 }
 
+TEST_CASE("no server gets what is good at another by taking its name") {
+    const NewMachine machine;
+    const struct {
+        const char *name, *host, *known;
+    } heard[] = {
+        {"own", "own", "own"},
+        {"own", "192.168.1.7", "own 192.168.1.7"},
+        {"ann's", "192.168.1.5", "ann's"},
+        {"ann's", "192.168.1.9", "ann's"}, // her machine gets another address each day
+        {"ann's", "liar.example", "ann's liar.example"},
+        {"large", "tolvane.example", "large"},
+        {"large", "10.0.0.7", "large 10.0.0.7"},
+        {"large", "tolvane.example", "large"},
+        {"", "old.example", "old.example"},
+    };
+    for (const auto& [name, host, known] : heard) CHECK(NameOfServer(name, host) == known);
+}
+
+TEST_CASE("who visits a neighbour is known there by another secret, and is back at home when nobody answers") {
+    NewMachine machine;
+    RunningServices home(machine.folder.path);
+    auto neighbour = std::make_unique<RunningServices>();
+    ConfigFile::ownServices = home.Address();
+    Start start("ann", home.Address());
+    const auto isKnown = [] { return !ConfigFile::UserToken().empty(); };
+    CHECK(start.RunUntil([&] { return isKnown() && GVariable::reply.Variables; }));
+    CHECK(ConfigFile::UserToken() == Account::ServerCode());
+
+    NetworkChecker::Instance->Visit(neighbour->Address());
+    CHECK(!isKnown());
+    CHECK(start.RunUntil(isKnown));
+    CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
+    neighbour.reset();
+    CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
+    CHECK(ConfigFile::localServices == home.Address());
+    CHECK(ConfigFile::UserToken() == Account::ServerCode());
+    start.ExpectErrors();
+    ConfigFile::ownServices.clear();
+}
+
 TEST_CASE("without a network the player is signed in and nothing is sent") {
     NewMachine machine;
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
