@@ -1,7 +1,9 @@
 #include "services/store/Database.h"
 
 #include <algorithm>
+#include <chrono>
 #include <libpq-fe.h>
+#include <poll.h>
 #include <set>
 
 namespace {
@@ -11,10 +13,10 @@ using Result = std::unique_ptr<PGresult, void (*)(PGresult*)>;
 class Postgres : public Database {
 public:
     explicit Postgres(const std::string& address) : Database("BEGIN", "TEXT COLLATE \"C\"", false) {
-        // Nobody shall wait for long when its machine is gone, or another process hangs with a record in its hands. The
+        // Another process may hang with a record in its hands: it is freed before anybody who waits for it gives up. The
         // address may say otherwise.
         const char* const names[] = {"connect_timeout", "tcp_user_timeout", "options", "dbname", nullptr};
-        const char* const values[] = {"5", "5000", "-c idle_in_transaction_session_timeout=3000 -c lock_timeout=5000",
+        const char* const values[] = {"5", "5000", "-c idle_in_transaction_session_timeout=2000 -c lock_timeout=3000",
                                       address.c_str(), nullptr};
         connection = PQconnectdbParams(names, values, 1);
         PQsetNoticeProcessor(
@@ -36,16 +38,42 @@ public:
         }
         const std::string name = std::to_string(reinterpret_cast<std::uintptr_t>(command));
         if (!prepared.contains(command)) {
-            Check({PQprepare(connection, name.c_str(), command, 0, nullptr), PQclear}, command);
+            Check(ResultOf(PQsendPrepare(connection, name.c_str(), command, 0, nullptr)), command);
             prepared.insert(command);
         }
-        const Result result(
-            PQexecPrepared(connection, name.c_str(), int(bound.size()), bound.data(), nullptr, nullptr, 0), PQclear);
+        const Result result = ResultOf(
+            PQsendQueryPrepared(connection, name.c_str(), int(bound.size()), bound.data(), nullptr, nullptr, 0));
         Check(result, command);
         return RowsOf(result.get());
     }
 
 private:
+    using Clock = std::chrono::steady_clock;
+
+    /// False when the server is silent for too long.
+    bool WaitUntil(Clock::time_point end, bool canRead) const {
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now());
+        pollfd socket{PQsocket(connection), short(canRead ? POLLIN : POLLOUT), 0};
+        return poll(&socket, 1, int(std::max<std::int64_t>(left.count(), 0))) > 0;
+    }
+
+    /// Everybody waits for the answer. A server that hangs, though its machine is there, counts as gone.
+    Result ResultOf(int wasSent) {
+        Result last(nullptr, PQclear);
+        const auto end = Clock::now() + std::chrono::seconds(4);
+        while (wasSent && PQstatus(connection) == CONNECTION_OK) {
+            if (PQisBusy(connection)) {
+                if (!WaitUntil(end, true)) {
+                    BeginReset();
+                    throw std::runtime_error("the store doesn't answer");
+                }
+                PQconsumeInput(connection);
+            } else if (PGresult* const next = PQgetResult(connection)) last.reset(next);
+            else break;
+        }
+        return last;
+    }
+
     static std::vector<Row> RowsOf(const PGresult* result) {
         std::vector<Row> rows(std::size_t(PQntuples(result)), Row(std::size_t(PQnfields(result))));
         for (int row = 0; row < int(rows.size()); ++row)
@@ -55,9 +83,18 @@ private:
         return rows;
     }
 
-    void Reconnect() {
+    void BeginReset() {
         prepared.clear();
-        PQreset(connection);
+        reset = PQresetStart(connection) ? PGRES_POLLING_WRITING : PGRES_POLLING_FAILED;
+        resetBegan = Clock::now();
+    }
+
+    /// A server that was just started again is worth a moment. After that nobody waits for it, but it is tried on.
+    void Reconnect() {
+        const auto isOnItsWay = [this] { return reset == PGRES_POLLING_READING || reset == PGRES_POLLING_WRITING; };
+        if (!isOnItsWay() || Clock::now() > resetBegan + std::chrono::seconds(10)) BeginReset();
+        const auto end = resetBegan + std::chrono::seconds(1);
+        while (isOnItsWay() && WaitUntil(end, reset == PGRES_POLLING_READING)) reset = PQresetPoll(connection);
         if (PQstatus(connection) != CONNECTION_OK)
             throw std::runtime_error(std::string("can't reach the store: ") + PQerrorMessage(connection));
     }
@@ -76,6 +113,8 @@ private:
     }
 
     PGconn* connection;
+    PostgresPollingStatusType reset = PGRES_POLLING_OK; // how far a new connection is
+    Clock::time_point resetBegan;
     std::set<const char*> prepared;
 };
 
