@@ -58,7 +58,8 @@ void ChatManager::FollowRoom() {
 }
 
 void ChatManager::OnFrame() {
-    if (socket && (user != ConfigFile::UserId() || ConfigFile::UserToken().empty())) { // he has signed out
+    const bool isSameLine = user == ConfigFile::UserId() && services == ConfigFile::localServices;
+    if (socket && (!isSameLine || ConfigFile::UserToken().empty())) { // he has signed out, or visits a neighbour
         socket.reset();
         isWelcome = false;
         lastTry = -1e9;
@@ -71,6 +72,7 @@ void ChatManager::Connect() {
     if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
     lastTry = Time::RealNow();
     user = ConfigFile::UserId();
+    services = ConfigFile::localServices;
     socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
     socket->opened = [this] { socket->Send(FrameText(ChatLogin{MyId(), ConfigFile::UserToken()})); };
     socket->received = [this](const std::string& frame) { Hear(frame); };

@@ -14,6 +14,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/input/Input.h"
+#include "platform/net/Rooms.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<InboxChatRoom> registerRoom;
@@ -23,11 +24,12 @@ void InboxChatRoom::Describe(Description<InboxChatRoom>& room) {
     using R = InboxChatRoom;
     room.Fields<&R::face, &R::chatNameLabel, &R::statusON, &R::notConnectedLabel, &R::chatView, &R::view, &R::userInput,
                 &R::sendButton, &R::addFriendButton, &R::acceptButton, &R::pendingFriendRequest, &R::playWithMeButton,
-                &R::giftButton, &R::menu, &R::profileButton, &R::deleteChatButton, &R::deleteFriendButton,
-                &R::inspectButton, &R::muteFriendButton, &R::notifFriendButton>();
-    room.Messages<&R::DoSend, &R::DoPlay, &R::DoGift, &R::OnViewProfile, &R::DoAddFriend, &R::_DoAddFriendOK,
-                  &R::DoAccept, &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend, &R::_DoBlockFriendOK,
-                  &R::DoDeleteChat, &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe, &R::Inspect>();
+                &R::inviteButton, &R::giftButton, &R::menu, &R::profileButton, &R::deleteChatButton,
+                &R::deleteFriendButton, &R::inspectButton, &R::muteFriendButton, &R::notifFriendButton>();
+    room.Messages<&R::DoSend, &R::DoPlay, &R::DoInvite, &R::DoGift, &R::OnViewProfile, &R::DoAddFriend,
+                  &R::_DoAddFriendOK, &R::DoAccept, &R::DoDeleteFriend, &R::_DoDeleteFriendOk, &R::DoBlockFriend,
+                  &R::_DoBlockFriendOK, &R::DoDeleteChat, &R::_DoDelete, &R::DoMuteFriend, &R::DoNotifyMe,
+                  &R::Inspect>();
 }
 
 void InboxChatRoom::OnCreate() {
@@ -97,7 +99,9 @@ void InboxChatRoom::UpdateStatus() {
     acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
     const bool canLeave = !InboxUIHandler::instance->IsOverGame();
-    playWithMeButton->SetActive(canLeave && other->isOnline && !other->roomID.empty());
+    playWithMeButton->SetActive(canLeave && other->isDriving());
+    inviteButton->SetActive(isUsable && other->isFriend() && other->isOnline && Rooms::AreWeInside() &&
+                            other->roomID != Rooms::Client().RoomName() && invited != Invitation());
     giftButton->SetActive(canLeave && other->isFriend());
     profileButton->SetActive(canLeave);
     const bool isKnown = InboxManager::instance->GetFriendById(other->friendID) != nullptr; // to the servers, too
@@ -221,6 +225,15 @@ void InboxChatRoom::Inspect() {
 }
 
 void InboxChatRoom::DoPlay() { RoomJoiner::Join(other->roomID); }
+
+std::string InboxChatRoom::Invitation() const { return other->friendID + ' ' + Rooms::Client().RoomName(); }
+
+/// He reads it where he can join, too.
+void InboxChatRoom::DoInvite() {
+    const std::string text = Translations::Get("Come and drive with me!");
+    if (InboxManager::instance->SendIMessage(other->friendID, other->name, text)) invited = Invitation();
+}
+
 void InboxChatRoom::DoGift() { GiftingWindow::Show(other); }
 
 void InboxChatRoom::OnViewProfile() {

@@ -19,7 +19,8 @@ public:
     Ref<UIInput> userInput;
     Ref<UIControl> sendButton;
 
-    Ref<Object> addFriendButton, acceptButton, pendingFriendRequest, playWithMeButton, giftButton;
+    Ref<Object> addFriendButton, acceptButton, pendingFriendRequest, giftButton;
+    Ref<Object> playWithMeButton, inviteButton; // to where he drives, or where this player does
     Ref<Object> menu, profileButton, deleteChatButton, deleteFriendButton, inspectButton;
     Ref<UILabel> muteFriendButton, notifFriendButton; // their texts
 
@@ -30,6 +31,7 @@ public:
     // ---- Messages of the buttons, and of the questions that some of them ask ----
     void DoSend();
     void DoPlay();
+    void DoInvite();
     void DoGift();
     void OnViewProfile();
     void DoAddFriend();
@@ -56,10 +58,12 @@ private:
     void OnMessages();
     void OnFriends(std::vector<FriendPtr> changed);
     void UpdateStatus();
+    std::string Invitation() const;
     void Close();
 
     FriendPtr other; // none: no conversation is open
     bool update = false;
+    std::string invited; // who was last, and into which room
 };
 
 /// One message, on the side of who wrote it.

@@ -12,6 +12,7 @@ void InboxHandler::OnEnable() {
     using I = InboxManager;
     I::OnReceiveIMFriends.Listen(*this, &InboxHandler::Update);
     I::OnReceiveIMFriendOnline.Listen(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriendRoomStatus.Listen(*this, &InboxHandler::Update);
     I::OnReceiveIMFriendMute.Listen(*this, &InboxHandler::Update);
     I::OnNewNotification.Listen(*this, &InboxHandler::Update);
     Refresh();
@@ -22,6 +23,7 @@ void InboxHandler::OnDisable() {
     using I = InboxManager;
     I::OnReceiveIMFriends.StopListening(*this);
     I::OnReceiveIMFriendOnline.StopListening(*this);
+    I::OnReceiveIMFriendRoomStatus.StopListening(*this);
     I::OnReceiveIMFriendMute.StopListening(*this);
     I::OnNewNotification.StopListening(*this);
 }

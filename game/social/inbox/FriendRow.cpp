@@ -1,5 +1,6 @@
 #include "game/social/inbox/FriendRow.h"
 
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
@@ -13,8 +14,8 @@ void InboxItem::Describe(Description<InboxItem>& row) {
     using I = InboxItem;
     row.Base<PlayerItem>();
     row.Fields<&I::shortMsg, &I::unreadCount, &I::marks, &I::unreadBg, &I::warning, &I::statusON, &I::mute_icon,
-               &I::acceptButton, &I::refuseButton, &I::unblockButton>();
-    row.Messages<&I::OnPress, &I::OnClick, &I::OnAccept, &I::OnDelete, &I::Unblock>();
+               &I::acceptButton, &I::refuseButton, &I::unblockButton, &I::joinButton>();
+    row.Messages<&I::OnPress, &I::OnClick, &I::OnJoin, &I::OnAccept, &I::OnDelete, &I::Unblock>();
 }
 
 void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChosen) {
@@ -39,7 +40,10 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     unreadCount->text = Text(unread);
     unreadBg->SetActive(unread > 0);
     warning->SetActive(who->UnReadWarningCount() > 0);
-    statusON->SetActive(who->isOnline);
+    const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::instance->IsOverGame();
+    joinButton->SetActive(canJoin);
+    marks->Get<UIArea>()->offset.x = canJoin ? -66 : -14;
+    statusON->SetActive(who->isOnline && !canJoin);
     mute_icon->SetActive(who->isMute);
     marks->SetActive(!who->isFriendRequestReceived() && !who->isBlocked());
     acceptButton->SetActive(who->isFriendRequestReceived());
@@ -55,6 +59,7 @@ void InboxItem::OnClick() {
     if (!pressed->isBlocked()) InboxUIHandler::instance->OpenChat(pressed);
 }
 
+void InboxItem::OnJoin() { RoomJoiner::Join(who->roomID); }
 void InboxItem::OnAccept() { InboxManager::instance->AcceptFriendRequest(who->friendID); }
 void InboxItem::OnDelete() { InboxManager::instance->DeleteFriendRequest(who->friendID); }
 void InboxItem::Unblock() { InboxManager::instance->UnBlockFriend(who->friendID); }

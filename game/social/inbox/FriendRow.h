@@ -14,6 +14,7 @@ public:
     Ref<Object> marks; // below it, what there is to say of him
     Ref<Object> unreadBg, warning, statusON, mute_icon;
     Ref<Object> acceptButton, refuseButton, unblockButton; // in their place
+    Ref<Object> joinButton;                                // beside them, while he drives with others
 
     FriendPtr who;
 
@@ -22,6 +23,7 @@ public:
     // ---- Messages of the row and its buttons ----
     void OnPress(bool down);
     void OnClick();
+    void OnJoin();
     void OnAccept();
     void OnDelete();
     void Unblock();

@@ -26,6 +26,7 @@ public:
     bool canSendFriendRequest() const;
     bool isBlocked() const { return status == IMFriendStates::STATUS_IGNORED; }
     bool isNotificationEnabled() const { return !isMute && !isBlocked(); }
+    bool isDriving() const { return isOnline && !roomID.empty(); } // with others, who can be joined
 
     // ---- What they wrote ----
     const std::vector<IMMessage>& Messages(); // the oldest first

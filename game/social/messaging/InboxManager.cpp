@@ -48,13 +48,15 @@ bool InboxManager::IsAlive() const {
 void InboxManager::OnSignIn() {
     isElsewhere = false;
     if (!authenticated()) return OnLogout();
-    if (ConfigFile::UserId() != user) OnLogout(); // what was said to the other one isn't for him
+    if (!IsSameLine()) OnLogout(); // what was said to the other one isn't for him
     ConnectSocket();
 }
 
+bool InboxManager::IsSameLine() const { return ConfigFile::UserId() == user && ConfigFile::localServices == services; }
+
 void InboxManager::OnLogout() {
     socket.reset();
-    if (ConfigFile::UserId() == user) return;
+    if (IsSameLine()) return;
     received.clear();
     allIMFriends.clear();
     latestNews.clear();
@@ -110,6 +112,7 @@ void InboxManager::OnFrame() {
 void InboxManager::Login() {
     hasToLogin = false;
     user = ConfigFile::UserId();
+    services = ConfigFile::localServices;
     Send(IMLogin{.userID = user,
                  .name = playerName.Get(),
                  .token = ConfigFile::UserToken(),

@@ -135,7 +135,8 @@ private:
 
     std::unique_ptr<WebSocket> socket;
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
-    std::string user;                 // whose friends these are
+    std::string user, services;       // whose friends these are, and where
+    bool IsSameLine() const;
     MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     bool hasToLogin = false;
