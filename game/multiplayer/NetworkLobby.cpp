@@ -3,6 +3,7 @@
 #include "game/backend/messages/StartUp.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/GarageScenes.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/MatchLoader.h"
@@ -111,13 +112,8 @@ Routine NetworkLobby::ConnectTo(std::string region) {
     client.Connect(isElsewhere ? known->address : roomServer, {GameConfig::bundleIdentifier(), serviceVersion(), pass});
 }
 
-static std::string HostOf(const std::string& address) {
-    const std::size_t scheme = address.find("//"), begin = scheme == address.npos ? 0 : scheme + 2;
-    return address.substr(begin, address.find_first_of(":/", begin) - begin);
-}
-
 std::string NetworkLobby::ServersDomain() {
-    const std::string host = HostOf(ConfigFile::SERVER_URL());
+    const std::string host = ConfigFile::HostOf(ConfigFile::SERVER_URL());
     const bool isNumber = host.find_first_not_of("0123456789.") == host.npos;
     if (isNumber || host.find('.') == host.npos) return "";
     return host.starts_with("srv") ? host.substr(host.find('.')) : '.' + host;
@@ -128,7 +124,9 @@ Routine NetworkLobby::RenewPass() {
     if (Time::RealNow() < passRenewed + 300) co_return;
     pass.clear();
     if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
-    const Questions::GetPass question{.userID = ConfigFile::UserId(), .accessToken = ConfigFile::UserToken()};
+    const std::string name = playerName;
+    const Questions::GetPass question{
+        .userID = ConfigFile::UserId(), .accessToken = ConfigFile::UserToken(), .name = name};
     const auto reply = co_await Ask(question);
     if (!reply) {
         Debug::LogWarning("get_pass: ", reply.failure);
@@ -139,7 +137,9 @@ Routine NetworkLobby::RenewPass() {
         co_return;
     }
     pass = reply.pass;
-    roomServer = reply.rooms.starts_with(':') ? HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
+    passName = name;
+    roomServer =
+        reply.rooms.starts_with(':') ? ConfigFile::HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
     passRenewed = Time::RealNow();
     Rooms::Client().Renew(pass);
 }
@@ -148,8 +148,12 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     const double complaint = Time::RealNow() + patience;
     bool isTold = false;
     co_await Until([] { return !FindingBestRegion; });
-    co_await RenewPass();
     RoomClient& client = Rooms::Client();
+    if (!pass.empty() && playerName.Get() != passName) { // he is called something else by now
+        client.Disconnect();
+        passRenewed = -1e9;
+    }
+    co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
     while (client.State() != RoomState::InLobby) {
         if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion);

@@ -57,12 +57,15 @@ public:
         double Version = 0;
         std::string RoomType, Password; // "*": it has one
         bool CycleMaps = false;
-        double LastUpdate = 0; // when it was heard of, in real time
+        std::string PlayerName = {}, Country = {}, GameTrack = {}; // its master, and where it drives
+        std::string Services = {}; // where it is; empty: here, or where nobody else gets in
+        double LastUpdate = 0;     // when it was heard of, in real time
 
         static void Describe(Description<Room>& room);
     };
     static inline std::vector<Room> LanRooms;
     static bool isLocalRoom(std::string_view name);
+    static std::vector<RoomListing> RoomsElsewhere(); // of neighbours with other services, who let him in
     bool DisableLanRooms = false;
 
     // ---- Into a room (NetworkLobbyRooms.cpp, QuickPlay.cpp) ----
@@ -78,6 +81,7 @@ public:
 
         std::string track, password;
         std::string name;          // empty: one that nobody else has
+        std::string title;         // for people to read
         bool isPro = false;        // shows everybody the driver's view only
         bool cyclesMaps = false;   // plays each match somewhere else
         bool beginsAtOnce = false; // its match; whoever joins goes there, too
@@ -101,6 +105,7 @@ public:
     static std::vector<RoomPlayer*> GetPlayersSortedByServersTimes();
 
     // What this player tells the others.
+    void OnSendRateChanged(int perSecond); // for all, by the master: how often cars say where they are, 1 to 100
     void SetPlayerInfo(const std::string& name, const std::string& state);
     void TellPing();
     void TakeFreeSeat(); // who looked on because the room was full drives in the next match when somebody has left
@@ -140,6 +145,8 @@ public:
     static std::string ServersDomain();        // as ".tolvane.example"; empty: the services have no such name
     Routine FindServers();                     // then how far each of them is; 0: nobody answers there
     void UseServer(const Region& server);      // for the rooms that the player opens, until the game ends
+
+    void ForgetServers(); // since the game uses other services from now on
 
     // ---- What the servers say about playing together ----
     static inline double version = -1; // of what games say to each other; -1: no server has answered yet
@@ -207,9 +214,11 @@ private:
     void ServerCountToStart(int count);
     void LoadMatch();
     void changeSendRate(int perSecond);
+    void TellSendRate();
 
     Room MyRoom;                  // as the neighbours hear of it
     std::string pass, roomServer; // with which, and where, the rooms let him in
+    std::string passName;         // as whom
     std::string connectedRegion;  // latest
     double passRenewed = -1e9;    // real time
     double lastSaid = -1e9;       // real time, see KeepLead

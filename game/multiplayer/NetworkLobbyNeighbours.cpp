@@ -1,5 +1,8 @@
+#include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/program/LocalServices.h"
 #include "platform/base/Debug.h"
+#include "platform/base/Unicode.h"
 #include "platform/net/Broadcast.h"
 #include "platform/scene/Time.h"
 
@@ -8,7 +11,33 @@
 
 void NetworkLobby::Room::Describe(Description<Room>& room) {
     room.Fields<&Room::Name, &Room::SessionIsBlocked, &Room::GameIsPlaying, &Room::PlayersCount, &Room::MaxPlayers,
-                &Room::Version, &Room::RoomType, &Room::Password, &Room::CycleMaps>();
+                &Room::Version, &Room::RoomType, &Room::Password, &Room::CycleMaps, &Room::PlayerName, &Room::Country,
+                &Room::GameTrack, &Room::Services>();
+}
+
+/// Where neighbours find the services that this game uses; empty: nowhere.
+static std::string OpenServices() {
+    if (ConfigFile::AreServicesOwn()) return LocalServices::AddressForFriends();
+    return ConfigFile::HostOf(ConfigFile::localServices).starts_with("127.") ? "" : ConfigFile::localServices;
+}
+
+static RoomListing ListingOf(const NetworkLobby::Room& room) {
+    const auto count = [](int number) { return static_cast<std::uint8_t>(std::clamp(number, 0, 255)); };
+    return {.name = room.Name,
+            .players = count(room.PlayersCount),
+            .seats = count(room.MaxPlayers),
+            .isLocked = !room.Password.empty(),
+            .properties = {RoomKeys::PlayerName.Is(room.PlayerName), RoomKeys::Country.Is(room.Country),
+                           RoomKeys::GameTrack.Is(room.GameTrack), RoomKeys::RoomType.Is(room.RoomType),
+                           RoomKeys::Version.Is(room.Version), RoomKeys::GameIsPlaying.Is(room.GameIsPlaying),
+                           RoomKeys::SessionIsBlocked.Is(room.SessionIsBlocked), RoomKeys::Services.Is(room.Services)}};
+}
+
+std::vector<RoomListing> NetworkLobby::RoomsElsewhere() {
+    std::vector<RoomListing> elsewhere;
+    for (const Room& room : LanRooms)
+        if (!room.Services.empty() && !LobbyRooms.Find(room.Name)) elsewhere.push_back(ListingOf(room));
+    return elsewhere;
 }
 
 bool NetworkLobby::isLocalRoom(std::string_view name) {
@@ -19,6 +48,9 @@ void NetworkLobby::HearOf(std::string_view announcement, double now) {
     if (!Json::parse(announcement, nullptr, false).is_object()) return; // other programs may use the port, too
     std::optional<Room> room = FromJson<Room>(announcement);
     if (!room || room->Name.empty() || room->Name == Rooms::Client().RoomName()) return;
+    const bool isAddress = room->Services.starts_with("http://") || room->Services.starts_with("https://");
+    const bool isHere = room->Services == OpenServices();
+    if (isHere || !isAddress || OneLine(room->Services) != room->Services) room->Services.clear();
     room->LastUpdate = now;
     const auto known = std::ranges::find(LanRooms, room->Name, &Room::Name);
     if (known != LanRooms.end()) *known = *room;
@@ -39,6 +71,7 @@ Routine NetworkLobby::BroadcastRoomName() {
         co_await RealSeconds(1);
         if (MyRoom.Name.empty()) continue;
         UpdateMyRoom();
+        MyRoom.Services = OpenServices();
         neighbours->Say(ToJson(MyRoom));
     }
 }

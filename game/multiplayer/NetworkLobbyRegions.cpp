@@ -89,6 +89,17 @@ Routine NetworkLobby::FindServers() {
     }
 }
 
+void NetworkLobby::ForgetServers() {
+    Disconnect();
+    pass.clear();
+    roomServer.clear();
+    passRenewed = -1e9;
+    regions.clear();
+    servers.clear();
+    LobbyRooms.Clear();
+    StartRoutine(getServerTime());
+}
+
 void NetworkLobby::UseServer(const Region& server) {
     std::erase_if(regions, [&server](const Region& known) { return known.code == server.code; });
     regions.insert(regions.begin(), server);

@@ -70,6 +70,7 @@ static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
     RoomKeys::ProMode.Set(room, wanted.isPro);
     RoomKeys::Password.Set(room, wanted.password.empty() ? "" : "yes");
     RoomKeys::CycleMap.Set(room, wanted.cyclesMaps ? "true" : "false");
+    if (!wanted.title.empty()) RoomKeys::ServerName.Set(room, wanted.title);
     if (wanted.seconds > 0) RoomKeys::GameTime.Set(room, wanted.seconds);
     return room;
 }
@@ -159,6 +160,7 @@ void NetworkLobby::OnJoinedRoom() {
     MyRoom.Name = client.RoomName();
     MyRoom.Version = version;
     serverCounter = -1;
+    Rooms::sendRate = Rooms::UsualSendRate; // unless its master has said otherwise
     OnPlayersChanged();
     UpdateMyRoom();
     const RoomPlayer* const master = Client().Master();
@@ -178,6 +180,9 @@ void NetworkLobby::UpdateMyRoom() {
     MyRoom.MaxPlayers = RoomKeys::MaxPlayers.In(room, Client().room.seats);
     MyRoom.RoomType = RoomKeys::RoomType.In(room);
     MyRoom.Password = RoomKeys::Password.In(room).empty() ? "" : "*";
+    MyRoom.PlayerName = RoomKeys::PlayerName.In(room);
+    MyRoom.Country = RoomKeys::Country.In(room);
+    MyRoom.GameTrack = RoomKeys::GameTrack.In(room);
     MyRoom.CycleMaps = RoomKeys::CycleMap.In(room) == "true";
 }
 
@@ -240,16 +245,26 @@ void NetworkLobby::SetFootballTeam(RoomPlayer& player) {
     Client().Publish(player, {PlayerKeys::FootballTeam.Is(count(2) < count(1) ? 2 : 1)});
 }
 
-static bool Is(const RoomPlayer* player, const std::string& name) { return player && player->nickname == name; }
-
 void NetworkLobby::SetPlayerInfo(const std::string& name, const std::string& newState) {
     if (!Rooms::AreWeInside()) return;
     object.Get<NetworkView>()->Call<&NetworkLobby::setPlayerInfo>(Receivers::AllBuffered, &Client().Me(), name,
                                                                   newState);
 }
 
-void NetworkLobby::setPlayerInfo(RoomPlayer* player, std::string name, std::string newState) {
-    if (Is(player, name) && player == NetworkView::Caller()) PlayerKeys::State.Set(player->properties, newState);
+void NetworkLobby::setPlayerInfo(RoomPlayer* player, std::string /*name*/, std::string newState) {
+    if (player && player == NetworkView::Caller()) PlayerKeys::State.Set(player->properties, newState);
+}
+
+void NetworkLobby::OnSendRateChanged(int perSecond) {
+    if (!Client().IsMaster()) return;
+    Rooms::sendRate = static_cast<float>(perSecond);
+    TellSendRate();
+}
+
+/// Newcomers hear it, too, until the next match.
+void NetworkLobby::TellSendRate() {
+    if (Client().IsMaster())
+        object.Get<NetworkView>()->Call<&NetworkLobby::changeSendRate>(Receivers::AllBuffered, int(Rooms::sendRate));
 }
 
 void NetworkLobby::TellPing() {
@@ -259,8 +274,8 @@ void NetworkLobby::TellPing() {
                                                                   Client().RoundTrip());
 }
 
-void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string name, int ping) {
-    if (Is(player, name) && player == NetworkView::Caller()) PlayerKeys::Ping.Set(player->properties, ping);
+void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string /*name*/, int ping) {
+    if (player && player == NetworkView::Caller()) PlayerKeys::Ping.Set(player->properties, ping);
 }
 
 int NetworkLobby::GetPlayerPing(const RoomPlayer& player) { return PlayerKeys::Ping.In(player.properties); }

@@ -19,9 +19,8 @@ bool NetworkLobby::allPlayersAreReadyToStart() {
     return std::ranges::all_of(Rooms::Client().players, [](const auto& entry) { return IsReady(entry.second); });
 }
 
-void NetworkLobby::playerIsReadyToStart(RoomPlayer* player, std::string name) {
-    if (player && player == NetworkView::Caller() && player->nickname == name)
-        PlayerKeys::ReadyToStart.Set(player->properties, true);
+void NetworkLobby::playerIsReadyToStart(RoomPlayer* player, std::string /*name*/) {
+    if (player && player == NetworkView::Caller()) PlayerKeys::ReadyToStart.Set(player->properties, true);
 }
 
 void NetworkLobby::ServerCountToStart(int count) { serverCounter = count; }
@@ -60,6 +59,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     }
     client.Pause();
     client.ForgetBuffered(client.Me()); // what concerned the last level
+    TellSendRate();
     const bool looksOn = PlayerKeys::Watcher.In(client.Me().properties);
     client.Publish(client.Me(), {PlayerKeys::GameStarted.Is(true), PlayerKeys::LevelIsLoaded.Is(false),
                                  PlayerKeys::Score.Is(looksOn ? -1 : 0)});

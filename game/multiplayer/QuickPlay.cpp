@@ -29,8 +29,9 @@ RoomWish OnlineGame::Wish(int attempt, int rank) const {
 
 std::string OnlineGame::RoomNearby() const {
     const auto suits = [this](const NetworkLobby::Room& room) {
-        return room.RoomType == roomType && room.GameIsPlaying && !room.SessionIsBlocked &&
-               room.PlayersCount < room.MaxPlayers && room.Password.empty() && room.Version == NetworkLobby::version &&
+        return room.Services.empty() && (room.RoomType == "Free") == (roomType == "Free") && room.GameIsPlaying &&
+               !room.SessionIsBlocked && room.PlayersCount < room.MaxPlayers && room.Password.empty() &&
+               room.Version == NetworkLobby::version &&
                std::ranges::find(NetworkLobby::IgnoreRooms, room.Name) == NetworkLobby::IgnoreRooms.end();
     };
     const auto found = std::ranges::find_if(NetworkLobby::LanRooms, suits);

@@ -17,7 +17,8 @@ struct OnlineGame {
     RoomWish Wish(int attempt, int rank) const;
     static constexpr int AnyRank = 5; // the first attempt that asks for none
 
-    /// A room for this game on the local network that he can join, where his friends are; empty: none.
+    /// A room on the local network that he can join, where his friends are; empty: none. Company counts for more than
+    /// what is played: who wants cones or football is led to either, but not to those who just drive about.
     std::string RoomNearby() const;
 
     std::string NewTrack() const; // for a room that the player opens himself

@@ -33,6 +33,7 @@ constexpr RoomKey<double> SessionTime{"sessionTime"}; // when it began, in whole
 constexpr RoomKey<std::int32_t> Rank1{"rank1"}, Rank2{"rank2"}, Rank3{"rank3"}; // of its best player, ever coarser
 constexpr RoomKey<bool> HasClub{"hasClub"}, ProMode{"proMode"};
 constexpr RoomKey<std::string> CycleMap{"cycle_map"};     // "true": another track after each match
+constexpr RoomKey<std::string> ServerName{"serverName"};  // what its master calls it; may be empty
 constexpr RoomKey<std::int32_t> GameTime{"gameTime"};     // seconds that a match lasts; without it the usual time
 constexpr RoomKey<std::string> Password{"room_password"}; // not empty: it has one, which only the server knows
 constexpr RoomKey<std::string> ChatSecret{"chatSecret"};  // only who is in it hears what is said there
@@ -44,14 +45,15 @@ constexpr RoomKey<std::string> PlayerName{"playerName"}, Country{"Country"}, Pla
 constexpr RoomKey<std::string> Ping{"Ping"}, ServiceVersion{"serviceVersion"};
 constexpr RoomKey<double> Version{"version"};
 
-constexpr RoomKey<std::string> Region{"Region"}; // only in the list of all regions' rooms
+constexpr RoomKey<std::string> Region{"Region"};     // only in the list of all regions' rooms
+constexpr RoomKey<std::string> Services{"Services"}; // only of neighbours' rooms: where it is, if it's elsewhere
 
 /// Those that the list of rooms shows.
 inline const std::vector<std::string> Listed = {
     "playerName",   "gameTrack",      "Ping",          "gameIsPlaying", "sessionTime", "sessionIsBlocked",
     "version",      "serviceVersion", "Country",       "platform",      "bundle",      "rank1",
     "rank2",        "rank3",          "hasClub",       "proMode",       "RoomType",    "Full",
-    "PlayersCount", "MaxPlayers",     "room_password", "cycle_map"};
+    "PlayersCount", "MaxPlayers",     "room_password", "cycle_map",     "serverName"};
 
 } // namespace RoomKeys
 

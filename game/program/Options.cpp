@@ -1,6 +1,6 @@
 #include "game/program/Options.h"
 
-#include "game/program/LocalServices.h"
+#include "game/backend/messages/ServicesFolder.h"
 #include "platform/base/Numbers.h"
 
 namespace {
@@ -33,7 +33,7 @@ void ReadServices(Options& options, const std::string& text) {
     const bool hasPort = colon < place.size() && !place.ends_with(']');
     if (colon == 0 || text.find_first_of(" \t\n") != text.npos) throw std::runtime_error("that is no address");
     if (hasPort) Number<std::uint16_t>(std::string(place.substr(colon + 1)));
-    const std::string port = hasPort ? "" : ':' + std::to_string(LocalServices::PortForFriends);
+    const std::string port = hasPort ? "" : ':' + std::to_string(ServicesFolder::PortForFriends);
     options.services = scheme == text.npos ? "http://" + text + port : text;
 }
 
@@ -75,7 +75,7 @@ constexpr Option All[] = {
      [](Options& options, const std::string& value) { options.quality = value; }},
     {"--size", "WxH", "", "of the window and of pictures; 1280x720 unless told otherwise", ReadSize},
     {"--services", "ADDRESS", "", "asks these instead of starting some here, as in 192.168.1.5", ReadServices},
-    {"--host", "", "", "lets friends on your network in: they name your machine after --services",
+    {"--host", "", "", "lets friends on your network in, as the switch among the rooms does",
      [](Options& options, const std::string&) { options.host = true; }},
     {"--player", "NAME", "", "who plays, with an account of his own; so several games can share a data folder",
      [](Options& options, const std::string& value) { options.player = Name(value); }},

@@ -63,7 +63,7 @@ Program::Program(const Options& given) : options(given) {
         Account::id = "player-" + options.player;
         Account::name = options.player;
     }
-    services.forFriends = options.host;
+    LocalServices::areFriendsWelcome = options.host;
     if (!options.services.empty()) ConfigFile::localServices = options.services;
     else if (!options.offline) services.Start();
     if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))

@@ -15,11 +15,11 @@ struct StoredTicker {
 /// What runs across the screen until a moderator has written something.
 const std::map<std::string, std::string> Welcomes{
     {"EN", "Welcome to Tolvane!\nHit a cone to take it: each one gives you time\n"
-           "Friends on your network? ./play --host lets them in"},
+           "Friends on your network? A switch in Rooms lets them in"},
     {"AR", "أهلًا بك في Tolvane!\nاصدم القمع لتأخذه: كل قمع يمنحك وقتًا\n"
-           "أصدقاؤك على شبكتك؟ شغّل اللعبة بالأمر \u200E./play --host\u200E ليدخلوا إليك"},
+           "أصدقاؤك على شبكتك؟ مفتاح في صفحة الغرف يُدخلهم إليك"},
     {"ES", "¡Te damos la bienvenida a Tolvane!\nChoca con un cono para llevártelo: cada uno te da tiempo\n"
-           "¿Amigos en tu red? Con ./play --host pueden entrar"},
+           "¿Amigos en tu red? Un interruptor en Salas los deja entrar"},
 };
 
 } // namespace

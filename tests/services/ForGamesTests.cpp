@@ -82,6 +82,23 @@ TEST_CASE("who lets friends in serves them where they look for him, and not wher
     CHECK(Game(folder.path).address == open.address); // a second game, which needn't say so
 }
 
+TEST_CASE("friends come in as soon as a game wants it, and no longer than that") {
+    const TemporaryFolder folder;
+    const auto port = [] { // a free one
+        const std::string address = TestServer([](const std::string&) { return ""; }).Address("");
+        return address.substr(address.rfind(':') + 1);
+    };
+    Game game(folder.path, {"--port", port()});
+    REQUIRE(game.address.starts_with("http://127.0.0.1:"));
+    game.presence.Take(ServicesFolder::Welcome, FileLocks::Kind::Shared);
+    REQUIRE(HappensSoon([&] { return !Answers(game.address); })); // the game starts them again
+    const Game open(folder.path, {"--port", port()});
+    CHECK(open.address.starts_with("http://0.0.0.0:"));
+    game.presence.Release(ServicesFolder::Welcome);
+    REQUIRE(HappensSoon([&] { return !Answers(open.address); }));
+    CHECK(Game(folder.path).address.starts_with("http://127.0.0.1:"));
+}
+
 TEST_CASE("a player whose store got damaged goes on with what was there when his last game ended") {
     const TemporaryFolder folder;
     const std::filesystem::path file = folder.path / "services.sqlite";

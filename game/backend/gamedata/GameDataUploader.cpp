@@ -37,8 +37,8 @@ static Questions::PostGameData WhoPlays() {
 void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
     if (!GameData::Records()) return Debug::LogError("================== not enabled to upload ===================== ");
     if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
-    if (NetworkChecker::IsVisiting()) { // it goes to his own services when he is back
-    } else if (GameData::Current().Uploading()) {
+    if (NetworkChecker::IsVisiting()) return NamePoster::UpdateName(); // his own services get the rest when he is back
+    if (GameData::Current().Uploading()) {
         Debug::LogError("Already uploading");
     } else {
         auto& uploader = AddLasting<GameDataUploader>("uploader");

@@ -14,7 +14,7 @@ static const Register<CreateRoomPage> registerCreateRoomPage;
 void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
     using P = CreateRoomPage;
     page.Fields<&P::kinds, &P::steps, &P::minutes, &P::world, &P::place, &P::privateGame, &P::cycleMaps, &P::proMode,
-                &P::password>();
+                &P::password, &P::serverName>();
     page.Messages<&P::NextPlace, &P::EarlierPlace, &P::OnPrivateGame, &P::OnApply>();
 }
 
@@ -63,6 +63,7 @@ void CreateRoomPage::OnApply() {
     }
     NetworkLobby::NewRoom room(places[chosen]->name);
     if (isPrivate) room.password = password->text;
+    if (!serverName->text.starts_with("server_")) room.title = Trimmed(serverName->text); // somebody has chosen it
     room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
     room.isPro = proMode->isChecked && proMode->object.IsActive();
     if (minutes->IsActive()) room.seconds = matchTime;

@@ -15,7 +15,7 @@ public:
     Ref<UITexture> world;
     Ref<UILabel> place;
     Ref<UICheckbox> privateGame, cycleMaps, proMode;
-    Ref<UIInput> password;
+    Ref<UIInput> password, serverName; // the second is kept
 
     // ---- Messages of the controls ----
     void NextPlace() { Step(1); }

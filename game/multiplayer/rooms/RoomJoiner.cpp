@@ -1,9 +1,11 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "game/session/FreeMode.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/scene/Scene.h"
@@ -45,7 +47,9 @@ Routine RoomJoiner::GoToGarage() {
 void RoomJoiner::GiveUpLater() {
     StopRoutine(givingUp);
     givingUp = CallLater(NetworkLobby::patience + 1, [this] {
-        if (!Rooms::AreConnected()) object.Destroy();
+        if (Rooms::AreConnected()) return;
+        if (RoomKeys::Services.IsIn(room.properties)) NetworkChecker::Instance->GoHome();
+        object.Destroy();
     });
 }
 
@@ -85,6 +89,11 @@ void RoomJoiner::Check(const std::string& password) {
 Routine RoomJoiner::Enter(std::string password) {
     Rooms::Client().LeaveRoom();
     GiveUpLater();
+    if (const std::string services = RoomKeys::Services.In(room.properties); !services.empty()) {
+        sign.emplace("JoiningRoom");
+        NetworkChecker::Instance->Visit(services);
+        co_await Until([] { return !ConfigFile::UserToken().empty(); });
+    }
     co_await NetworkLobby::Instance->ReachLobby(RoomKeys::Region.In(room.properties));
     Dialogs::DestroyLastProgress();
     NetworkLobby::FillPlayerProperties();

@@ -1,12 +1,17 @@
 #include "game/multiplayer/rooms/RoomsPage.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/program/LocalServices.h"
+#include "game/social/chat/ChatMessages.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Content.h"
+#include "platform/base/Unicode.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<RoomsPage> registerRoomsPage;
@@ -15,8 +20,9 @@ static const Register<RoomRow> registerRoomRow;
 // ---- The page ----
 
 void RoomsPage::Describe(Description<RoomsPage>& page) {
-    page.Fields<&RoomsPage::list, &RoomsPage::empty, &RoomsPage::title, &RoomsPage::servers, &RoomsPage::filter>();
-    page.Messages<&RoomsPage::UpdateItems, &RoomsPage::OnInputChanged>();
+    using P = RoomsPage;
+    page.Fields<&P::list, &P::empty, &P::title, &P::servers, &P::filter, &P::welcome, &P::address>();
+    page.Messages<&P::UpdateItems, &P::OnInputChanged, &P::OnWelcome>();
 }
 
 void RoomsPage::OnStart() {
@@ -24,8 +30,10 @@ void RoomsPage::OnStart() {
     NetworkLobby::OnRoomListCallback.Listen(*this, &RoomsPage::Refresh);
     NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomsPage::OnDisconnected);
     NetworkLobby::OnShutOut.Listen(*this, &RoomsPage::Close);
+    welcome->isChecked = LocalServices::areFriendsWelcome;
+    welcome->object.Parent()->SetActive(!ConfigFile::ownServices.empty());
     Refresh();
-    CallEvery(2, [this] { Refresh(); }); // neighbours come and go
+    CallEvery(1, [this] { Refresh(); }); // neighbours come and go
     StartRoutine(NetworkLobby::WatchRooms());
 }
 
@@ -44,9 +52,24 @@ static const char* Reason() {
     return std::ranges::any_of(NetworkLobby::LanRooms, isElsewhere) ? "Neighbours elsewhere" : "No open rooms";
 }
 
+void RoomsPage::OnWelcome(bool isOn) {
+    LocalServices::areFriendsWelcome = isOn;
+    if (isOn) NetworkChecker::Instance->GoHome(); // where they come to
+}
+
+void RoomsPage::ShowWhoComesIn() {
+    const bool isVisiting = NetworkChecker::IsVisiting();
+    const std::string place = isVisiting ? ConfigFile::localServices : LocalServices::AddressForFriends();
+    const char* const text = isVisiting ? "You visit" : "Friends come in";
+    address->text = place.empty() ? "" : WithName(text, ConfigFile::HostOf(place));
+}
+
 void RoomsPage::Refresh() {
+    ShowWhoComesIn();
     const std::string chosen = Chosen() ? Chosen()->room.name : "";
-    rooms = NetworkLobby::LobbyRooms.Sorted(filter->text);
+    OpenRooms open = NetworkLobby::LobbyRooms;
+    open.Update(NetworkLobby::RoomsElsewhere());
+    rooms = open.Sorted(filter->text);
     empty->object.SetActive(rooms.empty());
     empty->text = Translations::Get(Reason());
     title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
@@ -74,7 +97,8 @@ void RoomRow::Show(const RoomListing& newRoom) {
     room = newRoom;
     const RoomProperties& told = room.properties;
     const std::string obstacle = OpenRooms::ObstacleTo(room);
-    host->text = RoomKeys::PlayerName.In(told);
+    const std::string title = Shortened(OneLine(RoomKeys::ServerName.In(told)), 25);
+    host->text = RoomKeys::PlayerName.In(told) + (title.empty() ? "" : "  ·  " + title);
     const char* const progress = RoomKeys::GameIsPlaying.In(told) ? "Started" : "Waiting";
     about->text = obstacle.empty() ? OnlineGame::About(told) + "  ·  " + Translations::Get(progress)
                                    : Translations::Get(obstacle);

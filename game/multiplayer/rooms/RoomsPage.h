@@ -2,6 +2,7 @@
 
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/net/rooms/RoomValues.h"
+#include "platform/ui/UIControls.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UILabel.h"
@@ -17,15 +18,19 @@ public:
     Ref<UILabel> title;  // with their number
     Ref<Object> servers; // leads to ServersPage
     Ref<UIInput> filter;
+    Ref<UICheckbox> welcome; // lets friends on the network in
+    Ref<UILabel> address;    // where they find him then, or whom he visits
 
     void UpdateItems(int firstSeen);
     void OnInputChanged(std::string) { Refresh(); }
+    void OnWelcome(bool isOn);
 
     static void Describe(Description<RoomsPage>& page);
     void OnStart() override;
 
 private:
     void Refresh();
+    void ShowWhoComesIn();
     void OnDisconnected(RoomFarewell) { Refresh(); }
     void Close();
     RoomRow* Chosen() const;

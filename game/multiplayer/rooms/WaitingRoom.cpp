@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/social/chat/ChatMessages.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Colors.h"
@@ -16,8 +17,8 @@ static const Register<PlayerRow> registerPlayerRow;
 
 void WaitingRoom::Describe(Description<WaitingRoom>& page) {
     using W = WaitingRoom;
-    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode>();
-    page.Messages<&W::GetReady, &W::OnProMode>();
+    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode, &W::updatesASecond>();
+    page.Messages<&W::GetReady, &W::OnProMode, &W::NextSendRate>();
 }
 
 void WaitingRoom::OnStart() {
@@ -45,6 +46,10 @@ void WaitingRoom::OnFrame() {
     const RoomProperties& room = client.room.properties;
     proMode->object.Parent()->SetActive(client.IsMaster() && !isReady && RoomKeys::RoomType.In(room) != "Soccer");
     proMode->isChecked = RoomKeys::ProMode.In(room);
+    updatesASecond->object.Parent()->SetActive(client.IsMaster() && !isReady);
+    updatesASecond->text = Text(int(Rooms::sendRate));
+    const std::string does = InboxUIHandler::isVisible() ? "Messages" : "Waiting";
+    if (std::exchange(told, does) != does) NetworkLobby::Instance->SetPlayerInfo(client.Me().nickname, does);
     about->text = OnlineGame::About(room);
     if (proMode->isChecked) about->text += "  ·  " + Translations::Get("Only the driver's view");
 
@@ -58,6 +63,12 @@ void LoadRoomLevelCommand::Load() { NetworkLobby::Instance->NextState("DoStartGa
 void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(); }
 
 void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }
+
+/// More is smoother, and asks more of everybody's line.
+void WaitingRoom::NextSendRate() {
+    const int now = int(Rooms::sendRate);
+    NetworkLobby::Instance->OnSendRateChanged(now < 30 ? 30 : now < 60 ? 60 : 15);
+}
 
 void WaitingRoom::OnLeft() {
     Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"), 5);
@@ -88,7 +99,8 @@ void PlayerRow::Show(const RoomPlayer& player) {
     master->SetActive(&player == client.Master());
     kick->SetActive(client.IsMaster() && !isMe);
     name->text = player.nickname;
-    state->text = Translations::Get(isReady ? "Ready" : "Waiting");
+    const bool isReading = PlayerKeys::State.In(player.properties) == "Messages";
+    state->text = Translations::Get(isReady ? "Ready" : isReading ? "Messages" : "Waiting");
     ping->text = Translations::Get(Text("_s", NetworkLobby::GetPlayerPing(player), "s_ _tmst_"));
     ground->color = ColorNamed(isMe ? "plate" : "night");
     name->color = ping->color = ColorNamed(isMe ? "ink" : "plate");

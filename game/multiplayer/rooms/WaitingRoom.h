@@ -17,10 +17,12 @@ public:
     Ref<Object> players, go; // the rows, and the button
     Ref<UILabel> goLabel, about, counter;
     Ref<UITexture> world;
-    Ref<UICheckbox> proMode; // only the master can change it
+    Ref<UICheckbox> proMode;     // only the master can change it
+    Ref<UILabel> updatesASecond; // likewise: how often cars say where they are
 
     void GetReady();
     void OnProMode(bool isOn);
+    void NextSendRate();
 
     static void Describe(Description<WaitingRoom>& page);
     void OnStart() override;
@@ -32,6 +34,7 @@ private:
     void OnDisconnected(RoomFarewell);
 
     std::string master; // his name
+    std::string told;   // what this player does here, for the others
 };
 
 /// One of the players. The master can send the others away.

@@ -197,6 +197,18 @@ TEST_CASE("rooms of the local network are heard of, stand in front, and are forg
     for (const char* nonsense : {"", "hello", "[]", "{\"Name\":", "{\"PlayersCount\":3}"})
         NetworkLobby::HearOf(nonsense, 10);
     CHECK(NetworkLobby::LanRooms.size() == 2);
+    for (const auto& [services, isFound] :
+         {std::pair("http://192.168.1.7:12008", true), {"", false}, {"file:/", false}}) {
+        CAPTURE(services);
+        NetworkLobby::Room room;
+        room.Name = "l2";
+        room.PlayerName = "Ann";
+        room.Services = services;
+        NetworkLobby::HearOf(ToJson(room), 10);
+        const std::vector<RoomListing> elsewhere = NetworkLobby::RoomsElsewhere();
+        REQUIRE(elsewhere.size() == isFound);
+        if (isFound) CHECK(RoomKeys::PlayerName.In(elsewhere[0].properties) == "Ann");
+    }
 
     OpenRooms list;
     const std::pair<const char*, double> rooms[] = {{"a", 5}, {"b", 4}, {"l1", 3}, {"c", 2}, {"l2", 1}};

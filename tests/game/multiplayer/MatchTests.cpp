@@ -42,9 +42,10 @@ TEST_CASE("a quick game asks for less with each try") {
     CHECK(RoomKeys::RoomType.In(roam.Wish(1, 250).properties) == "Free");
 }
 
-TEST_CASE("a quick game finds a room of its kind on the local network") {
-    OnlineGame football;
+TEST_CASE("a quick game leads to neighbours, whatever they play, but apart from those who just drive about") {
+    OnlineGame football, together;
     football.roomType = "Soccer";
+    together.roomType = "Free";
     const auto room = [](const char* name, const char* type, bool isBlocked = false) {
         return NetworkLobby::Room{.Name = name,
                                   .SessionIsBlocked = isBlocked,
@@ -55,11 +56,12 @@ TEST_CASE("a quick game finds a room of its kind on the local network") {
                                   .RoomType = type,
                                   .Password = ""};
     };
-    NetworkLobby::LanRooms = {room("cones", ""), room("roam", "Free"), room("over", "Soccer", true)};
+    NetworkLobby::LanRooms = {room("over", "Soccer", true), room("elsewhere", ""), room("roam", "Free")};
+    NetworkLobby::LanRooms[1].Services = "http://192.168.1.7:12008";
     CHECK(football.RoomNearby().empty());
-    NetworkLobby::LanRooms.push_back(room("pitch", "Soccer"));
-    CHECK(football.RoomNearby() == "pitch");
-    CHECK(OnlineGame().RoomNearby() == "cones");
+    CHECK(together.RoomNearby() == "roam");
+    NetworkLobby::LanRooms.push_back(room("cones", ""));
+    CHECK(football.RoomNearby() == "cones");
     NetworkLobby::LanRooms.clear();
 }
 
