@@ -1,6 +1,7 @@
 #include "game/world/people/Passerby.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/world/paths/PathTrigger.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Physics.h"
@@ -9,11 +10,18 @@
 
 static const Register<Passerby> registerPasserby;
 
-void Passerby::Describe(Description<Passerby>& passerby) { passerby.Fields<&Passerby::way, &Passerby::speed>(); }
+void Passerby::Describe(Description<Passerby>& passerby) {
+    passerby.Fields<&Passerby::way, &Passerby::path, &Passerby::speed>();
+}
 
 void Passerby::OnStart() {
     walker = object.Get<Walker>();
     anim = object.GetInChildren<Animation>();
+    const std::vector<Vector3>* const shared = path.empty() ? nullptr : PathTrigger::GetPath(path);
+    if (!shared || shared->empty()) return;
+    way = *shared;
+    const auto distance = [&](const Vector3& place) { return Distance(place, object.Position()); };
+    next = std::size_t(std::ranges::min_element(way, {}, distance) - way.begin());
 }
 
 static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }

@@ -10,6 +10,7 @@ class Walker;
 class Passerby : public Component {
 public:
     std::vector<Vector3> way; // between these places, in the world; empty for who stands
+    std::string path;         // a PathTrigger's, in place of his own way
     float speed = 1.3f;       // m/s
 
     static void Describe(Description<Passerby>& passerby);

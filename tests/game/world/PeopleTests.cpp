@@ -1,5 +1,6 @@
 #include "game/world/people/Passerby.h"
 
+#include "game/world/paths/PathTrigger.h"
 #include "game/world/people/Footsteps.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/TestFolder.h"
@@ -31,6 +32,26 @@ TEST_CASE("nobody on foot is ever hit, wherever the car comes from") {
         }
         CHECK(nearest > 0.1f);
     }
+}
+
+TEST_CASE("several people walk the same way by its name, each from where he is") {
+    const TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    PathTrigger& path = Object::Create("way").Add<PathTrigger>();
+    path.pathName = "Promenade";
+    path.nodes = {{0, 0, 0}, {20, 0, 0}, {20, 0, 20}};
+    CHECK_FALSE(PathTrigger::GetPath("nowhere"));
+    for (const Vector3& place : path.nodes) {
+        Object& man = *Object::Spawn("world/Passerby", {place + Vector3(0, 0.2f, 3), {}});
+        man.Get<Passerby>()->path = "promenade";
+        game.Run(50 * 2);
+        CHECK(Distance(man.Position(), place) < 2);
+    }
+    path.object.Destroy();
+    game.Run();
+    CHECK_FALSE(PathTrigger::GetPath("Promenade"));
 }
 
 TEST_CASE("the sparkle of what was picked up moves with the view") {
