@@ -6,16 +6,24 @@
 
 static const Register<RacePlayer> registerRacePlayer;
 
+/// He knows the way by heart, but not what opponents have learnt about it.
+void RacePlayer::OnStart() {
+    const RacingLine& course = *RacingSystem::instance->line;
+    line = &Object::Create("Known").Add<RacingLine>();
+    line->nodes = course.nodes;
+    line->sectors = {TrackSector{.lookAheadDistance = 0.013f, .gripModifier = 0.6f, .decelerationModifier = 0.15f}};
+    line->ApplyChanges();
+}
+
 RacePlayer::Sight RacePlayer::Look(float speed) const {
-    const RacingLine& line = *RacingSystem::instance->line;
-    const float here = line.NearestTo(object.Position());
+    const float here = line->NearestTo(object.Position());
     const auto angleTo = [&](float metres) {
-        const Vector3 way = line.GetNode(here + metres / line.Length()).position - object.Position();
+        const Vector3 way = line->GetNode(here + metres / line->Length()).position - object.Position();
         return DeltaAngle(Heading(object.Forward()), Heading(way));
     };
     const float braking = 8 + speed * 0.9f;
     return {angleTo(8 + speed * 0.7f), angleTo(12 + speed * 1.8f),
-            line.GetNode(here + braking / line.Length()).maxSpeed};
+            line->GetNode(here + braking / line->Length()).maxSpeed};
 }
 
 // He sees that it bends, but not how far it can be passed.

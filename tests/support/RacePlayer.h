@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cars/ai/RacingLine.h"
 #include "tests/support/Beginner.h"
 
 /// Drives a race with the arrow keys: as somebody who does it for the first time, who sees bends late and steers too
@@ -9,6 +10,7 @@ public:
     bool isPractised = false;
 
     static constexpr int callOrder = -3; // before the Beginner, whose fingers he moves
+    void OnStart() override;
     void OnFrame() override;
 
 private:
@@ -19,6 +21,7 @@ private:
     Beginner::Keys Newcomer(const Sight& sight, float speed) const;
     Beginner::Keys Practised(const Sight& sight, float speed) const;
 
+    Ref<RacingLine> line;
     std::deque<Sight> seen; // the oldest first
     double nextChange = 0;
     float stuckFor = 0, backsUntil = 0; // seconds

@@ -64,7 +64,8 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     constexpr float walk = 3.5f; // m/s
     if (queue.IsStuck(std::max(AI.speedLimit - walk, 0.0f), Time::PhysicsStep)) backsFor = 1.6f;
     if (OvrideDest || AI.speedLimit > 5 || backsFor > 0) BackOut(); // who waits behind others has some time
-    if (goesOn && watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep)) GoOn();
+    const bool isLost = !OvrideDest && AI.IsLost(object.Position());
+    if (goesOn && (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep) || isLost)) GoOn();
 }
 
 /// From where a car points to another direction as seen from above, in degrees; positive to the right.

@@ -54,6 +54,7 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     InputParameters input;
     const float aim = MathHelper::GetAngle(forward, to - from.position);
     const bool isTurned = std::abs(aim) > 80; // by others
+    wrongWayFor = std::abs(aim) > 90 ? wrongWayFor + Time::PhysicsStep : 0;
     const float usual = isTurned ? turningRound : std::min(wanted * Daring(traits), traits.topSpeed) * effort;
     HoldSpeed(input, speed / std::min(usual, speedLimit));
     if (slide && !isTurned) {
@@ -105,6 +106,15 @@ bool ProRacingAI::HasArrived() const {
 Vector3 ProRacingAI::Ahead() const {
     constexpr float metres = 15;
     return line->GetNode(progress.trackPercentage + metres / line->Length()).position;
+}
+
+bool ProRacingAI::IsLost(const Vector3& car) const {
+    constexpr float patience = 3; // seconds
+    if (wrongWayFor > patience) return true;
+    if (!line->IsNearEdge(car, progress.trackPercentage)) return false;
+    const RacingLineNode here = line->GetNode(progress.trackPercentage);
+    const float right = Dot(car - here.position, here.rotation * Vector3::Right);
+    return right > here.rightWallDistance || -right > here.leftWallDistance;
 }
 
 Pose ProRacingAI::Respawn() const {

@@ -38,7 +38,10 @@ public:
 
     Vector3 Ahead() const; // a place on the line a little farther on
 
-    /// Where a car that was caught goes on.
+    /// He is beyond a wall, or has faced the wrong way for too long.
+    bool IsLost(const Vector3& car) const;
+
+    /// Where a car that was caught or is lost goes on.
     Pose Respawn() const;
 
 private:
@@ -46,5 +49,5 @@ private:
     void Slide(InputParameters& input, const Pose& car, const Vector3& velocity, float turning) const;
     void KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car) const;
 
-    float carelessFor = 0; // seconds
+    float carelessFor = 0, wrongWayFor = 0; // seconds
 };

@@ -34,13 +34,15 @@ struct TrackSector {
 /// The way that opponents drive, with how fast each place can be passed. A level's line goes through the marks below
 /// its object. `t` is 0 at the first node and 1 at the end, which is the first again where the path is closed.
 ///
-/// Who changes the nodes or sectors calls ApplyChanges(). A track file holds a line for the trainer of opponents.
+/// Who changes the nodes or sectors calls ApplyChanges(). A track file holds a line with what the trainer of opponents has
+/// found out about it.
 class RacingLine : public Component {
 public:
     bool closedPath = true;
     std::vector<RacingLineNode> nodes;
     std::vector<TrackSector> sectors{{}};
-    Ref<Object> start; // the mark nearest to it is the first node
+    Ref<Object> start;     // the mark nearest to it is the first node
+    std::string trackFile; // in the content's tables, in place of marks
 
     /// What a developer sees of the line.
     struct Display {
@@ -80,6 +82,7 @@ public:
 
 private:
     void ReadMarks();
+    void ReadTrack(const Json& file);
     void MeasureRoad();
     void CalculateMaxSpeeds();
     void TuneSectors();

@@ -106,14 +106,18 @@ RacingLine* RacingLine::FromJson(std::string_view text, Object& object) {
     const Json json = Json::parse(text, nullptr, false);
     if (!json.is_object()) return nullptr;
     RacingLine& line = object.Add<RacingLine>();
-    line.nodes.clear();
-    line.hasMarks = false; // the file knows how wide the road is
-    Read(Members(line), json);
-    if (line.nodes.size() < 2)
-        for (const Vector3& place : {Vector3(0, 0, -10), Vector3(10, 0, 0), Vector3(0, 0, 10)})
-            line.nodes.emplace_back().position = place;
-    if (line.sectors.empty()) line.sectors.emplace_back();
-    std::ranges::stable_sort(line.sectors, {}, &TrackSector::percentageEndOfSector);
+    line.ReadTrack(json);
     line.ApplyChanges();
     return &line;
+}
+
+void RacingLine::ReadTrack(const Json& file) {
+    nodes.clear();
+    hasMarks = false; // the file knows how wide the road is
+    Read(Members(*this), file);
+    if (nodes.size() < 2)
+        for (const Vector3& place : {Vector3(0, 0, -10), Vector3(10, 0, 0), Vector3(0, 0, 10)})
+            nodes.emplace_back().position = place;
+    if (sectors.empty()) sectors.emplace_back();
+    std::ranges::stable_sort(sectors, {}, &TrackSector::percentageEndOfSector);
 }

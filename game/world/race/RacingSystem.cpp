@@ -65,7 +65,10 @@ void RacingSystem::OnPhysicsStep() {
     PlayMusic(session->isWayFree && !session->isGameOver);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;
-    if (jumped) Recount(*session);
+    if (jumped) {
+        Recount(*session);
+        WatchPlayer(*session); // his place tells how it ends
+    }
     ShowEnd(*session);
     if (session->isGameOver && !jumped) return;
     for (Racer& racer : racers) {

@@ -103,6 +103,26 @@ TEST_CASE("a driver near the edge of the road comes back") {
     CHECK(steering(-9, 1) > steering(-9, 0) + 0.1f);
 }
 
+TEST_CASE("a driver beyond a wall is lost at once, and one who looks back after three seconds") {
+    TestGame game;
+    RacingLine& line = RoundCourse();
+    const RacingLineNode node = line.GetNode(0.3f);
+    const struct {
+        float aside, turned, seconds; // metres, degrees
+        bool isLost;
+    } cases[] = {{0, 0, 9, false},     {14, 0, 0.1f, false},  {16, 0, 0.1f, true},
+                 {-16, 0, 0.1f, true}, {0, 180, 2.8f, false}, {0, 180, 3.2f, true}};
+    for (const auto& [aside, turned, seconds, isLost] : cases) {
+        CAPTURE(aside);
+        CAPTURE(turned);
+        ProRacingAI driver;
+        driver.SetRacingLine(&line, node.position);
+        const Pose car(node.Beside(aside), node.rotation * Quaternion::AngleAxis(turned, Vector3::Up));
+        for (int step = 0; step < int(seconds / Time::PhysicsStep); ++step) driver.GetInput({}, car, {});
+        CHECK(driver.IsLost(car.position) == isLost);
+    }
+}
+
 TEST_CASE("drivers pass who is slower, leave room beside them, and wait where the road is narrow") {
     RacingLineNode wide, narrow;
     wide.leftBorderDistance = wide.rightBorderDistance = 6;
