@@ -8,6 +8,7 @@
 
 class NetworkRigidbody;
 class RacingLine;
+struct RoomPlayer;
 
 /// An opponent who is after the same cones as the player.
 class FollowCone : public Component {
@@ -54,13 +55,26 @@ public:
 
     void InitAI();
 
-    /// While friends drive freely on a race course, opponents lap it. The machine of the room's master drives those
-    /// that nobody else does.
+    /// While friends drive freely on a race course, opponents lap it. The room's master calls this each second, and has
+    /// each friend's machine drive as many.
     void KeepLapping();
+
+    /// From the master, to everybody: this player's machine drives that one of the racers.
+    void createAIOnClient(RoomPlayer* player, std::string carModel, Vector3 pos, Quaternion rot);
 
     static void Describe(Description<InstantiatePrefab>& opponents);
     void OnCreate() override { instance = this; }
 
 private:
+    struct Order { // to make a racer's car
+        int player = 0;
+        double until = 0; // real time at which he should have done it
+    };
+    std::vector<int> Hosts() const;
+    void MakeRoomFor(std::size_t hosts);
+
+    std::vector<Order> orders; // by racer
+    std::size_t knownHosts = 1;
+
     static NetworkRigidbody* Create(const std::string& driver, int number, const Pose& start); // null when it failed
 };

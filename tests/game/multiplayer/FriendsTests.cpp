@@ -204,6 +204,30 @@ TEST_CASE("opponents lap the race course while friends drive there, whoever lead
     CHECK(match.session->isWayFree);
 }
 
+TEST_CASE("the room's master has friends' machines drive opponents, and only those of the course") {
+    MatchWithAnn match("Free", "track1");
+    RoomPlayer& me = Rooms::Client().Me();
+    const auto order = [&](RoomPlayer& player, const char* driver) {
+        match.Say<&InstantiatePrefab::createAIOnClient>(&player, std::string(driver), Vector3(0, 3, 147), Quaternion());
+        match.Until([end = Time::RealNow() + 0.3] { return Time::RealNow() > end; });
+        return FollowCone::allInstances.size();
+    };
+    CHECK(order(*Rooms::Client().Master(), "Easy/Layla") == 0);
+    CHECK(order(me, "../StreetComet") == 0);
+    CHECK(match.game.Logged("car model is not found ../StreetComet"));
+    CHECK(order(me, "Easy/Layla") == 1);
+    CHECK(order(me, "Easy/Layla") == 1);
+    CHECK(FollowCone::allInstances[0]->object.Get<NetworkView>()->IsMine());
+
+    // Now this machine is the master. Ann's doesn't do what it is told, so the others come here after all.
+    match.ann.client.MakeMaster(match.ann.client.players.at(me.number));
+    REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
+    REQUIRE(match.Until([] { return FollowCone::allInstances.size() == 3; }));
+    match.Until([end = Time::RealNow() + 2] { return Time::RealNow() > end; });
+    CHECK(FollowCone::allInstances.size() == 3);
+    CHECK(match.Until([] { return FollowCone::allInstances.size() == 5; }));
+}
+
 TEST_CASE("each match in the desert has its cones and its start elsewhere") {
     MatchWithAnn match("", "SandDuneDrift");
     match.ann.client.LeaveRoom();
