@@ -273,10 +273,11 @@ void Forget(const std::string& player, const std::string& other, Services& servi
     };
     const std::int64_t last = std::min(deleted(player, other), deleted(other, player));
     constexpr int part = 50;
+    const std::string both = Both(player, other);
+    const Wanted oldest{.list = "between", .within = both, .most = part};
     int gone = 0;
     services.store.Together([&] {
         gone = 0;
-        const Wanted oldest{.list = "between", .within = Both(player, other), .most = part};
         for (const StoredMessage& stored : services.store.List<StoredMessage>(oldest)) {
             if (TimeOf(stored.message.time) > last) break;
             services.store.Remove<StoredMessage>(stored.id);
