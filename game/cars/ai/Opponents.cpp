@@ -170,9 +170,9 @@ void InstantiatePrefab::KeepLapping() {
     orders.resize(racers.size());
     MakeRoomFor(Hosts().size());
     for (std::size_t i = 0; i < racers.size(); ++i) {
-        const RacingLineNode place = course->line->GetNode((float(i) + 0.5f) / float(racers.size()));
         Order& order = orders[i];
         if (Lapping(racers[i])) order = {};
+        const RacingLineNode place = course->line->GetNode((float(i) + 0.5f) / float(racers.size()));
         if (Lapping(racers[i]) || order.until > Time::RealNow() || !IsFree(place.position)) continue;
         std::vector<int> hosts = Hosts();
         if (hosts.size() > 1) std::erase(hosts, order.player); // he hasn't done it
@@ -181,7 +181,7 @@ void InstantiatePrefab::KeepLapping() {
         object.Get<NetworkView>()->Call<&InstantiatePrefab::createAIOnClient>(
             Receivers::All, Rooms::Client().Player(order.player), FollowCone::amongFriends + racers[i],
             place.position + Vector3::Up * 0.6f, place.rotation);
-        if (Lapping(racers[i])) order = {};
+        if (Lapping(racers[i])) order = {}; // he is this machine's, and there
     }
 }
 

@@ -66,15 +66,14 @@ public:
     void OnCreate() override { instance = this; }
 
 private:
-    struct Order { // to make a racer's car
-        int player = 0;
-        double until = 0; // real time at which he should have done it
-    };
+    static NetworkRigidbody* Create(const std::string& driver, int number, const Pose& start); // null when it failed
     std::vector<int> Hosts() const;
     void MakeRoomFor(std::size_t hosts);
 
-    std::vector<Order> orders; // by racer
-    std::size_t knownHosts = 1;
-
-    static NetworkRigidbody* Create(const std::string& driver, int number, const Pose& start); // null when it failed
+    struct Order { // to drive a racer
+        int player = 0;
+        double until = 0; // real time at which his car should be there
+    };
+    std::vector<Order> orders;  // by racer
+    std::size_t knownHosts = 1; // machines that share them
 };

@@ -34,8 +34,8 @@ struct TrackSector {
 /// The way that opponents drive, with how fast each place can be passed. A level's line goes through the marks below
 /// its object. `t` is 0 at the first node and 1 at the end, which is the first again where the path is closed.
 ///
-/// Who changes the nodes or sectors calls ApplyChanges(). A track file holds a line with what the trainer of opponents has
-/// found out about it.
+/// Who changes the nodes or sectors calls ApplyChanges(). A track file holds a line and what the trainer of opponents
+/// has found out about it.
 class RacingLine : public Component {
 public:
     bool closedPath = true;

@@ -7,7 +7,8 @@ static const Register<PathTrigger> registerPathTrigger;
 void PathTrigger::Describe(Description<PathTrigger>& path) { path.Fields<&PathTrigger::pathName, &PathTrigger::nodes>(); }
 
 static bool AreSame(std::string_view one, std::string_view other) {
-    return std::ranges::equal(one, other, {}, &::tolower, &::tolower);
+    const auto lower = [](unsigned char letter) { return std::tolower(letter); };
+    return std::ranges::equal(one, other, {}, lower, lower);
 }
 
 void PathTrigger::OnEnable() {

@@ -5,7 +5,7 @@
 /// A way with a name, for everybody who goes there.
 class PathTrigger : public Component {
 public:
-    std::string pathName;             // whether letters are large or small doesn't matter
+    std::string pathName;       // whether letters are large or small doesn't matter
     std::vector<Vector3> nodes; // in the world
 
     /// Null when no way is called so.

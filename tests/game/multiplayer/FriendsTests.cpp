@@ -226,6 +226,17 @@ TEST_CASE("the room's master has friends' machines drive opponents, and only tho
     match.Until([end = Time::RealNow() + 2] { return Time::RealNow() > end; });
     CHECK(FollowCone::allInstances.size() == 3);
     CHECK(match.Until([] { return FollowCone::allInstances.size() == 5; }));
+
+    // Whoever comes later gets some, too.
+    RoomClient& friends = match.ann.client;
+    friends.LeaveRoom();
+    REQUIRE(match.Until([&] { return friends.RoomName().empty() && Rooms::Client().players.size() == 1; }));
+    match.Until([end = Time::RealNow() + 1.5] { return Time::RealNow() > end; });
+    CHECK(FollowCone::allInstances.size() == 5);
+    friends.JoinRoom("house");
+    REQUIRE(match.Until([&] { return friends.State() == RoomState::InRoom; }));
+    friends.Publish(friends.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
+    CHECK(match.Until([] { return FollowCone::allInstances.size() == 3; }));
 }
 
 TEST_CASE("each match in the desert has its cones and its start elsewhere") {
