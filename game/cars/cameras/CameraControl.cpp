@@ -121,6 +121,7 @@ void CameraControl::ResetCamera() {
 void CameraControl::DisableCamera() {
     isDirectorMode = true;
     ResetCamera();
+    CameraObstruct::Clear();
 }
 
 Object& CameraControl::Outside() {

@@ -4,6 +4,6 @@ static const Register<CarCameras> registerCarCameras;
 
 void CarCameras::Describe(Description<CarCameras>& cameras) {
     using C = CarCameras;
-    cameras.Fields<&C::CameraLookAtPoint, &C::DriverFront, &C::viewDistance, &C::viewHeight, &C::viewDamping,
-                   &C::overrideConeCamY>();
+    cameras.Fields<&C::CameraLookAtPoint, &C::DriverFront, &C::FixedCameras, &C::viewDistance, &C::viewHeight,
+                   &C::viewDamping, &C::overrideConeCamY>();
 }

@@ -3,6 +3,7 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CarCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -11,6 +12,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/cameras/CameraFilters.h"
+#include "game/session/cameras/CameraHands.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/session/replay/ReplayPlayer.h"
@@ -29,13 +31,10 @@ void Director::Describe(Description<Director>& director) {
     using D = Director;
     director.Fields<&D::controls, &D::lookatButton, &D::followButton, &D::linkButton, &D::targetButton, &D::playButton,
                     &D::pauseButton, &D::backStepButton, &D::stepButton, &D::backPlayButton, &D::forwardPlayButton,
-                    &D::targetName, &D::timeX, &D::gestureIcon, &D::pushes, &D::tips, &D::lens, &D::lensLength,
-                    &D::sharpness>();
-    director
-        .Messages<&D::TogglePlayPause, &D::PauseClicked, &D::PlayStep, &D::PlayBackStep, &D::BackPlay, &D::ForwardPlay,
-                  &D::ToggleTimeX, &D::ToggleLookAt, &D::ToggleFollow, &D::ToggleLink, &D::TargetNext, &D::Leave,
-                  &D::GestureToggle, &D::LensChange, &D::rotateLeft, &D::rotateRight, &D::rotateUp, &D::rotateDown,
-                  &D::moveLeft, &D::moveRight, &D::moveUp, &D::moveDown, &D::zoomIn, &D::zoomOut>();
+                    &D::targetName, &D::timeX, &D::hands, &D::lens, &D::lensLength, &D::sharpness>();
+    director.Messages<&D::TogglePlayPause, &D::PauseClicked, &D::PlayStep, &D::PlayBackStep, &D::BackPlay,
+                      &D::ForwardPlay, &D::ToggleTimeX, &D::ToggleLookAt, &D::ToggleFollow, &D::ToggleLink,
+                      &D::TargetNext, &D::Leave, &D::LensChange>();
 }
 
 static Pose InWorld(const Pose& parent, const Pose& local) {
@@ -183,8 +182,18 @@ void Director::ToggleFollow() {
 }
 
 void Director::ToggleLink() {
-    link = !link;
-    if (link && !shouldFollow) ToggleFollow();
+    constexpr float near = 3.2f; // metres from the driver's head
+    const std::vector<Ref<Object>>& mounts = target->object.Get<CarCameras>()->FixedCameras;
+    const bool wasLoose = !link, isNear = Distance(rig->object.Position(), LookAtPoint()) < near;
+    if (!shouldFollow) ToggleFollow();
+    if (wasLoose) {
+        loose = wanted;
+        nextMount = 0;
+    }
+    link = (wasLoose && isNear) || nextMount < mounts.size();
+    if (wasLoose && isNear) SetWanted(rig->object.WorldPose());
+    else if (link) SetWanted(mounts[nextMount++]->WorldPose());
+    else wanted = loose;
     ShowState();
 }
 
@@ -224,84 +233,22 @@ void Director::ShowLens() {
 
 bool Director::FilmsDriving() { return IsVisible && instance->shouldPlay && !GameSession::instance->IsReplay; }
 
-void Director::Read() {
-    const std::vector<Input::Touch>& touches = Input::Touches();
-    const float height = std::max(UICamera::screenSize.y, 1.0f), seconds = std::max(Time::RealDelta(), 0.001f);
-    if (touches.size() == 1) turning = touches[0].move / height / seconds;
-    if (touches.size() >= 2) {
-        const Vector2 both = (touches[0].move + touches[1].move) / height / seconds;
-        const Vector2 apart = touches[1].position - touches[0].position;
-        const float spread = apart.Length() - (apart - touches[1].move + touches[0].move).Length();
-        moving = {-both.x * 5, -both.y * 5, spread / height / seconds * 10};
-    }
-    if (Input::IsDown(Key::Mouse1)) {
-        const Vector2 drag = Input::PointerMove() / height / seconds;
-        moving = {-drag.x * 8, -drag.y * 8, moving.z};
-    }
-    if (Input::Scroll() != 0) moving.z = Input::Scroll() * 8;
-    const Vector3 flight(Input::Axis("Sideways"), Input::Axis("Upwards"), Input::Axis("Forwards"));
-    if (flight != Vector3() && !FilmsDriving()) moving = flight * 6;
-    if (pushedWay != Vector3()) moving = pushedWay * 3;
-    if (pushedTurn != Vector2()) turning = pushedTurn * 0.3f;
-    Learn(seconds);
-    if (AutoRotateCamera) turning = {0.04f, 0};
-}
-
-void Director::GestureToggle() {
-    pushes->SetActive(!pushes->IsActiveItself());
-    ShowState();
-}
-
-static constexpr const char* TipKeys[] = {"RotateTip", "PanTip", "PinchTip"};
-
-void Director::Learn(float seconds) {
-    constexpr float enough[] = {0.2f, 0.5f, 0.5f};
-    const float done[] = {turning.Length(), std::hypot(moving.x, moving.y), std::abs(moving.z)};
-    for (std::size_t i = 0; i < tips.size(); ++i) {
-        if (practised[i] > enough[i]) continue;
-        practised[i] += done[i] * seconds;
-        if (practised[i] <= enough[i]) continue;
-        PlayerPrefsWrapper::SetInt(TipKeys[i], 1);
-        tips[i]->Send("StartFading");
-    }
-}
-
 /// Round the target while it looks there, else round itself.
 void Director::TurnBy(const Vector2& turn) {
     if (turn.Length() < 1e-5f) return;
     Pose place = Wanted();
-    const float calm = shouldLookAt ? 1 : Camera::Main()->fieldOfView / 50; // a long lens trembles
+    if (shouldLookAt && !link) return MoveBy(CameraHands::WayRound(LookAtPoint(), place.position, turn));
+    const float calm = Camera::Main()->fieldOfView / 50; // a long lens trembles
     const Quaternion aside = Quaternion::AngleAxis(turn.x * 140 * calm, Vector3::Up);
     const Quaternion up = Quaternion::AngleAxis(-turn.y * 100 * calm, place.rotation * Vector3::Right);
-    if (shouldLookAt) {
-        const Vector3 middle = LookAtPoint();
-        Vector3 arm = aside * (place.position - middle);
-        const Vector3 raised = up * arm;
-        if (std::abs(raised.Normalized().y) < 0.97f) arm = raised; // never over the top
-        return MoveBy(middle + arm - place.position);
-    }
     place.rotation = aside * (up * place.rotation);
     SetWanted(place);
-}
-
-/// Walls, ground and buildings stop it; it slides along them.
-static Vector3 FreeWay(const Vector3& from, Vector3 way) {
-    static const LayerMask solid = MaskOf("wall", "ground", "Buildings");
-    constexpr float radius = 0.4f;
-    for (int tries = 0; tries < 2; ++tries) {
-        const float length = way.Length();
-        if (length < 1e-5f) return {};
-        const auto hit = Physics::Raycast(from, way / length, length + radius, {.layers = solid});
-        if (!hit) return way;
-        way -= hit->normal * Dot(way, hit->normal);
-    }
-    return {};
 }
 
 void Director::MoveBy(const Vector3& way) {
     if (way.Length() < 1e-5f) return;
     Pose place = Wanted();
-    place.position += FreeWay(place.position, way);
+    place.position += CameraHands::FreeWay(place.position, way);
     SetWanted(place);
 }
 
@@ -311,16 +258,14 @@ void Director::OnLateFrame() {
     if (!isOpen || !rig || !target) return;
     const float seconds = Time::RealDelta();
     if (stepLeft > 0 && (stepLeft -= seconds) <= 0) SetTimeScale(0);
-    if (!SnapShotMode || AutoRotateCamera) Read();
+    if (!SnapShotMode || AutoRotateCamera) hands->Read(!FilmsDriving());
+    if (AutoRotateCamera) hands->turning = {0.04f, 0};
     const Quaternion view = rig->object.Rotation();
-    TurnBy(turning * seconds);
-    MoveBy(view * moving * seconds);
-    const float left = std::exp(-8 * seconds); // a push runs out
-    turning *= left;
-    moving *= left;
+    TurnBy(hands->turning * seconds);
+    MoveBy(view * hands->moving * seconds);
+    hands->RunOut();
     Chase();
-    sharpness->KeepSharp(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()));
-    linkButton->SetActive(!shouldPlay && Distance(rig->object.Position(), LookAtPoint()) < (link ? 3.4f : 3.2f));
+    sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
 }
 
 void Director::Chase() {
@@ -330,7 +275,7 @@ void Director::Chase() {
     if (link) return camera.SetWorldPose(place);
     const float speed = shouldFollow ? 25 : 6; // how soon it is there, per second
     const float share = 1 - std::exp(-speed * Time::RealDelta());
-    const Vector3 way = FreeWay(camera.Position(), (place.position - camera.Position()) * share);
+    const Vector3 way = CameraHands::FreeWay(camera.Position(), (place.position - camera.Position()) * share);
     camera.SetWorldPose({camera.Position() + way, Slerp(camera.Rotation(), place.rotation, share)});
 }
 
@@ -346,10 +291,8 @@ void Director::ShowState() {
     backPlayButton->SetActive(!shouldPlay && isReplay);
     forwardPlayButton->SetActive(!shouldPlay && isReplay);
     targetButton->SetActive(NetworkRigidbody::all.size() > 1 || !shouldPlay);
-    const bool hasButtons = pushes->IsActiveItself();
-    for (std::size_t i = 0; i < tips.size(); ++i)
-        tips[i]->SetActive(!shouldPlay && !hasButtons && PlayerPrefsWrapper::GetInt(TipKeys[i]) != 1);
-    gestureIcon->picture = hasButtons ? "icons/hand-swipe-right" : "icons/arrows-out-cardinal";
+    linkButton->SetActive(!shouldPlay);
+    hands->ShowTips(!shouldPlay);
     UIPlate::ShowChosen(*lookatButton, shouldLookAt);
     UIPlate::ShowChosen(*followButton, shouldFollow);
     UIPlate::ShowChosen(*linkButton, link);

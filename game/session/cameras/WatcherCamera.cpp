@@ -6,10 +6,13 @@
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/cameras/CameraFilters.h"
+#include "game/session/cameras/CameraHands.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "platform/input/Input.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 
@@ -17,8 +20,8 @@ static const Register<WatcherGui> registerWatcher;
 
 void WatcherGui::Describe(Description<WatcherGui>& watcher) {
     using W = WatcherGui;
-    watcher.Fields<&W::TargetLabel, &W::LikeButton>();
-    watcher.Messages<&W::TogglePlayPause, &W::LikeClicked>();
+    watcher.Fields<&W::TargetLabel, &W::LikeButton, &W::hands, &W::sharpness>();
+    watcher.Messages<&W::TogglePlayPause, &W::LikeClicked, &W::ToggleLens>();
 }
 
 // ---- Whom he watches ----
@@ -38,6 +41,8 @@ void WatcherGui::TogglePlayPause() {
 
 void WatcherGui::Watch(Object* target) {
     Target = target;
+    flies = false;
+    hands->moving = {};
     const NetworkView* const view = Car() ? target->Get<NetworkView>() : nullptr;
     if (TargetLabel) TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get("Cones");
 }
@@ -46,6 +51,12 @@ void WatcherGui::LikeClicked() {
     const auto match = Match::Running();
     if (match && Car()) match->Like(*Car());
 }
+
+void WatcherGui::OnStart() { hands->ShowTips(true); }
+
+void WatcherGui::ToggleLens() { sharpness->object.SetActive(!sharpness->object.IsActiveItself()); }
+
+void WatcherGui::OnDestroy() { EffectsManager::ResetAll(); }
 
 void WatcherGui::OnFrame() {
     const GameSession& session = *GameSession::instance;
@@ -57,26 +68,36 @@ void WatcherGui::OnFrame() {
 
 // ---- How he watches ----
 
-void WatcherGui::Turn(float seconds) {
-    const std::vector<Input::Touch>& touches = Input::Touches();
-    const float height = std::max(UICamera::screenSize.y, 1.0f);
-    Vector2 push(Input::Axis("Sideways") * seconds, -Input::Axis("Upwards") * seconds);
-    if (touches.size() == 1) push = touches[0].move / height;
-    if (push.Length() > 0) turned = Time::RealNow();
-    heading += push.x * 140;
-    angle = std::clamp(angle - push.y * 100, 4.0f, 80.0f);
-    float nearer = Input::Scroll() * 0.1f + Input::Axis("Forwards") * seconds;
-    if (touches.size() == 2) {
-        const Vector2 apart = touches[1].position - touches[0].position;
-        nearer = (apart.Length() - (apart - touches[1].move + touches[0].move).Length()) / height;
-    }
-    distance = std::clamp(distance * std::exp(-nearer), 4.0f, 60.0f);
+constexpr float overRoof = 1.2f; // metres, from a car's place to where the camera looks
+
+void WatcherGui::GoAlong(CameraControl& rig, const Vector3& middle) {
+    const float seconds = Time::RealDelta();
+    if (hands->turning.Length() > 0.01f) turned = Time::RealNow();
+    heading += hands->turning.x * 140 * seconds;
+    angle = std::clamp(angle - hands->turning.y * 100 * seconds, 4.0f, 80.0f);
+    distance = std::clamp(distance * std::exp(-hands->moving.z * 0.12f * seconds), 4.0f, 60.0f);
 
     constexpr float patience = 4, slowest = 3; // seconds until it goes behind the car again; m/s
     const Vector3 way = Car() ? Car()->rigidbody()->Velocity() : Vector3();
-    if (Time::RealNow() < turned + patience) return;
-    if (!Car() || HideGuiButton::GoesRound()) heading += 6 * seconds;
-    else if (way.Length() > slowest) heading += DeltaAngle(heading, Heading(way)) * (1 - std::exp(-2 * seconds));
+    if (Time::RealNow() >= turned + patience) {
+        if (!Car() || HideGuiButton::GoesRound()) heading += 6 * seconds;
+        else if (way.Length() > slowest) heading += DeltaAngle(heading, Heading(way)) * (1 - std::exp(-2 * seconds));
+    }
+    const Quaternion view = Quaternion::Euler({angle, heading, 0});
+    const Vector3 eye = middle - view * Vector3::Forward * distance;
+    rig.object.SetWorldPose({eye, view});
+    CameraObstruct::AvoidObst(eye, middle, overRoof);
+}
+
+void WatcherGui::Fly(CameraControl& rig, const Vector3& middle) {
+    if (!std::exchange(flies, true)) rig.object.SetWorldPose(Camera::Main()->object.WorldPose()); // beside walls, too
+    CameraObstruct::Clear();
+    const float seconds = Time::RealDelta();
+    const Vector3 eye = rig.object.Position();
+    const Vector3 way =
+        CameraHands::WayRound(middle, eye, hands->turning * seconds) + rig.object.Rotation() * hands->moving * seconds;
+    const Vector3 place = eye + CameraHands::FreeWay(eye, way);
+    rig.object.SetWorldPose({place, Quaternion::Look(middle - place)});
 }
 
 void WatcherGui::ShowWinner(CameraControl& rig) {
@@ -94,17 +115,16 @@ void WatcherGui::OnLateFrame() {
     if (session->isGameOver) return ShowWinner(rig);
     if (!Target) return;
     if (!rig.isDirectorMode) rig.DisableCamera();
-    const float seconds = Time::RealDelta();
-    Turn(seconds);
+    hands->Read();
 
     // From one target to the next, and to a cone's new place, it flies.
-    constexpr float jump = 5, overRoof = 1.2f; // metres
+    constexpr float jump = 5; // metres
     const Vector3 now = Target->Position() + Vector3::Up * overRoof, before = std::exchange(place, now);
     if (Distance(before, now) > jump) lag += before - now;
-    lag *= std::exp(-3 * seconds);
-    const Vector3 middle = now + lag;
-    const Quaternion view = Quaternion::Euler({angle, heading, 0});
-    const Vector3 eye = middle - view * Vector3::Forward * distance;
-    rig.object.SetWorldPose({eye, view});
-    CameraObstruct::AvoidObst(eye, middle, overRoof);
+    lag *= std::exp(-3 * Time::RealDelta());
+    constexpr float firm = 1; // metres a second; less is a finger that trembles
+    if (flies || std::hypot(hands->moving.x, hands->moving.y) > firm) Fly(rig, now + lag);
+    else GoAlong(rig, now + lag);
+    hands->RunOut();
+    sharpness->KeepSharp(Distance(rig.object.Position(), now));
 }
