@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
+#include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Controller.h"
@@ -12,8 +13,8 @@ static const Register<BoostCamera> registerBoostCamera;
 
 void BoostCamera::Describe(Description<BoostCamera>& camera) {
     using C = BoostCamera;
-    camera.Fields<&C::originalCamFieldValue, &C::finalCamFieldValue, &C::speedFieldValue, &C::inCarFOV, &C::topSpeed,
-                  &C::shakeAngle>();
+    camera
+        .Fields<&C::originalCamFieldValue, &C::finalCamFieldValue, &C::speedFieldValue, &C::topSpeed, &C::shakeAngle>();
 }
 
 void BoostCamera::OnStart() {
@@ -47,6 +48,8 @@ void BoostCamera::OnLateFrame() {
     const auto tremor = [&](float pace) {
         return strength * (std::sin(time * pace) + std::sin(time * pace * 1.7f)) / 2;
     };
+    const float back = std::exchange(pushed, 0) * (views->m_currCamera == CameraControl::Dash ? 0.2f : 1);
+    object.SetLocalPosition(object.LocalPosition() - object.LocalRotation() * Vector3::Forward * back);
     object.SetLocalRotation(object.LocalRotation() * Quaternion::Euler({tremor(41), tremor(29), tremor(23)}));
 }
 
@@ -61,8 +64,9 @@ static float WithRoomAside(float fieldOfView) {
 void BoostCamera::Widen(float rush) {
     if (views->m_currCamera == CameraControl::Fixed) return; // which zooms
     constexpr float rate = 4;                                // per second
-    const float wanted = views->m_currCamera == CameraControl::Dash
-                             ? inCarFOV
-                             : Lerp(originalCamFieldValue, finalCamFieldValue, boost) + speedFieldValue * rush;
-    camera->fieldOfView = Lerp(camera->fieldOfView, WithRoomAside(wanted), ShareOfWay(rate, Time::RealDelta()));
+    const float boosted = Lerp(originalCamFieldValue, finalCamFieldValue, boost) + speedFieldValue * rush;
+    const float wanted = views->m_currCamera != CameraControl::Dash
+                             ? WithRoomAside(boosted)
+                             : WithRoomAside(CamFixTo::usualFov) - views->object.Get<CamFixTo>()->closer;
+    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, Time::RealDelta()));
 }

@@ -13,13 +13,13 @@ public:
     float originalCamFieldValue = 50; // field of view while the car stands, degrees
     float finalCamFieldValue = 55;    // the same at full boost
     float speedFieldValue = 14;       // what top speed adds, degrees
-    float inCarFOV = 58;              // of the driver's eyes, at any speed
     float topSpeed = 45;              // m/s
     float shakeAngle = 0.5f;          // at full strength, degrees
 
     void Boost(float amount);                                           // what nitrous does: 0 to 1
     void _ShakeCam(bool on);                                            // an explosion; ends by itself after a second
     void Shake(float strength) { shakes = std::max(shakes, strength); } // from 0 to 1, in this frame
+    void Push(float metres) { pushed = metres; } // back in this frame, a driver's head only a little
 
     static constexpr int callOrder = 4; // see CameraObstruct
     static void Describe(Description<BoostCamera>& camera);
@@ -32,6 +32,6 @@ private:
 
     Ref<CameraControl> views;
     Ref<Camera> camera;
-    float boost = 0, shakes = 0;
+    float boost = 0, shakes = 0, pushed = 0;
     double blownUntil = 0; // game time
 };

@@ -20,6 +20,12 @@ static Quaternion LookingAt(const Object& target, const Object& camera) {
     return Quaternion::Look(aim - camera.Position(), Gravity::UpAt(camera.Position()));
 }
 
+/// Where the player's keys push a view; nowhere while he flies the drone by them.
+static Vector3 FlightOf(const Object& rig) {
+    const Camera* const camera = rig.GetInChildren<Camera>();
+    return camera && camera->object.IsActive() ? XInput::Flight() : Vector3();
+}
+
 // ---- CamSmoothLookAtFromPos ----
 
 void CamSmoothLookAtFromPos::Describe(Description<CamSmoothLookAtFromPos>& view) {
@@ -53,7 +59,14 @@ void CamSmoothLookAtFromPos::OnLateFrame() {
 
 void CamFixTo::Describe(Description<CamFixTo>& view) {
     using V = CamFixTo;
-    view.Fields<&V::Pos, &V::sensitivity, &V::damping, &V::minV, &V::maxV>();
+    view.Fields<&V::Pos, &V::sensitivity, &V::damping, &V::minV, &V::maxV, &V::minFov, &V::maxFov, &V::fovSensitivity,
+                &V::moveSpeed, &V::moveDamping, &V::reach>();
+}
+
+void CamFixTo::OnEnable() {
+    look = wantedLook = {};
+    lean = wantedLean = {};
+    closer = 0;
 }
 
 void CamFixTo::OnLateFrame() {
@@ -63,7 +76,13 @@ void CamFixTo::OnLateFrame() {
         wantedLook.y = std::clamp(wantedLook.y, minV, maxV);
     }
     look = Lerp(look, wantedLook, ShareOfWay(damping, Time::RealDelta()));
-    object.SetWorldPose({Pos->Position(), Pos->Rotation() * Quaternion::Euler({look.y, look.x, 0})});
+    closer =
+        std::clamp(closer + Input::Axis("Mouse ScrollWheel") * fovSensitivity, usualFov - maxFov, usualFov - minFov);
+    wantedLean += FlightOf(object) * (moveSpeed * Time::RealDelta());
+    wantedLean = {std::clamp(wantedLean.x, -reach.x, reach.x), std::clamp(wantedLean.y, -reach.y, reach.y),
+                  std::clamp(wantedLean.z, -reach.z, reach.z)};
+    lean = Lerp(lean, wantedLean, ShareOfWay(moveDamping, Time::RealDelta()));
+    object.SetWorldPose({Pos->ToWorld(lean), Pos->Rotation() * Quaternion::Euler({look.y, look.x, 0})});
 }
 
 // ---- CamSmoothLookAt ----
@@ -122,7 +141,7 @@ void CamSmoothLookAt::OnLateFrame() {
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::Delta();
     if (hiddenFor > patience) FindClearPlace();
     const Vector3 ahead = Vector3(object.Forward().x, 0, object.Forward().z).Normalized();
-    const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
+    const Vector3 way = FlightOf(object) * (moveSpeed * Time::Delta());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, Time::Delta())));
     object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, Time::Delta())));

@@ -26,19 +26,27 @@ private:
     float turnSpeed = 0; // degrees per second
 };
 
-/// Sees through the driver's eyes. The mouse turns his head while its right button is down.
+/// Sees through the driver's eyes. The mouse turns his head while its right button is down, its wheel lets him look
+/// closer, and the keys that fly other cameras lean him to the side, up and forwards.
 class CamFixTo : public Component {
 public:
     Ref<Object> Pos;                    // the eyes
     float sensitivity = 5, damping = 4; // degrees for the axes "Mouse X" and "Mouse Y"; per second
     float minV = -30, maxV = 50;        // how far up and down, degrees
+    float minFov = 10, maxFov = 60, fovSensitivity = 20; // degrees; the last for the axis "Mouse ScrollWheel"
+    float moveSpeed = 0.6f, moveDamping = 5;             // m/s; per second
+    Vector3 reach{0.3f, 0.12f, 0.25f};                   // of his head, to both sides, metres
+
+    static constexpr float usualFov = 58; // at any speed, degrees
+    float closer = 0;                     // that he looks now: degrees less
 
     static void Describe(Description<CamFixTo>& view);
-    void OnEnable() override { look = wantedLook = {}; }
+    void OnEnable() override;
     void OnLateFrame() override;
 
 private:
     Vector2 look, wantedLook; // to the right and down, degrees
+    Vector3 lean, wantedLean; // from his seat, metres
 };
 
 /// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall, it

@@ -66,9 +66,11 @@ void RelayGUIInput::ToggleDroneMode() {
     if (isDroneEnabled) {
         drone->targetCar = session->playerCar;
         drone->startPosition = &session->cameraControl->Outside();
+        if (GUIManager::instance) GUIManager::instance->showDroneGUI();
         return drone->EnableDrone();
     }
     drone->DisableDrone();
+    session->ShowGUI();
     KeepDroneBattery();
 }
 

@@ -75,8 +75,12 @@ std::vector<std::pair<std::string, Key>> XInput::FixedKeys() {
 
 Vector3 XInput::Flight() {
     if (!AreTheCars()) return {};
-    const auto push = [](std::string_view axis, Key key) { return IsKeyUsed(key).empty() ? Input::Axis(axis) : 0; };
-    return {push("Sideways", Key::D), Input::Axis("Upwards"), push("Forwards", Key::W)};
+    const auto push = [](std::string_view axis, Key letter, Key arrow, Key back) {
+        if (IsKeyUsed(letter).empty()) return Input::Axis(axis);
+        return IsKeyUsed(arrow).empty() ? float(Input::IsDown(arrow)) - float(Input::IsDown(back)) : 0;
+    };
+    return {push("Sideways", Key::D, Key::RightArrow, Key::LeftArrow), Input::Axis("Upwards"),
+            push("Forwards", Key::W, Key::UpArrow, Key::DownArrow)};
 }
 
 std::string XInput::IsKeyUsed(Key key) {

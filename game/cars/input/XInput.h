@@ -24,7 +24,7 @@ public:
 
     static std::vector<std::pair<std::string, Key>> FixedKeys(); // actions whose key nobody changes
 
-    /// Where keys push a camera that flies by itself: right, up, ahead. Keys that the player drives with don't count.
+    /// Where keys push a camera that flies by itself: right, up, ahead. Who drives by W A S D flies by the arrow keys.
     static Vector3 Flight();
 
     static std::string IsKeyUsed(Key key); // the action; empty when none uses it

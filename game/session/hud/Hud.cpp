@@ -50,6 +50,7 @@ void GUIManager::showGUI(bool visible) {
     Show("News", visible && !FootballGameController::Instance); // it tells of cones
     showFpsAnchor(visible);
     showDirector(visible);
+    if (visible) Show("RankBoard", true);
     Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
     if (session.isProMode) { // all see as much as each other
@@ -74,6 +75,11 @@ void GUIManager::showWatcherGUI(bool visible) {
     Show("Camera Button", false);
     ::Show(GameSession::instance->abilities->sirenButton, false);
     if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
+}
+
+void GUIManager::showDroneGUI() const {
+    for (const char* group : {"Abilities", "Map", "Camera Button", "Anchor - Director", "RankBoard", "News"})
+        Show(group, false);
 }
 
 void GUIManager::ShowLike(const std::string& sender) {

@@ -21,6 +21,7 @@ public:
     void showGUI(bool visible);        // for who drives
     void showWatcherGUI(bool visible); // for those who look on
     void showEverPlay(bool visible);   // in a replay
+    void showDroneGUI() const;         // for who flies: little else than his car's speed
     void showFpsAnchor(bool visible) const { Show("Anchor - FPS", visible); }
     void showDirector(bool visible) const { Show("Anchor - Director", visible); }
 

@@ -202,6 +202,36 @@ TEST_CASE("speed and nitrous widen the view, but not the driver's") {
     UICamera::screenSize = usual;
 }
 
+TEST_CASE("the driver looks closer and leans about, but not out of his seat") {
+    Watching watching;
+    watching.views->SwitchTo(CameraControl::Dash);
+    const Object& seat = *watching.car->FindChild("RacerSeatPosition/DriverFront");
+    const auto leaning = [&] { return seat.ToLocal(watching.rig->Position()); };
+    const auto hold = [&](Key key) {
+        Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = key});
+        watching.game.Run(100);
+        Input::Handle({.kind = InputEvent::Kind::KeyUp, .key = key});
+        watching.game.Run();
+    };
+    watching.game.Run(100);
+    const float usual = watching.Eye().fieldOfView;
+    CHECK(leaning().Length() < 0.02f);
+    hold(Key::D);
+    CHECK(leaning().x == doctest::Approx(0.3).epsilon(0.05));
+    hold(Key::W);
+    CHECK(leaning().z == doctest::Approx(0.25).epsilon(0.05));
+    Input::Handle({.kind = InputEvent::Kind::Scroll, .value = 10});
+    watching.game.Run();
+    Input::BeginFrame();
+    watching.game.Run(100);
+    CHECK(watching.Eye().fieldOfView < usual - 15);
+    watching.views->SwitchTo(CameraControl::Chase);
+    watching.views->SwitchTo(CameraControl::Dash);
+    watching.game.Run(100);
+    CHECK(watching.Eye().fieldOfView == doctest::Approx(usual).epsilon(0.01));
+    CHECK(leaning().Length() < 0.02f);
+}
+
 TEST_CASE("in the drift view the camera looks to where the car spins") {
     Watching watching;
     RigidBody& body = *watching.car->Get<RigidBody>();
