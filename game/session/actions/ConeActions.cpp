@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/ConeCamera.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -75,6 +76,10 @@ void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
         effectEnd = session.abilities->effect.ended;
         session.abilities->EffectOff(TimeStart);
         withgotit = cone->IsBare() && !session.isJumping;
+        const bool isAlone =
+            session.gameMode == GameSession::TimetrialMode && !session.isVantrel; // else ranks stand there
+        if (isAlone && !session.isJumping && ConeCamSmoothLookAtFromPos::instance)
+            ConeCamSmoothLookAtFromPos::instance->TakePicture(car.object);
     }
     ItemsDesc::captureObject(*cone, car.object, withgotit);
 }
