@@ -89,7 +89,7 @@ void GameSession::recordTyreHealth() {
 }
 
 void GameSession::OnSaveReplay() {
-    const int place = Replays::GetFreeSlot();
+    const int place = replayPlace >= 0 ? replayPlace : Replays::GetFreeSlot();
     if (place < 0) {
         Debug::LogError("No free slot avaliable");
         Dialogs::ShowCustomMessage(Translations::Get("No free slot avaliable"));
@@ -99,6 +99,7 @@ void GameSession::OnSaveReplay() {
     replay.FillFrom(*this);
     if (!Replays::SaveReplay(replay, place))
         return void(Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved.")));
+    replayPlace = place;
     if (!std::exchange(isReplaySaved, true)) GameData::VideoRecorded();
     Dialogs::Show("ReplaySaved");
 }

@@ -61,14 +61,26 @@ void ReplayHistory::AskToDelete(int place) {
     Dialogs::ShowDeleteReplayConfirmation(&object);
 }
 
+/// The next quick save of this game takes a place of its own.
+static void LeavePlace(int place) {
+    GameSession* const session = GameSession::instance.Get();
+    if (session && session->replayPlace == place) session->replayPlace = -1;
+}
+
 void ReplayHistory::onDeleteYes() {
     if (!Asked()) return;
+    LeavePlace(asked);
     Replays::Delete(*Asked());
     if (!std::filesystem::exists(Replays::FileOf(asked))) Asked().reset();
     Refresh();
 }
 
 // ---- Keeping the game that is being played ----
+
+static std::string PlaceAndMode(const std::string& scene, const GameChoice& choice) {
+    const TrackData* const track = TrackListData::GetDataOf(scene);
+    return track ? Translations::Get(track->readableName) + "  ·  " + NameOf(choice) : NameOf(choice);
+}
 
 void ReplayHistory::AskToReplace(int place) {
     asked = place;
@@ -77,7 +89,8 @@ void ReplayHistory::AskToReplace(int place) {
 }
 
 void ReplayHistory::onOverrideYes() {
-    name = Translations::Get("Replay");
+    const GameSession& session = *GameSession::instance;
+    name = usualName = PlaceAndMode(Scene::Name(), session.choice);
     Dialogs::Show("NameReplay", &object, {.input = name});
 }
 
@@ -86,12 +99,13 @@ void ReplayHistory::onNameChanged(MessageInput* input) { name = input->Text(); }
 void ReplayHistory::OnOK() {
     if (!GameSession::instance) return;
     GameSessionData replay;
-    replay.name = name;
+    if (name != usualName) replay.name = name; // else it follows the language
     replay.FillFrom(*GameSession::instance);
     if (!Replays::SaveReplay(replay, asked)) {
         Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
         return;
     }
+    LeavePlace(asked);
     Asked() = std::move(replay);
     Refresh();
 }
@@ -120,12 +134,12 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     index->text = Text(place + 1, ".");
     const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
     replayName->text = Translations::Get(isFree ? "Empty" : "Made by a newer version");
-    if (replay) replayName->text = replay->name.empty() ? Translations::Get("Replay") : replay->name;
+    const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
+    if (replay) replayName->text = replay->name.empty() ? what : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? ClockText(replay->GetPeriod()) : "";
-    about->text.clear();
-    if (track) about->text = Translations::Get(track->readableName) + "  ·  ";
-    if (start) about->text += NameOf(start->Choice) + "  ·  " + DayAndTime(start->Date);
+    about->text = start ? DayAndTime(start->Date) : "";
+    if (start && !replay->name.empty()) about->text = what + "  ·  " + about->text;
     thumb->object.SetActive(track);
     if (track) thumb->picture = track->icon;
     playButton->SetActive(start != nullptr);

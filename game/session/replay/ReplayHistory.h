@@ -42,7 +42,7 @@ private:
     std::optional<GameSessionData>& Asked() { return replaies[std::size_t(asked)]; }
 
     int asked = 0;    // the place
-    std::string name; // typed
+    std::string name, usualName; // typed; offered
 };
 
 /// One of the places.

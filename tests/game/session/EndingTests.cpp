@@ -5,6 +5,7 @@
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/Counters.h"
+#include "game/session/replay/GameSessionData.h"
 #include "platform/device/Network.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Answers.h"
@@ -140,6 +141,18 @@ TEST_CASE("the first replay that a player saves is worth something") {
     CHECK(GameData::Current().VideoRecordedCount == 1);
     CHECK(GameData::Current().MYXP == 1000);
     CHECK(AchievementsHandler::UnlockedAt("RecordVideo") > 0);
+}
+
+TEST_CASE("a game that is saved again takes no second place, unless something else is kept in its first one") {
+    Drive drive;
+    const auto saved = [&] {
+        drive.session.OnSaveReplay();
+        return std::pair(std::filesystem::exists(Replays::FileOf(0)), std::filesystem::exists(Replays::FileOf(1)));
+    };
+    CHECK(saved() == std::pair(true, false));
+    CHECK(saved() == std::pair(true, false));
+    static_cast<GameState&>(drive.session) = {}; // the next game
+    CHECK(saved() == std::pair(true, true));
 }
 
 TEST_CASE("what was won stands side by side at the end, in every language") {
