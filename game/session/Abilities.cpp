@@ -87,10 +87,20 @@ void Abilities::SmokeButtonClicked() {
 
 // ---- Supplies ----
 
-/// Somebody may have set the clock back since.
+/// Seconds until the next ones. Somebody may have set the clock back since.
+static std::int64_t SupplyWait(const Abilities& abilities) {
+    const std::int64_t passed = (NetworkLobby::NowMillSecs() - abilities.lastSupplyUseTime) / 1000;
+    return passed < 0 ? 0 : std::max(Abilities::supplyRefillTime - passed, std::int64_t(0));
+}
+
 float Abilities::SupplyShare() const {
-    const float seconds = float(NetworkLobby::NowMillSecs() - lastSupplyUseTime) / 1000;
-    return seconds < 0 || seconds >= float(supplyRefillTime) ? 1 : seconds / float(supplyRefillTime);
+    const std::int64_t wait = SupplyWait(*this);
+    return wait == 0 ? 1 : 1 - float(wait) / float(supplyRefillTime);
+}
+
+std::string Abilities::SupplyTimeLeft() const {
+    const std::int64_t wait = SupplyWait(*this);
+    return Text(wait / 3600, ":", wait / 60 % 60, ":", wait % 60);
 }
 
 void Abilities::KeepSupplies() {
@@ -98,6 +108,9 @@ void Abilities::KeepSupplies() {
     supplyButton->object.SetActive(session->isFreeMode && !session->IsReplay);
     const float share = SupplyShare();
     supplyButton->Show(supplyCrate ? 0 : share, bool(supplyCrate), share == 1, 1);
+    if (!supplyButton->label) return;
+    supplyButton->SetLabel(SupplyTimeLeft());
+    supplyButton->label->object.Parent()->SetActive(share < 1);
 }
 
 // ---- Gates ----

@@ -1,6 +1,7 @@
 #include "game/world/level/SupplyCrate.h"
 
 #include "game/cars/physics/CarControl.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/hud/Hud.h"
@@ -105,6 +106,18 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     CHECK(session.abilities->nos.available == nos + 10);
     CHECK(session.abilities->smoke.available == smoke + 10);
     CHECK(session.abilities->SupplyShare() < 1);
+}
+
+TEST_CASE("the supplies' button tells how long the next ones take") {
+    Newcomer player;
+    Abilities& abilities = *GameSession::instance->abilities;
+    abilities.lastSupplyUseTime = NetworkLobby::NowMillSecs() - (3 * 60 + 20) * 60 * 1000;
+    CHECK(abilities.SupplyTimeLeft() == "4:40:0");
+    player.game.Run();
+    CHECK(abilities.supplyButton->label->object.IsActive());
+    abilities.lastSupplyUseTime = 0;
+    player.game.Run();
+    CHECK_FALSE(abilities.supplyButton->label->object.IsActive());
 }
 
 TEST_CASE("who begins again before he has reached his supplies can call them again") {
