@@ -105,7 +105,7 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::ID.Set(me.properties, ConfigFile::UserId());
     PlayerKeys::Rank.Set(me.properties, static_cast<float>(GameData::Current().rank));
     PlayerKeys::Bundle.Set(me.properties, GameConfig::bundleIdentifier());
-    PlayerKeys::Platform.Set(me.properties, DevicePlatform);
+    PlayerKeys::Platform.Set(me.properties, "PC"); // for his mark; whom he meets is up to the rooms
     PlayerKeys::CarID.Set(me.properties, CarInformations::GetSelectedCarID());
     PlayerKeys::Version.Set(me.properties, version);
     PlayerKeys::Country.Set(me.properties, homeCountry);

@@ -1,6 +1,7 @@
 #include "game/cars/input/XKeyboard.h"
 
 #include "game/cars/addons/SpecialActionGroup.h"
+#include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "platform/ui/UICamera.h"
@@ -10,13 +11,18 @@ static const Register<KeyCatcher> registerKeyCatcher;
 
 void XKeyboard::Describe(Description<XKeyboard>& page) {
     using X = XKeyboard;
-    page.Fields<&X::rows, &X::rowTemplate, &X::fixedRowTemplate, &X::dialog, &X::info>();
+    page.Fields<&X::rows, &X::rowTemplate, &X::fixedRowTemplate, &X::dialog, &X::info, &X::wheel>();
     page.Messages<&X::GetKeyForAction, &X::SetPreset, &X::Take, &X::Reset>();
 }
 
 void XKeyboard::OnEnable() {
     Reset();
     Refresh();
+}
+
+void XKeyboard::OnFrame() {
+    const WheelInput* const device = WheelInput::Instance();
+    wheel->text = device ? device->GetControllerName() : Translations::Get("Force Feedback unavailable");
 }
 
 void XKeyboard::Refresh() {

@@ -8,7 +8,8 @@ public:
     Ref<Object> rows;                                                           // gets them
     std::string rowTemplate = "ui/KeyRow", fixedRowTemplate = "ui/FixedKeyRow"; // with the texts "Label" and "Value"
     Ref<Object> dialog;
-    Ref<UILabel> info; // in the dialog
+    Ref<UILabel> info;  // in the dialog
+    Ref<UILabel> wheel; // says which steering wheel is plugged in, if any
 
     void GetKeyForAction(); // for the row that was clicked
     void SetPreset();       // the one after which the clicked button is named
@@ -17,6 +18,7 @@ public:
 
     static void Describe(Description<XKeyboard>& page);
     void OnEnable() override;
+    void OnFrame() override;
 
 private:
     void Refresh();

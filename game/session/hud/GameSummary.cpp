@@ -13,6 +13,7 @@
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
+#include "platform/base/Colors.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -21,14 +22,20 @@ static const Register<GameSummary> registerGameSummary;
 
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
-    summary.Fields<&S::title, &S::result, &S::fines, &S::score, &S::timeLeft, &S::cones, &S::driven, &S::experience,
-                   &S::first, &S::nextPath, &S::best, &S::advice, &S::notInReplays>();
+    summary.Fields<&S::title, &S::result, &S::wrongWays, &S::offRoads, &S::speeding, &S::score, &S::timeLeft, &S::cones,
+                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice, &S::notInReplays>();
 }
 
-static std::string FootballResult() {
+struct Ending {
+    std::string text;
+    const char* color = "plate"; // by its name in the skin
+};
+
+static Ending FootballResult() {
     const int lead = Match::GoalsOf(FootballTeam::Red) - Match::GoalsOf(FootballTeam::Blue);
-    if (lead == 0) return Translations::Get("Draw");
-    return Translations::Get(lead > 0 ? "Red team" : "Blue team") + " " + Translations::Get("wins!");
+    if (lead == 0) return {Translations::Get("Draw"), "lagoon"};
+    if (lead > 0) return {Translations::Get("Red team Wins!!!"), "brake"};
+    return {Translations::Get("Blue team Wins!!!"), "sky"};
 }
 
 static std::string ScoreOf(const PathDrift& path) {
@@ -71,23 +78,23 @@ static std::string TitleOf(const GameSession& session) {
 }
 
 /// Against others it is his place that counts.
-static std::string Result(const GameSession& session) {
+static Ending Result(const GameSession& session) {
     if (const RoomPlayer* const winner = Match::Winner()) {
         if (FootballGameController::Instance) return FootballResult();
-        if (Match::IsDraw()) return Translations::Get("Draw");
-        if (winner != &Rooms::Client().Me()) return Sentence(winner->nickname + " " + Translations::Get("wins!"));
-        return Translations::Get("You won!");
+        if (Match::IsDraw()) return {Translations::Get("Draw")};
+        if (winner != &Rooms::Client().Me()) return {Sentence(winner->nickname + " " + Translations::Get("WINS!!!"))};
+        return {Translations::Get("You won!")};
     }
     if (const RacingSystem* const race = RacingSystem::Current()) {
         constexpr const char* ends[] = {"You won!", "2nd of 6", "3rd of 6", "4th of 6", "5th of 6", "6th of 6"};
-        return Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1]);
+        return {Translations::Get(ends[std::min<std::size_t>(std::size_t(race->order), std::size(ends)) - 1])};
     }
-    if (const PathDrift* const path = PathDrift::Current()) return Translations::Get(path->Verdict());
-    if (!session.isVantrel || !session.rigidPlayer) return Translations::Get("Time's up!");
+    if (const PathDrift* const path = PathDrift::Current()) return {Translations::Get(path->Verdict())};
+    if (!session.isVantrel || !session.rigidPlayer) return {Translations::Get("Time's up!")};
     constexpr const char* places[] = {"You won!", "2nd of 4", "3rd of 4", "4th of 4"};
     const int place = FollowCone::PlaceOf(session.rigidPlayer->coneCollected);
-    if (place == 1 && !HasWon(session)) return Translations::Get("Draw");
-    return Translations::Get(places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1]);
+    if (place == 1 && !HasWon(session)) return {Translations::Get("Draw")};
+    return {Translations::Get(places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1])};
 }
 
 void GameSummary::OnEnable() {
@@ -117,7 +124,11 @@ void GameSummary::Fill(const GameSession& session) {
     const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
     const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
     if (title) title->text = TitleOf(session);
-    if (result) result->text = Result(session);
+    if (result) {
+        const Ending ending = Result(session);
+        result->text = ending.text;
+        result->color = ColorNamed(ending.color);
+    }
     const PathDrift* const path = PathDrift::Current();
     const float seconds = path                            ? path->Run().Seconds()
                           : isTrial || session.isGameOver ? session.totalTime
@@ -129,7 +140,9 @@ void GameSummary::Fill(const GameSession& session) {
     fill(driven, true, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
     const RacingSystem* const race = RacingSystem::Current();
-    fill(fines, race, race ? std::to_string(std::reduce(race->fines.begin(), race->fines.end())) : "");
+    fill(wrongWays, race, race ? Text(race->fines[RacingSystem::WrongWay]) : "");
+    fill(offRoads, race, race ? Text(race->fines[RacingSystem::OutOfRoad]) : "");
+    fill(speeding, race, race ? Text(race->fines[RacingSystem::TooFast]) : "");
     fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
     const int most = session.IsReplay ? 0 : BestOf(session);
     const int reached = race ? race->FinalScore() : path ? path->Points() : taken;

@@ -11,7 +11,7 @@ class GameSummary : public Component {
 public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
     Ref<UILabel> result;                                     // how it has ended
-    Ref<UILabel> fines, score;                               // of a race
+    Ref<UILabel> wrongWays, offRoads, speeding, score;       // fines of a race, and what is left after them
     Ref<Object> first;                                       // button that the keys begin at
     Ref<Object> nextPath;                                    // button to it
     Ref<UILabel> best;                                       // result that he has reached here

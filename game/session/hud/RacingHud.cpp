@@ -1,10 +1,12 @@
 #include "game/session/hud/RacingHud.h"
 
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/cameras/BoostCamera.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Dates.h"
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Random.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UIPlate.h"
@@ -14,9 +16,10 @@ static const Register<RacingHUD> registerRacingHUD;
 
 void RacingHUD::Describe(Description<RacingHUD>& display) {
     using H = RacingHUD;
-    display.Fields<&H::order, &H::lapCounter, &H::time, &H::trackPercentage, &H::wrongWay, &H::wrongWayCountLabel,
-                   &H::outOfTrackCountLabel, &H::speedFinesLabel, &H::photo, &H::hudMoveDist, &H::hudMoveSpeed,
-                   &H::hudSteerDist, &H::shakeAmount, &H::shakeTime>();
+    display.Fields<&H::order, &H::lapCounter, &H::time, &H::trackPercentage, &H::wrongWay, &H::steering, &H::brake,
+                   &H::wrongWayCountLabel, &H::outOfTrackCountLabel, &H::speedFinesLabel, &H::photo, &H::hudMoveDist,
+                   &H::hudMoveSpeed, &H::hudSteerDist, &H::shakeAmount, &H::shakeTime, &H::camMoveDist,
+                   &H::camMoveSpeed, &H::cameraShakeAmount>();
 }
 
 void RacingHUD::OnStart() {
@@ -29,6 +32,7 @@ void RacingHUD::OnFrame() {
     const bool isOn = race && Playing::Now().isWayFree;
     for (const Ref<UILabel>& label : {order, lapCounter, time}) label->object.Parent()->SetActive(isOn);
     wrongWay->SetActive(isOn && race->isInWrongWay);
+    for (const Ref<UITexture>& mark : {steering, brake}) mark->object.SetActive(isOn);
     for (const Ref<UILabel>& label : {wrongWayCountLabel, outOfTrackCountLabel, speedFinesLabel})
         if (!isOn) label->object.Parent()->SetActive(false);
     ShowPhoto(isOn);
@@ -79,6 +83,14 @@ void RacingHUD::Move(const CarControl& car, bool isOutOfRoad) {
     elapsedShakeTime = elapsedShakeTime + seconds > period ? 0 : elapsedShakeTime + seconds;
     const Vector3 shake = shakeSpline.GetInterpolatedPoint(elapsedShakeTime / period) * strength;
     const bool shakes = isOutOfRoad || lastCarCollisionTime <= 1;
+    steering->color = ColorNamed(car.steerInput != 0 ? "signal" : "haze");
+    brake->color = ColorNamed(car.brakeInput > 0 ? "brake" : "haze");
+
+    cameraPushed = MoveTowards(cameraPushed, car.motorInput > 0.5f ? camMoveDist : 0, seconds * camMoveSpeed);
+    if (BoostCamera* const camera = BoostCamera::instance.Get()) {
+        camera->Push(cameraPushed);
+        if (isOutOfRoad) camera->Shake(strength * cameraShakeAmount);
+    }
     object.Get<UIArea>()->offset = {-leaning + (shakes ? shake.x * shakeAmount.x : 0),
                                     -pushed + (shakes ? shake.y * shakeAmount.y : 0)};
 }

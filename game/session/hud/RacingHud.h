@@ -15,6 +15,7 @@ public:
     Ref<UILabel> order, lapCounter, time;
     Ref<UIArea> trackPercentage; // grows over the lap
     Ref<Object> wrongWay;
+    Ref<UITexture> steering, brake;                                         // marks that light up while he does so
     Ref<UILabel> wrongWayCountLabel, outOfTrackCountLabel, speedFinesLabel; // of fines, seen from the first one on
     Ref<UITexture> photo;                                                   // that a speed camera has just taken
 
@@ -22,6 +23,8 @@ public:
     float hudMoveDist = 5, hudMoveSpeed = 20; // down at full throttle
     float hudSteerDist = 7;
     Vector3 shakeAmount{3, 3, 0};
+    float camMoveDist = 0.25f, camMoveSpeed = 0.5f; // the camera falls back at full throttle: metres, m/s
+    float cameraShakeAmount = 0.8f;                 // beside the road, as a share of the strongest
     float shakeTime = 1; // seconds of one round at rest
 
     static void Describe(Description<RacingHUD>& display);
@@ -35,5 +38,5 @@ private:
 
     CatmullRomSplines shakeSpline;
     float elapsedShakeTime = 0, lastCarCollisionTime = 1e9f; // seconds
-    float pushed = 0, leaning = 0;
+    float pushed = 0, leaning = 0, cameraPushed = 0;
 };

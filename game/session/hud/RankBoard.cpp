@@ -20,6 +20,10 @@ void RankBoard::Describe(Description<RankBoard>& board) { board.Fields<&RankBoar
 
 using Lines = std::vector<RankBoard::Line>;
 
+static void Number(Lines& lines) {
+    for (int rank = 1; RankBoard::Line & line : lines) line.rank = rank++;
+}
+
 // ---- Against the game's own drivers ----
 
 static Lines LinesOf(const std::vector<FollowCone::AIPlayerInfo>& ranking) {
@@ -27,6 +31,7 @@ static Lines LinesOf(const std::vector<FollowCone::AIPlayerInfo>& ranking) {
     for (const FollowCone::AIPlayerInfo& driver : ranking)
         lines.push_back({.name = driver.name, .value = std::to_string(driver.score), .isPlayer = driver.car == 0});
     std::ranges::reverse(lines);
+    Number(lines);
     return lines;
 }
 
@@ -36,7 +41,7 @@ static Lines LinesOf(const RacingSystem& race) {
     for (const RacingSystem::Standing& driver : race.GetRanking())
         lines.push_back({.name = driver.name, .value = "+" + Fixed(driver.behind, 1), .isPlayer = driver.isPlayer});
     std::ranges::reverse(lines);
-    for (int place = 1; RankBoard::Line & line : lines) line.name = Text(place++, "  ", line.name);
+    Number(lines);
     if (!lines.empty()) lines.front().value.clear();
     return lines;
 }
@@ -54,12 +59,19 @@ static std::string BadgeOf(const RoomPlayer& player) {
     return "";
 }
 
+static std::string DeviceOf(const RoomPlayer& player) {
+    const std::string platform = PlayerKeys::Platform.In(player.properties);
+    if (platform == "PC" || platform == "ANY") return "PCPlatfrom";
+    return platform == "ANDROID" || platform == "IOS" ? "MobilePlatfrom" : "";
+}
+
 static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
     return {.name = player.nickname,
             .value = std::move(value),
             .isPlayer = &player == &Rooms::Client().Me(),
             .face = NetworkLobby::FaceOf(player),
-            .badge = BadgeOf(player)};
+            .badge = BadgeOf(player),
+            .device = DeviceOf(player)};
 }
 
 /// The best first. Those who only look on come last, or not at all.
@@ -72,21 +84,23 @@ static std::vector<const RoomPlayer*> Players(bool withWatchers) {
     return players;
 }
 
-/// Clubs have a heading; where nobody is in one there is none.
+/// Two boards count who has more together; on one, everybody has his own rank.
 static Lines ConeLines() {
     const auto conesOf = [](const RoomPlayer* player) { return PlayerKeys::Score.In(player->properties); };
-    const std::vector<const RoomPlayer*> drivers = Players(false);
-    const std::vector<ClubBoard> boards = ClubBoards(drivers);
-    const bool hasClubs = std::ranges::any_of(
-        drivers, [](const RoomPlayer* player) { return !PlayerKeys::ClubID.In(player->properties).empty(); });
+    const std::vector<ClubBoard> boards = ClubBoards(Players(false));
+    const bool isClubMatch = boards.size() > 1;
     Lines lines;
     for (const ClubBoard& board : boards) {
+        Lines drivers;
         int total = 0;
-        for (const RoomPlayer* const player : board.players) total += conesOf(player);
-        const std::string sum = boards.size() > 1 ? std::to_string(total) : "";
-        if (hasClubs) lines.push_back({.name = board.title, .value = sum, .team = lines.empty() ? "kerb" : "lagoon"});
-        for (const RoomPlayer* const player : board.players)
-            lines.push_back(LineOf(*player, std::to_string(conesOf(player))));
+        for (const RoomPlayer* const player : board.players) {
+            total += conesOf(player);
+            drivers.push_back(LineOf(*player, std::to_string(conesOf(player))));
+        }
+        if (!isClubMatch) Number(drivers);
+        const char* const color = lines.empty() ? "haze" : "lagoon";
+        lines.push_back({.name = board.title, .value = isClubMatch ? std::to_string(total) : "", .team = color});
+        std::ranges::move(drivers, std::back_inserter(lines));
     }
     for (const RoomPlayer* const player : Players(true))
         if (PlayerKeys::Watcher.In(player->properties)) lines.push_back(LineOf(*player, ""));
@@ -124,6 +138,7 @@ static Lines ClimbLines() {
     if (players.empty() || timeOf(players.front()) <= 0) return lines;
     for (const RoomPlayer* const player : players)
         lines.push_back(LineOf(*player, timeOf(player) > 0 ? Fixed(timeOf(player), 1) : "-"));
+    Number(lines);
     return lines;
 }
 
@@ -147,10 +162,15 @@ void RankBoard::Show(const Object& row, const Line& line) {
     Object& face = *row.FindChild("Face");
     face.SetActive(bool(line.face));
     face.Get<UITexture>()->texture = line.face;
-    Object& badge = *row.FindChild("Badge");
-    badge.SetActive(!line.badge.empty());
-    badge.Get<UITexture>()->picture = line.badge;
-    for (const auto& [part, text] : {std::pair("Label", line.name), std::pair("Value", line.value)}) {
+    for (const auto& [part, picture] : {std::pair("Badge", line.badge), std::pair("Device", line.device)}) {
+        Object& icon = *row.FindChild(part);
+        icon.SetActive(!picture.empty());
+        icon.Get<UITexture>()->picture = picture;
+        const bool isWhite = line.isPlayer && picture == "eye_icon"; // as his row
+        icon.Get<UITexture>()->color = isWhite ? ink : Color::White;
+    }
+    const std::string name = line.rank > 0 ? Text(line.rank, "  ", line.name) : line.name;
+    for (const auto& [part, text] : {std::pair("Label", name), std::pair("Value", line.value)}) {
         UILabel& label = *row.FindChild(part)->Get<UILabel>();
         label.text = text;
         label.color = ink;

@@ -31,7 +31,8 @@ void carBodyStatus::OnFrame() {
     if (repairing) repairing->SetActive(damage && damage->IsRepairing());
     const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
     const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
-    if (stuck) stuck->SetActive(resets && resets->IsStuck(2) && hasKeys && !Playing::Now().IsReplay);
+    const bool isDriven = !Playing::Now().IsReplay && !Playing::Now().isGameOver;
+    if (stuck) stuck->SetActive(resets && resets->IsStuck(2) && hasKeys && isDriven);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;

@@ -308,7 +308,7 @@ void PathHud::OnFrame() {
                            Distance(session->rigidPlayer->object.Position(), drift->Start().position) < near;
     hint->object.Parent()->SetActive(isOn && (isGame ? !isOnPath : isAtStart));
     if (!isOn) return;
-    hint->key.key = isAside ? "Back to the start" : "Slide as the arrows point";
+    hint->key.key = isAside ? "GET BACK TO START" : "Slide as the arrows point";
     hint->SwitchLanguage();
     points->text = std::to_string(drift->Points());
     time->text = ClockText(drift->Run().Seconds());

@@ -54,7 +54,8 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK(fines[race.TooFast] >= 1);
     const auto summary = [] {
         const GameSummary& shown = *Object::FindFirst<GameSummary>();
-        return std::array{shown.result->text, shown.fines->text, shown.score->text};
+        return std::array{shown.result->text, shown.wrongWays->text, shown.offRoads->text, shown.speeding->text,
+                          shown.score->text};
     };
     const auto told = summary();
     GameSessionData replay;
