@@ -88,6 +88,17 @@ void GameSession::recordTyreHealth() {
     actions.push_back(std::move(state));
 }
 
+void GameSession::recordDent(const Object& car, const Vector3& point, const Vector3& push) {
+    const NetworkRigidbody* const body = car.Get<NetworkRigidbody>();
+    if (!Recordable() || !body) return;
+    auto dent = std::make_shared<DentAction>();
+    dent->TimeStart = dent->TimeEnd = CurrentTime;
+    dent->CarId = body->sessionId;
+    dent->Point = point;
+    dent->Push = push;
+    actions.push_back(std::move(dent));
+}
+
 void GameSession::OnSaveReplay() {
     const int place = replayPlace >= 0 ? replayPlace : Replays::GetFreeSlot();
     if (place < 0) {

@@ -20,6 +20,10 @@ public:
     /// Pushes in what is near a point; both are in the car's own space.
     void Dent(Vector3 point, Vector3 push);
 
+    /// The latest since it was whole: where, and which way.
+    const std::deque<std::pair<Vector3, Vector3>>& Dents() const { return dents; }
+    void SetDents(std::deque<std::pair<Vector3, Vector3>> all); // at once, instead of those that it has
+
     void DoBounce();
     void ResetCarNew();
     bool IsRepairing() const { return m_doBounce; }
@@ -41,10 +45,12 @@ private:
     void DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const;
     bool Straighten(Panel& panel, float step) const; // true when done
     void BeginAnew();
+    void MakeWhole();
 
     Ref<CarVisuals> visuals;
     std::vector<Panel> panels;
-    std::deque<std::pair<Vector3, Vector3>> dents; // the latest since it was whole, for players who come later
+    std::deque<std::pair<Vector3, Vector3>> dents; // also for players who come later
+    bool areSet = false;                           // and are to be seen in the next frame
     bool m_doBounce = false;
     double nextScrape = 0;
 };

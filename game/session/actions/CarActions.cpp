@@ -1,5 +1,6 @@
 #include "game/session/actions/CarActions.h"
 
+#include "game/cars/addons/CarDamage.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/core/DataCompressor.h"
@@ -205,6 +206,19 @@ void CarSwitchesAction::Start(GameSession& session, bool forward) {
     }
     SetSwitches(control, forward ? Switches : oldSwitches);
     control.gearInput = forward ? Gear : oldGear;
+}
+
+// ---- Dents ----
+
+void DentAction::Start(GameSession& session, bool forward) {
+    const NetworkRigidbody* const car = CarOf(session, CarId);
+    CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
+    if (!damage) return;
+    if (!forward) return damage->SetDents(oldDents);
+    oldDents = damage->Dents();
+    if (Push != Vector3()) damage->Dent(Point, Push);
+    else if (session.isJumping) damage->SetDents({});
+    else damage->DoBounce();
 }
 
 // ---- Tyres ----

@@ -5,6 +5,8 @@
 #include "platform/base/Math.h"
 #include "platform/base/Ref.h"
 
+#include <deque>
+
 class CarControl;
 class NetworkRigidbody;
 
@@ -137,6 +139,26 @@ public:
 
 private:
     std::int32_t oldSwitches = 0, oldGear = 1; // until then
+};
+
+/// A car was dented, or sprang back into shape.
+class DentAction : public ActionOf<DentAction, 34> {
+public:
+    static constexpr std::string_view ClassName = "DentAction";
+
+    std::int32_t CarId = 0; // NetworkRigidbody::sessionId
+    Vector3 Point, Push;    // as in CarDamage; without a push it is whole again
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.CarId);
+        field("", action.Point);
+        field("", action.Push);
+    }
+
+private:
+    std::deque<std::pair<Vector3, Vector3>> oldDents; // until then
 };
 
 /// How worn the tyres of the player's car were.

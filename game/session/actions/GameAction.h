@@ -44,8 +44,10 @@ public:
     /// file's.
     static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version, bool isLater = false);
 
-    /// Kinds that came after the first games: files keep them where those don't look.
-    bool IsLater() const { return TypeId >= 32; }
+    /// The first games knew kinds of age 0. Files keep the others behind these, the latest last, so that each game finds
+    /// what it knows.
+    int Age() const { return TypeId < 32 ? 0 : TypeId < 34 ? 1 : 2; }
+    bool IsLater() const { return Age() > 0; }
 
     /// Of what follows in a replay's file. A negative one means none; throws for one that the rest can't hold.
     static std::size_t ReadCount(BinaryReader& reader, std::size_t smallestItem);

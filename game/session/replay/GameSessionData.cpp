@@ -38,10 +38,16 @@ std::string GameSessionData::WriteText() const {
 static constexpr std::string_view moreFollows = "\vCarSwitches"; // a text begins with its length
 static constexpr std::size_t smallestAction = 10;
 
-static void Write(BinaryWriter& writer, const ActionLog& actions, bool areLater) {
-    const auto stands = [areLater](const auto& action) { return action->IsLater() == areLater; };
-    writer.Write<std::int32_t>(int(std::ranges::count_if(actions, stands)));
-    for (const auto& action : actions | std::views::filter(stands)) action->Write(writer);
+static void Write(BinaryWriter& writer, const ActionLog& actions, std::initializer_list<int> ages) {
+    const auto count = [&](int age) {
+        return std::ranges::count(actions, age, [](const auto& a) { return a->Age(); });
+    };
+    std::int32_t all = 0;
+    for (const int age : ages) all += std::int32_t(count(age));
+    writer.Write<std::int32_t>(all);
+    for (const int age : ages)
+        for (const auto& action : actions)
+            if (action->Age() == age) action->Write(writer);
 }
 
 std::string GameSessionData::Write() const {
@@ -49,11 +55,11 @@ std::string GameSessionData::Write() const {
     writer.Write<float>(version);
     writer.WriteText(name);
     writer.Write<float>(lastBallHitTime);
-    ::Write(writer, actions, false);
+    ::Write(writer, actions, {0});
     if (std::ranges::none_of(actions, &GameAction::IsLater, &std::shared_ptr<GameAction>::operator*))
         return writer.Take();
     writer.Append(moreFollows);
-    ::Write(writer, actions, true);
+    ::Write(writer, actions, {1, 2});
     return writer.Take();
 }
 
@@ -68,8 +74,10 @@ static bool IsBefore(const GameAction& more, const GameAction& action) {
 /// Puts them where they belong. A replay is whole without them, so damage costs only what follows it.
 static void ReadMore(BinaryReader& reader, ActionLog& actions, float version) try {
     auto place = actions.begin();
+    float latest = 0;
     for (std::size_t left = GameAction::ReadCount(reader, smallestAction); left > 0; --left) {
         std::shared_ptr<GameAction> more = GameAction::ReadAction(reader, version, true);
+        if (more->TimeStart < std::exchange(latest, more->TimeStart)) place = actions.begin(); // another age
         place = std::find_if(place, actions.end(), [&](const auto& action) { return IsBefore(*more, *action); });
         actions.insert(place, std::move(more));
     }

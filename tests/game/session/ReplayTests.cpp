@@ -2,6 +2,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/addons/CarDamage.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -435,6 +436,43 @@ TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still re
         CAPTURE(moment.first);
         ReplayPlayer::Seek(moment.first);
         CHECK(whatIsOn() == moment.second);
+    };
+    std::ranges::for_each(seen, check);
+    std::ranges::for_each(seen | std::views::reverse, check);
+    std::ranges::for_each(seen, check);
+}
+
+TEST_CASE("a replay shows a car's dents as they came, forwards and back, and its repair") {
+    Harbour harbour;
+    const auto damage = [&]() -> CarDamage& { return *harbour.Session()->playerCar->Get<CarDamage>(); };
+    std::map<float, std::size_t> seen; // how many there were, by the session's clock
+    const auto drive = [&] {
+        harbour.game.Run(25);
+        seen[harbour.Session()->CurrentTime] = damage().Dents().size();
+        harbour.game.Run(25);
+    };
+    drive();
+    damage().Dent({0, 0.6f, 2}, {0, 0, -0.2f});
+    drive();
+    damage().Dent({0.8f, 0.6f, 0}, {-0.2f, 0, 0});
+    drive();
+    damage().DoBounce();
+    drive();
+    damage().Dent({0, 0.6f, -2}, {0, 0, 0.2f});
+    drive();
+    GameSessionData replay;
+    replay.FillFrom(*harbour.Session());
+    const GameSessionData read = GameSessionData::Read(replay.Write());
+    CHECK(std::ranges::equal(read.actions, replay.actions, {}, &GameAction::TypeId, &GameAction::TypeId));
+
+    ReplayPlayer::Instance().ShowFullReplay(read);
+    harbour.game.Run(5);
+    harbour.Session()->speed = 0;
+    const auto check = [&](const auto& moment) {
+        CAPTURE(moment.first);
+        ReplayPlayer::Seek(moment.first);
+        harbour.game.Run();
+        CHECK(damage().Dents().size() == moment.second);
     };
     std::ranges::for_each(seen, check);
     std::ranges::for_each(seen | std::views::reverse, check);
