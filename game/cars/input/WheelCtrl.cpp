@@ -1,8 +1,10 @@
 #include "game/cars/input/WheelCtrl.h"
 
+#include "game/cars/addons/CarSound.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
+#include "game/core/Playing.h"
 
 static const Register<WheelCtrl> registerWheelCtrl;
 
@@ -18,6 +20,12 @@ WheelInput* WheelCtrl::Driven() {
     return relay && relay->enableControls && XInput::AreTheCars() ? WheelInput::Instance() : nullptr;
 }
 
+static void ShowRevs(WheelInput& wheel) {
+    constexpr float first = 0.6f; // share of the highest revs at which the first lamp is lit
+    const CarSound* const engine = Playing::Now().playerCar ? Playing::Now().playerCar->Get<CarSound>() : nullptr;
+    if (engine) wheel.SetLeds(engine->engineRPM, engine->engineMaxRPM * first, engine->engineMaxRPM);
+}
+
 void WheelCtrl::OnFrame() {
     const WheelInput* const wheel = WheelInput::Instance();
     if (std::exchange(connected, wheel != nullptr) != connected) object.Send("UpdateControlSettings");
@@ -28,6 +36,7 @@ void WheelCtrl::OnFrame() {
     if (std::exchange(wasDriven, drives) && !drives) Rest(); // once, for the settings let him try forces
     if (!drives) return;
     PressButtons(*wheel);
+    ShowRevs(*WheelInput::Instance());
     if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, {.strength = coefficientPercentage});
 }
 
@@ -70,7 +79,8 @@ void WheelCtrl::PressButtons(const WheelInput& wheel) {
 }
 
 void WheelCtrl::Rest() {
-    const WheelInput* const wheel = WheelInput::Instance();
+    WheelInput* const wheel = WheelInput::Instance();
+    if (wheel) wheel->SetLeds(0, 1, 2);
     if (wheel && wheel->GetForces()) wheel->GetForces()->StopAll();
 }
 

@@ -33,8 +33,12 @@ std::vector<Controller*> Devices() {
 const std::array<int, GameOptions::Count> WheelInput::Defaults = {101, 105, 100, 106, 7,  5, 6,  1,  10, 11,
                                                                   12,  13,  14,  15,  16, 0, -1, 18, -1};
 
-WheelInput::WheelInput(Controller& device) : device(&device) {
+WheelInput::WheelInput(Controller& device) : device(&device), lights(device.productId) {
     inputMap = ControllerMap::Load(device.productId).value_or(Defaults);
+}
+
+void WheelInput::SetLeds(float currentRPM, float rpmFirstLedTurnsOn, float rpmRedLine) {
+    lights.Show((currentRPM - rpmFirstLedTurnsOn) / (rpmRedLine - rpmFirstLedTurnsOn));
 }
 
 WheelInput* WheelInput::Instance() {

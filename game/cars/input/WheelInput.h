@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/input/Controller.h"
+#include "platform/input/RevLights.h"
 
 /// What a steering wheel's axes and buttons can be for. The numbers and names stand in players' files.
 class GameOptions {
@@ -58,6 +59,9 @@ public:
     float getAnalogue(int inputId) const; // -32768 to 32767
     bool getButton(int inputId) const;
 
+    /// Lights its lamps, the more, the nearer the engine is to its red line.
+    void SetLeds(float currentRPM, float rpmFirstLedTurnsOn, float rpmRedLine);
+
     /// Pulls at the wheel, in the direction and with the strength that the player has chosen.
     void SetForceCoordinate(float force) const;
 
@@ -72,4 +76,5 @@ private:
     float Pedal(GameOptions::InputType type) const;
 
     Ref<Controller> device;
+    RevLights lights;
 };

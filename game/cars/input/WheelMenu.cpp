@@ -30,7 +30,7 @@ void WheelMenu::Describe(Description<WheelMenu>& menu) {
     using M = WheelMenu;
     menu.Fields<&M::dialog, &M::wanted, &M::controller, &M::next, &M::axes, &M::buttons, &M::others>();
     menu.Messages<&M::SetInput, &M::ClearInput, &M::Take, &M::StopScan, &M::SetOption, &M::SetGain, &M::NextController,
-                  &M::SaveSetup, &M::TryForce, &M::TryPull, &M::TryCollision>();
+                  &M::SaveSetup, &M::TryForce, &M::TryPull, &M::TryLeds, &M::TryCollision>();
 }
 
 void WheelMenu::OnStart() { ShowOptions(); }
@@ -189,6 +189,10 @@ void WheelMenu::TryForce(bool on) {
 void WheelMenu::TryPull(float side) {
     const WheelInput* const wheel = WheelInput::Instance();
     if (wheel && wheel->GetForces()) wheel->GetForces()->Play(Forces::Constant, {.strength = int(side * 200) - 100});
+}
+
+void WheelMenu::TryLeds(float share) {
+    if (WheelInput* const wheel = WheelInput::Instance()) wheel->SetLeds(share, 0, 1);
 }
 
 void WheelMenu::TryCollision() {

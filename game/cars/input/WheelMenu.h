@@ -37,6 +37,7 @@ public:
 
     void TryForce(bool on); // by the switch that was clicked
     void TryPull(float side);
+    void TryLeds(float share);
     void TryCollision();
 
     static void Describe(Description<WheelMenu>& menu);
