@@ -45,7 +45,7 @@ void RelayGUIInput::Describe(Description<RelayGUIInput>& relay) {
     relay.Fields<&R::throttleSpeed, &R::touchControls, &R::touchStick, &R::touchSteering, &R::add10NosEffect,
                  &R::droneButton>();
     relay.Messages<&R::UpdateControlSettings, &R::SetControlType, &R::doAccelerate, &R::doReverse, &R::doHandbrake,
-                   &R::doTurnLeft, &R::doTurnRight, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights,
+                   &R::doTurnLeft, &R::doTurnRight, &R::Honk, &R::changeCamera, &R::ToggleFlag, &R::ToggleLights,
                    &R::ToggleDroneMode, &R::ToggleDirectorMode, &R::doAccelerateUp, &R::doAccelerateDown,
                    &R::OnAcceleratorSensitivityChange, &R::CreateBall, &R::ShowAdd10NosEffect>();
 }
@@ -278,7 +278,8 @@ void RelayGUIInput::PressKeys(CarControl& car) {
     if (XInput::WentUp("Flag")) ToggleFlag();
     if (XInput::WentUp("Light")) ToggleLights();
     if (XInput::WentUp("Special")) Scene::Send("FireActiveAction");
-    const bool honks = XInput::IsDown("Horn") || (rMoga && rMoga->horn) || (wheelCtrl && wheelCtrl->horn);
+    const bool honks = Time::RealNow() < honksUntil || XInput::IsDown("Horn") || (rMoga && rMoga->horn) ||
+                       (wheelCtrl && wheelCtrl->horn);
     if (honks != car.honkHorn) car.setHonkHorn(honks);
     HoldLaunch(XInput::IsDown("Launch") || (rMoga && rMoga->launch));
 }

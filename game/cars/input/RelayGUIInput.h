@@ -50,6 +50,7 @@ public:
     void doHandbrake(float pull);
     void doTurnLeft(bool on) { someLeftBool = on; }
     void doTurnRight(bool on) { someRightBool = on; }
+    void Honk(); // for a moment: who taps twice on wheel or stick
 
     // ---- Messages of keys and buttons ----
     void changeCamera();
@@ -105,7 +106,7 @@ private:
     bool autoAccelerate = false;
     float throttleTime = 0;                        // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9;               // real time
-    double lastDriven = 0;                         // real time
+    double lastDriven = 0, honksUntil = 0;         // real time
     bool holdsLaunch = false;                      // by key
     bool hasStickOffered = false, hasKeys = false; // with which he has driven here
     bool isBoosting = false;                       // by one of the command sticks

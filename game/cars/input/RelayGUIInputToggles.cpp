@@ -31,6 +31,11 @@ void RelayGUIInput::ToggleLights() {
     if (session && session->carControl) session->carControl->setLightsOn(!session->carControl->lightsOn);
 }
 
+void RelayGUIInput::Honk() {
+    constexpr double seconds = 0.4;
+    honksUntil = Time::RealNow() + seconds;
+}
+
 void RelayGUIInput::OnAcceleratorSensitivityChange(float share) {
     accValue = std::clamp(share, 0.1f, 1.0f);
     UILabel* const label = GUIManager::instance ? GUIManager::instance->acceleratePowerLabel.Get() : nullptr;
