@@ -4,6 +4,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkBall.h"
@@ -69,6 +70,12 @@ void GameSession::RecordSwitches(const NetworkRigidbody& car) {
     action->CarId = car.sessionId;
     std::tie(action->Switches, action->Gear) = now;
     actions.push_back(std::move(action));
+    if (!isFirst || &car != rigidPlayer.Get()) return;
+    auto looks = std::make_shared<CarLooksAction>();
+    looks->TimeStart = looks->TimeEnd = CurrentTime;
+    looks->CarId = car.sessionId;
+    looks->Looks = ToJson(CarLooks::OfPlayer(car.CarName));
+    actions.push_back(std::move(looks));
 }
 
 /// Also before the start: it lies there already.

@@ -4,6 +4,7 @@
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/core/DataCompressor.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/CarStream.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -219,6 +220,14 @@ void DentAction::Start(GameSession& session, bool forward) {
     if (Push != Vector3()) damage->Dent(Point, Push);
     else if (session.isJumping) damage->SetDents({});
     else damage->DoBounce();
+}
+
+// ---- Looks ----
+
+void CarLooksAction::Start(GameSession& session, bool forward) {
+    NetworkRigidbody* const car = forward ? CarOf(session, CarId) : nullptr;
+    const auto looks = car ? FromJson<CarLooks>(Looks) : std::nullopt;
+    if (looks) car->Dress(*looks);
 }
 
 // ---- Tyres ----

@@ -161,6 +161,22 @@ private:
     std::deque<std::pair<Vector3, Vector3>> oldDents; // until then
 };
 
+/// How the player's car looked, and who drove it.
+class CarLooksAction : public ActionOf<CarLooksAction, 35> {
+public:
+    static constexpr std::string_view ClassName = "CarLooksAction";
+
+    std::int32_t CarId = 0; // NetworkRigidbody::sessionId
+    std::string Looks;      // CarLooks as JSON
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.CarId);
+        field(", Looks : ", action.Looks);
+    }
+};
+
 /// How worn the tyres of the player's car were.
 class TyreHealthAction : public ActionOf<TyreHealthAction, 27> {
 public:

@@ -63,12 +63,13 @@ std::string GameSessionData::Write() const {
     return writer.Take();
 }
 
-/// A car's switches were written down just before its place.
+/// A car's switches and looks were written down just before its place.
 static bool IsBefore(const GameAction& more, const GameAction& action) {
     if (action.TimeStart != more.TimeStart) return action.TimeStart > more.TimeStart;
     const auto* const switches = dynamic_cast<const CarSwitchesAction*>(&more);
+    const auto* const looks = dynamic_cast<const CarLooksAction*>(&more);
     const auto* const state = dynamic_cast<const CarStateAction*>(&action);
-    return !switches || (state && state->CarId == switches->CarId);
+    return (!switches && !looks) || (state && state->CarId == (switches ? switches->CarId : looks->CarId));
 }
 
 /// Puts them where they belong. A replay is whole without them, so damage costs only what follows it.
