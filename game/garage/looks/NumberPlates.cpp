@@ -7,6 +7,7 @@
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/PlateEditor.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/base/Unicode.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/ui/WorldText.h"
@@ -30,6 +31,25 @@ static void Write(const Object& plate, std::string_view label, std::string_view 
     if (WorldLabel* const written = object ? object->Get<WorldLabel>() : nullptr) written->text = text;
 }
 
+/// A long code gets some of the room of a short number beside it, so that one can read it.
+static void ShareBoard(const Object& plate) {
+    WorldLabel* labels[2] = {};
+    for (int i = 0; i < 2; ++i) {
+        const Object* const object = plate.FindChild(i == 0 ? "label(code)" : "label(number)");
+        labels[i] = object ? object->Get<WorldLabel>() : nullptr;
+        if (!labels[i]) return;
+    }
+    const auto& [code, number] = labels;
+    const float letters = float(ToUtf16(code->text).size()), digits = float(ToUtf16(number->text).size());
+    const float share = (code->width + number->width) * letters / std::max(letters + digits, 1.0f);
+    const float more = std::min(share, number->width) - code->width;
+    if (letters < 3 || more <= 0) return;
+    code->width += more;
+    number->width -= more;
+    for (WorldLabel* label : labels) // their outer ends stay
+        label->object.SetLocalPosition(label->object.LocalPosition() - Vector3(more / 2, 0, 0));
+}
+
 /// Takes off what the holder carried. Returns the new plate, if there is one.
 static Object* Screw(Object* holder, const std::string& plate, std::string_view code, std::string_view number) {
     if (!holder || plate.empty()) return nullptr;
@@ -40,6 +60,7 @@ static Object* Screw(Object* holder, const std::string& plate, std::string_view 
     made->layer = Layer::Named("Plane");
     Write(*made, "label(code)", code);
     Write(*made, "label(number)", number);
+    ShareBoard(*made);
     return made;
 }
 
