@@ -2,6 +2,7 @@
 
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/cameras/CameraHeight.h"
+#include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/screens/GuiManager.h"
@@ -63,17 +64,21 @@ void CameraRotate::OnFrame() {
 
 // ---- What stands in front of the car ----
 
+void CameraRotate::ShowMainScreen(bool isShown) {
+    FadeInOutWidgets::showHideGO(guiObject.Get(), isShown, inOutAlphaTime);
+    if (GaragePanelAnimation::instance) GaragePanelAnimation::instance->ToggleAnimation();
+}
+
 void CameraRotate::EnableGUI() {
     GuiManager::ClearGui();
     comesBack = false;
-    if (std::exchange(inputEnabled, true)) return;
-    FadeInOutWidgets::showHideGO(guiObject.Get(), true, inOutAlphaTime);
+    if (!std::exchange(inputEnabled, true)) ShowMainScreen(true);
 }
 
 void CameraRotate::DisableGUI() {
     if (!std::exchange(inputEnabled, false)) return;
     comesBack = true;
-    FadeInOutWidgets::showHideGO(guiObject.Get(), false, inOutAlphaTime);
+    ShowMainScreen(false);
 }
 
 void CameraRotate::MakeRoom() {

@@ -59,6 +59,7 @@ public:
 
 private:
     void ShowPage(const std::string& screen);
+    void ShowMainScreen(bool isShown);
     void Toggle();
     void MakeRoom();
     void ReadKeys();

@@ -4,12 +4,14 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "platform/animation/Animation.h"
 #include "platform/base/Words.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 
 static const Register<GarageName> registerName;
 static const Register<PlayerTotalLabel> registerTotal;
+static const Register<GaragePanelAnimation> registerPanel;
 static const Register<GarageCarIcon> registerIcon;
 
 bool IsGarage(std::string_view scene) { return Lower(scene).find("mainmenu") != std::string::npos; }
@@ -25,6 +27,25 @@ void PlayerTotalLabel::OnEnable() {
 }
 
 void PlayerTotalLabel::Refresh() { object.Get<UILabel>()->text = GameData::Current().GetFieldValue(field) + *unit; }
+
+void GaragePanelAnimation::Describe(Description<GaragePanelAnimation>& panel) {
+    panel.Fields<&GaragePanelAnimation::panels, &GaragePanelAnimation::aside>();
+}
+
+void GaragePanelAnimation::OnCreate() {
+    for (const Ref<UIArea>& panel : panels) places.push_back(panel->offset.x);
+}
+
+void GaragePanelAnimation::ToggleAnimation() {
+    isIn = !isIn;
+    object.Get<Animation>()->Play(isIn ? "GarageSlideIn" : "GarageSlideOut");
+}
+
+void GaragePanelAnimation::OnLateFrame() {
+    constexpr float way = 280; // screen units
+    for (std::size_t i = 0; i < panels.size(); ++i)
+        panels[i]->offset.x = places[i] + std::copysign(way * aside, places[i] < 0 ? 1.0f : -1.0f);
+}
 
 void GarageCarIcon::Describe(Description<GarageCarIcon>& icon) {
     icon.Fields<&GarageCarIcon::level>();

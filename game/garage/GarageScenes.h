@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/Only.h"
+#include "platform/ui/UIWidget.h"
 
 #include <string>
 #include <string_view>
@@ -31,6 +32,25 @@ private:
     void Refresh();
 
     std::optional<std::string> unit;
+};
+
+/// Has what stands at the sides of the main screen leave when the view is cleared, and come in again.
+class GaragePanelAnimation : public Component {
+public:
+    static inline Only<GaragePanelAnimation> instance;
+
+    std::vector<Ref<UIArea>> panels;
+    float aside = 0; // 1: out of the picture; its clips "GarageSlideIn" and "GarageSlideOut" move it
+
+    void ToggleAnimation(); // out at first, then in, and so on
+
+    static void Describe(Description<GaragePanelAnimation>& panel);
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    std::vector<float> places; // of the panels, from their edges
+    bool isIn = true;
 };
 
 /// Leads to another garage.

@@ -80,7 +80,8 @@ void ToggleUnlockButton::LoadBundleGui() {
 }
 
 void CarInfoPage::Describe(Description<CarInfoPage>& page) {
-    page.Fields<&CarInfoPage::name, &CarInfoPage::text, &CarInfoPage::way>();
+    page.Fields<&CarInfoPage::name, &CarInfoPage::text, &CarInfoPage::way, &CarInfoPage::sharing,
+                &CarInfoPage::friends>();
 }
 
 void CarInfoPage::OnStart() {
@@ -90,6 +91,9 @@ void CarInfoPage::OnStart() {
     name->text = Translations::Get(car->carName);
     text->text = Translations::Get(car->carName + " text");
     way->text = Translations::Get(car->isLocked ? WayToGet(*car) : "This car is yours.");
+    const auto steps = StepsToCar::To(*car);
+    sharing->SetActive(steps && steps->byFriends);
+    if (steps) friends->text = Translations::Get("New friends") + ' ' + steps->Count();
 }
 
 // ---- Getting a car ----

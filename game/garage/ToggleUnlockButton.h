@@ -33,10 +33,12 @@ private:
     static void Deliver(Object& car);
 };
 
-/// Tells what kind of car stands in the garage, and how one gets it.
+/// Tells what kind of car stands in the garage, and how one gets it. Of one that friends win it tells how that works.
 class CarInfoPage : public Component {
 public:
     Ref<UILabel> name, text, way;
+    Ref<Object> sharing;  // shown for such a car
+    Ref<UILabel> friends; // there: how many have come, of how many
 
     static void Describe(Description<CarInfoPage>& page);
     void OnStart() override;

@@ -4,6 +4,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "platform/animation/Animation.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIWidget.h"
 
@@ -110,9 +111,17 @@ void UIButtonSendMessageToGridSelected::OnEnable() { OnSelectItem(InstantiateCar
 
 void UIButtonSendMessageToGridSelected::OnSelectItem(Object* item) {
     const CarInformations* const car = item ? item->Get<CarInformations>() : nullptr;
-    if (UITouch* const touch = object.Get<UITouch>()) touch->isEnabled = car && car->allBodyTexturesNames.size() > 1;
+    UITouch* const touch = object.Get<UITouch>();
+    if (!touch) return;
+    touch->isEnabled = car && car->allBodyTexturesNames.size() > 1;
+    if (touch->isEnabled) Spray();
+}
+
+void UIButtonSendMessageToGridSelected::Spray() const {
+    if (Animation* const can = object.Get<Animation>()) can->Play("SprayCan");
 }
 
 void UIButtonSendMessageToGridSelected::OnClick() {
     if (Object* const item = InstantiateCars::Selected()) item->Send(function);
+    Spray();
 }

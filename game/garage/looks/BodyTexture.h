@@ -63,4 +63,7 @@ public:
 
     static void Describe(Description<UIButtonSendMessageToGridSelected>& button);
     void OnEnable() override;
+
+private:
+    void Spray() const; // its "SprayCan", if it has one
 };

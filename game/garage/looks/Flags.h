@@ -27,6 +27,7 @@ public:
 
     void FixFlag();
     void SetCountry(std::string_view code);
+    void Raise() { raised = 1; } // at once, for a picture; it goes down again by itself
 
     static void Describe(Description<FlagAnimation>& flag);
     void OnCreate() override { FixFlag(); }

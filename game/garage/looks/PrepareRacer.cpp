@@ -29,6 +29,12 @@ void PrepareRacer::SetTeamFlag(std::string_view team) {
     for (FlagAnimation* flag : car->object.GetAllInChildren<FlagAnimation>()) flag->SetCountry(team);
 }
 
+void PrepareRacer::showTheFlag() {
+    if (!flag) return;
+    flag->Raise();
+    held = 1;
+}
+
 void PrepareRacer::OnStart() {
     carControl = object.GetInParents<CarControl>();
     visuals = object.GetInParents<CarVisuals>();

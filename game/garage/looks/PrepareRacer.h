@@ -19,6 +19,7 @@ public:
     void Init(const std::string& body, const std::string& face, const std::string& helmet, std::string_view country);
 
     void SetTeamFlag(std::string_view team); // "BLUE" or "RED"; the first one stays
+    void showTheFlag();                      // in this frame, for a picture
 
     static void Describe(Description<PrepareRacer>& racer);
     void OnStart() override;

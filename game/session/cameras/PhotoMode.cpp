@@ -1,5 +1,7 @@
 #include "game/session/cameras/PhotoMode.h"
 
+#include "game/core/Playing.h"
+#include "game/garage/looks/PrepareRacer.h"
 #include "game/session/cameras/Director.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Message.h"
@@ -50,6 +52,9 @@ void HideGuiButton::OnDestroy() {
 void HideGuiButton::OnFrame() {
     if (hiding.Get() != this) return;
     elapsed += Time::RealDelta();
+    const Object* const car = Playing::Now().playerCar.Get();
+    PrepareRacer* const driver = car && !isTaken ? car->GetInChildren<PrepareRacer>() : nullptr;
+    if (driver) driver->showTheFlag();
     if (elapsed >= 0.1f && !std::exchange(isTaken, true)) TakePicture();
     if (GoesRound() && Director::instance) Director::instance->AutoRotateCamera = true;
     const std::vector<Input::Touch>& touches = Input::Touches();

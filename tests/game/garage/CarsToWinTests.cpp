@@ -69,6 +69,20 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
     CHECK_FALSE(Object::Find("MainScreen/Shelf/VideoCars")->Get<UIButton>()->isEnabled);
 }
 
+TEST_CASE("a car that friends win says how that works") {
+    Prizes prizes;
+    GameData::Current().share_clicked["lagooncomet"] = 1;
+    for (const auto& [car, isByFriends] : {std::pair("windracer", false), {"lagooncomet", true}}) {
+        prizes.Choose(car);
+        GuiManager::SetGui("CarInfo");
+        prizes.game.Run(2);
+        CHECK((Object::Find("CarInfo/Sharing") != nullptr) == isByFriends);
+        if (isByFriends) CHECK(prizes.TextOf("Sharing/Friends").ends_with("1/3"));
+        GuiManager::ClearGui();
+        prizes.game.Run(2);
+    }
+}
+
 TEST_CASE("a car says how to win it as soon as the servers have answered") {
     Prizes prizes;
     auto& known = NetworkChecker::Instance->productConfigurations;

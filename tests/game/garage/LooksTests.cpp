@@ -1,6 +1,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/CarInformations.h"
+#include "game/garage/looks/AttachPlate.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/DriverCustomizer.h"
 #include "game/garage/looks/DriverLooks.h"
@@ -15,6 +16,8 @@
 #include "platform/ui/WorldText.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
+
+#include <set>
 
 namespace {
 
@@ -89,6 +92,35 @@ TEST_CASE("a car with tall holders gets tall plates, those for one end before th
     garage.Plates().LinkToCar(car, set, "", "7");
     CHECK(car.FindChild("NumplateFT")->Children()[0]->name == "AE");
     CHECK(car.FindChild("NumplateBT")->Children()[0]->name == "ES");
+}
+
+TEST_CASE("cars that stand about have plates of their own, and leave the player's country alone") {
+    Garage garage;
+    garage.Plates().LinkToCar(*garage.car, "Cairo", "", "1");
+    std::set<std::string> numbers;
+    for (int i = 0; i < 60; ++i) {
+        const std::string number = AttachPlate::RandomNumber();
+        numbers.insert(number);
+        CHECK(number.size() <= 4);
+        CHECK(number.find_first_not_of("012345678") == std::string::npos);
+    }
+    CHECK(numbers.size() > 20);
+    const Object& parked = *Object::Spawn("world/ParkedSaloon");
+    garage.screen.game.Run(2);
+    CHECK(Written(parked, "NumplateBW", "label(code)").size() == 1);
+    CHECK(Written(parked, "NumplateBW", "label(number)") == Written(parked, "NumplateFW", "label(number)"));
+    CHECK(PlayerCountry() == "EG");
+}
+
+TEST_CASE("a long code gets room from a short number") {
+    Garage garage;
+    const auto width = [&](const char* code, const char* number) {
+        garage.Plates().LinkToCar(*garage.car, "Cairo", code, number);
+        return garage.car->FindChild("NumplateFW")->FindChild("label(code)")->Get<WorldLabel>()->width;
+    };
+    const float usual = width("A", "1");
+    CHECK(width("AB", "12345") == usual);
+    CHECK(width("ABCDE", "12") > 2.5f * usual);
 }
 
 TEST_CASE("a player gets the plates of his country, until he has chosen some") {
