@@ -2,6 +2,7 @@
 
 #include "game/garage/InstantiateCars.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Content.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIDraggableCamera.h"
@@ -38,6 +39,17 @@ static std::string_view IconOfItem(std::string_view carId) {
     return {};
 }
 
+/// In the paint that the player has given it.
+static std::string PictureOf(const CarInformations& car) {
+    const std::string usual = "cars/" + car.GetCarName(), own = usual + '/' + Replaced(car.BodyLook(), "/", "_");
+    return Content::Has(Content::Kind::Picture, own) ? own : usual;
+}
+
+void CarButton::ShowAnew(const CarInformations& car) {
+    for (CarButton* button : Object::FindAll<CarButton>())
+        if (button->getCarInfo() == &car) button->setInfo();
+}
+
 void CarButton::setInfo() {
     const std::string_view item = IconOfItem(CarId);
     const CarInformations* const car = item.empty() ? getCarInfo() : nullptr;
@@ -46,7 +58,7 @@ void CarButton::setInfo() {
         return object.SetActive(false);
     }
     const bool isLocked = car && car->IsLocked();
-    icon->picture = car ? "cars/" + car->GetCarName() : std::string(item);
+    icon->picture = car ? PictureOf(*car) : std::string(item);
     icon->color = Color::White.WithAlpha(isLocked ? 0.4f : 1);
     if (lock) lock->SetActive(isLocked);
 }

@@ -16,7 +16,8 @@ public:
 
     CarInformations* getCarInfo() const;
     void SetCar(std::string id);
-    void setInfo(); // after the player has won the car
+    void setInfo();                                   // after the player has won the car
+    static void ShowAnew(const CarInformations& car); // on all its cards
     void Mark(bool isChosen);
 
     void OnClick();

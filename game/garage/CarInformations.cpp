@@ -3,6 +3,7 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
+#include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/garage/looks/BodyTexture.h"
@@ -77,6 +78,7 @@ void CarInformations::NextBodyTexture() {
     if (worn == looks.end()) return; // one that isn't sold is never given away
     const std::string& next = worn + 1 == looks.end() ? looks.front() : worn[1];
     PlayerPrefsWrapper::SetString(Key("_bodyTexture"), next);
+    CarButton::ShowAnew(*this);
     if (!carInstance) return;
     for (SetTextureFromPlayerPref* paint : carInstance->GetAllInChildren<SetTextureFromPlayerPref>())
         paint->doSet(next);

@@ -102,8 +102,7 @@ void ToggleUnlockButton::OwnCar(const std::string& carId) {
     CarInformations* const car = InstantiateCars::Find(carId);
     if (!car) return Debug::LogError("there is no car ", carId, " to own");
     car->Unlock();
-    for (CarButton* button : Object::FindAll<CarButton>())
-        if (button->getCarInfo() == car) button->setInfo();
+    CarButton::ShowAnew(*car);
 }
 
 void ToggleUnlockButton::UnlockCar(const std::string& carId) {
