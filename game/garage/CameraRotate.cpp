@@ -64,21 +64,18 @@ void CameraRotate::OnFrame() {
 
 // ---- What stands in front of the car ----
 
-void CameraRotate::ShowMainScreen(bool isShown) {
-    FadeInOutWidgets::showHideGO(guiObject.Get(), isShown, inOutAlphaTime);
-    if (GaragePanelAnimation::instance) GaragePanelAnimation::instance->ToggleAnimation();
-}
-
 void CameraRotate::EnableGUI() {
     GuiManager::ClearGui();
     comesBack = false;
-    if (!std::exchange(inputEnabled, true)) ShowMainScreen(true);
+    if (std::exchange(inputEnabled, true)) return;
+    FadeInOutWidgets::showHideGO(guiObject.Get(), true, inOutAlphaTime);
+    GaragePanelAnimation::Slide(true);
 }
 
 void CameraRotate::DisableGUI() {
     if (!std::exchange(inputEnabled, false)) return;
     comesBack = true;
-    ShowMainScreen(false);
+    FadeInOutWidgets::showHideGO(guiObject.Get(), false, inOutAlphaTime);
 }
 
 void CameraRotate::MakeRoom() {
@@ -93,6 +90,7 @@ void CameraRotate::Toggle() {
     if (!inputEnabled) return EnableGUI();
     DisableGUI();
     comesBack = false;
+    GaragePanelAnimation::Slide(false);
     Dialogs::Show("GarageAlone");
 }
 

@@ -59,7 +59,6 @@ public:
 
 private:
     void ShowPage(const std::string& screen);
-    void ShowMainScreen(bool isShown);
     void Toggle();
     void MakeRoom();
     void ReadKeys();

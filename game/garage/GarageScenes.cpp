@@ -36,6 +36,10 @@ void GaragePanelAnimation::OnCreate() {
     for (const Ref<UIArea>& panel : panels) places.push_back(panel->offset.x);
 }
 
+void GaragePanelAnimation::Slide(bool in) {
+    if (instance && instance->isIn != in) instance->ToggleAnimation();
+}
+
 void GaragePanelAnimation::ToggleAnimation() {
     isIn = !isIn;
     object.Get<Animation>()->Play(isIn ? "GarageSlideIn" : "GarageSlideOut");

@@ -42,7 +42,8 @@ public:
     std::vector<Ref<UIArea>> panels;
     float aside = 0; // 1: out of the picture; its clips "GarageSlideIn" and "GarageSlideOut" move it
 
-    void ToggleAnimation(); // out at first, then in, and so on
+    static void Slide(bool in); // nothing where they are already
+    void ToggleAnimation();     // out at first, then in, and so on
 
     static void Describe(Description<GaragePanelAnimation>& panel);
     void OnCreate() override;
