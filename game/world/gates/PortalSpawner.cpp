@@ -10,6 +10,7 @@
 #include "game/world/gates/Portals.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshRenderer.h"
@@ -33,11 +34,12 @@ static Vector3 Along(const Vector3& way, const Vector3& up) { return way - up * 
 /// Below a point, with nothing above it: neither in a house nor under a tree.
 static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, float dist) {
     constexpr float clearance = 1, sky = 40, same = 0.5f, flat = 0.7f; // metres; y of what is up on the ground
-    const auto ground = Physics::SphereCast(above, clearance, -Vector3::Up, dist, {.layers = Ground()});
-    if (!ground || ground->normal.y < flat) return std::nullopt;
-    const auto top = Physics::SphereCast(ground->point + Vector3::Up * sky, clearance, -Vector3::Up, 2 * sky,
+    const Vector3 up = Gravity::UpAt(above);
+    const auto ground = Physics::SphereCast(above, clearance, -up, dist, {.layers = Ground()});
+    if (!ground || Dot(ground->normal, up) < flat) return std::nullopt;
+    const auto top = Physics::SphereCast(ground->point + up * sky, clearance, -up, 2 * sky,
                                          {.layers = Ground() | Walls() | MaskOf("Default")});
-    if (!top || std::abs(top->point.y - ground->point.y) > same) return std::nullopt;
+    if (!top || std::abs(Dot(top->point - ground->point, up)) > same) return std::nullopt;
     return PortalSpawner::Place{ground->point, ground->normal, {}};
 }
 
@@ -50,8 +52,8 @@ std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vecto
     if (!ahead) return OpenGround(pos + dir * dist, dist);
     if (LiesIn(*ahead, Ground())) return Place{ahead->point, ahead->normal, {}};
     if (!includeWall || !LiesIn(*ahead, Walls())) return std::nullopt;
-    const auto foot = Physics::SphereCast(ahead->point + ahead->normal * clearance, clearance / 2, -Vector3::Up, dist,
-                                          {.layers = Ground()});
+    const auto foot = Physics::SphereCast(ahead->point + ahead->normal * clearance, clearance / 2, -Gravity::UpAt(pos),
+                                          dist, {.layers = Ground()});
     if (!foot) return std::nullopt;
     return Place{foot->point, foot->normal, ahead->normal};
 }
@@ -70,7 +72,7 @@ static PortalSpawner::Place FarFrom(const Vector3& car) {
 /// Before the car, nearer where there is no room; where there is none at all, somewhere else.
 static PortalSpawner::Place Before(const Pose& car) {
     for (const float way : {40, 30, 20, 12}) {
-        const auto place = PortalSpawner::GetValidPointFrom(car.position + Vector3::Up * 2,
+        const auto place = PortalSpawner::GetValidPointFrom(car.position + Gravity::UpAt(car.position) * 2,
                                                             car.rotation * Vector3::Forward, way, true);
         if (place) return *place;
     }
@@ -83,7 +85,7 @@ static PortalSpawner::Place Behind(const Pose& entrance, const Pose& car) {
     for (const float turn : {0, 25, -25, 50, -50, 75, -75}) {
         const Vector3 way = entrance.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
         for (const float height : {3, 8}) {
-            const Vector3 start = entrance.position + Vector3::Up * height;
+            const Vector3 start = entrance.position + Gravity::UpAt(entrance.position) * height;
             const auto place = PortalSpawner::GetValidPointFrom(start, way, 70, false);
             if (place && Distance(place->point, entrance.position) > nearest) return *place;
         }
@@ -194,10 +196,11 @@ void PortalExit::OnFrame() {
     const Object* const cone = Playing::Now().nextCone.Get();
     const PortalEnter* const entrance = PortalSpawner::instance->portalEnterScript.Get();
     if (!cone || !entrance) return;
-    const Vector3 middle = cone->Position() + Vector3::Up * 2, back = -entrance->object.Forward();
+    const Vector3 up = Gravity::UpAt(cone->Position()), back = -entrance->object.Forward();
+    const Vector3 middle = cone->Position() + up * 2;
     const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Walls()});
     const float way = wall ? std::max(wall->distance - room, 0.0f) : distance;
     const auto ground =
-        Physics::Raycast(middle + back * way + Vector3::Up * sky, -Vector3::Up, 3 * sky, {.layers = Ground()});
+        Physics::Raycast(middle + back * way + up * sky, -up, 3 * sky, {.layers = Ground()});
     if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
 }
