@@ -23,7 +23,7 @@ void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
     display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu, &G::raceTimerButton, &G::likesAnimation,
                    &G::acceleratePowerLabel>();
-    display.Messages<&G::Restart, &G::OpenFilmCamera>();
+    display.Messages<&G::Restart, &G::OpenFilmCamera, &G::HideLike>();
 }
 
 /// Settings and other screens lie on the world, not on the menu that they were opened from.
@@ -85,9 +85,12 @@ void GUIManager::showDroneGUI() const {
 void GUIManager::ShowLike(const std::string& sender) {
     if (!likesAnimation) return;
     likesAnimation->GetInChildren<UILabel>()->text = sender;
-    likesAnimation->SetActive(true);
-    CallLater(2, [this] { likesAnimation->Get<HUDAnimController>()->SetVisible(false); });
+    likesAnimation->Get<HUDAnimController>()->SetVisible(true);
+    CancelLater("HideLike"); // of the one before
+    SendLater("HideLike", 2);
 }
+
+void GUIManager::HideLike() { likesAnimation->Get<HUDAnimController>()->SetVisible(false); }
 
 void GUIManager::showEverPlay(bool visible) { Show("Counters", visible); }
 

@@ -30,6 +30,7 @@ public:
     bool pauseGame = false; // the menu is open
 
     void ShowLike(const std::string& sender);
+    void HideLike();
 
     void OnEscape(); // into the pause and out of it
 

@@ -1,9 +1,11 @@
 #include "game/ui/widgets/EndlessList.h"
 
+#include "platform/scene/Time.h"
+
 static const Register<EndLessList> registerList;
 
 void EndLessList::Describe(Description<EndLessList>& list) {
-    list.Fields<&EndLessList::draggableCamera, &EndLessList::moveInPlace>();
+    list.Fields<&EndLessList::draggableCamera, &EndLessList::moveInPlace, &EndLessList::drift>();
 }
 
 void EndLessList::OnStart() {
@@ -13,6 +15,7 @@ void EndLessList::OnStart() {
 void EndLessList::OnLateFrame() {
     const auto& children = object.Children();
     if (!draggableCamera || children.size() < 2) return;
+    for (Object* child : children) child->SetPosition(child->Position() + drift * Time::Delta());
     Vector3 low = children.front()->Position(), high = low;
     for (const Object* child : children) {
         const Vector3& place = child->Position();

@@ -135,6 +135,13 @@ TEST_CASE("a driver reads who likes how he drives, and can look at the others' c
     match.Say<&Match::IGotLike>();
     REQUIRE(match.Until([&] { return like->IsActive(); }));
     CHECK(like->GetInChildren<UILabel>()->text == "ann");
+    const auto wait = [&, began = Time::Now()](double until) {
+        match.Until([&] { return Time::Now() > began + until; });
+    };
+    wait(1.5);
+    match.Say<&Match::IGotLike>(); // a second heart stays as long as the first
+    wait(2.8);
+    CHECK(like->IsActive());
     CHECK(match.Until([&] { return !like->IsActive(); }));
 
     NetworkRigidbody& car = match.ShowCar();

@@ -128,6 +128,23 @@ TEST_CASE("a line without an end follows its camera both ways") {
     }
 }
 
+TEST_CASE("what drifts past comes again from where it came") {
+    TestGame game;
+    Object& line = Object::Create("Balloons");
+    for (int i = 0; i < 5; ++i) Object::Create("Balloon", &line).SetPosition({-10.0f * float(i), 0, 0});
+    EndLessList& list = line.Add<EndLessList>();
+    list.draggableCamera = &Object::Create("Upwind");
+    list.moveInPlace = false;
+    list.drift = {-100, 0, 0};
+    for (int step = 0; step < 200; ++step) {
+        game.Run();
+        for (const Object* one : line.Children()) {
+            CHECK(one->Position().x >= -40.1f);
+            CHECK(one->Position().x <= 10.1f);
+        }
+    }
+}
+
 TEST_CASE("finger, wheel and keys scroll a long list") {
     using Kind = InputEvent::Kind;
     LongList shown(10'000);
