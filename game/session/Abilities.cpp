@@ -1,14 +1,11 @@
 #include "game/session/Abilities.h"
 
 #include "game/cars/addons/AxleSupport.h"
-#include "game/cars/addons/CarHorn.h"
 #include "game/cars/addons/CarSmoke.h"
-#include "game/cars/addons/CarVanish.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/cameras/BoostCamera.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarPhysicsController.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -16,27 +13,21 @@
 #include "game/session/actions/SessionActions.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/world/breaking/ShatterScreen.h"
-#include "game/world/climbs/TimedClimb.h"
 #include "game/world/cones/Pickable.h"
-#include "game/world/gates/PortalSpawner.h"
-#include "game/world/level/SupplyPlace.h"
 
 static const Register<Abilities> registerAbilities;
 
 void Abilities::Describe(Description<Abilities>& abilities) {
     using A = Abilities;
     abilities.Fields<&A::nosButton, &A::smokeButton, &A::effectsButton, &A::slowmoButton, &A::launchButton,
-                     &A::sirenButton, &A::vanishButton, &A::axleButton, &A::supplyButton, &A::portalButton>();
-    abilities
-        .Messages<&A::SlowButtonClicked, &A::NosButtonClicked, &A::SmokeButtonClicked, &A::EffectButtonClicked,
-                  &A::SupplyButtonClicked, &A::TogglePortal, &A::LaunchPress, &A::LaunchRelease, &A::ToggleSiren,
-                  &A::ToggleVanish, &A::ToggleAxle, &A::AddNos, &A::AddSmoke, &A::AddEffect, &A::disableSmokeButton>();
+                     &A::axleButton>();
+    abilities.Messages<&A::SlowButtonClicked, &A::NosButtonClicked, &A::SmokeButtonClicked, &A::EffectButtonClicked,
+                       &A::LaunchPress, &A::LaunchRelease, &A::ToggleAxle, &A::AddNos, &A::AddSmoke, &A::AddEffect,
+                       &A::disableSmokeButton>();
 }
 
 void Abilities::BeginAnew() {
     if (effectIns) effectIns->Destroy();
-    if (supplyCrate) supplyCrate->Destroy();
-    SupplySpawnPoint::TakeBack();
     static_cast<AbilityState&>(*this) = {};
     if (isSlowMo) toggleSlowMo();
 }
@@ -45,9 +36,6 @@ void Abilities::Keep() {
     KeepNos();
     KeepSmoke();
     KeepEffect();
-    KeepSupplies();
-    KeepPortals();
-    KeepSwitches();
 }
 
 void Abilities::Fill(const SessionInitializeAction& start) {
@@ -55,7 +43,6 @@ void Abilities::Fill(const SessionInitializeAction& start) {
     smoke.available = start.AvailableSmoke;
     effect.available = start.AvailableEffect;
     effectToUse = start.EffectToUse;
-    lastSupplyUseTime = start.LastSupplyUseTime;
     if (!smokeButton || !smokeButton->bar) return;
     smokeButton->bar->colors = CarSmoke::PlayersColors();
     std::ranges::reverse(smokeButton->bar->colors);
@@ -73,65 +60,12 @@ void Abilities::Use(Action action) {
 void Abilities::NosButtonClicked() { Use(NosButtonAction()); }
 void Abilities::EffectButtonClicked() { Use(EffectButtonAction()); }
 void Abilities::SlowButtonClicked() { Use(SlowButtonAction()); }
-void Abilities::SupplyButtonClicked() { Use(SupplyButtonAction()); }
-void Abilities::TogglePortal() { Use(PortalButtonAction()); }
-void Abilities::ToggleSiren() { Use(SirenButtonAction()); }
-void Abilities::ToggleVanish() { Use(VanishButtonAction()); }
 void Abilities::ToggleAxle() { Use(AxleButtonAction()); }
 
 void Abilities::SmokeButtonClicked() {
     SmokeButtonAction action;
     action.Colors = CarSmoke::PlayersColors();
     Use(std::move(action));
-}
-
-// ---- Supplies ----
-
-/// Seconds until the next ones. Somebody may have set the clock back since.
-static std::int64_t SupplyWait(const Abilities& abilities) {
-    const std::int64_t passed = (NetworkLobby::NowMillSecs() - abilities.lastSupplyUseTime) / 1000;
-    return passed < 0 ? 0 : std::max(Abilities::supplyRefillTime - passed, std::int64_t(0));
-}
-
-float Abilities::SupplyShare() const {
-    const std::int64_t wait = SupplyWait(*this);
-    return wait == 0 ? 1 : 1 - float(wait) / float(supplyRefillTime);
-}
-
-std::string Abilities::SupplyTimeLeft() const {
-    const std::int64_t wait = SupplyWait(*this);
-    return Text(wait / 3600, ":", wait / 60 % 60, ":", wait % 60);
-}
-
-void Abilities::KeepSupplies() {
-    if (!supplyButton) return;
-    supplyButton->object.SetActive(session->isFreeMode && !session->IsReplay);
-    const float share = SupplyShare();
-    supplyButton->Show(supplyCrate ? 0 : share, bool(supplyCrate), share == 1, 1);
-    if (!supplyButton->label) return;
-    supplyButton->SetLabel(SupplyTimeLeft());
-    supplyButton->label->object.Parent()->SetActive(share < 1);
-}
-
-// ---- Gates ----
-
-/// Not on ways with a start and an end, which gates would cut short.
-bool Abilities::HasPortals() const {
-    return PortalSpawner::instance && session->playerCar && session->playerCar->Get<PortalSupport>() &&
-           !TimedClimb::IsOn() && (session->isFreeMode || session->gameMode == GameSession::TimetrialMode);
-}
-
-/// In trials they lead to the cone. Without a pause a round would never end.
-float Abilities::PortalShare() const {
-    constexpr float pause = 30; // seconds
-    return session->isFreeMode ? 1 : Clamp01((session->CurrentTime - gateOpened) / pause);
-}
-
-void Abilities::KeepPortals() {
-    if (!portalButton) return;
-    const bool isOpen = PortalSpawner::instance && PortalSpawner::instance->portalEnterScript;
-    portalButton->object.SetActive(HasPortals() && !session->IsReplay && !NetworkLobby::IsMultiplayer());
-    portalButton->Show(isOpen ? 0 : PortalShare(), isOpen, !isOpen && PortalShare() == 1, 1);
 }
 
 // ---- Launches ----
@@ -196,12 +130,6 @@ void Abilities::KeepEffect() {
                         effect.Left());
 }
 
-void Abilities::KeepSwitches() {
-    if (!session->carControl) return;
-    Show(sirenButton, session->carControl->sirenOn ? &ProgressButton::InUse : &ProgressButton::NotInUse);
-    Show(vanishButton, session->carControl->visible ? &ProgressButton::InUse : &ProgressButton::NotInUse);
-}
-
 void Abilities::toggleSlowMo() {
     slowTimeScale = 0;
     isSlowMo = !isSlowMo;
@@ -241,6 +169,4 @@ void Abilities::checkButtons() {
     const bool isNew = axleButton && !axleButton->IsActiveItself(); // not the same car once more
     if (axleButton) axleButton->SetActive(axles);
     if (axles && isNew) ToggleAxle();
-    if (sirenButton) sirenButton->object.SetActive(session->playerCar->Get<PoliceSiren>());
-    if (vanishButton) vanishButton->object.SetActive(session->playerCar->Get<CarVanish>());
 }

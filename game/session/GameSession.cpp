@@ -27,6 +27,7 @@
 #include "game/session/SessionIntro.h"
 #include "game/session/TimeTrial.h"
 #include "game/session/Tricks.h"
+#include "game/session/abilities/SupplyAbility.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/detectors/DetectDonut.h"
@@ -107,7 +108,7 @@ void GameSession::StartGamePlay() {
     start->AvailableSmoke = Consumables::Smoke.Left();
     start->AvailableNos = Consumables::Nos.Left();
     start->AvailableEffect = Consumables::Effect.Left();
-    start->LastSupplyUseTime = ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString("supply_last_use")).value_or(0);
+    start->LastSupplyUseTime = SupplyAbility::LastSupplyUseTime();
     CurrentTime = 0;
     KeepOnlyCars();
     Do(std::move(start));

@@ -1,5 +1,8 @@
 #include "tests/support/SomeReplays.h"
 
+#include "game/session/abilities/CarSwitches.h"
+#include "game/session/abilities/GateAbility.h"
+#include "game/session/abilities/SupplyAbility.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/ConeActions.h"

@@ -87,6 +87,11 @@ NetworkRigidbody* CarOf(const GameSession& session, int id) {
     return found == session.cars.end() ? nullptr : found->Get();
 }
 
+CarControl* ControlOf(const GameSession& session, int id) {
+    const NetworkRigidbody* const car = CarOf(session, id);
+    return car ? car->object.Get<CarControl>() : nullptr;
+}
+
 std::optional<LoggedCar> LoggedCarAt(const GameSession& session, int carId, float time) {
     const CarStateAction* latest = nullptr;
     for (const auto& action : session.actions | std::views::reverse) {

@@ -12,6 +12,7 @@ class NetworkRigidbody;
 
 /// The car with that number, or null.
 NetworkRigidbody* CarOf(const GameSession& session, int id);
+CarControl* ControlOf(const GameSession& session, int id);
 
 /// Where a car was at a moment, as the log tells: a replay that jumps there hasn't moved the car yet.
 struct LoggedCar {

@@ -73,7 +73,6 @@ void GUIManager::showWatcherGUI(bool visible) {
     Show("Counters", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
-    ::Show(GameSession::instance->abilities->sirenButton, false);
     if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
 }
 

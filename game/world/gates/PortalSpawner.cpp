@@ -3,8 +3,8 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/Abilities.h"
 #include "game/session/TimeTrial.h"
+#include "game/session/abilities/GateAbility.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/gates/Portals.h"
@@ -151,7 +151,8 @@ void PortalSpawner::OnFrame() {
 void PortalSpawner::OnTriggerEnter(Collider& other) {
     const Playing& game = Playing::Now();
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    if (game.isFreeMode && !game.IsReplay && car && car == game.rigidPlayer.Get()) game.abilities->TogglePortal();
+    if (game.isFreeMode && !game.IsReplay && car && car == game.rigidPlayer.Get())
+        Object::FindFirst<GateAbility>()->TogglePortal();
 }
 
 // ---- The entrance ----

@@ -3,11 +3,10 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
+#include "game/session/abilities/SupplyAbility.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeBeacon.h"
 #include "game/world/level/SupplyPlace.h"
@@ -127,9 +126,7 @@ void SupplyCrate::LookForCars() {
     if (Playing::Now().IsReplay) return;
     const Ref<Abilities> abilities = Playing::Now().abilities;
     if (*car == Playing::Now().rigidPlayer.Get()) Open(*abilities);
-    if (NetworkView::IsCopy(object)) return;  // whoever has called it waits for the next, not who takes it
-    if (abilities->SupplyShare() < 1) return; // it came with one that somebody has taken
-    abilities->lastSupplyUseTime = NetworkLobby::NowMillSecs();
-    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(abilities->lastSupplyUseTime));
-    GameData::SupplyUsed();
+    if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
+    SupplyAbility& supplies = abilities->object.GetOrAdd<SupplyAbility>();
+    if (supplies.SupplyShare() == 1) supplies.WaitForNext(); // else it came with one that somebody has taken
 }

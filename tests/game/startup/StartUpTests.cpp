@@ -2,7 +2,7 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/session/Abilities.h"
+#include "game/session/abilities/SupplyAbility.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
@@ -254,7 +254,7 @@ TEST_CASE("the servers' variables reach those whom they concern") {
     CHECK(NetworkLobby::Range3 == 10000);
     CHECK(NetworkLobby::FindMatchRangRetryCount == retries);
     CHECK(NetworkChecker::ChatInterval == 5);
-    CHECK(std::exchange(Abilities::supplyRefillTime, 28800) == 60);
+    CHECK(std::exchange(SupplyAbility::supplyRefillTime, 28800) == 60);
     CHECK(std::exchange(NetworkLobby::UseWebRooms, false));
     game.errors.clear();
 

@@ -1,7 +1,7 @@
-#include "game/session/Abilities.h"
 #include "game/world/gates/PortalSpawner.h"
 
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/abilities/GateAbility.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/gates/Portals.h"
 #include "platform/physics/RigidBody.h"
@@ -104,19 +104,19 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
     const auto isOpen = [&] { return bool(spawner()->portalEnterScript); };
     game.Run(5);
     GameSession* session = GameSession::instance.Get();
-    session->abilities->TogglePortal(); // too early
+    Object::FindFirst<GateAbility>()->TogglePortal(); // too early
     CHECK_FALSE(isOpen());
     level.RunToStart();
     game.Run(30);
 
-    session->abilities->TogglePortal();
+    Object::FindFirst<GateAbility>()->TogglePortal();
     REQUIRE(isOpen());
     const float opened = session->CurrentTime;
     const Vector3 entrance = spawner()->portalEnterScript->object.Position();
     const Pose exit = spawner()->portalExitScript->object.WorldPose();
     CHECK(session->playerCar->ToLocal(entrance).z > 5);
     CHECK(Distance(entrance, exit.position) > 20);
-    session->abilities->TogglePortal(); // there is one
+    Object::FindFirst<GateAbility>()->TogglePortal(); // there is one
     session->TogglePause();
     game.Run(60);
     session->TogglePause();
@@ -169,7 +169,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     PlayedLevel level("time");
     TestGame& game = level.game;
     GameSession& session = level.Begin("SandDuneDrift");
-    session.abilities->TogglePortal();
+    Object::FindFirst<GateAbility>()->TogglePortal();
     game.Run(10);
     REQUIRE(PortalSpawner::instance->portalExitScript);
     const auto wayToCone = [&] {
@@ -183,7 +183,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
 
     PortalSpawner::instance->DeletePortal();
     game.Run(2);
-    session.abilities->TogglePortal(); // too early
+    Object::FindFirst<GateAbility>()->TogglePortal(); // too early
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
 
     session.StartGamePlay();
@@ -191,7 +191,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     for (int frame = 0; frame < 3000 && !session.gameStarted; ++frame) game.Run();
     game.Run(30);
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
-    session.abilities->TogglePortal();
+    Object::FindFirst<GateAbility>()->TogglePortal();
     CHECK(PortalSpawner::instance->portalEnterScript);
 }
 

@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
+#include "game/session/abilities/SupplyAbility.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayPlayer.h"
@@ -27,6 +28,8 @@ struct Newcomer : PlayedLevel {
     }
 };
 
+SupplyAbility& Supplies() { return *Object::FindFirst<SupplyAbility>(); }
+
 bool IsSeen(const Ref<Object>& crate) { return crate && crate->FindChild("View")->IsActive(); }
 
 void DriveTo(GameSession& session, const Object& crate) {
@@ -39,28 +42,28 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
     Newcomer player;
     GameSession* session = GameSession::instance.Get();
     player.game.Run(1500);
-    CHECK_FALSE(session->abilities->supplyCrate);
-    session->abilities->SupplyButtonClicked();
-    REQUIRE(session->abilities->supplyCrate);
-    const Vector3 place = session->abilities->supplyCrate->Position();
+    CHECK_FALSE(Supplies().supplyCrate);
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    const Vector3 place = Supplies().supplyCrate->Position();
     CHECK(Distance(place, session->playerCar->Position()) > 10);
     const float called = session->CurrentTime;
 
     session->TogglePause();
     player.game.Run(200);
-    CHECK(session->abilities->supplyCrate->FindChild("Crate")->Position().y > 15);
+    CHECK(Supplies().supplyCrate->FindChild("Crate")->Position().y > 15);
     session->TogglePause();
 
     player.game.Run(400);
-    CHECK(session->abilities->supplyCrate->FindChild("Crate")->Position().y == doctest::Approx(place.y));
-    DriveTo(*session, *session->abilities->supplyCrate);
-    player.Until([&] { return !session->abilities->supplyCrate; });
+    CHECK(Supplies().supplyCrate->FindChild("Crate")->Position().y == doctest::Approx(place.y));
+    DriveTo(*session, *Supplies().supplyCrate);
+    player.Until([&] { return !Supplies().supplyCrate; });
     const float taken = session->CurrentTime;
     CHECK((session->abilities->nos.available == 30 && session->abilities->smoke.available == 30));
-    session->abilities->SupplyButtonClicked(); // too early
+    Supplies().SupplyButtonClicked(); // too early
     player.game.Run(10);
-    CHECK_FALSE(session->abilities->supplyCrate);
-    CHECK(session->abilities->supplyButton->look == ProgressButton::Recovering);
+    CHECK_FALSE(Supplies().supplyCrate);
+    CHECK(Supplies().button->look == ProgressButton::Recovering);
 
     GameSessionData replay;
     replay.FillFrom(*session);
@@ -77,13 +80,13 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
         CAPTURE(time);
         ReplayPlayer::Seek(time);
         player.game.Run(2);
-        CHECK(IsSeen(session->abilities->supplyCrate) == isSeen);
-        if (isSeen) CHECK(Distance(session->abilities->supplyCrate->Position(), place) < 1);
+        CHECK(IsSeen(Supplies().supplyCrate) == isSeen);
+        if (isSeen) CHECK(Distance(Supplies().supplyCrate->Position(), place) < 1);
     }
     ReplayPlayer::Seek(taken - 0.5f);
     session->speed = 1;
     player.game.Run(60);
-    CHECK_FALSE(IsSeen(session->abilities->supplyCrate));
+    CHECK_FALSE(IsSeen(Supplies().supplyCrate));
     CHECK(session->abilities->nos.available == 20); // as the game began
 }
 
@@ -91,11 +94,11 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     Newcomer player;
     GameSession& session = *GameSession::instance;
     player.game.Run(60);
-    session.abilities->SupplyButtonClicked();
+    Supplies().SupplyButtonClicked();
     player.game.Run(2);
     std::vector<Ref<Object>> crates;
     for (SupplyCrate* const crate : Object::FindAll<SupplyCrate>())
-        if (&crate->object != session.abilities->supplyCrate.Get()) crates.emplace_back(&crate->object);
+        if (&crate->object != Supplies().supplyCrate.Get()) crates.emplace_back(&crate->object);
     REQUIRE(crates.size() == 3);
     player.game.Run(400);
     const int nos = session.abilities->nos.available, smoke = session.abilities->smoke.available;
@@ -105,33 +108,34 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     }
     CHECK(session.abilities->nos.available == nos + 10);
     CHECK(session.abilities->smoke.available == smoke + 10);
-    CHECK(session.abilities->SupplyShare() < 1);
+    CHECK(Supplies().SupplyShare() < 1);
 }
 
 TEST_CASE("the supplies' button tells how long the next ones take") {
     Newcomer player;
-    Abilities& abilities = *GameSession::instance->abilities;
-    abilities.lastSupplyUseTime = NetworkLobby::NowMillSecs() - (3 * 60 + 20) * 60 * 1000;
-    CHECK(abilities.SupplyTimeLeft() == "4:40:0");
+    const SupplyAbility& supplies = Supplies();
+    const std::int64_t then = NetworkLobby::NowMillSecs() - (3 * 60 + 20) * 60 * 1000;
+    PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(then));
+    CHECK(supplies.SupplyTimeLeft() == "4:40:0");
     player.game.Run();
-    CHECK(abilities.supplyButton->label->object.IsActive());
-    abilities.lastSupplyUseTime = 0;
+    CHECK(supplies.button->label->object.IsActive());
+    PlayerPrefsWrapper::SetString("supply_last_use", "0");
     player.game.Run();
-    CHECK_FALSE(abilities.supplyButton->label->object.IsActive());
+    CHECK_FALSE(supplies.button->label->object.IsActive());
 }
 
 TEST_CASE("who begins again before he has reached his supplies can call them again") {
     Newcomer player;
     GameSession& session = *GameSession::instance;
     player.game.Run(60);
-    session.abilities->SupplyButtonClicked();
-    const Ref<Object> first = session.abilities->supplyCrate;
+    Supplies().SupplyButtonClicked();
+    const Ref<Object> first = Supplies().supplyCrate;
     REQUIRE(first);
     GUIManager::instance->Restart();
     player.Until([&] { return session.gameStarted && !first; });
     player.game.Run(60);
-    session.abilities->SupplyButtonClicked();
-    CHECK(session.abilities->supplyCrate);
+    Supplies().SupplyButtonClicked();
+    CHECK(Supplies().supplyCrate);
 }
 
 TEST_CASE("all in a room see supplies, and whoever reaches them first has them") {
@@ -159,9 +163,9 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     session.Drive(*Object::Spawn("StreetComet", Pose({0, 0.1f, 0})));
     game.Run(30);
 
-    session.abilities->SupplyButtonClicked();
-    REQUIRE(session.abilities->supplyCrate);
-    const int own = session.abilities->supplyCrate->Get<NetworkView>()->id;
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    const int own = Supplies().supplyCrate->Get<NetworkView>()->id;
     CHECK(until([&] { return ann.Heard(Text("SupplyCrate ", own)); }));
 
     const int view = ann.client.NewView();
@@ -172,7 +176,7 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     CHECK(IsSeen(anns));
     DriveTo(session, *anns);
     CHECK(until([&] { return session.abilities->nos.available == 10; }));
-    CHECK(session.abilities->SupplyShare() == 1); // who has called them waits for the next
+    CHECK(Supplies().SupplyShare() == 1); // who has called them waits for the next
     game.Run(5);
     CHECK((anns && !IsSeen(anns))); // it is hers to end
     ann.client.Destroy(view);

@@ -1,0 +1,85 @@
+#include "game/session/abilities/SupplyAbility.h"
+
+#include "game/backend/gamedata/GameData.h"
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameSession.h"
+#include "game/session/hud/ProgressButton.h"
+#include "game/world/level/SupplyCrate.h"
+#include "game/world/level/SupplyPlace.h"
+#include "platform/base/Numbers.h"
+
+static const Register<SupplyAbility> registerSupplyAbility;
+
+static constexpr const char* LastUse = "supply_last_use";
+
+void SupplyAbility::Describe(Description<SupplyAbility>& ability) {
+    ability.Base<Ability>();
+    ability.Messages<&SupplyAbility::SupplyButtonClicked>();
+}
+
+void SupplyAbility::OnCreate() { Playing::begins.Listen(*this, &SupplyAbility::BeginAnew); }
+
+void SupplyAbility::BeginAnew() {
+    if (supplyCrate) supplyCrate->Destroy();
+    SupplySpawnPoint::TakeBack();
+}
+
+void SupplyAbility::SupplyButtonClicked() { Use<SupplyButtonAction>(); }
+
+std::int64_t SupplyAbility::LastSupplyUseTime() {
+    return ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(LastUse)).value_or(0);
+}
+
+/// Seconds until the next ones. Somebody may have set the clock back since.
+static std::int64_t SupplyWait() {
+    const std::int64_t passed = (NetworkLobby::NowMillSecs() - SupplyAbility::LastSupplyUseTime()) / 1000;
+    return passed < 0 ? 0 : std::max(SupplyAbility::supplyRefillTime - passed, std::int64_t(0));
+}
+
+float SupplyAbility::SupplyShare() const {
+    const std::int64_t wait = SupplyWait();
+    return wait == 0 ? 1 : 1 - float(wait) / float(supplyRefillTime);
+}
+
+std::string SupplyAbility::SupplyTimeLeft() const {
+    const std::int64_t wait = SupplyWait();
+    return Text(wait / 3600, ":", wait / 60 % 60, ":", wait % 60);
+}
+
+void SupplyAbility::WaitForNext() {
+    PlayerPrefsWrapper::SetString(LastUse, std::to_string(NetworkLobby::NowMillSecs()));
+    GameData::SupplyUsed();
+}
+
+bool SupplyAbility::IsThere() const { return Playing::Now().isFreeMode && !Playing::Now().IsReplay; }
+
+void SupplyAbility::ShowOn(ProgressButton& button) const {
+    const float share = SupplyShare();
+    button.Show(supplyCrate ? 0 : share, bool(supplyCrate), share == 1, 1);
+    if (!button.label) return;
+    button.SetLabel(SupplyTimeLeft());
+    button.label->object.Parent()->SetActive(share < 1);
+}
+
+// ---- In the log ----
+
+bool SupplyButtonAction::IsAllowed(const GameSession& session) const {
+    const SupplyAbility& supplies = session.object.GetOrAdd<SupplyAbility>();
+    return session.IsGoingOn() && session.isFreeMode && session.rigidPlayer && !supplies.supplyCrate &&
+           supplies.SupplyShare() == 1;
+}
+
+Routine SupplyButtonAction::Apply(GameSession& session) {
+    Start(session, true);
+    for (const Ref<Object> crate = session.object.Get<SupplyAbility>()->supplyCrate; crate; co_await NextFrame())
+        TimeEnd = session.CurrentTime;
+}
+
+void SupplyButtonAction::Start(GameSession& session, bool forward) {
+    Ref<Object>& crate = session.object.GetOrAdd<SupplyAbility>().supplyCrate;
+    if (crate) crate->Destroy();
+    crate = forward ? SupplyCrate::Drop(session, CarId, TimeStart, TimeEnd) : nullptr;
+    if (forward) SupplySpawnPoint::SpawnAll(TimeStart);
+    else SupplySpawnPoint::TakeBack();
+}
