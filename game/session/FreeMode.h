@@ -14,13 +14,3 @@ public:
 private:
     float recordTyreHealthElapsed = 0; // seconds since it was last written down how worn the tyres are
 };
-
-/// The way out of a level, back to the garage.
-class GoToFirstScene : public Component {
-public:
-    static void Leave();
-
-    void OnPress(bool isPressed);
-
-    static void Describe(Description<GoToFirstScene>& button) { button.Messages<&GoToFirstScene::OnPress>(); }
-};

@@ -1,10 +1,10 @@
 #include "game/session/Tricks.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/cars/addons/Airborne.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/detectors/Airborne.h"
 #include "game/session/detectors/DetectDonut.h"
 #include "game/session/detectors/RizidCalculator.h"
 #include "game/session/detectors/WallTapper.h"

@@ -1,6 +1,5 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 
-#include "game/cars/addons/Airborne.h"
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarLOD.h"
 #include "game/cars/addons/CarLights.h"
@@ -12,6 +11,7 @@
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/PrepareRacer.h"
+#include "game/session/detectors/Airborne.h"
 #include "game/world/animals/Tiger.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/graphics/GraphicsSettings.h"

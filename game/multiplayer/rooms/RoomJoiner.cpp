@@ -8,6 +8,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/session/GoToFirstScene.h"
 #include "platform/scene/Scene.h"
 
 static const Register<RoomJoiner> registerRoomJoiner;

@@ -4,7 +4,7 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
-#include "game/session/FreeMode.h"
+#include "game/session/GoToFirstScene.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"

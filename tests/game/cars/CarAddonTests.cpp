@@ -1,4 +1,3 @@
-#include "game/cars/addons/Airborne.h"
 #include "game/cars/addons/BoostCar.h"
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarDirt.h"
@@ -11,6 +10,7 @@
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/session/GameSession.h"
+#include "game/session/detectors/Airborne.h"
 #include "game/world/level/Puddles.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/audio/Sound.h"

@@ -1,4 +1,4 @@
-#include "game/cars/addons/Airborne.h"
+#include "game/session/detectors/Airborne.h"
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/Playing.h"
