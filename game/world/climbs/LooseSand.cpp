@@ -1,8 +1,8 @@
 #include "game/world/climbs/LooseSand.h"
 
 #include "game/cars/physics/CarControl.h"
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
@@ -56,11 +56,11 @@ void DunesTrigger::OnPhysicsStep() {
 }
 
 void DunesTrigger::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
-    const bool isThere = session && session->playerCar && Holds(session->playerCar->Position());
+    const Playing& game = Playing::Now();
+    const bool isThere = game.playerCar && Holds(game.playerCar->Position());
     if (!isThere) entered = -1;
-    else if (entered < 0) entered = session->CurrentTime;
-    const float seconds = isThere ? session->CurrentTime - entered : 0; // a replay may go back
+    else if (entered < 0) entered = game.CurrentTime;
+    const float seconds = isThere ? game.CurrentTime - entered : 0; // a replay may go back
     if (seconds <= 0 || TimedClimb::IsOn()) return;
     TimedObject& popup = *Tricks::instance->styleGui;
     if (popup.label->text != shown && popup.SinceSet() < popup.onScreenTime) return; // a trick is worth more

@@ -1,8 +1,8 @@
 #include "game/world/cones/ItemsDesc.h"
 
+#include "game/core/Playing.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/level/TrackList.h"
@@ -71,8 +71,8 @@ void ItemsDesc::assignRandItem(pickableObject& item) {
 /// Among other players a taken cone comes back elsewhere, unless a new one was placed meanwhile. The master says where.
 static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
     co_await Seconds(3);
-    const Ref<GameSession> session = GameSession::instance.Get();
-    if (!item || !session || !session->nextCone || session->nextCone->Position() != oldPosition) co_return;
+    const Ref<Object> cone = Playing::Now().nextCone;
+    if (!item || !cone || cone->Position() != oldPosition) co_return;
     item->SetVisible(true);
     const auto match = Match::Running();
     if (match && Rooms::Client().IsMaster()) match->PlaceCone();
@@ -84,13 +84,12 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
     if (withgotit && !kind->itemEffect.empty()) Object::Spawn(kind->itemEffect, Pose(item.object.Position()));
     NetworkRigidbody* const car = capturer.Get<NetworkRigidbody>();
     if (!car) return;
-    GameSession* const session = GameSession::instance.Get();
     if (item.itemName == "Snowman") {
-        if (session) Tricks::instance->bustedSnowman(*car);
+        if (Tricks::instance) Tricks::instance->bustedSnowman(*car);
         return item.object.Destroy();
     }
     item.SetVisible(false);
-    if (session && session->choice.gameLogicType == "multiplayer" && !session->IsReplay)
+    if (Playing::Now().choice.gameLogicType == "multiplayer" && !Playing::Now().IsReplay)
         item.StartRoutine(showCone(item.object.Position(), item));
     car->coneValue = kind->ValueIn(Scene::Name());
     car->lastConeTransform = item.object;

@@ -1,7 +1,7 @@
 #include "game/world/cones/LaserPointers.h"
 
 #include "game/cars/cameras/CameraMath.h"
-#include "game/session/GameSession.h"
+#include "game/core/Playing.h"
 #include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
@@ -17,25 +17,24 @@ void LaserPointers::Describe(Description<LaserPointers>& lasers) {
     lasers.Fields<&L::count, &L::distance, &L::height, &L::color, &L::width, &L::turning>();
 }
 
-static Object* StandingCone(const GameSession& session) {
-    const bool stands = session.nextConePickable && session.nextConePickable->IsVisible();
-    return stands ? session.nextCone.Get() : nullptr;
+static Object* StandingCone(const Playing& game) {
+    const bool stands = game.nextConePickable && game.nextConePickable->IsVisible();
+    return stands ? game.nextCone.Get() : nullptr;
 }
 
-static Object* Goal(const GameSession& session) {
-    const bool looksAtRoad = session.gameMode == GameSession::RaceMode || TimedClimb::IsOn();
-    if (!session.nextCone || looksAtRoad) return nullptr; // who roams freely has no cones
-    constexpr float applause = 4;                         // seconds
+static Object* Goal(const Playing& game) {
+    const bool looksAtRoad = game.gameMode == Playing::RaceMode || TimedClimb::IsOn();
+    if (!game.nextCone || looksAtRoad) return nullptr; // who roams freely has no cones
+    constexpr float applause = 4;                      // seconds
     const bool hasDoneTrick = Tricks::instance->styleGui && Tricks::instance->styleGui->SinceSet() < applause;
-    Object* const next = StandingCone(session); // without one they would only cross the view
-    return !session.isWayFree || (next && hasDoneTrick) ? session.playerCar.Get() : next;
+    Object* const next = StandingCone(game); // without one they would only cross the view
+    return !game.isWayFree || (next && hasDoneTrick) ? game.playerCar.Get() : next;
 }
 
 void LaserPointers::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
     const bool wasDark = !target;
-    target = session ? Goal(*session) : nullptr;
-    cone = session ? StandingCone(*session) : nullptr;
+    target = Goal(Playing::Now());
+    cone = StandingCone(Playing::Now());
     if (!target) return;
     const Vector3 goal = target->Position() + Gravity::UpAt(target->Position()) * 0.5f;
     aim = wasDark ? goal : Lerp(aim, goal, ShareOfWay(turning, Time::Delta()));
