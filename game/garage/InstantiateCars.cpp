@@ -3,7 +3,6 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
-#include "game/core/storage/TypedKeyText.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/startup/PlayerName.h"
 #include "platform/animation/Animation.h"

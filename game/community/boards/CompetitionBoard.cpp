@@ -4,7 +4,6 @@
 #include "game/community/boards/Competitions.h"
 #include "game/community/boards/LeaderboardRow.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"

@@ -1,7 +1,6 @@
 #include "game/community/boards/Competitions.h"
 
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"

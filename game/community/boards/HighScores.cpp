@@ -2,7 +2,6 @@
 
 #include "game/backend/messages/Boards.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 
 static const Register<GetDuneHighscore> registerGetDuneHighscore;

@@ -4,7 +4,6 @@
 #include "game/community/gifting/Gifts.h"
 #include "game/community/rewards/MergedRewards.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"

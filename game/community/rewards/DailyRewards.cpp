@@ -2,7 +2,6 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/social/messaging/InboxManager.h"

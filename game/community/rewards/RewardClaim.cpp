@@ -3,7 +3,6 @@
 #include "game/backend/DownloadManager.h"
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/ui/screens/GuiManager.h"

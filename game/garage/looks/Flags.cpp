@@ -1,7 +1,6 @@
 #include "game/garage/looks/Flags.h"
 
 #include "game/cars/physics/CarControl.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"

@@ -2,7 +2,6 @@
 
 #include "game/backend/messages/Chat.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/base/Base64.h"

@@ -2,7 +2,6 @@
 
 #include "game/backend/messages/News.h"
 #include "game/core/Ask.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
