@@ -73,8 +73,8 @@ void CarTyrePuncher::carPuncher(int index) {
 
     const CarSettings* const settings = object.Get<CarSettings>();
     const int enough = settings && settings->tractionAxle == CarSettings::Rear ? 2 : 4;
-    if (BurstTyres() < enough || std::exchange(wasSmokeButtonDisabled, true)) return;
-    if (Abilities* const abilities = Playing::Now().abilities.Get()) abilities->disableSmokeButton();
+    Abilities* const abilities = Playing::Now().abilities.Get();
+    if (abilities && BurstTyres() >= enough) abilities->disableSmokeButton();
 }
 
 void CarTyrePuncher::Mend(int index) {
@@ -94,7 +94,6 @@ void CarTyrePuncher::Reset() {
         if (wheels[i].wheel) wheels[i].wheel->health = CarWheel::NewTyre;
         if (wheels[i].isBurst) NetworkView::Everywhere<&CarTyrePuncher::Mend>(*this, i);
     }
-    wasSmokeButtonDisabled = false;
 }
 
 // ---- Looks ----

@@ -28,9 +28,9 @@ private:
     struct Wheel {
         Ref<CarWheel> wheel;
         bool isBurst = false;
-        float radius = 0, spring = 0;  // of the whole tyre
-        float heat = 0;                // of the rim, 0 to 1
-        std::vector<MeshPtr> tyre;     // the shapes of its parts, taken off
+        float radius = 0, spring = 0; // of the whole tyre
+        float heat = 0;               // of the rim, 0 to 1
+        std::vector<MeshPtr> tyre;    // the shapes of its parts, taken off
     };
     void TellNewcomer(RoomPlayer& player);
     void Loosen(CarTuning& tuning);
@@ -42,5 +42,4 @@ private:
     Ref<CarControl> car;
     Ref<CarVisuals> visuals;
     std::array<Wheel, 4> wheels;
-    bool wasSmokeButtonDisabled = false;
 };

@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-/// Which drift paths a player may drive, and how well he did. A path goes by a key that level and menu agree on.
+/// Which drift paths a player may drive, and how well he did there; his best results elsewhere are kept here, too, see
+/// BestResults. A path goes by a key that level and menu agree on.
 class PlayerProgress {
 public:
     /// "Curve" is open to everybody; the others open one after another.
