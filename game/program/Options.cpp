@@ -48,7 +48,7 @@ void ReadSize(Options& options, const std::string& text) {
 }
 
 constexpr Option All[] = {
-    {"--scene", "NAME", "", "opens a level directly, as the menus would",
+    {"--scene", "NAME", "", "opens a level or a page; without a mode, car or room one only flies about there",
      [](Options& options, const std::string& value) { options.scene = value; }},
     {"--mode", "MODE", "free|time|race|path|multiplayer", "what is played there; the last one is a match in a --room",
      [](Options& options, const std::string& value) { options.mode = value; }},
