@@ -37,6 +37,7 @@ public:
 
     static Object* Selected();
     static void Select(Object* object);      // null: none
+    static void PassSelection(const Object& from, Object& to); // also that to which keys come back after a click
     static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
 
     static bool IsPress(Key key);            // presses what is selected

@@ -56,6 +56,11 @@ void UICamera::Select(Object* object) {
     if (selected && selected.Get() == object) object->Send("OnSelect", true);
 }
 
+void UICamera::PassSelection(const Object& from, Object& to) {
+    if (usual.Get() == &from) usual = &to;
+    if (selected.Get() == &from) Select(&to);
+}
+
 void UICamera::SelectByKey(Object& object) {
     selectedByKeys = true;
     Select(&object);

@@ -146,7 +146,8 @@ void Message::Press(std::size_t button) {
 }
 
 void Message::StepBack() {
-    if (Buttons.size() > 1 || Inputs.empty()) Press(Buttons.size() - 1); // a lone button sends what was written
+    if (Buttons.size() > 1 || Inputs.empty()) Press(Buttons.size() - 1);
+    else object.Destroy(); // a lone button would send what was written
 }
 
 /// The keyboard goes where the player will want it.

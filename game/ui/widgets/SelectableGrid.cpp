@@ -89,7 +89,7 @@ void UIGridSelected::Select(Object* item) {
     const Ref<Object> before = std::exchange(oldSelected, item);
     if (item) Tell(item);
     if (before) before->Send("OnUnSelectItem");
-    if (item && before && UICamera::Selected() == before.Get()) UICamera::Select(selected.Get()); // the keys go along
+    if (selected && before) UICamera::PassSelection(*before, *selected);
 }
 
 void UIGridSelected::Tell(Object* item) {
@@ -107,8 +107,9 @@ void UIGridSelected::OnReveal(Object* focus) {
 
 void UIGridSelected::ForceSelected(Object* item) {
     const bool wasFrozen = std::exchange(freez, false);
-    oldSelected = nullptr;
+    const Ref<Object> before = std::exchange(oldSelected, nullptr);
     Select(item);
+    if (selected && before) UICamera::PassSelection(*before, *selected);
     doScroll = true;
     freez = wasFrozen;
 }
