@@ -2,6 +2,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/MatchLoader.h"
 #include "game/ui/loading/Shutter.h"
@@ -75,6 +76,8 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     ProgressLoadingMultiLevel::loadLevel(track);
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;
+    if (!Rooms::AreWeInside() && IsInMatch()) // the connection has ended meanwhile
+        RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), "ProblemInConnectingServer"));
 }
 
 bool NetworkLobby::IsInMatch() {

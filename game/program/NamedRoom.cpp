@@ -1,5 +1,6 @@
 #include "game/program/NamedRoom.h"
 
+#include "game/core/Playing.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -37,7 +38,7 @@ Routine NamedRoom::Stay() {
             if (!match.empty() && client.IsMaster()) co_await NetworkLobby::Instance->LoadLevel(match);
         }
         wasInside |= Rooms::AreWeInside();
-        co_await Until([] { return !Rooms::AreWeInside(); });
+        co_await Until([] { return !Rooms::AreWeInside() && !Playing::Now().IsReplay; });
         co_await RealSeconds(1);
     }
 }

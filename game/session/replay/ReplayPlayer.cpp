@@ -4,6 +4,7 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -31,6 +32,7 @@ void ReplayPlayer::EndGame() {
     if (!session) return;
     if (Director::IsVisible) Director::instance->Leave();
     if (session->gamePaused) session->TogglePause();
+    if (const auto match = Match::Running()) match->Abandon();
     session->Leave();
 }
 
@@ -97,6 +99,7 @@ Routine ReplayPlayer::Play() {
     const std::string scene = GetFirstAction<SessionInitializeAction>(data.actions)->Scene;
     GameManager::IsFullReplay = true;
     if (Scene::Name() == scene && GameSession::instance) Clear(*GameSession::instance);
+    if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect(); // or the others would follow his replay's clock
     if (Scene::Name().empty()) Scene::Load(scene); // the program has only just begun
     else if (Scene::Name() != scene) ProgressLoadingLevel::loadLevel(scene);
     co_await Until([&scene] { return Scene::Name() == scene; });
