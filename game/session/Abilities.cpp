@@ -96,8 +96,8 @@ void Abilities::KeepNos() {
     const bool burns = nos.IsInUse(now) && !session->isGameOver;
     if (burns != nosIsUse) NosOff(!burns);
     if (nosButton) nosButton->Show(share, burns, nos.IsReady(now), nos.Left());
-    if (share == 1) return;
     if (BoostCamera::instance) BoostCamera::instance->Boost(1 - share);
+    if (share == 1) return;
     Turbo* const turbo = session->playerCar ? session->playerCar->Get<Turbo>() : nullptr;
     if (turbo) turbo->SetHeat(burns ? 1 : 1 - share);
 }

@@ -255,7 +255,9 @@ void Director::MoveBy(const Vector3& way) {
 // ---- Each frame, by the real clock: it moves while the game stands still ----
 
 void Director::OnLateFrame() {
-    if (!isOpen || !rig || !target) return;
+    if (!isOpen || !rig) return;
+    if (!target) LookAtPlayer();
+    if (!target) return;
     const float seconds = Time::RealDelta();
     if (stepLeft > 0 && (stepLeft -= seconds) <= 0) SetTimeScale(0);
     if (!SnapShotMode || AutoRotateCamera) hands->Read(!FilmsDriving());
@@ -266,6 +268,14 @@ void Director::OnLateFrame() {
     hands->RunOut();
     Chase();
     sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
+}
+
+/// Whom it looked at has left the room.
+void Director::LookAtPlayer() {
+    shouldFollow = link = false;
+    wanted = rig->object.WorldPose();
+    SetTarget(GameSession::instance->rigidPlayer.Get());
+    ShowState();
 }
 
 void Director::Chase() {

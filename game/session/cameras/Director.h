@@ -67,6 +67,7 @@ private:
     void ShowLens();
     void TurnBy(const Vector2& turn);
     void MoveBy(const Vector3& way);
+    void LookAtPlayer();
     void Chase();
 
     Ref<CameraControl> rig;
