@@ -120,6 +120,7 @@ void RelayGUIInput::switchControl(ControlType type) {
 void RelayGUIInput::ReleaseTouchControls() {
     forwardValue = reverseValue = handbrakeValue = brakeValue = 0;
     someLeftBool = someRightBool = someForwardBool = someReverseBool = someHandbrakeBool = false;
+    if (std::exchange(isBoosting, false)) session->abilities->doBoost(false);
 }
 
 void RelayGUIInput::EnableStability(bool on) {
@@ -180,7 +181,8 @@ void RelayGUIInput::OnFrame() {
         XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) || (wheelCtrl && wheelCtrl->handbrake);
     if (!someHandbrakeBool) handbrakeValue = pulls ? 1 : 0;
     if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : wheelCtrl ? wheelCtrl->brake : 0;
-    if (autoAccelerate) forwardValue = handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1;
+    if (autoAccelerate && !session->isGameOver)
+        forwardValue = handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1;
     if (CarControl* const car = session->carControl.Get()) {
         PressKeys(*car);
         Drive(*car);
