@@ -88,7 +88,8 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
     RoomClient& client = Rooms::Client();
     RoomPlayer* const collector = NetworkView::Caller();
     if (!collector || session->isGameOver) return;
-    PlayerKeys::Score.Set(collector->properties, cones);
+    const int known = PlayerKeys::Score.In(collector->properties);
+    PlayerKeys::Score.Set(collector->properties, std::min(cones, known + 1)); // a changed game could tell any number
     playingAlone &= client.players.size() == 1;
     if (collector != &client.Me()) BreakEffect(effect, CarOf(collector));
     if (!client.IsMaster() || !HasCones()) return;

@@ -119,7 +119,8 @@ void EagleCall::Check() {
     }
     if (!Eagle::instance || !Playing::Now().IsGoingOn()) return; // who waits for his start doesn't rest
     if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
-    if (!Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
+    const bool isHis = Playing::Now().playerCar.Get() == &object; // it visits others as well
+    if (!isHis || !Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
     Tricks::instance->EagleSits();
 }
 
