@@ -1,5 +1,6 @@
 #include "game/multiplayer/rooms/CreateRoomPage.h"
 
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/session/GameManager.h"
@@ -27,7 +28,7 @@ void CreateRoomPage::OnStart() { UICamera::Select(kinds->object.Children()[std::
 
 void CreateRoomPage::Show(int newKind) {
     kind = newKind;
-    const TrackData* const before = places.empty() ? nullptr : places[chosen];
+    const TrackData* const before = places.empty() ? TrackListData::GetDataOf(chosenTrack.Get()) : places[chosen];
     const std::string& roomType = OnlineGames::GetDataAt(kind)->roomType;
     const bool isFootball = roomType == "Soccer";
     places.clear();
@@ -61,6 +62,7 @@ void CreateRoomPage::OnApply() {
         UICamera::Select(&password->object); // gets the keyboard back after the dialog
         return void(Dialogs::ShowWrongPasswordLength());
     }
+    chosenTrack = places[chosen]->name;
     NetworkLobby::NewRoom room(places[chosen]->name);
     if (isPrivate) room.password = password->text;
     if (!serverName->text.starts_with("server_")) room.title = Trimmed(serverName->text); // somebody has chosen it
