@@ -65,8 +65,9 @@ void InstantiateCars::SelectPlayersCar() {
 
 CarInformations* InstantiateCars::NewCar() const {
     const std::string released = newCars;
-    const std::vector<std::string_view> ids = SplitList(released);
-    return ids.empty() ? nullptr : Find(ids.front());
+    for (const std::string_view id : SplitList(released)) // some may be for newer games only
+        if (CarInformations* const car = Find(id)) return car;
+    return nullptr;
 }
 
 void InstantiateCars::SelectNewCarAvailable() {

@@ -41,7 +41,7 @@ static const char* WayToGet(const CarInformations& car) {
         const char* text;
     };
     constexpr Way ways[] = {
-        {&CarInformations::rewardCar, "Win it with 6,000 XP, on your thirtieth day, or as the best of a week."},
+        {&CarInformations::rewardCar, "Win it with XP, on your thirtieth day, or as the best of a week."},
         {&CarInformations::orvanisCar,
          "Win it like the Wind Racer. A helicopter brings it to the garage in the tower."},
         {&CarInformations::airplaneGarageCar,

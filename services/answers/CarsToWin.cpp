@@ -80,9 +80,9 @@ std::string ShowInvitation(const Form&, Services&) {
 <html><head><meta charset="utf-8"><title>Tolvane</title></head>
 <body style="font: 1.2em sans-serif; max-width: 34em; margin: 3em auto; line-height: 1.5">
 <h1>Tolvane</h1>
-<p>A friend invites you to drive. Copy this page's address, start the game, and choose “Cars to win”, “I was invited”.</p>
-<p dir="rtl" lang="ar">يدعوك صديق إلى القيادة. انسخ عنوان هذه الصفحة، وشغّل اللعبة، ثم اختر «سيارات للفوز» و«تمت دعوتي».</p>
-<p lang="es">Un amigo te invita a conducir. Copia la dirección de esta página, inicia el juego y elige «Por ganar», «Me han invitado».</p>
+<p>A friend invites you to drive. Copy this page's address, start the game, and choose “Win a car”, “I have an invitation”.</p>
+<p dir="rtl" lang="ar">يدعوك صديق إلى القيادة. انسخ عنوان هذه الصفحة، وشغّل اللعبة، ثم اختر «اربح سيارة» و«لديّ دعوة».</p>
+<p lang="es">Un amigo te invita a conducir. Copia la dirección de esta página, inicia el juego y elige «Gana un coche», «Tengo una invitación».</p>
 </body></html>
 )";
 }
