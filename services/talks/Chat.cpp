@@ -62,7 +62,8 @@ std::string Clean(const ChatLine& said, const std::string& sender, Services& ser
         if (const auto known = line.find(field); known != line.end() && known->is_string())
             *known = valueFor(known->template get<std::string>());
     };
-    set("Message", [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); });
+    const auto isFit = [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); };
+    set("Message", isFit);
     set("Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
     if (line.contains("SenderId")) line["SenderName"] = ShownName(player); // else no game shows it
     set("badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });

@@ -1,6 +1,7 @@
 #include "game/social/chat/Requests.h"
 
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
@@ -78,9 +79,10 @@ void PlayerRequests::OnPrivate(ChatLine line) {
     constexpr int most = 5, mostOfStranger = 3; // who could make up rooms and groups without end
     const std::string about = kind->about(*message);
     if (about.empty() || requests.size() == most || !kind->isWanted(*message)) return;
-    const auto before = std::ranges::count(asked, line.sender, &std::pair<std::string, std::string>::first);
+    const std::string sender = GetFirstPartId(line.sender); // he may have many games
+    const auto before = std::ranges::count(asked, sender, &std::pair<std::string, std::string>::first);
     if (before >= mostOfStranger && !IsFriend(*message)) return;
-    if (asked.insert({line.sender, about}).second) requests.push_back({&*kind, *message});
+    if (asked.insert({sender, about}).second) requests.push_back({&*kind, *message});
 }
 
 /// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.

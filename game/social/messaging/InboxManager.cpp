@@ -11,6 +11,7 @@
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
+#include "platform/input/Input.h"
 
 #include <chrono>
 
@@ -60,6 +61,7 @@ void InboxManager::OnLogout() {
     received.clear();
     allIMFriends.clear();
     latestNews.clear();
+    OnReceiveIMNews.Raise();
     unanswered.clear();
     PlayerConfig::Reset();
     Notify(false);
@@ -91,6 +93,7 @@ void InboxManager::ConnectSocket() {
 /// What was received is handled bit by bit, so that a long absence doesn't hold up the game.
 void InboxManager::OnFrame() {
     const double now = SteadyNow();
+    if (Input::HasAnyChanged() || !Input::Touches().empty()) isElsewhere = false; // he is here again
     const bool isOpen = socket && socket->Current() == WebSocket::State::Open;
     if (isOpen && now - lastPing >= PingInterval) {
         lastPing = now;
@@ -131,7 +134,6 @@ bool InboxManager::PostToSocket(std::string frame) {
         return false;
     }
     if (!IsAlive() || hasToLogin) {
-        isElsewhere = false; // he is here again
         Debug::LogWarning("nobody hears ", frame.substr(0, frame.find(':')));
         OnSocketError.Raise("failed");
         return false;
