@@ -1,9 +1,9 @@
 #include "game/cars/input/XKeyboard.h"
 
-#include "game/cars/addons/SpecialActionGroup.h"
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
+#include "game/session/hud/SpecialActionGroup.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<XKeyboard> registerXKeyboard;

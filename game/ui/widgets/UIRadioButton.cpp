@@ -1,4 +1,4 @@
-#include "game/ui/widgets/RadioButton.h"
+#include "game/ui/widgets/UIRadioButton.h"
 
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/scene/SceneSearch.h"

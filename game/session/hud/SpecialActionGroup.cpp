@@ -1,4 +1,4 @@
-#include "game/cars/addons/SpecialActionGroup.h"
+#include "game/session/hud/SpecialActionGroup.h"
 
 static const Register<SpecialActionGroup> registerSpecialActionGroup;
 
