@@ -8,9 +8,9 @@ struct GameState {
     bool statsRegistered = false;
     bool isReplaySaved = false; // which counts once, however often he does it
     int replayPlace = -1;       // where it is, until something else is kept there
-    float totalTime = 0;  // seconds played, in games against the clock
-    double startTime = 0; // game time at its start
-    double lastTime = 0;  // game time at which the latest second was taken off
+    float totalTime = 0;        // seconds played, in games against the clock
+    double startTime = 0;       // game time at its start
+    double lastTime = 0;        // game time at which the latest second was taken off
 
     int coneSpawned = 0;
     int coneSpreeCount = 0; // taken in a row

@@ -57,7 +57,7 @@ struct PostGameData {
     std::optional<std::string> cars{}; // how many he has
     std::optional<std::string> deviceModel{};
     std::optional<std::string> bundle{}; // the edition that he plays; the game says it of itself
-    SentFile actions{}; // his records
+    SentFile actions{};                  // his records
 
     static void Describe(Description<PostGameData>& wish) {
         using W = PostGameData;

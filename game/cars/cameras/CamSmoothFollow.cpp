@@ -29,7 +29,7 @@ void CamSmoothFollow::OnLateFrame() {
 
     const float farther = Gravity::drum ? 1.2f : 1; // where the road rises ahead, one sees more of it
     const float raised = Gravity::drum ? 4 : 0;     // degrees, likewise
-    constexpr float lag = 2;       // metres above or below: a car that jumps down a dune stays near
+    constexpr float lag = 2;                        // metres above or below: a car that jumps down a dune stays near
     constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
     const bool isThere = Distance(object.Position(), point) < farthest;
     const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };

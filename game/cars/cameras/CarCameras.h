@@ -6,12 +6,12 @@
 class CarCameras : public Component {
 public:
     Ref<Object> CameraLookAtPoint;
-    Ref<Object> DriverFront;     // the driver's eyes
-    float viewDistance = 10;     // behind the car, metres
-    float viewHeight = 3.5f;     // above its wheels
-    float viewDamping = 3;       // how fast the view swings round behind the car, per second
+    Ref<Object> DriverFront;               // the driver's eyes
+    float viewDistance = 10;               // behind the car, metres
+    float viewHeight = 3.5f;               // above its wheels
+    float viewDamping = 3;                 // how fast the view swings round behind the car, per second
     std::vector<Ref<Object>> FixedCameras; // mounts on the car, to which a film camera is bolted
-    float overrideConeCamY = -1; // height of the view that looks at cones; -1 leaves it as it is
+    float overrideConeCamY = -1;           // height of the view that looks at cones; -1 leaves it as it is
 
     static void Describe(Description<CarCameras>& cameras);
 };

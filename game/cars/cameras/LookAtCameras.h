@@ -30,9 +30,9 @@ private:
 /// closer, and the keys that fly other cameras lean him to the side, up and forwards.
 class CamFixTo : public Component {
 public:
-    Ref<Object> Pos;                    // the eyes
-    float sensitivity = 5, damping = 4; // degrees for the axes "Mouse X" and "Mouse Y"; per second
-    float minV = -30, maxV = 50;        // how far up and down, degrees
+    Ref<Object> Pos;                                     // the eyes
+    float sensitivity = 5, damping = 4;                  // degrees for the axes "Mouse X" and "Mouse Y"; per second
+    float minV = -30, maxV = 50;                         // how far up and down, degrees
     float minFov = 10, maxFov = 60, fovSensitivity = 20; // degrees; the last for the axis "Mouse ScrollWheel"
     float moveSpeed = 0.6f, moveDamping = 5;             // m/s; per second
     Vector3 reach{0.3f, 0.12f, 0.25f};                   // of his head, to both sides, metres

@@ -27,6 +27,6 @@ private:
     Ref<Camera> camera;
     Vector3 middle;     // of the picture
     Quaternion upright; // as things stand there
-    float span = 0; // metres across it
+    float span = 0;     // metres across it
     int drawnBefore = 0;
 };

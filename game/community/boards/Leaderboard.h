@@ -26,12 +26,12 @@ public:
         Goals
     };
 
-    bool ingame = false;  // over a level, which nobody leaves for a room by accident; its arrow keys are the car's
-    Ref<Object> tabs;     // whose children are the boards' tabs
+    bool ingame = false; // over a level, which nobody leaves for a room by accident; its arrow keys are the car's
+    Ref<Object> tabs;    // whose children are the boards' tabs
     Ref<TabButtonsGroup> editions; // of the game, each with boards of its own; there once somebody plays another one
-    Ref<Object> rows;     // whose children are the rows, one more than the ten best need
-    Ref<UILabel> empty;   // says why there is nobody
-    Ref<UILabel> caption; // what the player's own value is
+    Ref<Object> rows;              // whose children are the rows, one more than the ten best need
+    Ref<UILabel> empty;            // says why there is nobody
+    Ref<UILabel> caption;          // what the player's own value is
     Ref<UILabel> rankLabel, xpLabel, competitionTimeLabel;
 
     LeaderboardType LType() const { return lType; }

@@ -42,6 +42,6 @@ private:
     Routine Load();
     void Show(const TexturePtr& picture);
 
-    float timeLimit = 5; // seconds left for the servers
+    float timeLimit = 5;            // seconds left for the servers
     static inline TexturePtr image; // of this run
 };

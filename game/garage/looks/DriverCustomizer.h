@@ -1,6 +1,5 @@
 #pragma once
 
-
 class Animation;
 
 /// The driver beside his car in the garage: a racer, or in the football garage a footballer with his ball. The one who

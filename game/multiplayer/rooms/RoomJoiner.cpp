@@ -5,10 +5,10 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "game/session/FreeMode.h"
+#include "game/session/GoToFirstScene.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/session/GoToFirstScene.h"
 #include "platform/scene/Scene.h"
 
 static const Register<RoomJoiner> registerRoomJoiner;

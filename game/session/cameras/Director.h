@@ -76,7 +76,7 @@ private:
     Pose wanted;        // where it is going; while it follows, as seen from the target
     bool shouldFollow = false, shouldLookAt = true, isOpen = false;
     float timeXScale = 1;
-    float stepLeft = 0; // real seconds until it stops the game again
+    float stepLeft = 0;        // real seconds until it stops the game again
     std::size_t nextMount = 0; // of the car's, for the next click on the bolt
     Pose loose;                // where it was before, as seen from the target
 };

@@ -25,7 +25,7 @@ public:
     Vector3 shakeAmount{3, 3, 0};
     float camMoveDist = 0.25f, camMoveSpeed = 0.5f; // the camera falls back at full throttle: metres, m/s
     float cameraShakeAmount = 0.8f;                 // beside the road, as a share of the strongest
-    float shakeTime = 1; // seconds of one round at rest
+    float shakeTime = 1;                            // seconds of one round at rest
 
     static void Describe(Description<RacingHUD>& display);
     void OnStart() override;

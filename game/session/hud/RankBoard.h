@@ -14,9 +14,9 @@ public:
         std::string name, value;
         int rank = 0; // shown before the name; 0: none
         bool isPlayer = false;
-        std::string team = {};  // the colour of one, by its name in the skin; empty: a driver
-        TexturePtr face = {};   // his picture, or his country's flag
-        std::string badge = {}; // a picture's name; empty: none
+        std::string team = {};   // the colour of one, by its name in the skin; empty: a driver
+        TexturePtr face = {};    // his picture, or his country's flag
+        std::string badge = {};  // a picture's name; empty: none
         std::string device = {}; // likewise, of what he plays on
     };
     static void Show(const Object& row, const Line& line);

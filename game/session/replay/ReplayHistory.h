@@ -41,7 +41,7 @@ private:
     Routine Load();
     std::optional<GameSessionData>& Asked() { return replaies[std::size_t(asked)]; }
 
-    int asked = 0;    // the place
+    int asked = 0;               // the place
     std::string name, usualName; // typed; offered
 };
 

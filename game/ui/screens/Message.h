@@ -81,7 +81,7 @@ public:
     std::vector<Ref<MessageInput>> Inputs;
     std::vector<Ref<MessageButton>> Buttons; // the one that confirms, then the others
     Ref<DontAskAgain> again;
-    float TimeToDelete = -1;                 // seconds left; -1: it stays
+    float TimeToDelete = -1; // seconds left; -1: it stays
     bool DontDestroyOnButtonClick = false;
 
     void Fill(const std::string& name, const DialogRow& row);

@@ -72,7 +72,8 @@ void SoccerProgressiveImage::AddTo(DrawList& list) {
     const Vector3 right = object.Right() * (card.x * part), up = object.Up() * (card.y * part);
     for (int i = 0; i < std::min(int(PixelIndex), count); ++i) {
         const int number = i * step % count, column = number % columns, row = number / columns;
-        const Vector3 middle = object.ToWorld({(float(column) - float(columns - 1) / 2) * card.x, float(row) * card.y, 0});
+        const Vector3 middle =
+            object.ToWorld({(float(column) - float(columns - 1) / 2) * card.x, float(row) * card.y, 0});
         const Vector2 uv((float(column) + 0.5f) / float(columns), 1 - (float(row) + 0.5f) / float(rows));
         const auto corner = [&](float x, float y) { return LooseBatch::Corner{middle + right * x + up * y, uv, {}}; };
         batch.AddQuad({corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)});

@@ -201,7 +201,6 @@ void PortalExit::OnFrame() {
     const Vector3 middle = cone->Position() + up * 2;
     const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Walls()});
     const float way = wall ? std::max(wall->distance - room, 0.0f) : distance;
-    const auto ground =
-        Physics::Raycast(middle + back * way + up * sky, -up, 3 * sky, {.layers = Ground()});
+    const auto ground = Physics::Raycast(middle + back * way + up * sky, -up, 3 * sky, {.layers = Ground()});
     if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
 }

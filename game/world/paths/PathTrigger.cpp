@@ -4,7 +4,9 @@
 
 static const Register<PathTrigger> registerPathTrigger;
 
-void PathTrigger::Describe(Description<PathTrigger>& path) { path.Fields<&PathTrigger::pathName, &PathTrigger::nodes>(); }
+void PathTrigger::Describe(Description<PathTrigger>& path) {
+    path.Fields<&PathTrigger::pathName, &PathTrigger::nodes>();
+}
 
 static bool AreSame(std::string_view one, std::string_view other) {
     const auto lower = [](unsigned char letter) { return std::tolower(letter); };

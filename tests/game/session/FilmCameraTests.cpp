@@ -113,7 +113,7 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     set.game.Run(50);
     CHECK(away() < before - 1);
     CHECK(camera.look.sharpAt == doctest::Approx(away()).epsilon(0.15)); // the driver sits higher
-    CHECK(PlayerPrefsWrapper::GetInt("PinchTip") == 1); // he needn't be told again
+    CHECK(PlayerPrefsWrapper::GetInt("PinchTip") == 1);                  // he needn't be told again
     CHECK(PlayerPrefsWrapper::GetInt("RotateTip") == 0);
 
     const Vector3 side = camera.object.Position();
