@@ -7,8 +7,8 @@ struct GameChoice {
     std::string gameType;                // "single player" or "multiplayer"
     std::string gameMode;                // a name of the mode catalogue
     std::string gameDifficulty = "Easy"; // or "Medium", "Hard"
-    std::string gameLogicType =
-        "time";           // or "free", "race", "multiplayer", "path"; empty: nothing, the level is only looked at
+    /// Which rules hold: "time", "free", "race", "multiplayer" or "path". Empty: none, the level is only looked at.
+    std::string gameLogicType = "time";
     std::string roomType; // "Free": a room without a match
 };
 

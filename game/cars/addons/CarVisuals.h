@@ -37,8 +37,8 @@ public:
     SurfacePtr touched; // of the latest of these things; null for hard ones without a surface
 
     // ---- Tuning ----
-    float skidBegin = 1.3f,
-          skidRange = 1;          // slip ratios (see CarWheel) at which tyres begin to slide, and how far to all
+    float skidBegin = 1.3f;       // slip ratio (see CarWheel) at which tyres begin to slide
+    float skidRange = 1;          // from there to where they slide with all their load
     float skidmarksWidth = 0.24f; // metres
     static constexpr float UsualSmokeStart = 0.25f;
     float smokeStartTime = UsualSmokeStart; // seconds of sliding before smoke rises; 0 for a launch that smokes at once

@@ -10,8 +10,7 @@ class ShowTutorial final : public InFront {
 public:
     static inline bool IsVisible = false;
 
-    std::string uniqueKey =
-        "TutorialInGarage"; // under which is remembered what he has seen, with the version behind it
+    std::string uniqueKey = "TutorialInGarage"; // what he has seen is kept under it, with the version behind it
     Ref<Object> tutorialPanel;
     Ref<EventListener> continueButton;
     Ref<Object> nextButton; // makes room for it

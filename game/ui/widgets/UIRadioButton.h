@@ -10,8 +10,7 @@ public:
     bool activateOnEnable = false, deactivateOnEnable = false, deactivateOnWake = true;
 
     using Objects = std::vector<Ref<Object>>;
-    using Names =
-        std::vector<std::string>; // of objects that are made elsewhere: names or paths, found when it is created
+    using Names = std::vector<std::string>; // or paths, of objects made elsewhere; found when it is created
     Objects onActivateEnable, onActivateDisable, onDeActivateEnable, onDeActivateDisable;
     Names onActivateEnable_N, onActivateDisable_N, onDeActivateEnable_N, onDeActivateDisable_N;
 
