@@ -11,7 +11,7 @@ bool CanUse(const GameSession& session, const Supply& supply);
 
 /// The base of what uses up a supply. It only says when; what shows and feels that follows the supply.
 template <class Action, std::uint16_t TypeNumber, Supply AbilityState::*Used>
-class SupplyAction : public ActionOf<Action, TypeNumber> {
+class UseOfSupply : public ActionOf<Action, TypeNumber> {
 public:
     bool IsAllowed(const GameSession& session) const override { return CanUse(session, SupplyOf(session, Used)); }
     Routine Apply(GameSession& session) override {
@@ -31,7 +31,7 @@ private:
 };
 
 /// The engine burns nitrous oxide.
-class NosButtonAction : public SupplyAction<NosButtonAction, 10, &Abilities::nos> {
+class NosButtonAction : public UseOfSupply<NosButtonAction, 10, &Abilities::nos> {
 public:
     static constexpr std::string_view ClassName = "NosButtonAction";
 
@@ -39,7 +39,7 @@ public:
 };
 
 /// The tyres smoke in the player's colours.
-class SmokeButtonAction : public SupplyAction<SmokeButtonAction, 9, &Abilities::smoke> {
+class SmokeButtonAction : public UseOfSupply<SmokeButtonAction, 9, &Abilities::smoke> {
 public:
     static constexpr std::string_view ClassName = "SmokeButtonAction";
 
@@ -56,7 +56,7 @@ protected:
 };
 
 /// The effect that the player has chosen stands about the cone until somebody takes it.
-class EffectButtonAction : public SupplyAction<EffectButtonAction, 13, &Abilities::effect> {
+class EffectButtonAction : public UseOfSupply<EffectButtonAction, 13, &Abilities::effect> {
 public:
     static constexpr std::string_view ClassName = "EffectButtonAction";
 
