@@ -1,6 +1,5 @@
 #include "game/session/Abilities.h"
 
-#include "game/cars/addons/AxleSupport.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/cameras/BoostCamera.h"
@@ -19,10 +18,9 @@ static const Register<Abilities> registerAbilities;
 
 void Abilities::Describe(Description<Abilities>& abilities) {
     using A = Abilities;
-    abilities.Fields<&A::nosButton, &A::smokeButton, &A::effectsButton, &A::slowmoButton, &A::launchButton,
-                     &A::axleButton>();
+    abilities.Fields<&A::nosButton, &A::smokeButton, &A::effectsButton, &A::slowmoButton, &A::launchButton>();
     abilities.Messages<&A::SlowButtonClicked, &A::NosButtonClicked, &A::SmokeButtonClicked, &A::EffectButtonClicked,
-                       &A::LaunchPress, &A::LaunchRelease, &A::ToggleAxle, &A::AddNos, &A::AddSmoke, &A::AddEffect,
+                       &A::LaunchPress, &A::LaunchRelease, &A::AddNos, &A::AddSmoke, &A::AddEffect,
                        &A::disableSmokeButton>();
 }
 
@@ -60,7 +58,6 @@ void Abilities::Use(Action action) {
 void Abilities::NosButtonClicked() { Use(NosButtonAction()); }
 void Abilities::EffectButtonClicked() { Use(EffectButtonAction()); }
 void Abilities::SlowButtonClicked() { Use(SlowButtonAction()); }
-void Abilities::ToggleAxle() { Use(AxleButtonAction()); }
 
 void Abilities::SmokeButtonClicked() {
     SmokeButtonAction action;
@@ -162,11 +159,4 @@ void Abilities::EffectOff(float now) {
     }
     if (effect.IsInUse(now)) effect.ended = now;
     effectToShow.clear(); // the next cone stands there without one
-}
-
-void Abilities::checkButtons() {
-    const AxleSupport* const axles = session->playerCar->Get<AxleSupport>();
-    const bool isNew = axleButton && !axleButton->IsActiveItself(); // not the same car once more
-    if (axleButton) axleButton->SetActive(axles);
-    if (axles && isNew) ToggleAxle();
 }

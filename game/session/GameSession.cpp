@@ -305,7 +305,6 @@ void GameSession::TakeWheel() {
         main->SelectCar(*carControl);
     }
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->callStart();
-    abilities->checkButtons();
 }
 
 void GameSession::Drive(Object& car) {

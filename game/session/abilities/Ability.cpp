@@ -9,7 +9,9 @@ void Ability::Describe(Description<Ability>& ability) { ability.Fields<&Ability:
 void Ability::OnFrame() {
     if (!button) return;
     const bool isThere = Playing::Now().playerCar && IsThere();
+    const bool isNew = isThere && !button->object.IsActiveItself(); // not the same car once more
     button->object.SetActive(isThere);
+    if (isNew) Begin();
     if (isThere) ShowOn(*button);
 }
 

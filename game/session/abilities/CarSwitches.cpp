@@ -1,12 +1,15 @@
 #include "game/session/abilities/CarSwitches.h"
 
+#include "game/cars/addons/AxleSupport.h"
 #include "game/cars/addons/CarHorn.h"
 #include "game/cars/addons/CarVanish.h"
-#include "game/cars/physics/CarControl.h"
+#include "game/cars/physics/CarSettings.h"
 #include "game/core/Playing.h"
+#include "game/core/scene/SceneSearch.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/ProgressButton.h"
 
+static const Register<AxleAbility> registerAxleAbility;
 static const Register<SirenAbility> registerSirenAbility;
 static const Register<VanishAbility> registerVanishAbility;
 
@@ -40,3 +43,28 @@ void VanishAbility::Describe(Description<VanishAbility>& ability) {
 void VanishAbility::ToggleVanish() { Use<VanishButtonAction>(); }
 bool VanishAbility::IsThere() const { return Playing::Now().playerCar->Get<CarVanish>(); }
 void VanishAbility::ShowOn(ProgressButton& button) const { Show(button, Playing::Now().carControl->visible); }
+
+void AxleButtonAction::Start(GameSession& session, bool /*forward*/) {
+    CarControl* const car = ControlOf(session, CarId);
+    CarSettings* const settings = car ? car->object.Get<CarSettings>() : nullptr;
+    if (!settings || settings->tractionAxle == CarSettings::Front) return;
+    const bool drivesAll = settings->tractionAxle != CarSettings::All;
+    settings->tractionAxle = drivesAll ? CarSettings::All : CarSettings::Rear;
+    car->object.Send(drivesAll ? "OnFourWheel" : "OnRearWheel");
+    car->setHazardsOn(!drivesAll);
+}
+
+void AxleAbility::Describe(Description<AxleAbility>& ability) {
+    ability.Base<Ability>();
+    ability.Messages<&AxleAbility::ToggleAxle>();
+}
+
+void AxleAbility::ToggleAxle() { Use<AxleButtonAction>(); }
+bool AxleAbility::IsThere() const { return Playing::Now().playerCar->Get<AxleSupport>(); }
+
+void AxleAbility::ShowOn(ProgressButton& button) const {
+    const CarSettings* const settings = Playing::Now().playerCar->Get<CarSettings>();
+    const bool drivesAll = settings && settings->tractionAxle == CarSettings::All;
+    EnableChildrenByName(button.object, drivesAll, "icon");
+    EnableChildrenByName(button.object, !drivesAll, "icon_d");
+}

@@ -38,3 +38,22 @@ public:
     bool IsThere() const override;
     void ShowOn(ProgressButton& button) const override;
 };
+
+/// The engine drives all four wheels, or only the rear ones again.
+class AxleButtonAction : public CarButtonAction<AxleButtonAction, 17> {
+public:
+    static constexpr std::string_view ClassName = "AxleButtonAction";
+
+    void Start(GameSession& session, bool forward) override;
+};
+
+/// Some cars drive all their wheels or two, as their drivers wish. They begin with all.
+class AxleAbility final : public Ability {
+public:
+    void ToggleAxle();
+
+    static void Describe(Description<AxleAbility>& ability);
+    bool IsThere() const override;
+    void Begin() override { ToggleAxle(); }
+    void ShowOn(ProgressButton& button) const override; // "icon" for all wheels, "icon_d" for two
+};

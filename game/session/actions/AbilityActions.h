@@ -89,14 +89,6 @@ public:
     }
 };
 
-/// The engine drives all four wheels, or only the rear ones again.
-class AxleButtonAction : public CarButtonAction<AxleButtonAction, 17> {
-public:
-    static constexpr std::string_view ClassName = "AxleButtonAction";
-
-    void Start(GameSession& session, bool forward) override;
-};
-
 /// The window of the driver's door opens or closes.
 class DodoDirerWindowAction : public ActionOf<DodoDirerWindowAction, 25> {
 public:
