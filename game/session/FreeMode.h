@@ -2,8 +2,8 @@
 
 #include "platform/scene/Only.h"
 
-/// Driving without a goal: there tyres wear off, and the log has to tell how far they have. Switched on when that is what
-/// the player chose.
+/// Driving without a goal: there tyres wear off, and the log has to tell how far they have. Switched on when that is
+/// what the player chose.
 class InitializeFreeMode : public Component {
 public:
     static inline Only<InitializeFreeMode> instance;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-/// What the driver has brought of nitrous oxide, smoke or effects. Each use empties a tank, which then fills again: all of
-/// that follows from when he last used it, so a replay only has to set the clock.
+/// What the driver has brought of nitrous oxide, smoke or effects. Each use empties a tank, which then fills again: all
+/// of that follows from when he last used it, so a replay only has to set the clock.
 struct Supply {
     float empties, fills;             // seconds
     int available = 0, consumed = 0;  // uses in this game
