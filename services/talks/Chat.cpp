@@ -64,6 +64,9 @@ std::string Clean(const ChatLine& said, const std::string& sender, Services& ser
     };
     const auto isFit = [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); };
     set("Message", isFit);
+    if (const auto group = line.find("Group"); group != line.end() && group->is_object())
+        for (auto& [field, value] : group->items())
+            if (field == "GroupName" && value.is_string()) value = isFit(value.get<std::string>());
     set("Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
     if (line.contains("SenderId")) line["SenderName"] = ShownName(player); // else no game shows it
     set("badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
