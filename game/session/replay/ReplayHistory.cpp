@@ -35,11 +35,13 @@ void ReplayHistory::OnStart() {
 /// One a frame, for long ones take a while.
 Routine ReplayHistory::Load() {
     for (int slot = 0; slot < Replays::maxReplyCount; ++slot) {
+        loaded = slot;
         if (!std::filesystem::exists(Replays::FileOf(slot))) continue;
         replaies[std::size_t(slot)] = Replays::LoadReplay(Replays::FileOf(slot));
         Refresh();
         co_await NextFrame();
     }
+    loaded = Replays::maxReplyCount;
     Refresh();
 }
 
@@ -133,7 +135,8 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
     const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
-    replayName->text = Translations::Get(isFree ? "Empty" : "Made by a newer version");
+    const bool isLoaded = place <= ReplayHistory::instance->loaded;
+    replayName->text = isFree ? Translations::Get("Empty") : isLoaded ? Translations::Get("Made by a newer version") : "";
     const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
     if (replay) replayName->text = replay->name.empty() ? what : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below

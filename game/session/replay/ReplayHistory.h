@@ -15,6 +15,7 @@ public:
     static inline Only<ReplayHistory> instance;
 
     std::array<std::optional<GameSessionData>, Replays::maxReplyCount> replaies;
+    int loaded = 0; // so many places; the others come in the next frames
     Ref<BetterList> betterList;
     Ref<Object> emptyObj; // says that there are none yet
 

@@ -95,6 +95,21 @@ static void Clear(GameSession& session) {
     for (NetworkRigidbody* const car : cars) car->object.DestroyNow();
 }
 
+/// Cars are written down from when they may drive. Until then they stand there, looking as they will.
+static void ShowStart(GameSession& session, float startTime) {
+    for (NetworkRigidbody* const car : NetworkRigidbody::all) {
+        const auto isFirst = [&](const auto& action) {
+            return action->CarId == car->sessionId && action->TimeStart >= startTime;
+        };
+        const auto states = GetActions<CarStateAction>(session.actions);
+        const auto looks = GetActions<CarLooksAction>(session.actions);
+        const auto state = std::ranges::find_if(states, isFirst);
+        const auto look = std::ranges::find_if(looks, isFirst);
+        if (state != states.end()) car->Teleport((*state)->Position, (*state)->Rotation);
+        if (look != looks.end()) (*look)->Start(session, true);
+    }
+}
+
 Routine ReplayPlayer::Play() {
     const std::string scene = GetFirstAction<SessionInitializeAction>(data.actions)->Scene;
     GameManager::IsFullReplay = true;
@@ -115,6 +130,7 @@ Routine ReplayPlayer::Play() {
         StartRoutine(Refuse("it has no car"));
         co_return;
     }
+    ShowStart(*GameSession::instance, startTime);
     Seek(startTime - 1); // time for cars to come to rest; who watches needn't wait as long as the driver did
 }
 
