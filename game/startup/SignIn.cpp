@@ -28,8 +28,9 @@ static const Register<LogOut> registerLogOut;
 // ---- In and out ----
 
 void NetworkChecker::AskSignIn() {
-    if (CheckInternetConnection()) GuiManager::SetGui(Dialogs::ShowYouMustSignIn(&object));
-    else Dialogs::ShowConnectThenTryAgain();
+    if (!CheckInternetConnection()) Dialogs::ShowConnectThenTryAgain();
+    else if (Account::IsSignedIn()) Dialogs::ShowServerIsUnderMaintenance(); // it hasn't answered yet
+    else GuiManager::SetGui(Dialogs::ShowYouMustSignIn(&object));
 }
 
 void NetworkChecker::SignIn() {
