@@ -3,6 +3,7 @@
 #include "game/backend/DownloadManager.h"
 #include "game/community/boards/Competitions.h"
 #include "game/community/boards/LeaderboardRow.h"
+#include "game/community/rewards/DailyRewards.h"
 #include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
 #include "platform/base/Numbers.h"
@@ -64,7 +65,7 @@ void CompetitionBoard::Show() {
     prizes->SetActive(isRunning);
     winnersPanel->SetActive(!isRunning && !Current.Top.empty());
     if (isRunning) {
-        cars->Show(Current.Detail.Rewards);
+        cars->Show(RewardsChecker::WithoutMyCars(Current.Detail.Rewards));
         ShowPicture();
     }
     for (std::size_t i = 0; i < winners.size(); ++i) {

@@ -199,7 +199,8 @@ std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
                            record.country_code, WithUnit(record.score, board.unit), record.guid});
     }
     const int rank = (*replay).*board.rank;
-    if (rank > int(Best))
+    const bool isShown = std::ranges::count(entries, ConfigFile::UserId(), &LeaderBoardItemIcon::Entry::id) > 0;
+    if (rank > 0 && !isShown) // also where others have as many and stand before him
         entries.push_back(
             {rank, ConfigFile::UserId(), playerName, replay->country_code, WithUnit(OwnValue(), board.unit)});
     return entries;

@@ -7,6 +7,7 @@
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<RizidClubUIHandler> registerWindow;
@@ -23,6 +24,7 @@ void RizidClubUIHandler::Show() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidClubIsNotAvailableInOffline());
     if (ConfigFile::UserToken().empty()) return NetworkChecker::Instance->AskSignIn();
     GuiManager::ClearGui();
+    UICamera::Select(nullptr); // keys begin on this page, not in the garage
     if (!instance) Object::Spawn("clubs/Clubs");
     else instance->object.SetActive(true);
 }

@@ -127,7 +127,7 @@ void ReviewPage::Load(std::vector<Review> found, const std::string& profileId) {
     constexpr float edge = 32, besideForm = 432;
     list->offset.x = canWrite ? besideForm : edge;
     list->size.x = -list->offset.x - edge;
-    const auto own = std::ranges::find(reviews, myId, &Review::userID);
+    const auto own = std::ranges::find_if(reviews, [&](const Review& r) { return SamePlayer(r.userID, myId); });
     if (own == reviews.end()) return;
     writeReviewInput->SetText(own->review);
     writeReviewStars->SetStars(own->rating);

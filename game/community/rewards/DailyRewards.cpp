@@ -39,6 +39,11 @@ bool RewardsChecker::IHaveCar(const std::string& carId) {
     return car && !car->IsLocked();
 }
 
+std::vector<std::string> RewardsChecker::WithoutMyCars(std::vector<std::string> prizes) {
+    std::erase_if(prizes, IHaveCar);
+    return prizes;
+}
+
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
     const auto day = co_await Ask(Questions::GetDailyXp());
@@ -66,10 +71,13 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
 
 static bool OffersSomething(const MergedReward& reward) { return !reward.Merged.front().Rewards.empty(); }
 
-/// A car that he has by now would bring him nothing. Those that offer nothing else come last.
+/// Those that offer nothing come last.
 void RewardsChecker::ShowClaim() {
     checkRewardsButton->SetActive(false);
-    for (MergedReward& reward : Rewards) std::erase_if(reward.Merged.front().Rewards, IHaveCar);
+    for (MergedReward& reward : Rewards) {
+        std::vector<std::string>& offered = reward.Merged.front().Rewards;
+        offered = WithoutMyCars(std::move(offered));
+    }
     std::ranges::stable_partition(Rewards, OffersSomething);
     if (!Rewards.empty()) GuiManager::SetGui("claim_reward");
 }
@@ -114,5 +122,5 @@ void GetMonthlyReturnCars::OnStart() { StartRoutine(Load()); }
 Routine GetMonthlyReturnCars::Load() {
     const auto offered = co_await Ask(Questions::GetDailyRewards());
     if (!offered) co_return Debug::LogError("get_daily_rewards: ", offered.failure);
-    cars->Show(offered.Rewards);
+    cars->Show(RewardsChecker::WithoutMyCars(offered.Rewards));
 }

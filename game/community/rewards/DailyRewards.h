@@ -25,6 +25,7 @@ public:
     void OnOK();           // he has read that something went wrong
 
     static bool IHaveCar(const std::string& carId);
+    static std::vector<std::string> WithoutMyCars(std::vector<std::string> prizes); // they would bring him nothing
 
     static void Describe(Description<RewardsChecker>& checker);
     void OnCreate() override { instance = this; }

@@ -52,7 +52,8 @@ double ButtonTimer::Elapsed() const {
     std::tm parts{};
     const std::string stored = PlayerPrefsWrapper::GetString(TimeKey(achievementKey));
     if (!strptime(stored.c_str(), TimeForm, &parts)) return std::numeric_limits<double>::infinity();
-    return std::difftime(LocalNow(), timegm(&parts));
+    const double elapsed = std::difftime(LocalNow(), timegm(&parts));
+    return elapsed < 0 ? std::numeric_limits<double>::infinity() : elapsed; // the clock was ahead then
 }
 
 void ButtonTimer::OnFrame() {
