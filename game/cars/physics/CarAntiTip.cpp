@@ -1,5 +1,7 @@
 #include "game/cars/physics/CarAntiTip.h"
 
+#include "platform/physics/Gravity.h"
+
 static const Register<CarAntiRollBar2> registerCarAntiRollBar2;
 
 void CarAntiRollBar2::Describe(Description<CarAntiRollBar2>& bar) {
@@ -34,13 +36,14 @@ bool CarAntiRollBar2::Leans() const {
 }
 
 void CarAntiRollBar2::OnFrame() {
-    const Vector3 angles = object.LocalRotation().ToEuler();
+    const Vector3 angles = (Gravity::UprightAt(object.Position()).Inverse() * object.Rotation()).ToEuler();
     currentAngleX = DeltaAngle(0, angles.x);
     currentAngleZ = DeltaAngle(0, angles.z);
     MoveWeight(Leans() ? Shift() : Vector3::Zero);
 }
 
 void CarAntiRollBar2::MoveWeight(const Vector3& shift) {
+    if (std::exchange(shifted, shift) == shift) return; // others move it, too
     centerOffMass->SetLocalPosition(start + shift);
     car->FixCenterOfMass();
 }

@@ -24,6 +24,6 @@ private:
     Vector3 Shift() const;
 
     Ref<CarControl> car;
-    Vector3 start; // the marker's own place
+    Vector3 start, shifted; // the marker's own place; how far it is from there
     double steadyUntil = 0;
 };
