@@ -1,5 +1,6 @@
 #include "game/world/football/FootballGame.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkBall.h"
@@ -155,6 +156,7 @@ void FootballGoal::OnTriggerEnter(Collider& other) {
     const NetworkBall* const ball = other.Body() ? other.Body()->object.Get<NetworkBall>() : nullptr;
     if (!ball || ball != NetworkBall::MyBall.Get()) return;
     if (Match* const match = Match::Running()) return match->GotFootballGoal(*this);
+    GameData::GoalAt(ball->object.Position());
     GotFootballGoalV2(0);
 }
 
