@@ -29,6 +29,7 @@ void NetworkLobby::ServerCountToStart(int count) { serverCounter = count; }
 void NetworkLobby::LoadMatch() {
     RoomClient& client = Rooms::Client();
     if (PlayerKeys::GameStarted.In(client.Me().properties)) return; // he is there already
+    TakeFreeSeat();
     StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
 }
 
