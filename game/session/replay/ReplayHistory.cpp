@@ -136,7 +136,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     index->text = Text(place + 1, ".");
     const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
     const bool isLoaded = place <= ReplayHistory::instance->loaded;
-    replayName->text = isFree ? Translations::Get("Empty") : isLoaded ? Translations::Get("Made by a newer version") : "";
+    replayName->text = isFree || isLoaded ? Translations::Get(isFree ? "Empty" : "Made by a newer version") : "";
     const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
     if (replay) replayName->text = replay->name.empty() ? what : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
