@@ -138,7 +138,7 @@ TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
     CHECK(GuiManager::ElementsCount() == 0);
 }
 
-TEST_CASE("Escape leaves every dialog, save where a text is demanded") {
+TEST_CASE("Escape leaves every dialog") {
     DialogGame game;
     for (const auto& [name, row] : AllDialogs()) {
         if (row.kind != DialogRow::Kind::Dialog) continue;
@@ -147,9 +147,8 @@ TEST_CASE("Escape leaves every dialog, save where a text is demanded") {
         game.screen.game.Run();
         if (!row.inputs.empty()) game.Press(Key::Escape); // lets go of the text
         game.Press(Key::Escape);
-        const bool isDemanded = row.buttons.size() == 1 && !row.inputs.empty();
         const bool closesLater = row.staysOpen && !row.buttons.back().sends.empty(); // whoever opened it does that
-        CHECK(bool(dialog) == (isDemanded || closesLater));
+        CHECK(bool(dialog) == closesLater);
         if (dialog) dialog->DestroyNow();
     }
 }
