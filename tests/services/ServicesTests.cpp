@@ -63,7 +63,8 @@ TEST_CASE("the services add up what a player sends") {
 
     CHECK_THROWS_WITH(send({{"user", "ann"}, {"accessToken", "guessed"}}), "this is another player's id");
     CHECK_THROWS_WITH(send({{"user", "carl"}}), "who are you?");
-    CHECK_THROWS_WITH(send({{"user", "\xFF"}, {"accessToken", "his"}}), "this is no player's id");
+    for (const char* none : {"\xFF", "_#$_a", "ann_#$_a_#$_b"}) // the last could be cut into two players
+        CHECK_THROWS_WITH(send({{"user", none}, {"accessToken", "his"}}), "this is no player's id");
     CHECK(send({{"user", "ann"}, {"accessToken", "key"}}).score == second.score);
 }
 

@@ -5,7 +5,7 @@
 /// Replays for tests and benchmarks that nobody has driven.
 namespace SomeReplays {
 
-/// One action of every kind.
+/// One action of every kind that the first games knew.
 GameSessionData OfEveryKind();
 
 /// Cars that drive in circles, ten places a second each.

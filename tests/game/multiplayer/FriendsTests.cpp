@@ -53,6 +53,17 @@ TEST_CASE("a charge that another player has put about the cone blows away who is
     CHECK(PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties) == 1);
 }
 
+TEST_CASE("whatever number of cones a game claims, it has taken one more") {
+    MatchWithAnn match;
+    const auto taken = [&] {
+        return PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties);
+    };
+    for (const int more : {1, 2}) {
+        match.Say<&Match::ICollectTheCone2>(99, std::string());
+        CHECK(match.Until([&] { return taken() == more; }));
+    }
+}
+
 TEST_CASE("who comes to a match reads how long it still lasts, and places its cones when its master goes before") {
     MatchWithAnn match;
     GameSession& session = *match.session;

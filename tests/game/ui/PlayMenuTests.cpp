@@ -28,6 +28,14 @@ struct PlayMenus {
         found->Send("OnClick");
         screen.game.Run(2);
     }
+    /// With the mouse, which also takes the focus.
+    void ClickOn(std::string_view button) {
+        const Object* const found = Object::Find(button);
+        REQUIRE(found);
+        const Vector2 pixel = UICamera::Of(*found)->ToScreen(found->Position());
+        screen.Click(pixel.x, UICamera::screenSize.y - pixel.y);
+        screen.game.Run(2);
+    }
     void Press(Key key) {
         screen.Press(key);
         screen.game.Run();
@@ -73,6 +81,18 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
     CHECK(menus.Front() == "select_mode_gui");
     GuiManager::OnEscape();
     CHECK(GuiManager::ElementsCount() == 0);
+}
+
+TEST_CASE("Return goes on with what was clicked, not with what had been chosen before") {
+    PlayMenus menus;
+    menus.Press(Key::DownArrow);
+    menus.Press(Key::UpArrow);
+    const std::string first = GameManager::choice.gameMode;
+    menus.ClickOn("Vantrel");
+    menus.Press(Key::Return);
+    CHECK(menus.Front() == "select_track_gui");
+    CHECK(GameManager::choice.gameMode == "Vantrel");
+    CHECK(first != "Vantrel");
 }
 
 TEST_CASE("the choice of a difficulty tells what cones bring in the chosen place") {
