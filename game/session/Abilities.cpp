@@ -102,7 +102,6 @@ void Abilities::KeepNos() {
 void Abilities::NosOff(bool forward) {
     using State = CarPhysicsController::CarPhysicsState;
     nosIsUse = !forward;
-    if (BoostCamera::instance) BoostCamera::instance->Boost(0);
     if (!session->playerCar) return;
     session->playerCar->Send("ChangeState", nosIsUse ? State::Noose : State::Normal);
     session->playerCar->Send("applyBoost", nosIsUse);

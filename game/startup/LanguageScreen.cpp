@@ -17,8 +17,9 @@ static std::string ChosenKey() { return "LanguageSelected" + GameConfig::bundleV
 static constexpr Stored<bool, Preferences> wasEverChosen{"LanguageSelected"};
 
 void CheckLanguage::OnStart() {
-    if (Preferences::Get(ChosenKey()) == 1) Scene::Load("SplashScene");
-    else Object::Spawn("startup/select_language_gui");
+    if (Preferences::Get(ChosenKey()) != 1) return void(Object::Spawn("startup/select_language_gui"));
+    wasEverChosen = true; // also by who chose before that was kept
+    Scene::Load("SplashScene");
 }
 
 void SelectLanguageGui::Describe(Description<SelectLanguageGui>& screen) {

@@ -96,6 +96,7 @@ bool Input::IsDown(Key key) { return StateOf(key).isDown; }
 bool Input::WentDown(Key key) { return StateOf(key).wentDown; }
 bool Input::WentUp(Key key) { return StateOf(key).wentUp; }
 bool Input::HasAnyChanged() { return now.hasAnyChanged; }
+bool Input::IsUsed() { return HasAnyChanged() || !Touches().empty(); }
 bool Input::Take(Key key) { return std::exchange(StateOf(key).wentDown, false); }
 
 float Input::Axis(std::string_view name) {

@@ -58,18 +58,16 @@ std::string Clean(const ChatLine& said, const std::string& sender, Services& ser
     Json line = Json::parse(said.text, nullptr, false);
     if (!line.is_object()) return said.text; // no game shows it
     const auto player = services.store.Find<StoredPlayer>(AccountOf(sender));
-    const auto set = [&](const char* field, const auto& valueFor) {
-        if (const auto known = line.find(field); known != line.end() && known->is_string())
+    const auto set = [](Json& record, const char* field, const auto& valueFor) {
+        if (const auto known = record.find(field); known != record.end() && known->is_string())
             *known = valueFor(known->template get<std::string>());
     };
-    const auto isFit = [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); };
-    set("Message", isFit);
-    if (const auto group = line.find("Group"); group != line.end() && group->is_object())
-        for (auto& [field, value] : group->items())
-            if (field == "GroupName" && value.is_string()) value = isFit(value.get<std::string>());
-    set("Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
+    const auto decent = [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); };
+    set(line, "Message", decent);
+    if (line.contains("Group")) set(line["Group"], "GroupName", decent);
+    set(line, "Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
     if (line.contains("SenderId")) line["SenderName"] = ShownName(player); // else no game shows it
-    set("badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
+    set(line, "badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
     return line.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 

@@ -97,12 +97,12 @@ static void Clear(GameSession& session) {
 
 /// Cars are written down from when they may drive. Until then they stand there, looking as they will.
 static void ShowStart(GameSession& session, float startTime) {
+    const auto states = GetActions<CarStateAction>(session.actions);
+    const auto looks = GetActions<CarLooksAction>(session.actions);
     for (NetworkRigidbody* const car : NetworkRigidbody::all) {
         const auto isFirst = [&](const auto& action) {
             return action->CarId == car->sessionId && action->TimeStart >= startTime;
         };
-        const auto states = GetActions<CarStateAction>(session.actions);
-        const auto looks = GetActions<CarLooksAction>(session.actions);
         const auto state = std::ranges::find_if(states, isFirst);
         const auto look = std::ranges::find_if(looks, isFirst);
         if (state != states.end()) car->Teleport((*state)->Position, (*state)->Rotation);

@@ -64,7 +64,7 @@ void ChatManager::OnFrame() {
         isWelcome = false;
         lastTry = -1e9;
     }
-    if (Input::HasAnyChanged() || !Input::Touches().empty()) isElsewhere = false;
+    if (Input::IsUsed()) isElsewhere = false;
     if (!socket && !isElsewhere && Time::RealNow() > lastTry + TimeBetweenTries) Connect();
 }
 

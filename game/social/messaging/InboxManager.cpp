@@ -93,7 +93,7 @@ void InboxManager::ConnectSocket() {
 /// What was received is handled bit by bit, so that a long absence doesn't hold up the game.
 void InboxManager::OnFrame() {
     const double now = SteadyNow();
-    if (Input::HasAnyChanged() || !Input::Touches().empty()) isElsewhere = false; // he is here again
+    if (Input::IsUsed()) isElsewhere = false;
     const bool isOpen = socket && socket->Current() == WebSocket::State::Open;
     if (isOpen && now - lastPing >= PingInterval) {
         lastPing = now;
