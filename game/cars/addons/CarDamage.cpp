@@ -88,8 +88,9 @@ void CarDamage::OnContactStay(const Contact& contact) {
     const ContactPoint& point = contact.points.front();
     const bool isRoad = point.normal.y > 0.7f;
     const float speed = contact.relativeVelocity.Length();
-    if (isRoad || speed < slowest || Time::Now() < nextScrape || AreDentsTold()) return;
+    if (isRoad || speed < slowest || Time::Now() < nextScrape) return;
     nextScrape = Time::Now() + interval;
+    if (AreDentsTold()) return;
     NetworkView::Everywhere<&CarDamage::Dent>(*this, object.ToLocal(point.position),
                                               object.Rotation().Inverse() * point.normal * (speed * depth));
 }
