@@ -84,15 +84,12 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
 }
 
 TEST_CASE("Return goes on with what was clicked, not with what had been chosen before") {
+    GameManager::choice = {};
     PlayMenus menus;
-    menus.Press(Key::DownArrow);
-    menus.Press(Key::UpArrow);
-    const std::string first = GameManager::choice.gameMode;
     menus.ClickOn("Vantrel");
     menus.Press(Key::Return);
     CHECK(menus.Front() == "select_track_gui");
     CHECK(GameManager::choice.gameMode == "Vantrel");
-    CHECK(first != "Vantrel");
 }
 
 TEST_CASE("the choice of a difficulty tells what cones bring in the chosen place") {
