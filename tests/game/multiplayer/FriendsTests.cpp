@@ -24,7 +24,7 @@ struct MatchWithAnn : GameWithAnn {
         ann.client.Publish(ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
         GameManager::SetGameLogicType("multiplayer");
         GameManager::choice.roomType = roomType;
-        Scene::Load(track);
+        Scene::LoadInBackground(track); // or the room would lose ann meanwhile
         REQUIRE(Until([] { return GameSession::instance && GameSession::instance->gameStarted; }));
         session = GameSession::instance.Get();
     }
