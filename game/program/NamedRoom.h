@@ -2,25 +2,26 @@
 
 #include "game/multiplayer/NetworkLobby.h"
 
-/// Keeps the player in the room that the command line names, also after the servers were away. Where there is none, it
-/// is made with the level that is open, or for a match.
+/// Keeps the player in the room that the command line names until he leaves it himself. Where there is none, it is made
+/// for the level given there.
 class NamedRoom : public Component {
 public:
     std::string name;
-    std::string match; // the track of the match that is played there; empty: everybody just drives about
+    std::string track;       // empty: the player only joins others
+    bool isForCones = false; // a match is played there; else everybody just drives about
 
-    void OnCreate() override;
-    void OnFrame() override;
+    void OnStart() override;
 
 private:
     Routine Stay();
-    Routine GoToItsLevel();
-    const std::string& Track() const; // for the room, if it has to be made
-    void OnJoined();
+    Routine Open();
+    Routine DriveAloneMeanwhile();
+    void OnJoined() { isInside = true; }
+    void OnLeft() { hasLeft = true; }
     void OnRefused(RoomRefusal code, const std::string& text);
     void OnDisconnected(RoomFarewell why);
 
     std::optional<RoomRefusal> refusal;
     std::string latestRefusal;
-    bool wasSeen = false; // by others, in this run
+    bool isInside = false, hasLeft = false;
 };

@@ -50,7 +50,8 @@ void ReadSize(Options& options, const std::string& text) {
 constexpr Option All[] = {
     {"--scene", "NAME", "", "opens a level or a page; without a mode, car or room one only flies about there",
      [](Options& options, const std::string& value) { options.scene = value; }},
-    {"--mode", "MODE", "free|time|race|path|multiplayer", "what is played there; the last one is a match in a --room",
+    {"--mode", "MODE", "free|time|race|path|multiplayer",
+     "what is played there; the last one is a match for cones in a --room",
      [](Options& options, const std::string& value) { options.mode = value; }},
     {"--difficulty", "LEVEL", "Easy|Medium|Hard", "how hard it is",
      [](Options& options, const std::string& value) { options.difficulty = value; }},
@@ -135,6 +136,8 @@ Options Options::Read(const std::vector<std::string>& words) {
             throw std::runtime_error(std::string(option->name) + ": " + error.what());
         }
     }
+    if (!options.room.empty() && IsAmong("time|race|path", options.mode))
+        throw std::runtime_error("in a --room --mode is free or multiplayer");
     return options;
 }
 

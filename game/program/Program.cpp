@@ -17,6 +17,7 @@
 #include "game/ui/screens/Manager.h"
 #include "game/world/graphics/PictureQuality.h"
 #include "game/world/graphics/QualityManager.h"
+#include "game/world/level/TrackList.h"
 #include "game/world/paths/DriftPath.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Content.h"
@@ -88,12 +89,13 @@ Program::Program(const Options& given) : options(given) {
     WatchQuality();
     if (startsAtOnce) Object::Spawn("startup/StartUp"); // else it comes with the splash
     else Scene::Load("SelectLanguage");
-    const bool isMatch = !options.room.empty() && options.mode == "multiplayer"; // which has to be found first
-    if (!options.scene.empty()) Scene::Load(isMatch ? "EmptyScene" : options.scene);
+    const bool isShared = !options.room.empty() && TrackListData::GetDataOf(options.scene); // the room leads there
+    if (!options.scene.empty()) Scene::Load(isShared ? "EmptyScene" : options.scene);
     if (!options.room.empty()) {
         NamedRoom& room = Object::Create("NamedRoom").Add<NamedRoom>();
         room.name = options.room;
-        if (isMatch) room.match = options.scene;
+        if (isShared) room.track = options.scene;
+        room.isForCones = options.mode == "multiplayer";
     }
     if (!options.replay.empty()) ReplayPlayer::Instance().ShowFullReplay(ReadReplay(options.replay));
     services.WaitUntilReady();

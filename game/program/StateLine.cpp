@@ -3,6 +3,7 @@
 #include "game/cars/physics/CarWheel.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/RoomKeys.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/ui/screens/GuiManager.h"
@@ -60,6 +61,7 @@ std::string StateLine() {
                             {"paused", now.gamePaused}};
     if (const pickableObject* const cone = Playing::Now().nextConePickable.Get(); cone && cone->IsVisible())
         WriteValue(state["cone"], cone->object.Position());
+    if (const NetworkBall* const ball = NetworkBall::MyBall.Get()) WriteValue(state["ball"], ball->object.Position());
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car, car->object.name);
     if (Rooms::AreWeInside()) {
         state["room"] = DescribeRoom();

@@ -9,7 +9,7 @@ namespace {
 RunningGame Drive(const TemporaryFolder& folder, const std::string& player) {
     return {folder.path,
             player,
-            {{0.5, "throttle 1"}, {0.5, "steer 0.6"}},
+            {{0, "wait scene ParkingRizid"}, {1, "throttle 1"}, {1, "steer 0.6"}},
             {"--scene", "ParkingRizid", "--mode", "free", "--room", "yard"}};
 }
 
@@ -35,10 +35,30 @@ TEST_CASE("two games of one data folder see each other drive in a room, also aft
     REQUIRE(services != 0);
     kill(services, SIGKILL);
     const auto isAlone = [](const Json& state) { return !state.contains("room"); };
-    CHECK(ann.Until(isAlone)); // and drives on
+    CHECK(ann.Until(isAlone)); // and comes back
     CHECK(bob.Until(isAlone));
-    CHECK(ann.Sees("bob", 0)); // by now they stand at some wall
+    CHECK(ann.Sees("bob", 0));
     CHECK(bob.Sees("ann", 0));
+}
+
+TEST_CASE("a ball that one friend calls rolls for all, also for who comes later" * doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    const auto join = [&folder](const char* player, const RunningGame::Inputs& inputs) {
+        return RunningGame(folder.path, player, inputs, {"--scene", "ParkingRizid", "--room", "yard"});
+    };
+    RunningGame ann = join("ann", {{0, "wait scene ParkingRizid"},
+                                   {8, "key U down"},
+                                   {8.1, "key U up"},
+                                   {20, "place -22 0.5 8 0 15"}}); // before the ball, and towards it
+    RunningGame bob = join("bob", {});
+    const auto hasBall = [](const Json& state) { return state.contains("ball"); };
+    const auto isHit = [](const Json& state) { return state.contains("ball") && state["ball"][2] > 30; };
+    REQUIRE(ann.Until(hasBall));
+    RunningGame cem = join("cem", {});
+    for (RunningGame* const game : {&ann, &bob, &cem}) {
+        CHECK(game->Until(isHit));
+        CHECK(game->Until(hasBall));
+    }
 }
 
 static const std::vector<std::string> garage{"--scene", "MainmenuGarage"};

@@ -27,6 +27,7 @@ TEST_CASE("a wrong option is refused with one line that says why") {
         {{"--what"}, "there is no option --what; --help lists them"},
         {{"--scene"}, "--scene needs a NAME"},
         {{"--mode", "flying"}, "--mode is one of free|time|race|path|multiplayer"},
+        {{"--mode", "race", "--room", "yard"}, "in a --room --mode is free or multiplayer"},
         {{"--mode", "free|time"}, "--mode is one of free|time|race|path|multiplayer"},
         {{"--seconds", "ten"}, "--seconds: \"ten\" is no such number"},
         {{"--seconds", "-1"}, "--seconds: \"-1\" is no such number"},
