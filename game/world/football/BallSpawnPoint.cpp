@@ -4,22 +4,33 @@
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
 #include "platform/ui/WorldText.h"
 
 static const Register<BallSpawnPoint> registerBallSpawnPoint;
 
 void BallSpawnPoint::Describe(Description<BallSpawnPoint>& place) {
     place.Fields<&BallSpawnPoint::ballTemplate, &BallSpawnPoint::destroyAfter, &BallSpawnPoint::sign>();
+    place.Calls<&BallSpawnPoint::SpawnBall>();
 }
 
 void BallSpawnPoint::Spawn() {
     if (!Playing::Now().IsGoingOn() || !Playing::Now().isFreeMode) return;
     if (created) return Debug::Log(ballTemplate, " Already created.");
+    object.Get<NetworkView>()->Call<&BallSpawnPoint::SpawnBall>(Receivers::AllBuffered, Rooms::Client().Clock());
+}
+
+/// Who comes later hears of it, too, perhaps when it has gone.
+void BallSpawnPoint::SpawnBall(std::uint32_t called) {
+    const float age = std::max(float(std::int32_t(Rooms::Client().Clock() - called)) / 1000, 0.0f);
+    if (created || (destroyAfter >= 0 && age >= float(destroyAfter))) return;
     created = Object::Spawn(ballTemplate, object.WorldPose());
     if (!created) return;
     NetworkBall::MyBall = created->Get<NetworkBall>();
+    NetworkBall::MyBall->ShowToOthers();
     if (destroyAfter >= 0)
-        CallLater(float(destroyAfter), [ball = created] {
+        CallLater(float(destroyAfter) - age, [ball = created] {
             if (ball) ball->Destroy();
         });
 }

@@ -4,14 +4,15 @@
 
 class WorldLabel;
 
-/// Where a football comes down when the player calls for one, outside of matches. A sign there tells him the key.
+/// Where a football comes down when a player calls for one, outside of matches. A sign there tells him the key.
 class BallSpawnPoint : public Component {
 public:
     std::string ballTemplate = "SoccerBall";
     int destroyAfter = -1; // seconds; -1: it stays
     Ref<WorldLabel> sign;
 
-    void Spawn(); // one at a time
+    void Spawn();                         // for all who drive here, one at a time
+    void SpawnBall(std::uint32_t called); // on the room's clock
 
     static void Describe(Description<BallSpawnPoint>& place);
     void OnFrame() override;
