@@ -18,7 +18,8 @@ static const Register<NetworkLobby> registerLobby;
 void NetworkLobby::Describe(Description<NetworkLobby>& lobby) {
     using L = NetworkLobby;
     lobby.Fields<&L::DisableLanRooms>();
-    lobby.Calls<&L::setPlayerInfo, &L::setPlayerPing, &L::changeSendRate, &L::playerIsReadyToStart>();
+    lobby.Calls<&L::setPlayerInfo, &L::setPlayerPing, &L::changeSendRate, &L::playerIsReadyToStart,
+                &L::playerIsNotReady>();
     lobby.MasterCalls<&L::ServerCountToStart, &L::LoadMatch>();
 }
 

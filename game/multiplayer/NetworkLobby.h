@@ -88,7 +88,7 @@ public:
         int seconds = 0;           // that a match lasts; 0: the usual time
         RoomWish rather;           // see RoomClient::CreateRoom
     };
-    /// With the mode and difficulty that GameManager has.
+    /// Of the room type that GameManager has.
     Routine Create_Room(NewRoom wanted);
 
     static void FillPlayerProperties();                 // before he joins one, so that the others know him at once
@@ -116,6 +116,7 @@ public:
     /// master's word on it begins when all are, or at the end of a count.
     void NextState(const std::string& name);
     static bool IsReady(const RoomPlayer& player);
+    void TakeBackReady();
     int serverCounter = -1; // seconds that are left; -1: nobody counts
 
     /// Loads the track of the match that this room plays. What the others say meanwhile waits until the session is
@@ -145,6 +146,7 @@ public:
     static std::string ServersDomain();        // as ".tolvane.example"; empty: the services have no such name
     Routine FindServers();                     // then how far each of them is; 0: nobody answers there
     void UseServer(const Region& server);      // for the rooms that the player opens, until the game ends
+    bool IsInUse(const Region& server) const;
 
     void ForgetServers(); // since the game uses other services from now on
 
@@ -158,6 +160,7 @@ public:
     static constexpr const char* DevicePlatform = "ANDROID";
 
     // ---- Steps that can be tried by themselves ----
+    static void KeepRegions(std::vector<Region> measured);         // with the server that the player has chosen
     static void HearOf(std::string_view announcement, double now); // of a neighbour's room
     static void ForgetSilentRoom(double now);
     static std::vector<Region> NumberedServers(const std::string& domain, bool (*isThere)(const std::string& host));
@@ -211,12 +214,14 @@ private:
     void setPlayerInfo(RoomPlayer* player, std::string name, std::string newState);
     void setPlayerPing(RoomPlayer* player, std::string name, int ping);
     void playerIsReadyToStart(RoomPlayer* player, std::string name);
+    void playerIsNotReady();
     void ServerCountToStart(int count);
     void LoadMatch();
     void changeSendRate(int perSecond);
     void TellSendRate();
 
     Room MyRoom;                  // as the neighbours hear of it
+    static inline std::string chosenServer; // its code; empty: the player leaves that to the game
     std::string pass, roomServer; // with which, and where, the rooms let him in
     std::string passName;         // as whom
     std::string connectedRegion;  // latest

@@ -44,10 +44,17 @@ Routine NetworkLobby::FindBestRegion() {
         co_await Until([&probe] { return probe.IsDone(); });
         measured.back().ping = probe.Ping();
     }
-    std::ranges::stable_sort(measured, {}, &Region::ping);
-    if (!measured.empty()) regions = measured;
+    KeepRegions(measured);
     Debug::Log("Best region is ", region(), " ping : ", regions.empty() ? 0 : regions.front().ping);
     FindingBestRegion = false;
+}
+
+void NetworkLobby::KeepRegions(std::vector<Region> measured) {
+    if (measured.empty()) return;
+    std::ranges::stable_sort(measured, {}, &Region::ping);
+    const auto chosen = std::ranges::find(regions, chosenServer, &Region::code);
+    if (chosen != regions.end()) measured.insert(measured.begin(), *chosen);
+    regions = std::move(measured);
 }
 
 int NetworkLobby::GetSignalStrength(std::string_view regionCode) {
@@ -96,6 +103,7 @@ void NetworkLobby::ForgetServers() {
     passRenewed = -1e9;
     regions.clear();
     servers.clear();
+    chosenServer.clear();
     LobbyRooms.Clear();
     StartRoutine(getServerTime());
 }
@@ -103,5 +111,10 @@ void NetworkLobby::ForgetServers() {
 void NetworkLobby::UseServer(const Region& server) {
     std::erase_if(regions, [&server](const Region& known) { return known.code == server.code; });
     regions.insert(regions.begin(), server);
+    chosenServer = server.code;
     Disconnect();
+}
+
+bool NetworkLobby::IsInUse(const Region& server) const {
+    return chosenServer.empty() ? server.address == roomServer : server.code == chosenServer;
 }

@@ -44,17 +44,20 @@ static void SetRank(RoomProperties& table, float rank) {
 
 /// What a new master tells of himself.
 static RoomProperties OfMaster() {
-    return {RoomKeys::PlayerName.Is(playerName), RoomKeys::Country.Is(homeCountry),
+    return {RoomKeys::PlayerName.Is(Client().Me().nickname), RoomKeys::Country.Is(homeCountry),
             RoomKeys::Version.Is(NetworkLobby::version), RoomKeys::Platform.Is(NetworkLobby::DevicePlatform),
             RoomKeys::Bundle.Is(GameConfig::bundleIdentifier())};
 }
+
+/// Longer matches are for those who take it easy.
+static std::string DifficultyOf(int seconds) { return seconds >= 900 ? "Easy" : seconds >= 600 ? "Medium" : "Hard"; }
 
 static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
     const std::string type = wanted.track == "SoccerRizid" ? "Soccer" : GameManager::choice.roomType;
     RoomProperties room = OfMaster();
     RoomKeys::GameTrack.Set(room, wanted.track);
-    RoomKeys::Difficulty.Set(room, GameManager::choice.gameDifficulty);
-    RoomKeys::Mode.Set(room, GameManager::choice.gameMode);
+    RoomKeys::Difficulty.Set(room, DifficultyOf(wanted.seconds));
+    RoomKeys::Mode.Set(room, type == "Free" ? "Free Mode" : "Cone Mode");
     RoomKeys::RoomType.Set(room, type);
     RoomKeys::Full.Set(room, false);
     RoomKeys::PlayersCount.Set(room, 1);

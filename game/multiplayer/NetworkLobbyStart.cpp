@@ -24,6 +24,20 @@ void NetworkLobby::playerIsReadyToStart(RoomPlayer* player, std::string /*name*/
     if (player && player == NetworkView::Caller()) PlayerKeys::ReadyToStart.Set(player->properties, true);
 }
 
+void NetworkLobby::playerIsNotReady() {
+    if (RoomPlayer* const player = NetworkView::Caller()) PlayerKeys::ReadyToStart.Set(player->properties, false);
+}
+
+/// The master's count ends with it.
+void NetworkLobby::TakeBackReady() {
+    if (isLoading) return;
+    StopRoutine(stateRoutine);
+    state.clear();
+    NetworkView& everybody = *object.Get<NetworkView>();
+    everybody.Call<&NetworkLobby::playerIsNotReady>(Receivers::AllBuffered);
+    if (Rooms::Client().IsMaster()) everybody.Call<&NetworkLobby::ServerCountToStart>(Receivers::All, -1);
+}
+
 void NetworkLobby::ServerCountToStart(int count) { serverCounter = count; }
 
 void NetworkLobby::LoadMatch() {
@@ -33,13 +47,15 @@ void NetworkLobby::LoadMatch() {
     StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
 }
 
-/// Only the master counts.
+/// Only the master counts. Who was ready when the last one left may wait for company.
 Routine NetworkLobby::DoStartGame() {
     RoomPlayer& me = Rooms::Client().Me();
+    const bool wasReady = IsReady(me);
     const Ref<NetworkView> everybody = object.Get<NetworkView>();
     everybody->Call<&NetworkLobby::playerIsReadyToStart>(Receivers::AllBuffered, &me, me.nickname);
     for (int count = 15; Rooms::Client().IsMaster(); --count) {
-        const bool areAllReady = allPlayersAreReadyToStart();
+        const bool isLeftAlone = wasReady && Rooms::Client().players.size() == 1;
+        const bool areAllReady = allPlayersAreReadyToStart() && !isLeftAlone;
         if (!areAllReady) everybody->Call<&NetworkLobby::ServerCountToStart>(Receivers::All, count);
         if (areAllReady || count <= 0) {
             everybody->Call<&NetworkLobby::LoadMatch>(Receivers::All);

@@ -5,7 +5,6 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/widgets/OptionCyclers.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
@@ -39,7 +38,8 @@ void CreateRoomPage::Show(int newKind) {
     steps->SetActive(places.size() > 1);
     const bool ends = roomType != "Free";
     cycleMaps->object.Parent()->SetActive(places.size() > 1 && ends);
-    minutes->SetActive(ends);
+    minutes->object.SetActive(ends);
+    minutes->Use(isFootball ? footballTime : matchTime);
     proMode->object.Parent()->SetActive(!isFootball);
     Step(0);
 }
@@ -68,7 +68,7 @@ void CreateRoomPage::OnApply() {
     if (!serverName->text.starts_with("server_")) room.title = Trimmed(serverName->text); // somebody has chosen it
     room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
     room.isPro = proMode->isChecked && proMode->object.IsActive();
-    if (minutes->IsActive()) room.seconds = matchTime;
+    if (minutes->object.IsActive()) room.seconds = minutes->Seconds();
     RestartRoutine(Create(room));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/widgets/OptionCyclers.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/ui/UIInput.h"
 
@@ -11,7 +12,7 @@ class CreateRoomPage final : public Component {
 public:
     Ref<TabButtonsGroup> kinds; // has a button for each of OnlineGames
     Ref<Object> steps;          // lead to other places
-    Ref<Object> minutes;        // the button that says how long a match lasts
+    Ref<qumel_changeTimeButton> minutes; // that a match lasts
     Ref<UITexture> world;
     Ref<UILabel> place;
     Ref<UICheckbox> privateGame, cycleMaps, proMode;

@@ -2,6 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<ServersPage> registerServersPage;
@@ -33,7 +34,7 @@ void ServersPage::UpdateItems(int) {
 }
 
 void ServerRow::Describe(Description<ServerRow>& row) {
-    row.Fields<&ServerRow::name, &ServerRow::ping>();
+    row.Fields<&ServerRow::name, &ServerRow::ping, &ServerRow::ground>();
     row.Messages<&ServerRow::OnClick>();
 }
 
@@ -41,6 +42,9 @@ void ServerRow::Show(const NetworkLobby::Region& newServer) {
     server = newServer;
     name->text = Translations::Get("Server") + " " + server.code.substr(std::string_view("srv").size());
     ping->text = server.ping == 0 ? "-" : Translations::Get(Text("_s", server.ping, "s_ _tmst_"));
+    const bool isInUse = NetworkLobby::Instance->IsInUse(server);
+    ground->color = ColorNamed(isInUse ? "plate" : "row");
+    name->color = ping->color = ColorNamed(isInUse ? "ink" : "plate");
 }
 
 void ServerRow::OnClick() {

@@ -25,6 +25,7 @@ private:
 class ServerRow final : public Component {
 public:
     Ref<UILabel> name, ping;
+    Ref<UIWidget> ground;
 
     void Show(const NetworkLobby::Region& newServer);
     void OnClick();

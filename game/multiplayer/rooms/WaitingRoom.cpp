@@ -39,9 +39,9 @@ void WaitingRoom::OnFrame() {
         row->SetActive(player != client.players.end());
         if (player != client.players.end()) row->Get<PlayerRow>()->Show((player++)->second);
     }
-    goLabel->text = Translations::Get(client.IsMaster() ? "Start" : "Ready");
     const bool isReady = NetworkLobby::IsReady(Rooms::Client().Me());
-    go->SetActive(!isReady);
+    goLabel->text = Translations::Get(isReady ? "Not yet" : client.IsMaster() ? "Start" : "Ready");
+    go->SetActive(!NetworkLobby::Instance->isLoading);
 
     const RoomProperties& room = client.room.properties;
     proMode->object.Parent()->SetActive(client.IsMaster() && !isReady && RoomKeys::RoomType.In(room) != "Soccer");
@@ -60,7 +60,11 @@ void WaitingRoom::OnFrame() {
 }
 
 void LoadRoomLevelCommand::Load() { NetworkLobby::Instance->NextState("DoStartGame"); }
-void WaitingRoom::GetReady() { LoadRoomLevelCommand::Load(); }
+
+void WaitingRoom::GetReady() {
+    if (NetworkLobby::IsReady(Rooms::Client().Me())) NetworkLobby::Instance->TakeBackReady();
+    else LoadRoomLevelCommand::Load();
+}
 
 void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }
 

@@ -20,7 +20,7 @@ public:
     Ref<UICheckbox> proMode;     // only the master can change it
     Ref<UILabel> updatesASecond; // likewise: how often cars say where they are
 
-    void GetReady();
+    void GetReady(); // or take it back
     void OnProMode(bool isOn);
     void NextSendRate();
 

@@ -46,18 +46,19 @@ void qumel_changeTimeButton::Describe(Description<qumel_changeTimeButton>& butto
     button.Messages<&Q::OnClick>();
 }
 
-void qumel_changeTimeButton::OnEnable() {
+void qumel_changeTimeButton::Use(const Stored<int>& newTime) {
+    time = &newTime;
     if (times.empty()) return;
-    if (!std::ranges::count(times, matchTime / 60)) matchTime = times.front() * 60;
+    if (!std::ranges::count(times, *time / 60)) *time = times.front() * 60;
     Show();
 }
 
 void qumel_changeTimeButton::OnClick() {
     if (times.empty()) return;
-    matchTime = After(times, matchTime / 60) * 60;
+    *time = After(times, *time / 60) * 60;
     Show();
 }
 
 void qumel_changeTimeButton::Show() {
-    if (timeLabel) timeLabel->text = std::to_string(matchTime / 60);
+    if (timeLabel) timeLabel->text = std::to_string(*time / 60);
 }

@@ -26,7 +26,7 @@ private:
     void Choose(const std::string& option);
 };
 
-inline constexpr Stored<int> matchTime{"gameTime", 300}; // in seconds
+inline constexpr Stored<int> matchTime{"gameTime", 300}, footballTime{"footballTime", 420}; // in seconds
 
 /// How many minutes a match lasts.
 class qumel_changeTimeButton final : public Component {
@@ -34,11 +34,16 @@ public:
     std::vector<int> times; // minutes
     Ref<UILabel> timeLabel;
 
+    void Use(const Stored<int>& newTime); // another kind of match has its own
+    int Seconds() const { return *time; }
+
     void OnClick();
 
     static void Describe(Description<qumel_changeTimeButton>& button);
-    void OnEnable() override;
+    void OnEnable() override { Use(*time); }
 
 private:
     void Show();
+
+    const Stored<int>* time = &matchTime;
 };

@@ -90,6 +90,25 @@ TEST_CASE("near regions have a strong signal") {
     NetworkLobby::regions = before;
 }
 
+TEST_CASE("the server that the player has chosen stays his, however near others are") {
+    const TestGame game;
+    Content::Open(CONTENT);
+    const auto before = NetworkLobby::regions;
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    const NetworkLobby::Region far{"srv2", "srv2.drift.test:5055", 90};
+    lobby.UseServer(far);
+    for (int search = 0; search < 2; ++search) {
+        NetworkLobby::KeepRegions({{"us", "", 60}, {"eu", "", 20}});
+        CHECK(NetworkLobby::region() == "srv2");
+        CHECK(NetworkLobby::regions.size() == 3);
+    }
+    CHECK(lobby.IsInUse(far));
+    lobby.ForgetServers();
+    NetworkLobby::KeepRegions({{"us", "", 60}, {"eu", "", 20}});
+    CHECK(NetworkLobby::region() == "eu");
+    NetworkLobby::regions = before;
+}
+
 TEST_CASE("numbered servers are found, also behind some that are away") {
     std::string found;
     const auto isThere = [](const std::string& host) {
@@ -106,7 +125,9 @@ namespace {
 /// The player leads a room, in which ann is.
 struct LedRoom : GameWithAnn {
     LedRoom() {
-        NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+        Object& hub = Object::Create("lobby");
+        hub.Add<NetworkView>().id = 1;
+        NetworkLobby& lobby = hub.Add<NetworkLobby>();
         game.Run();
         lobby.StopAllRoutines(); // it begins by ending a connection
         const int me = Rooms::Client().Me().number;
@@ -131,6 +152,28 @@ TEST_CASE("who waits in his room for a match stays its master") {
     house.ann.client.MakeMaster(house.ann.client.Me());
     wait(0.3);
     CHECK(Rooms::Client().IsMaster());
+}
+
+TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") {
+    LedRoom house;
+    NetworkLobby& lobby = *NetworkLobby::Instance;
+    RoomClient& client = Rooms::Client();
+    const auto counts = [&lobby] { return lobby.serverCounter > 0; };
+    lobby.NextState("DoStartGame");
+    CHECK(house.Until(counts));
+    CHECK(NetworkLobby::IsReady(client.Me()));
+    lobby.TakeBackReady();
+    CHECK_FALSE(NetworkLobby::IsReady(client.Me()));
+    CHECK(lobby.serverCounter == -1);
+
+    client.MakeMaster(*client.Player(house.ann.client.Me().number));
+    REQUIRE(house.Until([&client] { return !client.IsMaster(); }));
+    lobby.NextState("DoStartGame");
+    house.ann.client.LeaveRoom();
+    CHECK(house.Until(counts));
+    CHECK(client.players.size() == 1);
+    CHECK_FALSE(lobby.isLoading);
+    CHECK(house.game.Logged("already in DoStartGame"));
 }
 
 TEST_CASE("the master sends away whose game has another version") {
