@@ -73,3 +73,42 @@ TEST_CASE("particles begin on a shell round their object") {
     }
     CHECK(std::ranges::any_of(all, [](const Billboard& one) { return std::abs(one.position.x - 10) > 2; }));
 }
+
+TEST_CASE("a repeated burst waits until the last one has gone") {
+    Particles particles;
+    particles.system->oneShot = true;
+    particles.system->rate = 7;
+    particles.system->life = 0.2f;
+    std::vector<std::size_t> counts; // as often as they change
+    for (int frame = 0; frame < 60; ++frame) {
+        particles.Run();
+        const std::size_t count = particles.system->Count();
+        if (counts.empty() || count > counts.back()) counts.push_back(count);
+        else counts.back() = count;
+    }
+    CHECK(counts.size() >= 3);
+    CHECK(particles.system->Count() <= 7);
+}
+
+TEST_CASE("particles that move along stay in their place beside their object, others stay behind") {
+    for (const bool movesAlong : {true, false}) {
+        Particles particles;
+        particles.system->movesAlong = movesAlong;
+        particles.system->Emit({.position = {0, 0, 1}, .velocity = {}, .life = 9});
+        particles.system->object.SetWorldPose({{10, 0, 0}, Quaternion::Euler({0, 90, 0})});
+        particles.system->Emit({.position = {10, 0, 0}, .velocity = {}, .life = 9});
+        particles.Run();
+        const std::vector<Billboard> seen = particles.Seen();
+        CHECK(Distance(seen.at(0).position, movesAlong ? Vector3(11, 0, 0) : Vector3(0, 0, 1)) < 0.01f);
+        CHECK(Distance(seen.at(1).position, {10, 0, 0}) < 0.01f);
+    }
+}
+
+TEST_CASE("the ways of particles bend about their object's axes") {
+    Particles particles;
+    particles.system->turning = {0, 90, 0};
+    particles.system->Emit({.position = {}, .velocity = {0, 0, 4}, .life = 9});
+    particles.Run(50); // a quarter of a circle
+    const Vector3 place = particles.Seen().at(0).position;
+    CHECK(Distance(place, {2.55f, 0, 2.55f}) < 0.2f);
+}

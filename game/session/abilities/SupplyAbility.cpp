@@ -10,6 +10,7 @@
 #include "platform/base/Numbers.h"
 
 static const Register<SupplyAbility> registerSupplyAbility;
+static const Register<Supplysupport> registerSupplysupport;
 
 static constexpr const char* LastUse = "supply_last_use";
 
@@ -52,7 +53,10 @@ void SupplyAbility::WaitForNext() {
     GameData::SupplyUsed();
 }
 
-bool SupplyAbility::IsThere() const { return Playing::Now().isFreeMode && !Playing::Now().IsReplay; }
+bool SupplyAbility::IsThere() const {
+    const Playing& now = Playing::Now();
+    return now.isFreeMode && !now.IsReplay && now.playerCar && now.playerCar->Get<Supplysupport>();
+}
 
 void SupplyAbility::ShowOn(ProgressButton& button) const {
     const float share = SupplyShare();
@@ -66,8 +70,7 @@ void SupplyAbility::ShowOn(ProgressButton& button) const {
 
 bool SupplyButtonAction::IsAllowed(const GameSession& session) const {
     const SupplyAbility& supplies = session.object.GetOrAdd<SupplyAbility>();
-    return session.IsGoingOn() && session.isFreeMode && session.rigidPlayer && !supplies.supplyCrate &&
-           supplies.SupplyShare() == 1;
+    return session.IsGoingOn() && supplies.IsThere() && !supplies.supplyCrate && supplies.SupplyShare() == 1;
 }
 
 Routine SupplyButtonAction::Apply(GameSession& session) {

@@ -13,6 +13,12 @@ public:
     void Start(GameSession& session, bool forward) override;
 };
 
+/// Marks a car with a radio over which its driver can call for supplies.
+class Supplysupport : public Component {
+public:
+    static void Describe(Description<Supplysupport>& /*support*/) {}
+};
+
 /// Who drives freely can call for a crate of supplies, once in a while.
 class SupplyAbility final : public Ability {
 public:

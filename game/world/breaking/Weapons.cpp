@@ -11,6 +11,7 @@ static const Register<devWeapons> registerDevWeapons;
 static const Register<MachineGun> registerMachineGun;
 static const Register<weaponProjectile> registerWeaponProjectile;
 static const Register<Projectile> registerProjectile;
+static const Register<TemplateAtPoint> registerTemplateAtPoint;
 static const Register<Pause> registerPause;
 
 // ---- Choosing ----
@@ -118,6 +119,16 @@ void Projectile::Rubbish() {
     if (ParticleSystem* const trail = object.GetInChildren<ParticleSystem>()) trail->rate = 0;
     for (Object* const child : std::vector(object.Children())) child->SetParent(nullptr);
     object.Destroy();
+}
+
+void TemplateAtPoint::Describe(Description<TemplateAtPoint>& chute) {
+    chute.Fields<&TemplateAtPoint::made, &TemplateAtPoint::rate>();
+}
+
+void TemplateAtPoint::OnFrame() {
+    if (!Input::IsDown(Key::Mouse0) || Time::Now() < nextCopy) return;
+    nextCopy = Time::Now() + rate;
+    Object::Spawn(made, object.WorldPose());
 }
 
 // ---- Time ----

@@ -75,6 +75,19 @@ private:
     void Rubbish();
 };
 
+/// Makes one copy after the other where it stands, as long as the left mouse button is held.
+class TemplateAtPoint : public Component {
+public:
+    std::string made;  // a template
+    float rate = 0.2f; // seconds between two
+
+    static void Describe(Description<TemplateAtPoint>& chute);
+    void OnFrame() override;
+
+private:
+    double nextCopy = 0; // game time
+};
+
 /// Holds the time while X is held, and all sounds with it. Escape ends the program.
 class Pause : public Component {
 public:

@@ -19,13 +19,14 @@ void LooseSand::Hold(NetworkRigidbody& car, const Slope& slope) {
     auto known = std::ranges::find(held, &car, [](const Held& one) { return one.car.Get(); });
     if (known == held.end()) known = held.insert(held.end(), {&car, Object::Spawn("effects/CarSand", &car.object)});
     const Vector3 velocity = car.rigidbody()->Velocity();
-    if (known->dust) known->dust->Get<ParticleSystem>()->rate = puffs * velocity.Length();
+    CarControl& control = *car.object.Get<CarControl>();
+    if (known->dust) known->dust->Get<ParticleSystem>()->rate = control.IsInAir() ? 0 : puffs * velocity.Length();
 
     const DuneClimb* const own = slope.drag > 0 ? car.object.Get<DuneClimb>() : nullptr;
     const float drag = own ? own->DunesDrag : slope.drag, range = own ? own->dunesPowerRange : slope.range;
     const float climbs = std::max(Dot(velocity.Normalized(), slope.up), 0.0f);
     const float left = 1 - Distance(car.object.Position(), slope.foot) / range;
-    car.object.Get<CarControl>()->DunesDrag = climbs * drag * std::max(left, 0.0f);
+    control.DunesDrag = climbs * drag * std::max(left, 0.0f);
 }
 
 void LooseSand::LetGo(const NetworkRigidbody& car) {
