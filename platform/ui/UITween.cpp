@@ -4,6 +4,7 @@
 
 static const Register<UITweenPosition> registerPosition;
 static const Register<UITweenScale> registerScale;
+static const Register<UITweenRotation> registerRotation;
 static const Register<UITweenAlpha> registerAlpha;
 static const Register<UITweenColor> registerColor;
 static const Register<UISpringPosition> registerSpring;
@@ -84,6 +85,15 @@ void UITweenScale::Describe(Description<UITweenScale>& tween) {
     tween.Base<UITween>();
     tween.Fields<&UITweenScale::from, &UITweenScale::to>();
 }
+
+void UITweenRotation::Describe(Description<UITweenRotation>& tween) {
+    tween.Base<UITween>();
+    tween.Fields<&UITweenRotation::from, &UITweenRotation::to>();
+}
+
+float UITweenRotation::Now(const Object& object) { return object.LocalRotation().ToEuler().z; }
+
+void UITweenRotation::Apply(float part) { object.SetLocalRotation(Quaternion::Euler({0, 0, Lerp(from, to, part)})); }
 
 void UITweenAlpha::Describe(Description<UITweenAlpha>& tween) {
     tween.Base<UITween>();

@@ -65,6 +65,18 @@ protected:
     void Apply(float part) override { object.SetLocalScale(Lerp(from, to, part)); }
 };
 
+/// Degrees against the clock.
+class UITweenRotation : public UITween {
+public:
+    float from = 0, to = 0;
+
+    static float Now(const Object& object);
+    static void Describe(Description<UITweenRotation>& tween);
+
+protected:
+    void Apply(float part) override;
+};
+
 /// Of the object's UIPanel, or of its widget.
 class UITweenAlpha : public UITween {
 public:

@@ -102,7 +102,8 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         else restoreInGameGUI();
     }
     if (pauseMenu) {
-        pauseMenu->SetActive(paused);
+        if (paused) pauseMenu->SetActive(false); // it may still be leaving
+        HUDAnimController::Show(*pauseMenu, paused);
         const bool isMatch = bool(Match::Running()); // others play on
         LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
         title.key = {isMatch ? "The match goes on" : "Paused"};

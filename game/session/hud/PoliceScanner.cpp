@@ -7,6 +7,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/ui/widgets/UILabelAnimated.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UITexture.h"
@@ -21,7 +22,7 @@ void PoliceScannerGUI::Describe(Description<PoliceScannerGUI>& scanner) {
 void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
     const NetworkView* const view = car ? car->object.Get<NetworkView>() : nullptr;
     const RoomPlayer* const owner = view ? view->Owner() : nullptr;
-    card->SetActive(owner);
+    HUDAnimController::Show(*card, owner);
     if (!owner) return;
     nameLabel->SetText(owner->nickname);
     modelLabel->SetText(Translations::Get(car->CarName));

@@ -17,6 +17,11 @@ void HUDAnimController::Describe(Description<HUDAnimController>& panel) {
     panel.Fields<&HUDAnimController::fadeSpeed>();
 }
 
+void HUDAnimController::Show(Object& panel, bool show) {
+    if (HUDAnimController* const soft = panel.Get<HUDAnimController>()) soft->SetVisible(show);
+    else panel.SetActive(show);
+}
+
 void HUDAnimController::SetVisible(bool show) {
     isLeaving = !show && object.IsActive();
     if (!isLeaving) object.SetActive(show); // nobody sees it go
@@ -33,9 +38,12 @@ void HUDAnimController::OnFrame() {
     Apply(1); // all is as it was
 }
 
-void HUDAnimController::Apply(float newShare) {
-    for (UIWidget* widget : object.GetAllInChildren<UIWidget>()) widget->alpha2 = newShare;
+/// Who hides its page or the object itself meanwhile ends its way.
+void HUDAnimController::OnDisable() {
+    if (std::exchange(isLeaving, false)) object.SetActive(false);
 }
+
+void HUDAnimController::Apply(float newShare) { object.GetOrAdd<UIPanel>().alpha = newShare; }
 
 // ---- Sliding ----
 
@@ -92,7 +100,7 @@ void AnimatedActiveHUDController::Apply(float share) {
 
 void ActiveText::Describe(Description<ActiveText>& tab) {
     using T = ActiveText;
-    tab.Fields<&T::text, &T::visibleDuration, &T::outPercent, &T::entryPosition>();
+    tab.Fields<&T::text, &T::arrow, &T::visibleDuration, &T::outPercent, &T::entryPosition>();
     tab.Messages<&T::OnClick>();
 }
 
@@ -105,7 +113,11 @@ void ActiveText::SetText(const std::string& newText) {
 void ActiveText::OnFrame() {
     constexpr float seconds = 0.2f;
     left -= Time::RealDelta();
-    share = MoveTowards(share, IsVisible() ? 1 : 0, Time::RealDelta() / seconds);
+    if (isOut != IsVisible()) {
+        isOut = IsVisible();
+        if (arrow) UITween::Begin<UITweenRotation>(*arrow, isOut ? 180.0f : 0.0f, seconds);
+    }
+    share = MoveTowards(share, isOut ? 1 : 0, Time::RealDelta() / seconds);
     shift.Set(object, entryPosition, UIBoxOf(object).Size() * outPercent * (1 - Eased(Ease::CubicOut, share)));
 }
 

@@ -13,8 +13,12 @@ public:
     void SetVisible(bool show);
     void ComeAtOnce() { Apply(share = 1); }
 
+    /// Switches any object on or off, softly if it has one of these.
+    static void Show(Object& panel, bool show);
+
     void OnEnable() override;
     void OnFrame() override;
+    void OnDisable() override;
 
     static void Describe(Description<HUDAnimController>& panel);
 
@@ -89,6 +93,7 @@ protected:
 class ActiveText final : public Component {
 public:
     Ref<UILabel> text;
+    Ref<Object> arrow;          // points where a click leads: out of the edge, or back; none is fine, too
     float visibleDuration = 60; // seconds, also while the game is paused
     float outPercent = 0.6f;    // of its size that hides then
     EntryPosition entryPosition = EntryPosition::Up;
@@ -103,6 +108,7 @@ public:
 
 private:
     float left = 0, share = 0;
+    bool isOut = false;
     Shift shift;
 };
 

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/Tabs.h"
 
+#include "game/ui/widgets/Fades.h"
 #include "platform/ui/UIControls.h"
 
 static const Register<Tab> registerTab;
@@ -21,8 +22,7 @@ void Tab::OnClick() {
 
 void Tab::Show(bool open) {
     UIPlate::ShowChosen(object, open);
-    for (const Ref<Object>& part : activateObjects)
-        if (part) part->SetActive(open);
+    for (const Ref<Object>& part : activateObjects) FadeInOutWidgets::showHideGO(part.Get(), open, 0.16f);
 }
 
 void TabSelect::Describe(Description<TabSelect>& tabs) { tabs.Messages<&TabSelect::Activate>(); }

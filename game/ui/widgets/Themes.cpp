@@ -55,6 +55,11 @@ std::string AssetLink::Picture() const {
     return {};
 }
 
+void ImageTheme::Describe(Description<ImageTheme>& image) {
+    image.Base<Localizer>();
+    image.Fields<&ImageTheme::sprite>();
+}
+
 void ImageTheme::OnEnable() {
     doLoad();
     GraphicTheme::OnThemeChanged.Listen(*this, &ImageTheme::doLoad);

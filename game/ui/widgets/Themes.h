@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/text/LocalizeContainer.h"
 #include "platform/scene/Event.h"
 
 /// A garage may show its own pictures on the pages that all garages have. The last one's stay for the levels.
@@ -33,13 +34,14 @@ struct AssetLink {
 };
 
 /// Chooses the picture of its object's UITexture.
-class ImageTheme final : public Component {
+class ImageTheme final : public Localizer {
 public:
     AssetLink sprite;
 
     void doLoad();
+    void SwitchLanguage() override { doLoad(); }
 
-    static void Describe(Description<ImageTheme>& image) { image.Fields<&ImageTheme::sprite>(); }
+    static void Describe(Description<ImageTheme>& image);
     void OnEnable() override;
     void OnDisable() override { GraphicTheme::OnThemeChanged.StopListening(*this); }
 };

@@ -96,6 +96,7 @@ TEST_CASE("a pause ends when the film camera lets the game go on") {
     Director::instance->TogglePlayPause();
     set.Toggle();
     CHECK(set.TimeRuns());
+    set.game.Run(10);
     CHECK_FALSE(GUIManager::instance->pauseMenu->IsActive());
 }
 

@@ -291,19 +291,19 @@ TEST_CASE("listeners of a group are a choice") {
 TEST_CASE("a fade can turn round, and leaves things as they were") {
     Game game;
     Object& page = Object::Create("Page");
-    const UITexture& picture = page.Add<UITexture>();
+    const UIPanel& panel = page.Add<UIPanel>();
     game.Run();
     FadeInOutWidgets::showHideGO(&page, false, 0.5f);
     game.Run(10);
-    CHECK(picture.alpha2 == doctest::Approx(0.6f).epsilon(0.05));
+    CHECK(panel.alpha == doctest::Approx(0.6f).epsilon(0.05));
     FadeInOutWidgets::showHideGO(&page, true, 0.5f);
     game.Run(40);
-    CHECK(picture.alpha2 == 1);
+    CHECK(panel.alpha == 1);
 
     FadeInOutWidgets::showHideGO(&page, false, 0);
     game.Run(2);
     CHECK_FALSE(page.IsActive());
-    CHECK(picture.alpha2 == 1);
+    CHECK(panel.alpha == 1);
 }
 
 TEST_CASE("a hint and a badge that were seen never come back") {

@@ -71,10 +71,10 @@ TEST_CASE("panels of all kinds come and go while the game is paused") {
         CAPTURE(now.name);
         Object& object = AddArea(now.name, paused.page);
         object.SetActive(false);
-        const UITexture& picture = object.Add<UITexture>();
         HUDAnimController& panel = now.add(object);
         const auto isInPlace = [&] {
-            bool isThere = object.Get<UIArea>()->offset.Length() < 0.01f && picture.alpha2 == 1;
+            const UIPanel* const fade = object.Get<UIPanel>();
+            bool isThere = object.Get<UIArea>()->offset.Length() < 0.01f && (!fade || fade->alpha == 1);
             for (const Object* child : object.Children()) isThere &= child->Get<UIArea>()->offset.Length() < 0.01f;
             return isThere;
         };
@@ -118,17 +118,44 @@ TEST_CASE("a text at an edge comes out when it is new or clicked on, and goes by
     Object& object = AddArea("Tip", paused.page, {200, 40});
     ActiveText& tab = object.Add<ActiveText>();
     tab.text = Object::Create("Text", &object).Add<UILabel>();
+    tab.arrow = Object::Create("Arrow", &object);
     tab.visibleDuration = 2;
     tab.SetText("Faster!");
     paused.Wait(1.9f);
     CHECK(object.Get<UIArea>()->offset == Vector2());
+    CHECK(tab.arrow->LocalRotation().ToEuler().z == doctest::Approx(180));
     paused.Wait(0.5f);
     CHECK(!tab.IsVisible());
     CHECK(object.Get<UIArea>()->offset.y == doctest::Approx(24)); // 60 % of its height
+    CHECK(tab.arrow->LocalRotation().ToEuler().z == doctest::Approx(0));
     object.Send("OnClick");
     CHECK(tab.IsVisible());
     tab.SetText("");
     CHECK(!object.IsActive());
+}
+
+TEST_CASE("pages fade into one another") {
+    TestScreen screen;
+    Object& tabs = Object::Create("Tabs");
+    tabs.Add<TabSelect>();
+    Object& pages = *Object::Spawn("ui/Page");
+    std::vector<Object*> page;
+    for (const char* name : {"First", "Second"}) {
+        page.push_back(&Object::Create(name, &pages));
+        Object::Create(name, &tabs).Add<Tab>().activateObjects = {page.back()};
+    }
+    const auto open = [&](std::size_t number, int frames) {
+        tabs.Children()[number]->Send("OnClick");
+        screen.game.Run(frames);
+    };
+    open(0, 20);
+    CHECK(page[0]->IsActive());
+    CHECK_FALSE(page[1]->IsActive());
+    open(1, 4);
+    CHECK(page[0]->Get<UIPanel>()->alpha + page[1]->Get<UIPanel>()->alpha == doctest::Approx(1));
+    open(0, 20); // back before it was there
+    CHECK(page[0]->Get<UIPanel>()->alpha == 1);
+    CHECK_FALSE(page[1]->IsActive());
 }
 
 TEST_CASE("of a group's buttons one is chosen, by a click or by code") {
@@ -201,6 +228,8 @@ TEST_CASE("a themed picture is looked for from the nearest place to the usual on
     }
     CHECK(AssetLink{"badges", "pressed"}.Picture() == "themes/Fancy/badges:pressed");
     CHECK(AssetLink{"nothing"}.Picture() == "");
+    image.picture = "";
     Translations::SwitchLanguageTo(LanguageCode::EN);
+    CHECK(image.picture == "themes/Fancy/badge"); // another language may have its own
     Preferences::Remove("CurrentTheme");
 }
