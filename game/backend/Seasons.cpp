@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/startup/NetworkChecker.h"
+#include "platform/animation/Animation.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
@@ -92,8 +93,8 @@ Routine RamadanManager::AskServers() {
 
 void RamadanEnabled::Describe(Description<RamadanEnabled>& thing) {
     using R = RamadanEnabled;
-    thing.Fields<&R::Enable, &R::OnEvent, &R::ApplyTo>();
-    thing.Messages<&R::StartEventLogic>();
+    thing.Fields<&R::Enable, &R::OnEvent, &R::ApplyTo, &R::eventAnimation>();
+    thing.Messages<&R::StartEventLogic, &R::PlayAnimation>();
 }
 
 void RamadanEnabled::StartEventLogic() {
@@ -101,4 +102,8 @@ void RamadanEnabled::StartEventLogic() {
     for (const Ref<Object>& other : ApplyTo)
         if (other) other->SetActive(isOn == Enable);
     object.SetActive(isOn == Enable);
+}
+
+void RamadanEnabled::PlayAnimation() {
+    if (object.IsActive() && eventAnimation) eventAnimation->Play(eventAnimation->clip);
 }

@@ -3,6 +3,8 @@
 #include "game/backend/messages/Seasons.h"
 #include "platform/scene/Object.h"
 
+class Animation;
+
 /// Asks the servers at each start what is celebrated these days. Things of the season then stand in the scenes that are
 /// loaded from now on.
 class RamadanManager final : public Component {
@@ -23,8 +25,10 @@ public:
     bool Enable = true;
     std::string OnEvent; // an event's name; empty: the season
     std::vector<Ref<Object>> ApplyTo;
+    Ref<Animation> eventAnimation; // none is fine, too
 
     void StartEventLogic();
+    void PlayAnimation(); // its own clip, from the beginning
 
     static void Describe(Description<RamadanEnabled>& thing);
     void OnCreate() override { StartEventLogic(); }

@@ -1,8 +1,12 @@
 #include "game/backend/Reminders.h"
 #include "game/backend/Seasons.h"
+#include "platform/animation/Animation.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Content.h"
+#include "platform/device/Preferences.h"
 #include "tests/support/StartedGame.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
 #include "tests/support/TestServer.h"
 
 #include <chrono>
@@ -69,6 +73,22 @@ TEST_CASE("what is celebrated comes and goes by the servers' date, whatever the 
         CHECK(ann.RunUntil(
             [=] { return RamadanManager::IsSeason() == isRamadan && RamadanManager::HasEvent("Eid") == isEid; }));
         start.Destroy();
+    }
+}
+
+TEST_CASE("lanterns hang in the garage while it is their time, and swing when one is touched") {
+    const TestFolder folder;
+    TestScreen screen;
+    for (const bool isTime : {false, true}) {
+        Preferences::Set("Ramadan", int(isTime));
+        Object& lanterns = *Object::Spawn("garage/Lanterns");
+        CHECK(lanterns.IsActive() == isTime);
+        if (!isTime) continue;
+        Animation& swinging = *lanterns.Get<Animation>();
+        screen.game.Run(300);
+        CHECK_FALSE(swinging.IsPlaying());
+        lanterns.FindChild("Three")->Send("OnPress", true);
+        CHECK(swinging.IsPlaying());
     }
 }
 
