@@ -2,6 +2,7 @@
 
 #include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
+#include "platform/ui/UILabel.h"
 
 static const Register<SceneProgressBar> registerBar;
 static const Register<SceneLoadingLabel> registerLabel;
@@ -12,6 +13,11 @@ void SceneProgressBar::Describe(Description<SceneProgressBar>& bar) {
 
 void SceneLoadingLabel::Describe(Description<SceneLoadingLabel>& label) {
     label.Messages<&SceneLoadingLabel::SceneProgressBarUpdate>();
+}
+
+void SceneLoadingLabel::SceneProgressBarUpdate(SceneProgressBar*) {
+    ++updateCount;
+    if (UILabel* const label = object.Get<UILabel>()) label->text = Text(std::lround(100 * Scene::Progress()), " %");
 }
 
 Routine SceneProgressBar::Load() {

@@ -17,12 +17,12 @@ private:
     Routine Load();
 };
 
-/// Counts what it hears from one.
+/// A label that hears it from one and shows how far the scene has come.
 class SceneLoadingLabel final : public Component {
 public:
-    int updateCount = 0;
+    int updateCount = 0; // how often
 
-    void SceneProgressBarUpdate(SceneProgressBar*) { ++updateCount; }
+    void SceneProgressBarUpdate(SceneProgressBar*);
 
     static void Describe(Description<SceneLoadingLabel>& label);
 };

@@ -169,6 +169,8 @@ void GuiManager::OnEscape() {
     else if (IsOpen()) Pop();
     else if (GUIManager::instance) GUIManager::instance->OnEscape();
     else if (IsGarage(Scene::Name())) Dialogs::ShowApplicationQuitConfirmation(&instance->object);
+    else if (LoadLevelOnMouse* const wayOut = Object::FindFirst<LoadLevelOnMouse>())
+        wayOut->Send(); // developers' pages
 }
 
 // ---- In the scene ----

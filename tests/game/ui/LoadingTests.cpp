@@ -175,11 +175,25 @@ TEST_CASE("a scene can load another one and tell how it gets on") {
     Object& listener = Object::Create("listener");
     listener.KeepAcrossScenes();
     const SceneLoadingLabel& label = listener.Add<SceneLoadingLabel>();
+    const UILabel& text = listener.Add<UILabel>();
     SceneProgressBar& bar = Object::Create("bar").Add<SceneProgressBar>();
     bar.loadScene = "Dialogs";
     bar.forwardProgress = listener;
     CHECK(level.RunUntilIn("Dialogs"));
     CHECK(label.updateCount > 0);
+    CHECK(text.text.ends_with(" %"));
+}
+
+TEST_CASE("Escape leads from what developers look at to its list, and from there to the garage") {
+    Level level;
+    for (const char* scene : {"Widgets", "Dialogs", "Texts", "Settings"}) {
+        CAPTURE(scene);
+        level.Load(scene);
+        GuiManager::OnEscape();
+        CHECK(level.RunUntilIn("launcher"));
+    }
+    GuiManager::OnEscape();
+    CHECK(level.RunUntilIn("MainmenuGarage"));
 }
 
 TEST_CASE("a button leads to a level when it is touched as it should be") {
