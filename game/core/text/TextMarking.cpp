@@ -11,9 +11,19 @@
 
 static const Register<MarkingManager> registerButton;
 static const RegisterTable<std::vector<PromptItem>> registerPrompts("PromptList");
+static const RegisterTable<std::vector<MarkedArabicItem>> registerMarked("MarkedTextList");
 
 void PromptItem::Describe(Description<PromptItem>& item) {
     item.Fields<&PromptItem::Name, &PromptItem::System, &PromptItem::User>();
+}
+
+void MarkedArabicItem::Describe(Description<MarkedArabicItem>& item) {
+    using M = MarkedArabicItem;
+    item.Fields<&M::Text, &M::Prompt, &M::MarkedText>();
+}
+
+std::vector<MarkedArabicItem>& MarkingManager::MarkedTextList() {
+    return OwnTable<std::vector<MarkedArabicItem>>("MarkedTextList");
 }
 
 // ---- Services ----
@@ -101,16 +111,14 @@ static Routine Mark(std::string text, std::string prompt, MarkingManager::GetTex
     Debug::Log("Response: ", reply.body);
     const std::string marked = MarkedText(reply.body);
     if (marked.empty()) co_return;
-    MarkingManager::MarkedTextList[{text, prompt}] = marked;
+    MarkingManager::MarkedTextList().push_back({text, prompt, marked});
     getText(marked);
 }
 
 RoutineHandle MarkingManager::GetMarked(std::string text, std::string prompt, GetText getText) {
-    const auto known = MarkedTextList.find({text, prompt});
-    if (known == MarkedTextList.end())
-        return TimerUtil::CallRoutine(Mark(std::move(text), std::move(prompt), std::move(getText)));
-    getText(known->second);
-    return {};
+    for (const MarkedArabicItem& item : MarkedTextList())
+        if (item.Text == text && item.Prompt == prompt) return getText(item.MarkedText), RoutineHandle();
+    return TimerUtil::CallRoutine(Mark(std::move(text), std::move(prompt), std::move(getText)));
 }
 
 // ---- The button ----
@@ -119,8 +127,6 @@ void MarkingManager::Describe(Description<MarkingManager>& button) {
     button.Fields<&MarkingManager::label>();
     button.Messages<&MarkingManager::OnClick>();
 }
-
-void MarkingManager::OnCreate() { object.SetActive(!Key().empty()); }
 
 void MarkingManager::OnClick() {
     GetMarked(label->text, ApplicationConfig::Instance().currentPrompt, [label = label](const std::string& marked) {

@@ -1,6 +1,9 @@
 #include "game/core/ApplicationConfig.h"
 #include "game/core/text/TextMarking.h"
 
+#include "platform/scene/Scene.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/Folders.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/TestScreen.h"
 #include "tests/support/TestServer.h"
@@ -23,7 +26,7 @@ TEST_CASE("a text goes to the marking service with its prompt, and only once") {
          R"({"choices":[{"message":{"role":"assistant","content":"نَصّ"}}]})"},
     };
     TestScreen screen;
-    MarkingManager::MarkedTextList.clear();
+    MarkingManager::MarkedTextList().clear();
     std::string request, reply;
     std::atomic<int> count = 0;
     const TestServer server([&](const std::string& heard) {
@@ -58,7 +61,17 @@ TEST_CASE("a text goes to the marking service with its prompt, and only once") {
     }
     CHECK(count == asked);
     unsetenv("TOLVANE_MARKING_KEY");
-    MarkingManager::MarkedTextList.clear();
+    MarkingManager::MarkedTextList().clear();
+}
+
+TEST_CASE("a text that is known with its marks needs no service") {
+    TestScreen screen;
+    Content::Open(CONTENT);
+    Scene::Load("Texts");
+    screen.game.Run(2);
+    const UILabel& headline = *Object::Find("Columns/Arabic/Head")->Get<UILabel>();
+    Object::Find("Vowels")->Send("OnClick");
+    CHECK(headline.text == "بَقِيَتْ ثَلَاثُ لَفَّاتٍ");
 }
 
 TEST_CASE("a marking that fails is logged without its key, and can be tried again") {
@@ -67,7 +80,7 @@ TEST_CASE("a marking that fails is logged without its key, and can be tried agai
         std::vector<const char*> errors;
     };
     TestScreen screen;
-    MarkingManager::MarkedTextList.clear();
+    MarkingManager::MarkedTextList().clear();
     std::string status, body;
     std::atomic<int> count = 0;
     const TestServer server([&](const std::string&) {
@@ -92,7 +105,7 @@ TEST_CASE("a marking that fails is logged without its key, and can be tried agai
         }));
         CHECK(screen.game.errors.find("secret") == std::string::npos);
         for (const char* error : now.errors) CHECK(screen.game.Logged(error));
-        CHECK(MarkingManager::MarkedTextList.empty());
+        CHECK(MarkingManager::MarkedTextList().empty());
     }
     CHECK(count == 3);
     unsetenv("TOLVANE_MARKING_KEY");
