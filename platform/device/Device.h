@@ -27,6 +27,10 @@ public:
     /// A short message beside whatever the player does, where the desktop has such.
     static void Notify(const std::string& title, const std::string& text);
 
+    /// The desktop's keyboard on the screen, for who has no other: its own one, or the program "onboard".
+    static bool HasScreenKeyboard();
+    static void ShowScreenKeyboard(bool shown);
+
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 

@@ -22,6 +22,7 @@ public:
     void OnInput(std::string typed);
     bool OnKey(Key key) override;
     void OnLateFrame() override;
+    void OnDisable() override;
 
     static void Describe(Description<UIInput>& input);
 
@@ -30,6 +31,7 @@ private:
     void Insert(std::string_view typed);
     bool RemoveMarked();
     void Changed();
+    void AskForKeyboard() const;
 
     bool isSelected = false, isMarked = false;
     std::size_t caretByte = 0;

@@ -1,10 +1,14 @@
 #include "game/ui/widgets/StoredInput.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/device/Device.h"
 #include "platform/ui/UIInput.h"
 
 static const Register<UIInputDynamic> registerInput;
 static const Register<UICheckboxDynamic> registerCheckbox;
+static const Register<TouchKeyboardToggle> registerTouchKeyboard;
 static const Register<LabelPlayerPref> registerLabel;
 
 static void KeepText(const std::string& key, const std::string& text, std::string& oldText) {
@@ -52,6 +56,20 @@ void UICheckboxDynamic::OnFrame() {
     if (!box || box->isChecked == wasChecked) return;
     wasChecked = box->isChecked;
     PlayerPrefsWrapper::SetString(checkKey, ToText(wasChecked));
+}
+
+constexpr Stored<int, Preferences> allowTouchKeyboard{"AllowTouchKeyboard"};
+
+void TouchKeyboardToggle::OnEnable() { object.Get<UICheckbox>()->isChecked = allowTouchKeyboard != 0; }
+
+void TouchKeyboardToggle::OnFrame() {
+    bool& isOn = object.Get<UICheckbox>()->isChecked;
+    if (isOn == (allowTouchKeyboard != 0)) return;
+    if (isOn && !Device::HasScreenKeyboard()) {
+        isOn = false;
+        Dialogs::ShowCustomMessage(Translations::Get("NoScreenKeyboard"));
+    }
+    allowTouchKeyboard = isOn;
 }
 
 // ---- Label ----

@@ -31,6 +31,14 @@ private:
     bool wasChecked = false;
 };
 
+/// For a UICheckbox: whether this machine shows a keyboard on its screen when the player writes.
+class TouchKeyboardToggle final : public Component {
+public:
+    static void Describe(Description<TouchKeyboardToggle>&) {}
+    void OnEnable() override;
+    void OnFrame() override;
+};
+
 /// For a UILabel that others write into.
 class LabelPlayerPref final : public Component {
 public:
