@@ -53,7 +53,9 @@ Routine NetworkChecker::loginSucceed() {
     std::string userId = Account::Id();
     if (userId.starts_with('g')) {
         LeaveSplash(); // this can take a while
+        const Ref<Object> sign = IsGarage(Scene::Name()) ? Dialogs::ShowConnectingToServer() : nullptr;
         co_await VerifyId(userId);
+        if (sign) sign->Destroy();
     }
     Debug::Log("Authenticated with user ", Account::Name());
 

@@ -6,6 +6,7 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
@@ -38,6 +39,7 @@ Routine CompetitionBoard::Follow(int id) {
     do {
         const Questions::GetCompetition question{.id = Text(id)};
         const auto reply = co_await Ask(question);
+        if (fetching) fetching->Destroy();
         if (reply) {
             Current = reply;
             Show();
@@ -49,7 +51,9 @@ Routine CompetitionBoard::Follow(int id) {
 void CompetitionBoard::Step(int by) {
     const auto now = std::ranges::find(AllCompetitionID, Current.Detail.ID) - AllCompetitionID.begin();
     const auto next = std::size_t(now + by);
-    if (next < AllCompetitionID.size()) RestartRoutine(Follow(AllCompetitionID[next]));
+    if (next >= AllCompetitionID.size()) return;
+    fetching = Dialogs::ShowFetchingData();
+    RestartRoutine(Follow(AllCompetitionID[next]));
 }
 
 bool CompetitionBoard::IsRunning() const {

@@ -45,5 +45,6 @@ private:
 
     std::vector<int> AllCompetitionID; // the oldest first
     CompetitionReply Current;
-    std::string picture; // the address of what is shown, or soon will be
+    Ref<Object> fetching; // says that another one comes
+    std::string picture;  // the address of what is shown, or soon will be
 };

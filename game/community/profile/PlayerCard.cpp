@@ -233,7 +233,9 @@ void UserInfo::OnPicturePath(std::string path) {
 }
 
 void UserInfo::_DoUploadOK() {
+    Dialogs::ShowLoadingImage();
     AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [](bool isDone) {
+        Dialogs::DestroyLastProgress();
         if (!isDone) Dialogs::ShowServerNotRespondingTryLater();
     });
 }

@@ -3,6 +3,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/PlateEditor.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Colors.h"
 #include "platform/ui/UIInput.h"
@@ -116,6 +117,7 @@ void NumberPlateSystem::Purchase() {
     ShowPurchased();
     Wear();
     Say("Purchased", "lagoon");
+    Dialogs::ShowCongratulationsYouOwn(&object, plate.code + ' ' + plate.number);
 }
 
 void NumberPlateSystem::Wear() {

@@ -35,7 +35,8 @@ static std::string RoomToJoin(const ChatMessage& invitation) {
 void ChatView::Describe(Description<ChatView>& view) {
     using V = ChatView;
     view.Fields<&V::list, &V::empty>();
-    view.Messages<&V::_DoReportOK, &V::_DoMuteOK, &V::_DoInviteOK, &V::_DoAddFriendOK, &V::_DoJoinOK, &V::OnOK>();
+    view.Messages<&V::_DoReportOK, &V::_DoMuteOK, &V::_DoMuteFriendOK, &V::_DoInviteOK, &V::_DoAddFriendOK,
+                  &V::_DoJoinOK, &V::OnOK>();
 }
 
 void ChatView::OnCreate() {
@@ -114,7 +115,10 @@ void ChatView::Ask(const ChatMessage& line) {
     asked = line;
     const FriendPtr known = InboxManager::instance->GetFriendById(line.SenderId);
     switch (action) {
-    case ChatAction::Mute: Dialogs::ShowMuteMessage(&object, line.SenderName); break;
+    case ChatAction::Mute:
+        if (known && known->isFriend()) Dialogs::ShowMuteFriendMessage(&object, line.SenderName);
+        else Dialogs::ShowMuteMessage(&object, line.SenderName);
+        break;
     case ChatAction::Invite: Dialogs::ShowInviteMessage(&object, line.SenderName); break;
     case ChatAction::Friend: Dialogs::ShowAddFriendMessage(&object, line.SenderName); break;
     case ChatAction::Group: object.SendUp("AskIntoGroup", line.SenderId); break;
@@ -130,6 +134,11 @@ void ChatView::OnOK(std::string text) { InboxManager::instance->SendIMessage(ask
 void ChatView::_DoMuteOK() {
     ChatManager::Instance->DoMute(asked.SenderId);
     LoadChat(channel);
+}
+
+void ChatView::_DoMuteFriendOK() {
+    InboxManager::instance->MuteFriend(asked.SenderId, true);
+    _DoMuteOK();
 }
 
 /// He reads it in the channel, and is asked in his garage.

@@ -21,6 +21,7 @@ public:
     void AskToJoin(const ChatMessage& invitation);
     void _DoReportOK();
     void _DoMuteOK();
+    void _DoMuteFriendOK(); // also in the inbox
     void _DoInviteOK();
     void _DoAddFriendOK();
     void _DoJoinOK();

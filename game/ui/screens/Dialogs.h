@@ -64,6 +64,7 @@ public:
     static Object* ShowOverrideReplayConfirmation(Object* sender) { return Show("OverrideReplayConfirmation", sender); }
     static Object* ShowDeleteReplayConfirmation(Object* sender) { return Show("DeleteReplayConfirmation", sender); }
     static Object* ShowCongratulationsYouUnlocked(Words carName) { return Show("CongratulationsYouUnlocked", nullptr, {.name = carName}); }
+    static Object* ShowCongratulationsYouOwn(Object* sender, Words itemName) { return Show("CongratulationsYouOwn", sender, {.name = itemName}); }
     static Object* ShowDontSkipVideoAd() { return Show("DontSkipVideoAd"); }
     static Object* ShowNoAdAvailable() { return Show("NoAdAvailable"); }
     static Object* ShowYouGotNosFromVideoAd() { return Show("YouGotNosFromVideoAd"); }
@@ -72,6 +73,7 @@ public:
     static Object* ShowReportMessage(Object* sender) { return Show("ReportPlayer", sender); }
     static Object* ShowReportPlayerText(Object* sender) { return Show("ReportPlayerText", sender); }
     static Object* ShowMuteMessage(Object* sender, Words playerName) { return Show("MutePlayer", sender, {.name = playerName}); }
+    static Object* ShowMuteFriendMessage(Object* sender, Words playerName) { return Show("MuteFriend", sender, {.name = playerName}); }
     static Object* ShowAddFriendMessage(Object* sender, Words playerName) { return Show("AddFriend", sender, {.name = playerName}); }
     static Object* ShowDeleteChatMessage(Object* sender, Words playerName) { return Show("DeleteChat", sender, {.name = playerName}); }
     static Object* ShowDeleteFriendMessage(Object* sender, Words playerName) { return Show("DeleteFriend", sender, {.name = playerName}); }
@@ -130,6 +132,9 @@ public:
     static Object* ShowKickingPlayer() { return Show("KickingPlayer"); }
     static Object* ShowReportingPlayer() { return Show("ReportingPlayer"); }
     static Object* ShowChangingClubState() { return Show("ChangingClubState"); }
+    static Object* ShowLoadingImage() { return Show("LoadingImage"); }
+    static Object* ShowConnectingToServer() { return Show("ConnectingToServer"); }
+    static Object* ShowFetchingData() { return Show("FetchingData"); }
     static Object* ShowConnecting(float deleteAfter); // seconds
 
     // ---- Short labels, which go by themselves ----
