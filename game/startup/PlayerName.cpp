@@ -43,6 +43,7 @@ void SetPlayerName(const std::string& name) {
 
 void ChoosePlayerName(const std::string& name) {
     PlayerPrefsWrapper::SetString("overrideSocialName", Account::Name());
+    wasAskedForName = true;
     SetPlayerName(IsName(name) ? name : NumberedName());
 }
 

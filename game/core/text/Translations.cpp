@@ -9,6 +9,7 @@
 #include "platform/ui/UIWidget.h"
 
 #include <algorithm>
+#include <set>
 #include <unordered_map>
 
 namespace {
@@ -118,7 +119,12 @@ bool Translations::Has(std::string_view key) { return Texts().rows.contains(std:
 
 std::string Localization::GetString(std::string_view text) {
     const auto key = Texts().keys.find(std::string(text));
-    return key == Texts().keys.end() ? std::string(text) : Translations::Get(key->second);
+    if (key != Texts().keys.end()) return Translations::Get(key->second);
+    static std::set<std::string, std::less<>> untranslated;                          // each is told once
+    const auto isSmall = [](char letter) { return letter >= 'a' && letter <= 'z'; }; // numbers and "OK" need none
+    if (std::ranges::any_of(text, isSmall) && untranslated.emplace(text).second)
+        Debug::Log("there is no translation of \"", text, '"');
+    return std::string(text);
 }
 
 LanguageCode Translations::CurrentLanguage() {

@@ -1,7 +1,8 @@
 #include "game/ui/widgets/GridPages.h"
 
 #include "game/core/scene/SceneSearch.h"
-#include "platform/ui/UIWidget.h"
+#include "game/core/text/LocalizeContainer.h"
+#include "platform/ui/UILabel.h"
 
 static const Register<PaggingButtonClick> registerButton;
 static const Register<Paging> registerPaging;
@@ -10,7 +11,7 @@ static const Register<UIGridPaging> registerPages;
 void PaggingButtonClick::Describe(Description<PaggingButtonClick>& button) {
     using B = PaggingButtonClick;
     button.Fields<&B::targetObject, &B::grid>();
-    button.Messages<&B::OnClick, &B::Select, &B::DeSelect>();
+    button.Messages<&B::OnClick, &B::OnHover, &B::Select, &B::DeSelect>();
 }
 
 void PaggingButtonClick::OnClick() {
@@ -19,6 +20,14 @@ void PaggingButtonClick::OnClick() {
     if (!chosenIn || chosenIn->Selected() == item) return;
     if (Object* before = chosenIn->Selected()) before->Send("OnUnSelectItem");
     chosenIn->ForceSelected(item);
+}
+
+void PaggingButtonClick::OnHover(bool on) {
+    Object* const name = object.FindChild("Name");
+    const LocalizeContainer* const title = targetObject ? targetObject->GetInChildren<LocalizeContainer>() : nullptr;
+    if (!name || !title) return;
+    name->SetActive(on);
+    name->GetInChildren<UILabel>()->text = title->DefaultValue();
 }
 
 void PaggingButtonClick::Mark(bool chosen) {

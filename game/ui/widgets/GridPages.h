@@ -9,6 +9,7 @@ public:
     Ref<UIGridSelected> grid; // the one that it is an item of when none
 
     void OnClick();
+    void OnHover(bool on); // shows what the item is called, where there is a "Name" below it
     void Select() { Mark(true); }
     void DeSelect() { Mark(false); }
 
