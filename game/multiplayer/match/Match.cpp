@@ -89,16 +89,20 @@ void Match::Init() {
     StopAllRoutines();
     if (restartCountdown) restartCountdown->object.SetActive(false);
     if (restartNotice) restartNotice->SetActive(false);
-    RoomClient& client = Rooms::Client();
-    for (auto& [number, player] : client.players)
+    if (!std::exchange(goesOn, false)) Forget();
+    Rooms::Client().Resume(); // what the others have said meanwhile finds its objects now
+    StartRoutine(Appear());
+}
+
+/// The last match.
+void Match::Forget() {
+    for (auto& [number, player] : Rooms::Client().players)
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
-    client.Resume(); // what the others have said meanwhile finds its objects now
     scoresOfGone.clear();
     playingAlone = true;
     hasMet = false;
     NetworkBall::Reset();
     if (FootballGameController::Instance) FootballGameController::Instance->KickOff();
-    StartRoutine(Appear());
 }
 
 /// The player has chosen his place before he could see the others. Who comes to drive with them begins beside one.

@@ -88,6 +88,7 @@ public:
     void OnFrame() override;
 
 private:
+    void Forget();
     bool HasCones() const;
     void Launch(bool isHeld);
     Routine Appear();
@@ -103,11 +104,13 @@ private:
     void TakeInCars();
     void OnPlayerEntered(RoomPlayer& player);
     void OnPlayerLeft(RoomPlayer& player);
+    void TakeSeatOfGone();
     void OnMasterChanged(RoomPlayer& master);
     void WatchMaster();
 
     Ref<GameSession> session;
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
+    bool goesOn = false;                     // the session begins anew here only, in the middle of the match
     bool playingAlone = true;                // nobody else was there when a cone was taken
     bool hasMet = false;                     // the player stands beside somebody with whom he wants to drive
     int restartCounter = 0;                  // seconds until the next match

@@ -5,6 +5,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/Pickable.h"
@@ -52,6 +53,22 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
         view.Call<&Match::SpawnCone>(newcomer, session->nextCone->Position(), session->nextCone->Forward());
 }
 
+/// Whoever has looked on for longest, because there was no seat, drives from now on.
+void Match::TakeSeatOfGone() {
+    if (!session->isWatcher || session->isGameOver || RoomKeys::SessionIsBlocked.In(Rooms::Client().room.properties))
+        return;
+    NetworkLobby::Instance->TakeFreeSeat();
+    if (GameManager::isWatcher) return;
+    const bool hasCone = session->nextConePickable && session->nextConePickable->IsVisible();
+    const Pose cone = hasCone ? session->nextCone->WorldPose() : Pose();
+    goesOn = true;
+    session->StartGamePlay(); // in the next frame
+    session->CallLater(0.1f, [game = session, hasCone, cone, left = session->gameTime] {
+        game->gameTime = left;
+        if (hasCone) game->SpawnCone(cone.position, cone.rotation * Vector3::Forward);
+    });
+}
+
 /// Without drivers there is nothing to look at.
 void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
@@ -62,6 +79,7 @@ void Match::OnPlayerLeft(RoomPlayer& player) {
         action->CarId = car->sessionId;
         session->Do(std::move(action));
     }
+    if (IsEnabled()) TakeSeatOfGone();
     const auto looksOn = [](const auto& entry) { return PlayerKeys::Watcher.In(entry.second.properties); };
     if (!IsEnabled() || !client.IsMaster() || !std::ranges::all_of(client.players, looksOn)) return;
     for (const auto& [number, watcher] : client.players)

@@ -13,7 +13,7 @@ void OpenRooms::Update(const std::vector<RoomListing>& changed) {
 
 static bool IsForThisGame(const RoomProperties& room) {
     const bool isSameKind = RoomKeys::Platform.In(room, NetworkLobby::DevicePlatform) == NetworkLobby::DevicePlatform &&
-                            RoomKeys::Bundle.In(room) == GameConfig::bundleIdentifier();
+                            RoomKeys::Bundle.In(room, GameConfig::bundleIdentifier()) == GameConfig::bundleIdentifier();
     return isSameKind || RoomKeys::Version.In(room) == NetworkLobby::version;
 }
 

@@ -56,11 +56,16 @@ void WatcherGui::OnStart() { hands->ShowTips(true); }
 
 void WatcherGui::ToggleLens() { sharpness->object.SetActive(!sharpness->object.IsActiveItself()); }
 
-void WatcherGui::OnDestroy() { EffectsManager::ResetAll(); }
+void WatcherGui::OnDestroy() {
+    EffectsManager::ResetAll();
+    const GameSession* const session = GameSession::instance.Get();
+    CameraControl* const rig = session ? session->cameraControl.Get() : nullptr;
+    if (rig && rig->isDirectorMode) rig->EnableLastCamera();
+}
 
 void WatcherGui::OnFrame() {
     const GameSession& session = *GameSession::instance;
-    if (!session.isWatcher) return object.Destroy(); // he drives in this match
+    if (!session.isWatcher) return object.Destroy(); // he drives from now on
     object.Get<UICamera>()->isHidden = session.isGameOver || session.gamePaused || HideGuiButton::IsHidden();
     if (!Target || Input::Take(Key::Space) || Input::Take(Key::RightArrow)) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);

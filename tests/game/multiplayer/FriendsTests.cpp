@@ -2,8 +2,9 @@
 #include "game/cars/ai/Opponents.h"
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
-#include "game/multiplayer/RoomKeys.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
+#include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
@@ -73,6 +74,25 @@ TEST_CASE("who comes to a match reads how long it still lasts, and places its co
     CHECK((!session.gameStarted && session.gameTime == 123 && !session.nextConePickable->IsVisible()));
     match.ann.client.LeaveRoom();
     CHECK(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+}
+
+TEST_CASE("who looks on because a match is full drives on in it when somebody leaves") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    RoomClient& client = Rooms::Client();
+    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+    RoomKeys::MaxPlayers.Set(client.room.properties, 1);
+    client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true)});
+    GameManager::isWatcher = true;
+    session.StartGamePlay();
+    match.Say<&Match::updateTimer>(123);
+    match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
+    REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
+    CHECK(session.isWatcher);
+    match.ann.client.LeaveRoom();
+    REQUIRE(match.Until([&] { return !session.isWatcher && session.nextConePickable->IsVisible(); }));
+    CHECK(session.nextCone->Position() == Vector3(10, 0, 20));
+    CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
 }
 
 TEST_CASE("the end of a match ends a pause, and nobody has won who shares the first place") {
