@@ -81,6 +81,37 @@ def dials(m):
     return join(parts, "dials")
 
 
+def gauge(m):
+    """A round speedometer: a degree for each km/h, and 120 on top."""
+
+    def at(speed, radius):
+        turn = math.radians(speed - 120)
+        return (-radius * math.sin(turn), 0.009, radius * math.cos(turn))
+
+    parts = [
+        cylinder("glass", 0.047, 0.006, m["glass"], (0, 0.005, 0), 32, axis="y"),
+        lathe("ring", [(0.056, 0), (0.054, 0.010), (0.050, 0.014), (0.046, 0.009)], m["metal"], 32, axis="y"),
+    ]
+    for speed in range(0, 241, 20):
+        lamp = m["hot" if speed >= 200 else "white"]
+        long = speed % 40 == 0
+        parts.append(tube("mark", [at(speed, 0.037 if long else 0.040), at(speed, 0.044)], 0.0009, lamp, 4))
+        if long:
+            parts.append(kit.lettering(str(speed), 0.011, at(speed, 0.028), lamp, math.pi, "Sora-ExtraBold.otf"))
+    return join(parts, "gauge")
+
+
+def needle(m):
+    """Points up."""
+    return join(
+        [
+            tube("needle", [(0, 0.012, -0.010), (0, 0.012, 0.041)], 0.0018, m["lit"], 6, radii=[0.0024, 0.0009]),
+            cylinder("cap", 0.007, 0.006, m["gloss"], (0, 0.013, 0), 16, axis="y"),
+        ],
+        "needle",
+    )
+
+
 def lit_bar(m):
     """One metre in each direction; the game gives it its size."""
     return box("litBar", (1, 1, 1), m["lit"])
@@ -132,8 +163,13 @@ def wheel_trim(m):
     return join(parts, "wheelTrim")
 
 
+def make_prop(name, make):
+    kit.clear_scene()
+    kit.vertex_occlusion([make(materials())], reach=0.08, rays=20, floor=0.45)
+    kit.export(folders.MODELS / f"props/{name}.glb", shared=True)
+
+
 if __name__ == "__main__":
-    for name, make in (("cockpit", dashboard), ("dials", dials), ("wheel_trim", wheel_trim), ("lit_bar", lit_bar)):
-        kit.clear_scene()
-        kit.vertex_occlusion([make(materials())], reach=0.08, rays=20, floor=0.45)
-        kit.export(folders.MODELS / f"props/{name}.glb", shared=True)
+    for make in (dials, gauge, needle, lit_bar, wheel_trim):
+        make_prop(make.__name__, make)
+    make_prop("cockpit", dashboard)

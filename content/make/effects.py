@@ -208,6 +208,14 @@ def lightning(size=512):
     save("effects/lightning.png", np.concatenate([color, (np.clip(core + halo * 0.5, 0, 1) * fade)[..., None]], -1))
 
 
+def hot_rim(length=64):
+    """How a rim glows that scrapes along the road, from its hub to its edge."""
+    along = np.linspace(0, 1, length)[:, None]
+    stops = (0, 0.45, 0.75, 1), ((0.0, 0, 0), (0.30, 0.01, 0), (0.85, 0.16, 0.01), (1.0, 0.62, 0.22))
+    color = np.concatenate([np.interp(along, stops[0], [stop[i] for stop in stops[1]]) for i in range(3)], 1)
+    save("effects/hot_rim.png", np.tile(color, (4, 1, 1)))
+
+
 def cards(columns=38, rows=12):
     """What spectators write with coloured cards, one pixel each."""
     letters = {"G": "01110 11011 11000 11011 11011 11011 01110", "O": "01110 11011 11011 11011 11011 11011 01110",
@@ -222,4 +230,4 @@ def cards(columns=38, rows=12):
 
 
 if __name__ == "__main__":
-    run({f.__name__: f for f in (cards, smoke, dust, drops, confetti, flames, sparks, skid, birds, lightning)})
+    run({f.__name__: f for f in (cards, smoke, dust, drops, confetti, flames, sparks, skid, birds, lightning, hot_rim)})
