@@ -1,10 +1,13 @@
 #include "game/session/Abilities.h"
 
 #include "game/cars/addons/CarSmoke.h"
+#include "game/cars/addons/RizidBehaviour.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/cameras/BoostCamera.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarPhysicsController.h"
+#include "game/cars/physics/CarTyrePuncher.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -20,8 +23,7 @@ void Abilities::Describe(Description<Abilities>& abilities) {
     using A = Abilities;
     abilities.Fields<&A::nosButton, &A::smokeButton, &A::effectsButton, &A::slowmoButton, &A::launchButton>();
     abilities.Messages<&A::SlowButtonClicked, &A::NosButtonClicked, &A::SmokeButtonClicked, &A::EffectButtonClicked,
-                       &A::LaunchPress, &A::LaunchRelease, &A::AddNos, &A::AddSmoke, &A::AddEffect,
-                       &A::disableSmokeButton>();
+                       &A::LaunchPress, &A::LaunchRelease, &A::AddNos, &A::AddSmoke, &A::AddEffect>();
 }
 
 void Abilities::BeginAnew() {
@@ -107,11 +109,15 @@ void Abilities::NosOff(bool forward) {
     session->playerCar->Send("applyBoost", nosIsUse);
 }
 
+bool Abilities::HasTyres() const {
+    const CarTyrePuncher* const tyres = session->playerCar ? session->playerCar->Get<CarTyrePuncher>() : nullptr;
+    return !tyres || tyres->CanSmoke();
+}
+
 void Abilities::KeepSmoke() {
     const float now = session->CurrentTime;
     const bool isReady = smoke.IsReady(now);
-    if (smokeButton)
-        smokeButton->Show(smoke.Share(now), smoke.IsInUse(now), isReady && !smokeButtonDisabled, smoke.Left());
+    if (smokeButton) smokeButton->Show(smoke.Share(now), smoke.IsInUse(now), isReady && HasTyres(), smoke.Left());
     CarSmoke* const tyres = session->IsReplay && session->playerCar ? session->playerCar->Get<CarSmoke>() : nullptr;
     if (!tyres) return; // a driver's smokes by itself
     if (isReady) tyres->Stop();
@@ -124,6 +130,10 @@ void Abilities::KeepEffect() {
     const bool isLast = effect.Left() <= 0; // which leaves nothing to wait for
     effectsButton->Show(isLast ? 0 : effect.Share(now), effect.IsInUse(now), isLast || effect.IsReady(now),
                         effect.Left());
+}
+
+bool Abilities::HasSlowMotion() const {
+    return !NetworkLobby::IsMultiplayer() && !(session->playerCar && session->playerCar->Get<RizidBehaviour>());
 }
 
 void Abilities::toggleSlowMo() {

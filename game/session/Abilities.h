@@ -11,7 +11,6 @@ class SessionInitializeAction;
 struct AbilityState {
     Supply nos{2, 2.5f}, smoke{5, 5}, effect{5, 5};
     bool nosIsUse = false;            // the car has been told that it burns
-    bool smokeButtonDisabled = false; // there are no tyres left to burn
     std::string effectToUse;          // shown at the next cone when he asks for it
     std::string effectToShow;         // at the cone now
     Ref<Object> effectIns;            // the same
@@ -42,7 +41,8 @@ public:
     void AddNos(int count) { nos.available += count; }
     void AddSmoke(int count) { smoke.available += count; }
     void AddEffect(int count) { effect.available += count; }
-    void disableSmokeButton() { smokeButtonDisabled = true; }
+    bool HasTyres() const;      // to burn
+    bool HasSlowMotion() const; // not among others, nor with a drift assist, which keeps the time itself
     void NosOff(bool forward);
     void doBoost(bool on);
     void toggleSlowMo();

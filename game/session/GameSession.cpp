@@ -5,7 +5,6 @@
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarVisuals.h"
-#include "game/cars/addons/RizidBehaviour.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
@@ -84,6 +83,8 @@ void GameSession::OnCreate() {
 }
 
 void GameSession::OnStart() {
+    const CarMain* const cars = object.Get<CarMain>();
+    if (CarControl* const first = cars ? cars->getSelectedCar() : nullptr) Drive(first->object);
     // Without a choice the level is only looked at, or a tool has put somebody into a car already.
     if (GameManager::IsFullReplay || (!GameManager::choice.gameLogicType.empty() && !playerCar)) StartGamePlay();
 }
@@ -283,6 +284,10 @@ void GameSession::InitCar() {
 }
 
 void GameSession::SetPlayerCar(Object& car) {
+    if (rigidPlayer) {
+        rigidPlayer->IsPlayer = false;
+        std::erase(cars, rigidPlayer);
+    }
     playerCar = &car;
     carControl = car.Get<CarControl>();
     rigidPlayer = car.Get<NetworkRigidbody>();
@@ -295,7 +300,6 @@ void GameSession::SetPlayerCar(Object& car) {
     Tricks::instance->Watch(car);
     car.GetOrAdd<CarSmoke>();
     car.GetOrAdd<SmokeTrigger>();
-    if (PlayerPrefsWrapper::GetString("RizidBehaviour") == "true") car.GetOrAdd<RizidBehaviour>();
     if (abilities->nos.available > 0 && rigidPlayer) rigidPlayer->PutInNitrous();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/cars/physics/CarSettings.h"
+#include "game/cars/physics/CarControl.h"
 
 #include <array>
 
@@ -8,7 +8,7 @@ class WorldLabel;
 
 /// Drifts at the pull of the handbrake, for who likes it simple: the rear tyres let go, the car is pushed to where its
 /// front wheels point, and it grips again when the driver lets go or the car runs straight. Letters above it count the
-/// slide. A player gets it whose preferences hold "RizidBehaviour": "true".
+/// slide. A player switches it on in his settings.
 class RizidBehaviour : public Component {
 public:
     float skidPushForce = 0.1f;         // m/s in each frame
@@ -20,10 +20,11 @@ public:
     float losedElapsed = 0; // seconds since the slide began
     float score = 0;        // of the latest slide
 
-    static constexpr int callOrder = 5; // after who drives and CarSettings
+    static constexpr int callOrder = 5; // after who drives
     static void Describe(Description<RizidBehaviour>& assist);
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     void LoseTraction();
@@ -34,7 +35,6 @@ private:
     void ShowScore();
 
     Ref<CarControl> car;
-    Ref<CarSettings> settings;
     std::array<Ref<WorldLabel>, 2> overlay; // "Drifting", and the score below it
     Vector3 restingPlace, skidForceVector;
 };

@@ -1,5 +1,6 @@
 #include "game/cars/input/RelayGUIInput.h"
 
+#include "game/cars/addons/RizidBehaviour.h"
 #include "game/cars/input/InputSmoothing.h"
 #include "game/cars/input/MotionsStick.h"
 #include "game/cars/input/RelayMoga.h"
@@ -78,6 +79,7 @@ void RelayGUIInput::UpdateControlSettings() {
     SetControlType(GetControllerType());
     ShowSides(isOn("ControlFlip"));
     EnableStability(isOn("CarStability"));
+    EnableDriftAssist(isOn("RizidBehaviour"));
 }
 
 /// What steers is on the left, what drives on the right, or the other way round.
@@ -128,6 +130,13 @@ void RelayGUIInput::EnableStability(bool on) {
     session->carControl->enableStability = on;
     constexpr float least = 0.4f; // still drives home
     session->carControl->stableValue = Lerp(least, 1, PlayerPrefsWrapper::GetFloat("StableSensitivity", 1));
+}
+
+void RelayGUIInput::EnableDriftAssist(bool on) {
+    if (!session || !session->playerCar) return;
+    RizidBehaviour* const assist = session->playerCar->Get<RizidBehaviour>();
+    if (on && !assist) session->playerCar->Add<RizidBehaviour>();
+    if (!on && assist) assist->Destroy();
 }
 
 // ---- Touch controls ----

@@ -84,6 +84,7 @@ public:
 private:
     void ShowSides(bool areSwapped);
     void EnableStability(bool on);
+    void EnableDriftAssist(bool on);
     void ReleaseTouchControls();
     void OfferStick();
     bool ReadStick();

@@ -17,8 +17,10 @@ public:
     void carPuncher(int wheelIndex); // FL, FR, RL, RR
     void Mend(int wheelIndex);       // a burst one
     void Reset();                    // puts on four new tyres
+    void ResetCarNew() { Reset(); }  // with the car's other repairs
 
     int BurstTyres() const;
+    bool CanSmoke() const; // until the tyres have burst that the engine spins
 
     static void Describe(Description<CarTyrePuncher>& puncher);
     void OnStart() override;

@@ -58,7 +58,7 @@ void GUIManager::showGUI(bool visible) {
         if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
     }
     const bool isMatch = FootballGameController::IsMatch();
-    ::Show(session.abilities->slowmoButton, !NetworkLobby::IsMultiplayer());
+    ::Show(session.abilities->slowmoButton, session.abilities->HasSlowMotion());
     ::Show(session.abilities->smokeButton, !isMatch);
     ::Show(session.abilities->effectsButton,
            !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);
