@@ -48,7 +48,7 @@ void VudoZiv::PlaySong(const std::string& name) {
     const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
     if (source->clip) {
         source->Play();
-        if (RadioChanger::instance && !(car && NetworkView::IsCopy(car->object))) RadioChanger::instance->Mute();
+        if (RadioChanger::instance && !(car && NetworkView::IsCopy(car->object))) RadioChanger::instance->Mute(*source);
     }
     if (speaker) speaker->SetActive(source->IsPlaying());
 

@@ -14,7 +14,7 @@ static const Register<RadioButton> registerRadioButton;
 void RadioChanger::Describe(Description<RadioChanger>& radio) {
     using R = RadioChanger;
     radio.Fields<&R::audios, &R::defaultTrack, &R::key, &R::thisPitch>();
-    radio.Messages<&R::OnClick, &R::Mute>();
+    radio.Messages<&R::OnClick>();
 }
 
 // Who wants silence wants it in the garage and in levels.
@@ -30,8 +30,8 @@ void RadioChanger::OnFrame() {
     AudioSource& source = *object.Get<AudioSource>();
     source.pitch = thisPitch * Time::Scale();
     source.loop = state == State::Looping || audios.size() == 1;
-    if (state != State::Playing || !source.clip || source.IsPlaying()) return;
-    Play(Next(selected));
+    if (IsMuted() || !source.clip || source.IsPlaying()) return;
+    Play(state == State::Looping ? selected : Next(selected));
     PlayerPrefsWrapper::SetInt(key, selected);
 }
 
@@ -43,13 +43,14 @@ void RadioChanger::OnClick() {
     PlayerPrefsWrapper::SetInt(key, selected);
 }
 
-void RadioChanger::Mute() {
-    if (state != State::Muted) Set(State::Muted);
+void RadioChanger::Mute(const AudioSource& music) {
+    louder = &music;
+    object.Get<AudioSource>()->Stop();
 }
 
 void RadioChanger::PlayInstead(std::string_view sound) {
     const SoundPtr clip = Audio::Find(sound);
-    if (state == State::Muted || !clip) return;
+    if (IsMuted() || !clip) return;
     AudioSource& source = *object.Get<AudioSource>();
     source.Stop();
     source.clip = clip;
@@ -57,7 +58,7 @@ void RadioChanger::PlayInstead(std::string_view sound) {
 }
 
 void RadioChanger::GoOn() {
-    if (state != State::Muted) Play(selected);
+    if (!IsMuted()) Play(selected);
 }
 
 void RadioChanger::Set(State next) {
@@ -78,7 +79,7 @@ void RadioChanger::Play(int track) {
         if (tried > 0) selected = Next(selected);
         source.clip = Audio::Find(audios[std::size_t(selected)]);
     }
-    if (source.clip) source.Play();
+    if (source.clip && !IsMuted()) source.Play();
 }
 
 std::string RadioChanger::Icon() const {

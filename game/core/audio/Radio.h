@@ -16,7 +16,7 @@ public:
     float thisPitch = 1;               // slow motion makes it deeper
 
     void OnClick();
-    void Mute();
+    void Mute(const AudioSource& music);      // while that plays, as a car's stereo does
     void PlayInstead(std::string_view sound); // for an occasion, unless the player wants silence
     void GoOn();                              // where the player left it
     std::string Icon() const;                 // a sprite for what it does now
@@ -34,7 +34,10 @@ private:
     void Play(int track);
     int Next(int track) const { return track + 1 < int(audios.size()) ? track + 1 : 0; }
 
+    bool IsMuted() const { return state == State::Muted || (louder && louder->IsPlaying()); }
+
     State state = State::Playing;
+    Ref<const AudioSource> louder;
     int selected = -1;
 };
 

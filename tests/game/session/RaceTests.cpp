@@ -126,7 +126,8 @@ TEST_CASE("a speed camera fines and photographs who passes too fast, once, and t
     CHECK(race.fines[race.TooFast] == 1);
     CHECK(Object::Find("Photo")->IsActive());
 
-    RadioChanger::instance->Mute(); // who wants silence has it in the next race, too
+    RadioChanger::instance->OnClick();
+    RadioChanger::instance->OnClick(); // who wants silence has it in the next race, too
     GameSession::instance->StartGamePlay();
     for (int step = 0; step < 50 * 60 && !session.isWayFree; ++step) game.Run();
     CHECK_FALSE(music.IsPlaying());
