@@ -30,6 +30,7 @@ public:
 
     void EnableHighRes() { isNear = true; } // a free camera may come near, so the interior is shown in any view
     void DisableHighRes() { isNear = false; }
+    bool IsInCar() const { return shown && shownTo == CarInterior::Eyes::Driver; }
 
     static void Describe(Description<InteriorSwitch>&) {}
     void OnCreate() override { instance = this; }

@@ -1,13 +1,17 @@
 #include "game/cars/addons/Speedometer.h"
 
+#include "game/cars/addons/CarInterior.h"
 #include "game/cars/addons/CarSound.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/session/cameras/WatcherCamera.h"
+#include "platform/render/Camera.h"
 #include "platform/ui/WorldText.h"
 
 static const Register<speedMeterGUI> registerSpeedMeter;
 static const Register<AttachSpeedo> registerAttachSpeedo;
+static const Register<SpeedoMeter> registerSpeedoMeter;
+static const Register<SpeedoHUD> registerSpeedoHUD;
 
 static Only<speedMeterGUI> meterOfLevel;
 
@@ -19,10 +23,12 @@ static std::string Digits(int speed) {
 
 void speedMeterGUI::Describe(Description<speedMeterGUI>& meter) {
     using M = speedMeterGUI;
-    meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed, &M::revs>();
+    meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed, &M::revs, &M::outside>();
 }
 
 void speedMeterGUI::OnFrame() {
+    const bool isInCar = InteriorSwitch::instance && InteriorSwitch::instance->IsInCar();
+    for (const Ref<Object>& part : outside) part->SetActive(!isInCar);
     speedValue = std::clamp(speedValue, 0, 999);
     const float turned = maxRpmLimit > 0 ? Clamp01(float(rpmValue) / float(maxRpmLimit)) : 0;
     if (dial) dial->value += (turned - dial->value) * Clamp01(20 * Time::RealDelta()); // a needle has some weight
@@ -47,4 +53,34 @@ void AttachSpeedo::OnFrame() {
     if (&object != (now.isWatcher ? watched : now.playerCar.Get())) return;
     meterOfLevel->speedValue = int(speed);
     if (sound) meterOfLevel->rpmValue = int(sound->engineRPM / 100);
+}
+
+void SpeedoMeter::Describe(Description<SpeedoMeter>& needle) {
+    using S = SpeedoMeter;
+    needle.Fields<&S::Car, &S::maxAngle, &S::maxSpeed, &S::axis>();
+}
+
+void SpeedoMeter::OnStart() {
+    if (!Car) Car = object.GetInParents<CarControl>();
+    rest = object.LocalRotation().ToEuler();
+}
+
+void SpeedoMeter::OnFrame() {
+    if (!Car) return;
+    const float angle = Car->Speed() * 3.6f / float(maxSpeed) * float(maxAngle);
+    Vector3 angles = rest;
+    (axis == Axis::X ? angles.x : axis == Axis::Y ? angles.y : angles.z) += angle;
+    object.SetLocalRotation(Quaternion::Euler(angles));
+}
+
+void SpeedoHUD::Describe(Description<SpeedoHUD>& corner) { corner.Fields<&SpeedoHUD::size, &SpeedoHUD::alighnment>(); }
+
+void SpeedoHUD::OnStart() {
+    using enum SpeedoMeterAlighn;
+    const bool isLeft = alighnment == TopLeft || alighnment == BottomLeft;
+    const bool isTop = alighnment == TopLeft || alighnment == TopRight;
+    offset = {isLeft ? 0 : 1 - size.x, isTop ? 1 - size.y : 0};
+    Camera& camera = *object.Get<Camera>();
+    camera.viewportLow = offset;
+    camera.viewportHigh = offset + size;
 }

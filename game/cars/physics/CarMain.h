@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/cars/physics/CarControl.h"
+#include "platform/input/Key.h"
 #include "platform/scene/Only.h"
 
 class GameSession;
@@ -14,6 +15,21 @@ public:
     float speed = 1;       // of the way into slow motion and out of it, per second
     float respawnTime = 6; // seconds between two resets by key
 
+    // ---- Where developers try several cars ----
+    std::vector<Ref<CarControl>> Cars; // the player begins in the first one
+    struct ForwardInput {
+        Key key = Key::None;
+        Ref<Object> to;           // gets the message
+        std::string functionName; // that one, with the number 1 if it takes one
+
+        static void Describe(Description<ForwardInput>& input);
+    };
+    std::vector<ForwardInput> fowrwardInputs;
+
+    CarControl* getSelectedCar() const; // of Cars; null when there are none
+    void SwitchCar(int iDir);           // to the next one, or with -1 to the one before
+
+    // ---- The player's car ----
     void SelectCar(CarControl& car);  // the cameras watch it
     void DisableCar(CarControl& car); // it brakes until somebody drives it again
     void Reset() { selected = nullptr; }
@@ -33,6 +49,7 @@ private:
     void ResetByKey();
 
     Ref<CarControl> selected;
+    std::size_t m_currentCar = 0; // of Cars
     std::optional<TimeScale> timeScale;
     double lastReset = -1e9; // game time
 };

@@ -1,5 +1,6 @@
 #include "game/core/scene/SceneBehaviours.h"
 
+#include "platform/base/Random.h"
 #include "platform/scene/Time.h"
 
 static const Register<ForwardOnCollision> registerForwardOnCollision;
@@ -13,6 +14,7 @@ static const Register<DeactivateGameObjects> registerDeactivateGameObjects;
 static const Register<DeactivateByName> registerDeactivateByName;
 static const Register<HideForPlatform> registerHideForPlatform;
 static const Register<RotateObject> registerRotateObject;
+static const Register<Shake> registerShake;
 
 void ForwardOnCollision::Describe(Description<ForwardOnCollision>& component) {
     component.Fields<&ForwardOnCollision::to>();
@@ -123,3 +125,24 @@ void RotateObject::Describe(Description<RotateObject>& component) {
 }
 
 void RotateObject::OnFrame() { object.Turn(speed * Time::Delta(), axes); }
+
+void Shake::Describe(Description<Shake>& component) { component.Fields<&Shake::shakeAmount, &Shake::shakeTime>(); }
+
+void Shake::OnStart() {
+    const Random::Aside unseen; // no game goes otherwise because something trembles
+    rest = object.LocalPosition();
+    Vector3 sum;
+    for (int i = 0; i < 20; ++i) {
+        const Vector3 point(Random::Between(-1, 1), Random::Between(-1, 1), Random::Between(-1, 1));
+        way.AddPoint(point);
+        sum += point;
+    }
+    way.AddPoint(-sum); // so that their middle is the object's place
+}
+
+void Shake::OnFrame() {
+    shakeTime = std::max(shakeTime, 0.1f);
+    elapsed += Time::Delta();
+    if (elapsed > shakeTime) elapsed = 0;
+    object.SetLocalPosition(rest + Scale(way.GetInterpolatedPoint(elapsed / shakeTime), shakeAmount));
+}

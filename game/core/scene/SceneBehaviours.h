@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/Splines.h"
 #include "platform/scene/Object.h"
 
 // Small components that scenes are put together from.
@@ -128,4 +129,21 @@ public:
     static void Describe(Description<RotateObject>& component);
 
     void OnFrame() override;
+};
+
+/// Trembles about its place, round and round on a path that chance has drawn.
+class Shake final : public Component {
+public:
+    Vector3 shakeAmount; // metres to each side
+    float shakeTime = 1; // seconds for one round, 0.1 at least
+
+    static void Describe(Description<Shake>& component);
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    CatmullRomSplines way;
+    Vector3 rest;
+    float elapsed = 0;
 };
