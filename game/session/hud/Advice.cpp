@@ -1,5 +1,6 @@
 #include "game/session/hud/Advice.h"
 
+#include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/Playing.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
@@ -40,6 +41,11 @@ void Advice::Look() {
     const bool isLast = race && race->AreOthersHome();
     if (isLast && !wasLast) Tell("Everyone else is home", 8);
     wasLast = isLast;
+
+    const CarTyrePuncher* const tyres = Playing::Now().playerCar->Get<CarTyrePuncher>();
+    const bool areBurst = tyres && !tyres->CanSmoke();
+    if (areBurst && !wereBurst) Tell("Tip new tyres", 8);
+    wereBurst = areBurst;
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
     constexpr float patience = 3;

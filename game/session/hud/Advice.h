@@ -15,7 +15,8 @@ private:
     void Look();
     void Tell(const char* text, float seconds);
 
-    float left = 0;       // seconds for which it stays on the screen
-    float missed = 0;     // seconds for which he has gone past the cone, or round it, less those towards it
-    bool wasLast = false; // on the race course
+    float left = 0;         // seconds for which it stays on the screen
+    float missed = 0;       // seconds for which he has gone past the cone, or round it, less those towards it
+    bool wasLast = false;   // on the race course
+    bool wereBurst = false; // the tyres that the engine spins
 };

@@ -88,6 +88,8 @@ TEST_CASE("who comes back with new tyres has cold rims, and smoke again") {
     CHECK(abilities.HasTyres());
     for (const int rear : {2, 3}) object.Get<CarTyrePuncher>()->carPuncher(rear);
     CHECK_FALSE(abilities.HasTyres());
+    game.Run(2);
+    CHECK(Object::Find("Advice")->GetInChildren<UILabel>()->text.find("Return") != std::string::npos);
     car.rigidbody()->SetVelocity({12, 0, 0}); // sideways
     game.Run(30);
     CHECK(wheel.glow > 0);
