@@ -131,6 +131,7 @@ PlayerInfoReply Answer(const GetPlayerInfo& wish, Services& services) {
             .avatar_url = player.picture,
             .country_code = player.country,
             .badge = ShownBadge(player, services),
+            .edition = player.edition,
             .error = ""};
 }
 

@@ -78,11 +78,13 @@ struct PostReviewReply {
 using UploadAvaterReturn = ToldInCapitals;
 
 struct PlayerInfoReply {
-    std::string name, avatar_url, country_code, badge, error;
+    std::string name, avatar_url, country_code, badge;
+    std::string edition; // of the game; empty: the first one
+    std::string error;
 
     static void Describe(Description<PlayerInfoReply>& reply) {
         using R = PlayerInfoReply;
-        reply.Fields<&R::name, &R::avatar_url, &R::country_code, &R::badge, &R::error>();
+        reply.Fields<&R::name, &R::avatar_url, &R::country_code, &R::badge, &R::edition, &R::error>();
     }
 };
 

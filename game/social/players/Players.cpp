@@ -58,6 +58,7 @@ Routine Players::Ask(std::string id) {
     player.looks.name = reply.name;
     player.looks.country = reply.country_code;
     player.looks.badge = reply.badge;
+    player.looks.edition = reply.edition;
     OnFound.Raise(id);
     if (reply.avatar_url.empty() || reply.avatar_url == "null" || !DownloadManager::instance) co_return;
     const std::string address = ConfigFile::AddressOf(reply.avatar_url) + "&size=128";
@@ -110,7 +111,7 @@ void PlayerFace::Refresh() {
         badge->object.SetActive(!looks.badge.empty());
     }
     if (edition) {
-        const std::string played = EditionIcon(id);
+        const std::string played = EditionIcon(id + looks.edition);
         edition->SetFile(played);
         edition->object.SetActive(played != EditionIcon(GameConfig::bundleIdentifier()));
     }

@@ -13,6 +13,7 @@ class UILabel;
 struct PlayerLooks {
     std::string name, country; // country: as the flags are named; empty as long as nobody knows
     std::string badge;         // the picture of the one that he shows; empty: none
+    std::string edition;       // of the game, as in his ids
     TexturePtr picture;        // none: the usual one
 };
 
