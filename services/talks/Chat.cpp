@@ -67,6 +67,7 @@ std::string Clean(const ChatLine& said, const std::string& sender, Services& ser
     if (line.contains("Group")) set(line["Group"], "GroupName", decent);
     set(line, "Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
     if (line.contains("SenderId")) line["SenderName"] = ShownName(player); // else no game shows it
+    set(line, "Sender", [&](const std::string&) { return ShownName(player); });
     set(line, "badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
     return line.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
@@ -99,11 +100,14 @@ void SetStatus(const ChatStatus& wish, Line& line, Services& services) {
                                                  : Online::State{wish.status, Shortened(wish.message, 100)});
 }
 
-/// Who has blocked him shows him nothing.
+/// For him those who have blocked him are never there.
 void ChangeFriends(const ChatFriends& wish, Line& line, Services& services) {
     const std::string account = AccountOf(line.player);
-    for (const std::string& other : wish.add)
-        if (IsId(other) && !HasBlocked(AccountOf(other), account, services)) services.chatters.Watch(line, other);
+    for (const std::string& other : wish.add) {
+        if (!IsId(other)) continue;
+        if (HasBlocked(AccountOf(other), account, services)) line.Send(ChatStatus{.user = other});
+        else services.chatters.Watch(line, other);
+    }
     for (const std::string& other : wish.remove) services.chatters.Watch(line, other, false);
 }
 

@@ -164,7 +164,7 @@ void Online::Hear(const Look& look) {
         if (seat->second.watched.erase(look.other) > 0) StopWatching(look.player, look.other);
     } else if (seat->second.watched.size() < MostWatched && seat->second.watched.insert(look.other).second) {
         watchers[look.other].insert(look.player);
-        if (const State now = StateOf(look.other); now != State()) seen(*seat->second.line, look.other, {}, now);
+        seen(*seat->second.line, look.other, {}, StateOf(look.other));
     }
 }
 

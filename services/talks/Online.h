@@ -43,7 +43,8 @@ public:
     void Leave(Line& line);
     void SetState(Line& line, const State& state);
 
-    /// From now on the player sees the other one, or no longer. He may be connected anywhere.
+    /// From now on the player sees the other one, or no longer. He may be connected anywhere. He is told at once what
+    /// that one does, also that he isn't there.
     void Watch(const std::string& player, const std::string& other, bool shall);
     void Watch(const Line& line, const std::string& other, bool shall = true); // the same for who is connected here
 

@@ -5,7 +5,7 @@
 std::string MessageText(const ClassInfo& type, const void* record) {
     Json json;
     type.Write(json, record);
-    for (const char* const filledInLater : {"time", "userID", "to"})
+    for (const char* const filledInLater : {"time", "userID", "to", "TimeInSeconds", "ChannelName"})
         if (const auto field = json.find(filledInLater); field != json.end() && *field == "") *field = nullptr;
     std::string text = json.dump(-1, ' ', true, Json::error_handler_t::replace);
     for (std::size_t at = 0; (at = text.find('\\', at)) != text.npos; at += 2)

@@ -3,12 +3,15 @@
 #include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatFilter.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -187,9 +190,12 @@ bool ChatManager::Publish(const std::string& channel, ChatCode code, ChatMessage
 bool ChatManager::DoSend(const std::string& channel, const std::string& text) {
     const std::string clean = ChatFilter::Instance ? ChatFilter::Instance->ProcessText(text) : text;
     const double now = Time::RealNow();
-    const bool isAgain = clean == lastText && now < lastSent + NetworkChecker::ChatInterval;
-    if (isAgain) Debug::Log("SPAM --- Same Msg : ", clean);
-    if (Trimmed(clean).empty() || isAgain) return false;
+    if (Trimmed(clean).empty()) return false;
+    if (clean == lastText && now < lastSent + NetworkChecker::ChatInterval) {
+        Debug::Log("SPAM --- Same Msg : ", clean);
+        Dialogs::ShowCustomLabelMessage(Translations::Get("You have just said that."), ColorNamed("signal"), 3);
+        return false;
+    }
     const std::string badge = BadgesSystem::Instance ? BadgesSystem::Instance->pinnedBadge : "";
     if (!Publish(channel, ChatCode::Line, {.Message = clean, .badge = badge})) return false;
     lastText = clean;

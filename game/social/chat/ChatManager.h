@@ -40,7 +40,7 @@ public:
     template <class Message>
     void SendPrivate(const std::string& player, ChatCode code, Message message) {
         message.SenderId = MyId();
-        message.SenderName = MyName();
+        message.SenderName = message.Sender = MyName();
         message.Time = Now();
         Send(ChatPrivate{player, {.code = int(code), .text = MessageText(message)}});
     }

@@ -1,8 +1,11 @@
 #include "game/social/chat/GroupMenu.h"
 
+#include "game/core/text/Translations.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/social/chat/Groups.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
+#include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<SelectGroup> registerMenu;
@@ -43,6 +46,8 @@ void SelectGroup::DoCreate() { Dialogs::ShowCreateGroup(&object); }
 
 void SelectGroup::OnOK(std::string name) {
     const std::string group = GroupsManager::Instance->Create(name);
+    if (group.empty() && !Trimmed(name).empty())
+        Dialogs::ShowCustomLabelMessage(Translations::Get("You have a group of that name."), ColorNamed("signal"), 3);
     if (group.empty()) return;
     object.GetInParents<ChatRoom>()->OpenGroup(group);
     DoCancel();

@@ -1,11 +1,13 @@
 #include "game/social/chat/Groups.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
+#include "game/startup/NetworkChecker.h"
+#include "game/startup/RemoteVariables.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Hash.h"
@@ -15,8 +17,6 @@
 
 static const Register<GroupsManager> registerGroups;
 
-static constexpr Stored<std::string> storedGroups{"MyGroups"};
-
 namespace {
 
 struct StoredGroups {
@@ -25,27 +25,45 @@ struct StoredGroups {
     static void Describe(Description<StoredGroups>& stored) { stored.Fields<&StoredGroups::groups>(); }
 };
 
+// They are kept as an object that names them by their ids. Earlier games put it below "groups".
+constexpr std::string_view Before = R"({"groups":)";
+
+std::map<std::string, Group> FromStored(const std::string& text) {
+    if (text.empty()) return {};
+    const auto known = FromJson<StoredGroups>(text.starts_with(Before) ? text : Text(Before, text, '}'));
+    return known ? known->groups : std::map<std::string, Group>();
+}
+
+std::string ToStored(const std::map<std::string, Group>& groups) {
+    const std::string text = ToJson(StoredGroups{groups});
+    return text.substr(Before.size(), text.size() - Before.size() - 1);
+}
+
+/// Who knows a group's id hears it. A neighbour's services learn only those that were founded there.
+std::string PlaceOfGroups() {
+    return NetworkChecker::IsVisiting() ? "MyGroups at " + GVariable::Get("ServerID") : "MyGroups";
+}
+
 } // namespace
 
 void GroupsManager::OnFrame() {
-    if (user != ConfigFile::UserId()) Load();
+    if (user != ConfigFile::UserId() || place != PlaceOfGroups()) Load();
 }
 
 // ---- The list ----
 
 void GroupsManager::Load() {
     for (const auto& [id, group] : groups) ChatManager::Instance->LeaveChannel(id);
-    groups.clear();
     user = ConfigFile::UserId();
-    const std::string stored = storedGroups;
-    if (const auto known = stored.empty() ? std::nullopt : FromJson<StoredGroups>(stored)) groups = known->groups;
+    place = PlaceOfGroups();
+    groups = FromStored(PlayerPrefsWrapper::GetString(place));
     groups.erase("");
     for (const auto& [id, group] : groups) ChatManager::Instance->JoinChannel(id);
     OnGroupsChanged.Raise();
 }
 
 void GroupsManager::Save() {
-    storedGroups = ToJson(StoredGroups{groups});
+    PlayerPrefsWrapper::SetString(place, ToStored(groups));
     OnGroupsChanged.Raise();
 }
 

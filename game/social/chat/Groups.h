@@ -22,15 +22,16 @@ struct Group {
 /// Asks a player to be a friend, into a group or into a room, or tells what he has answered. The line's code says which.
 struct InviteMessage {
     int Type = 1;
-    std::string SenderId{}, SenderName{}, Message{}, Time{};
+    std::string SenderId{}, SenderName{}, Message{}, ChannelName{}, Time{};
+    std::string Sender{}; // his name once more
     ::Group Group{};
     std::string ServerName{}; // the room's
     bool Accept = false, Reject = false;
 
     static void Describe(Description<InviteMessage>& message) {
         using M = InviteMessage;
-        message.Fields<&M::Type, &M::SenderId, &M::SenderName, &M::Message, &M::Time, &M::Group, &M::ServerName,
-                       &M::Accept, &M::Reject>();
+        message.Fields<&M::Type, &M::SenderId, &M::SenderName, &M::Message, &M::ChannelName, &M::Time, &M::Sender,
+                       &M::Group, &M::ServerName, &M::Accept, &M::Reject>();
     }
 };
 
@@ -62,5 +63,5 @@ private:
     void TellMembers(const Group& group, bool accepts);
 
     std::map<std::string, Group> groups;
-    std::string user; // whose they are
+    std::string user, place; // whose they are, and under which key they are kept
 };

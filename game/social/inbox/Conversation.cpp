@@ -109,6 +109,8 @@ void InboxChatRoom::UpdateStatus() {
     deleteChatButton->SetActive(!other->Messages().empty());
     deleteFriendButton->SetActive(other->isFriend());
     inspectButton->SetActive(canLeave && BadgesSystem::isAdmin);
+    for (UIButton* const row : menu->GetAllInChildren<UIButton>())
+        row->isEnabled = isUsable || row->object.name == "Aside"; // a press beside the rows closes the menu
     muteFriendButton->text = Translations::Get(other->isMute ? "Unmute" : "Mute");
     notifFriendButton->text = Translations::Get(other->isNotification ? "Don't notify me" : "Notify me");
 }

@@ -87,7 +87,8 @@ void MessageNotice::OnCreate() { InboxManager::OnNewNotification.Listen(*this, &
 void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messages) {
     if (!isNew || messages.empty()) return;
     constexpr std::size_t longest = 80;
-    text->SetText(Sentence(messages.back().name + ": " + Shortened(messages.back().message, longest)));
+    const std::string &whole = messages.back().message, begin = Shortened(whole, longest);
+    text->SetText(Sentence(messages.back().name + ": " + begin + (begin == whole ? "" : "…")));
 }
 
 // ---- The sound ----

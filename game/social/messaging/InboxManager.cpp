@@ -266,12 +266,13 @@ void InboxManager::SearchUser(const std::string& text) { RestartRoutine(FindUser
 Routine InboxManager::FindUsers(std::string text) {
     const Questions::SearchPlayers question{text};
     const auto reply = co_await ::Ask(question);
-    if (!reply) {
-        OnUserSearchReply.Raise(std::nullopt);
-        co_return;
-    }
+    if (reply) Hear(reply);
+    else OnUserSearchReply.Raise(std::nullopt);
+}
+
+void InboxManager::Hear(const IMReplyUserSearch& found) {
     std::vector<IMUserSearch> players;
-    for (const IMUserSearch& player : reply.users) {
+    for (const IMUserSearch& player : found.users) {
         const bool isKnown = std::ranges::count(players, player.id, &IMUserSearch::id) > 0;
         if (!isKnown && !SamePlayer(player.id, ConfigFile::UserId())) players.push_back(player);
     }

@@ -20,8 +20,8 @@ void InboxManager::Hear(std::string_view frame) {
     const bool isKnown =
         HearRecord<IMWelcome, IMUserInfo, IMUpdateBanInfo, IMUserBanAction, IMResponeFriends, IMResponeFriend,
                    IMFriendStatus, IMFriendOnline, IMFriendMute, IMFriendNotification, IMFriendRoomStatus,
-                   IMResponeMessages, IMMessage, IMResponeNews, IMUserNews, IMNewGiftReceivedNotification>(
-            frame, [this](const auto& record) { Hear(record); });
+                   IMResponeMessages, IMMessage, IMResponeNews, IMUserNews, IMReplyUserSearch,
+                   IMNewGiftReceivedNotification>(frame, [this](const auto& record) { Hear(record); });
     if (!isKnown) Debug::LogError("Unknown message ", frame.substr(0, frame.find(':')));
 }
 

@@ -90,7 +90,8 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     const auto shows = [&](const std::string& lines) {
         return both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == lines; });
     };
-    const std::string before = "hello|\u200EBob invited you... please wait|", last = std::string(500, 'x') + '|';
+    const std::string before = "hello|\u200EBob invited you, but no longer plays there.|",
+                      last = std::string(500, 'x') + '|';
     CHECK(shows(before + last));
     both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
     CHECK(shows("hello|\u200EBob invited you to play|" + last));
@@ -176,6 +177,20 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     groups.Leave(foxes);
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Reject);
     CHECK(groups.MyGroups().size() == 1);
+}
+
+TEST_CASE("groups are kept by their ids, and those from before are known") {
+    AnnAndBob both;
+    const char* const forms[] = {R"({"bob_Owls":{"GroupId":"bob_Owls","GroupName":"Owls"}})",
+                                 R"({"groups":{"bob_Owls":{"GroupId":"bob_Owls","GroupName":"Owls"}}})"};
+    for (const char* const form : forms) {
+        PlayerPrefsWrapper::SetString("MyGroups", form);
+        Object::Create("Groups").Add<GroupsManager>();
+        both.ann.game.Run();
+        CHECK(GroupsManager::Instance->MyGroups().contains("bob_Owls"));
+    }
+    GroupsManager::Instance->Create("Foxes");
+    CHECK(PlayerPrefsWrapper::GetString("MyGroups").starts_with(R"({"ann_Foxes_)"));
 }
 
 TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {

@@ -1,3 +1,5 @@
+#include "game/social/chat/ChatManager.h"
+#include "game/social/chat/Groups.h"
 #include "game/startup/SignIn.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
@@ -114,15 +116,22 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     const auto isKnown = [] { return !ConfigFile::UserToken().empty(); };
     CHECK(start.RunUntil([&] { return isKnown() && GVariable::reply.Variables; }));
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
+    Object& chat = Object::Create("Chat");
+    chat.Add<ChatManager>();
+    const GroupsManager& groups = chat.Add<GroupsManager>();
+    start.game.Run();
+    GroupsManager::Instance->Create("Foxes");
 
     NetworkChecker::Instance->Visit(neighbour->Address());
     CHECK(!isKnown());
     CHECK(start.RunUntil(isKnown));
+    CHECK(groups.MyGroups().empty()); // he who knows a group's id could hear it
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
     neighbour.reset();
     CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
     CHECK(ConfigFile::localServices == home.Address());
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
+    CHECK(start.RunUntil([&] { return groups.MyGroups().size() == 1; }));
     start.ExpectErrors();
     ConfigFile::ownServices.clear();
 }
