@@ -4,10 +4,12 @@
 #include "game/cars/cameras/CameraHeight.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/animation/Animation.h"
+#include "platform/net/Rooms.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Sky.h"
@@ -64,7 +66,15 @@ void CameraRotate::OnFrame() {
 
 // ---- What stands in front of the car ----
 
+/// Who looks at his car needs no rooms, unless he is on his way into one.
+static void LeaveLobby() {
+    const bool isWatched = GuiManager::HasScreen() || Object::FindFirst<RoomJoiner>();
+    if (!isWatched && Rooms::Client().State() == RoomState::InLobby) Rooms::Client().Disconnect();
+}
+
 void CameraRotate::EnableGUI() {
+    constexpr float patience = 10; // seconds; the next page may want them, too
+    CallLater(patience, LeaveLobby);
     GuiManager::ClearGui();
     comesBack = false;
     if (std::exchange(inputEnabled, true)) return;

@@ -58,6 +58,7 @@ static const char* WayToGet(const CarInformations& car) {
                             : "It is yours when you have seen its films.";
 }
 
+/// Every way to the car is shown, also beside one that is a reward: films may win that one, too.
 void ToggleUnlockButton::ShowLock(const CarInformations& car) {
     if (&car != currentCar.Get()) return;
     for (const Ref<Object>& part : HideGuiObjects)

@@ -12,7 +12,7 @@ using enum GiftStatus;
 
 namespace {
 
-constexpr std::string_view CarsToGive[] = {"windracer"}; // by its id
+constexpr std::string_view CarsToGive[] = {"windracer", "skyemir", "jetstallion", "cupcruiser"}; // by their ids
 
 struct StoredGift {
     std::string id;
@@ -107,5 +107,7 @@ ResponseGiftReply Answer(const AnswerGift& wish, const std::string& account, Ser
         throw Refusal(400, "a gift is accepted or refused, or he has that car already");
     const GiftRequest gift = services.store.Find<StoredGift>(std::to_string(wish.giftID)).gift;
     if (gift.to != account || !Settle(gift, wish.status, services)) return {"", "This gift was answered already"};
-    return {wish.status == STATUS_ACCEPTED ? "" : "The car goes back to who sent it.", ""};
+    if (wish.status == STATUS_ACCEPTED) return {};
+    if (wish.status == STATUS_OWNED) return {"You have this car already. It goes back to who sent it.", ""};
+    return {"The car goes back to who sent it.", ""};
 }

@@ -124,7 +124,6 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     OnClaim.Raise();
     InboxManager::OnNewGiftRecieved.Raise(false);
     if (!reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
-    else if (status == STATUS_OWNED) Dialogs::ShowCustomMessage(Translations::Get("Already purchased"));
     if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     if (totalPendingGiftsCount() == 0) ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him

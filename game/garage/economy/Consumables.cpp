@@ -33,8 +33,8 @@ void Consumables::Book(const std::string& profile, const std::string& session, c
             const auto& [earned, spent] = consumable;
             const int before = Player::GetIntFromProfile(profile, spent.key);
             const int left = Player::GetIntFromProfile(profile, earned.key, earned.otherwise) - before;
-            if (const int used = std::min(count, left); used > 0)
-                Player::SetIntToProfile(profile, spent.key, before + used);
+            if (count > 0 && count <= left) // what was found on the way isn't among these
+                Player::SetIntToProfile(profile, spent.key, before + count);
         }
         Player::SetStringToProfile(profile, latest, session);
     });

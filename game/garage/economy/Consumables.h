@@ -27,7 +27,8 @@ struct Uses {
 /// The player has won so many.
 void Earn(const Consumable& consumable, int count);
 
-/// Books what a player used up in one session: once, however often it is told, and never more than he had.
+/// Books what a player used up in one session: once, however often it is told. Of a kind of which he used more
+/// than he had nothing is booked.
 void Book(const std::string& profile, const std::string& session, const Uses& uses);
 
 } // namespace Consumables
