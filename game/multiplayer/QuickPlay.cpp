@@ -1,6 +1,7 @@
 #include "game/multiplayer/QuickPlay.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
@@ -55,6 +56,7 @@ std::string OnlineGame::About(const RoomProperties& room) {
 }
 
 void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
+    RizidClubManager::playsForEvent = false; // unless its club says so
     SetGuiState(game.name);
     GameManager::IsFullReplay = false;
     StopRoutines("QuickPlay");

@@ -21,8 +21,9 @@ std::vector<ScoreRecord> ScoresOf(const StoredClub& stored, Services& services) 
     std::vector<ScoreRecord> scores;
     for (const StoredMember& member : MembersOf(stored.club.ID, services))
         if (stored.event && member.event == stored.event->ID && member.eventXp > 0)
-            scores.push_back(
-                {member.member.name, member.eventXp, member.id, services.store.Find<StoredPlayer>(member.id).country});
+            scores.push_back({member.member.name, member.eventXp, member.id, ""});
+    if (stored.event) scores.insert(scores.end(), stored.left.begin(), stored.left.end());
+    for (ScoreRecord& score : scores) score.country_code = services.store.Find<StoredPlayer>(score.guid).country;
     std::ranges::stable_sort(scores, std::greater(), &ScoreRecord::score);
     return scores;
 }
@@ -34,8 +35,8 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
         const ClubEventTier& tier = TierOf(stored.event->type);
         const std::vector<std::string> prizes{Text("nos_", tier.charges), Text("smoke_", tier.charges)};
         const auto scores = ScoresOf(stored, services);
-        for (std::size_t i = 0; i < std::min(scores.size(), std::size_t(tier.winners)); ++i)
-            GiveReward(scores[i].guid, Text("club event ", stored.event->ID),
+        for (int i = 0; i < int(scores.size()) && PlaceOf(i, scores) <= tier.winners; ++i)
+            GiveReward(scores[std::size_t(i)].guid, Text("club event ", stored.event->ID),
                        {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = prizes}, services);
     }
     const bool isLongOver = std::stoll(stored.event->end) + Calendar::Day < EventClock();
@@ -61,6 +62,7 @@ void SetWorth(RizidClubEvent& event, RizidClubEventType type) {
 
 StoredClub Begin(const RizidClubEvent& event, Services& services) {
     return ChangeClub(event.clubID, services, [&](StoredClub& changed) {
+        if (!changed.event || changed.event->ID != event.ID) changed.left.clear(); // else it gets better
         changed.event = event;
         changed.arePrizesGiven = false;
     });

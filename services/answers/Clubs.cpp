@@ -28,19 +28,47 @@ int CountMembers(int club, Services& services) {
     return services.store.Count<StoredMember>({.list = "of", .within = std::to_string(club), .most = MostClubMembers});
 }
 
+/// What he has won in the event that goes on stays there: the owner could send the best away just before its end.
+void KeepResult(const StoredMember& gone, Services& services) {
+    if (gone.member.clubID == 0) return;
+    ChangeClub(gone.member.clubID, services, [&](StoredClub& club) {
+        std::erase_if(club.left, [&](const ScoreRecord& before) { return before.guid == gone.id; });
+        if (club.event && club.event->ID == gone.event && gone.eventXp > 0)
+            club.left.push_back({gone.member.name, gone.eventXp, gone.id, ""});
+    });
+}
+
+/// Goes on with what he had won there before.
+void TakeResult(const std::string& player, int club, Services& services) {
+    ScoreRecord before;
+    const StoredClub changed = ChangeClub(club, services, [&](StoredClub& stored) {
+        before = {};
+        const auto found = std::ranges::find(stored.left, player, &ScoreRecord::guid);
+        if (found == stored.left.end()) return;
+        before = *found;
+        stored.left.erase(found);
+    });
+    if (before.score == 0 || !changed.event) return;
+    services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
+        stored.event = changed.event->ID;
+        stored.eventXp = before.score;
+    });
+}
+
 /// He leaves the one that he was in; returns that, or 0.
 int Enter(const std::string& player, const std::string& name, int club, Services& services) {
-    int left = 0;
+    StoredMember left;
     services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
-        left = stored.member.clubID == club ? 0 : stored.member.clubID;
+        left = stored;
         if (stored.member.clubID == club) return;
         stored = {.id = player, .member = {.profileID = player, .clubID = club}, .joined = Now()};
         stored.member.last_time = Now();
         stored.member.name = name;
     });
-    for (const int changed : {left, club})
-        if (changed != 0) ChangeClub(changed, services, [](StoredClub&) {});
-    return left;
+    if (left.member.clubID == club) return 0;
+    KeepResult(left, services);
+    TakeResult(player, club, services);
+    return left.member.clubID;
 }
 
 /// Who has left a club hears no more of what its members say, whatever his game does.
@@ -66,9 +94,27 @@ RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Servic
 
 } // namespace
 
+/// Two names that people take for each other give the same: letters of other alphabets and digits become the Latin ones
+/// that they look like, and what nobody sees goes.
+static std::string LooksOf(const std::string& name) {
+    constexpr std::u16string_view unseen = u"\u00AD\u200B\u200C\u200D\u200E\u200F\u2060\uFEFF";
+    constexpr std::u16string_view alike = u"АВЕКМНОРСТУХІЈЅаеорсухіјѕΑΒΕΖΗΙΚΜΝΟΡΤΥΧοI01|";
+    constexpr std::u16string_view latin = u"ABEKMHOPCTYXlJSaeopcyxijsABEZHlKMNOPTYXolOll";
+    static_assert(alike.size() == latin.size());
+    std::u16string looks;
+    for (const char16_t letter : ToUtf16(name)) {
+        const std::size_t known = alike.find(letter);
+        if (unseen.find(letter) == unseen.npos) looks += known == alike.npos ? letter : latin[known];
+    }
+    return Lower(ToUtf8(looks));
+}
+
 std::vector<Listed> StoredClub::Lists() const {
     if (club.name.empty()) return {};
-    return {{"names", "", Lower(club.name)}, {"best", "", club.point}, {"owned", club.ownerId, club.ID}};
+    return {{"names", "", Lower(club.name)},
+            {"best", "", club.point},
+            {"owned", club.ownerId, club.ID},
+            {"looks", LooksOf(club.name), club.ID}};
 }
 
 std::vector<Listed> StoredMember::Lists() const {
@@ -176,7 +222,8 @@ static int FoundClub(const RizidClub& wanted, const std::string& ownerName, Serv
     bool isTaken = false;
     services.store.Together([&] {
         services.store.Change<StoredMember>(wanted.ownerId, [](StoredMember&) {}); // others who found one for him wait
-        isTaken = ClubOwnedBy(wanted.ownerId, services).has_value();
+        isTaken = ClubOwnedBy(wanted.ownerId, services).has_value() ||
+                  services.store.Count<StoredClub>({.list = "looks", .within = LooksOf(wanted.name), .most = 1}) > 0;
         if (isTaken) return;
         // Whoever changes the name's own record has the name.
         services.store.Change<StoredClub>("name " + Lower(wanted.name), [&](StoredClub& holder) {
@@ -308,14 +355,15 @@ ClubReply Answer(const JoinClub& wish, const std::string& account, Services& ser
 
 /// Returns the club in which he was; 0 for none.
 static int TakeOut(const std::string& player, int club, Services& services) {
-    int left = 0;
     if (club != 0 && services.store.Find<StoredMember>(player).member.clubID != club) return 0;
+    StoredMember left;
     services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
-        if (club == 0 || stored.member.clubID == club) left = std::exchange(stored.member.clubID, 0);
+        left = club == 0 || stored.member.clubID == club ? stored : StoredMember();
+        if (left.member.clubID != 0) stored.member.clubID = 0;
     });
-    if (left != 0) ChangeClub(left, services, [](StoredClub&) {});
-    LeaveChat(player, left, services);
-    return left;
+    KeepResult(left, services);
+    LeaveChat(player, left.member.clubID, services);
+    return left.member.clubID;
 }
 
 ClubReply Answer(const LeaveClub&, const std::string& account, Services& services) {

@@ -12,13 +12,14 @@ struct StoredClub {
     RizidClub club;
     std::optional<RizidClubEvent> event; // for a day after its end, too
     bool arePrizesGiven = false;
+    std::vector<ScoreRecord> left; // what those who are no longer members have won in it
 
     bool IsEventRunning() const;
 
     static void Describe(Description<StoredClub>& stored) {
-        stored.Fields<&StoredClub::club, &StoredClub::event, &StoredClub::arePrizesGiven>();
+        stored.Fields<&StoredClub::club, &StoredClub::event, &StoredClub::arePrizesGiven, &StoredClub::left>();
     }
-    std::vector<Listed> Lists() const; // "names", "best", and "owned" by whom
+    std::vector<Listed> Lists() const; // "names", "best", "owned" by whom, and "looks" like which name
 };
 
 struct StoredMember {

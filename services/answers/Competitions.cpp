@@ -66,9 +66,9 @@ void End(int week, Services& services) {
         const std::string message = DetailOf(week).Message;
         const Reward best{.Type = "Competition", .Message = message, .Rewards = GrandPrizes()};
         const Reward good{.Type = "Competition", .Message = message, .Rewards = {"nos_20", "smoke_20"}};
-        for (std::size_t i = 0; isNew && i < std::min<std::size_t>(top.size(), Winners); ++i)
-            if (!IsOfHouse(top[i].guid))
-                GiveReward(top[i].guid, Text("competition ", week), i == 0 ? best : good, services);
+        for (int i = 0; isNew && i < int(top.size()) && PlaceOf(i, top) <= Winners; ++i)
+            if (const std::string& winner = top[std::size_t(i)].guid; !IsOfHouse(winner))
+                GiveReward(winner, Text("competition ", week), PlaceOf(i, top) == 1 ? best : good, services);
     });
 }
 
@@ -104,7 +104,7 @@ CompetitionReply Answer(const GetCompetition& wish, const std::string& account, 
     reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
     const auto own = std::ranges::find(reply.Top, account, &ScoreRecord::guid);
     if (own != reply.Top.end()) {
-        reply.Rank = int(own - reply.Top.begin()) + 1;
+        reply.Rank = PlaceOf(int(own - reply.Top.begin()), reply.Top);
         reply.Score = own->score;
     } else if (week == now) { // he is further behind
         const auto player = services.store.Find<StoredPlayer>(account);

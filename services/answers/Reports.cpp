@@ -14,11 +14,13 @@ namespace {
 struct StoredReport {
     std::string id, time, from, about, text; // the newest text first
     std::string club, clubName, event;       // numbers, and what the club was called
+    std::string eventName;
     int type = 0;
 
     static void Describe(Description<StoredReport>& report) {
         using R = StoredReport;
-        report.Fields<&R::time, &R::from, &R::about, &R::club, &R::clubName, &R::event, &R::text, &R::type>();
+        report.Fields<&R::time, &R::from, &R::about, &R::club, &R::clubName, &R::event, &R::eventName, &R::text,
+                      &R::type>();
     }
     std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(time).value_or(0)}}; }
 };
@@ -41,14 +43,16 @@ UserReportReply Answer(const ReportUser& wish, const std::string& account, Servi
     const bool isKnown = wish.type >= ReportType::REPORT_OTHERS && wish.type <= ReportType::REPORT_EVENT_NAME;
     const int type = isKnown ? int(wish.type) : 0;
     const int club = ReadNumber<int>(wish.clubID.value_or("")).value_or(0);
+    const StoredClub meant = club > 0 ? FindClub(club, services) : StoredClub();
     const std::string id = Text(Period::Current().day, ' ', account, '\n', about, '\n', type);
     services.store.Change<StoredReport>(id, [&](StoredReport& report) {
         report.time = Text(Calendar::Milliseconds());
         report.from = account;
         report.about = about;
         report.club = club > 0 ? Text(club) : "";
-        report.clubName = club > 0 ? FindClub(club, services).club.name : "";
+        report.clubName = meant.club.name;
         report.event = wish.eventID.value_or("");
+        report.eventName = meant.event ? meant.event->title : "";
         const std::string text = Text(wish.description.value_or(""), '\n', wish.chatContent.value_or(""), '\n');
         if (!report.text.starts_with(text)) report.text = Shortened(text + report.text, MostText);
         report.type = type;

@@ -15,6 +15,7 @@
 #include "services/answers/Competitions.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
+#include "services/answers/Rewards.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>
@@ -210,6 +211,49 @@ TEST_CASE("the best of a club's event get their prize once, when it is over") {
     services.Drive("ann", 5, SessionV0::GameMode::ClubEvent);
     CHECK(prizesOf("ann") == 0); // too late
     CHECK(create().empty());
+}
+
+TEST_CASE("who leaves a club or is sent away keeps what he has won in its event, and goes on with it") {
+    Asked services;
+    const auto ask = [&](const char* path, const char* player, const Form& form) {
+        services.Ask<ClubReply>(std::string("/TolvaneIAP/") + path, player, form);
+    };
+    const auto scoreOf = [&](const std::string& player) {
+        int score = 0; // listed twice he would have both
+        for (const ScoreRecord& one : services.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "ann").scores)
+            if (one.guid == player) score += one.score;
+        return score;
+    };
+    ask("club_create.jsp", "ann", {{"name", "Foxes"}});
+    ask("club_create.jsp", "eve", {{"name", "Owls"}});
+    ask("event_create.jsp", "ann", {{"type", "1"}, {"title", "Go"}});
+    for (const char* const player : {"bob", "cem"}) {
+        ask("club_join.jsp", player, {{"club", "Foxes"}});
+        services.Drive(player, 2, SessionV0::GameMode::ClubEvent);
+    }
+    ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob"])"}});
+    ask("club_join.jsp", "cem", {{"club", "Owls"}});
+    CHECK(scoreOf("bob") == 20);
+    CHECK(scoreOf("cem") == 20);
+    ask("club_join.jsp", "bob", {{"club", "Foxes"}});
+    services.Drive("bob", 1, SessionV0::GameMode::ClubEvent);
+    CHECK(scoreOf("bob") > 20);
+    services.services.store.Change<StoredClub>("1", [](StoredClub& club) { club.event->end = "1"; });
+    services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann");
+    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "cem").WinRewards;
+    CHECK(std::ranges::count(rewards, "ClubEvent", &Reward::Type) == 1);
+}
+
+TEST_CASE("no club has a name that people take for another one's") {
+    Asked services;
+    const auto found = [&](const std::string& player, const std::string& name) {
+        return services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", player, {{"name", name}}).error;
+    };
+    CHECK(found("ann", "Iron Foxes 10").empty());
+    for (const char* const alike :
+         {"IRON FOXES 10", "lron Foxes 10", "Iron Fохes 10", "Iron Foxes lO", "Iron\u200B Foxes 10"})
+        CHECK_MESSAGE(found("bob", alike) == "There is a club of that name", alike);
+    CHECK(found("bob", "Iron Foxes 11").empty());
 }
 
 TEST_CASE("a reward is claimed once, whoever asks and however often") {
@@ -433,6 +477,26 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
     const Form form{{"id", Text(running.Detail.ID - 1)}};
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
+}
+
+TEST_CASE("who is as good as the best of a week wins the same") {
+    Asked services;
+    for (const char* const player : {"ann", "bob", "cem"}) {
+        services.Drive(player, player == std::string("cem") ? 99 : 100);
+        services.services.store.Change<StoredPlayer>(player, [](StoredPlayer& stored) { --stored.lastWon.week; });
+    }
+    Services later(services.folder.path / "services.sqlite");
+    EndCompetitions(later);
+    const auto prizesOf = [&](const std::string& player) {
+        const auto won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", player).WinRewards;
+        return std::ranges::find(won, "Competition", &Reward::Type)->Rewards;
+    };
+    CHECK(prizesOf("ann") == GrandPrizes());
+    CHECK(prizesOf("bob") == GrandPrizes());
+    CHECK(prizesOf("cem") != GrandPrizes());
+    const Form last{{"id", Text(Period::Current().week - 1)}};
+    for (const auto& [player, place] : {std::pair("ann", 1), {"bob", 1}, {"cem", 3}})
+        CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", player, last).Rank == place);
 }
 
 TEST_CASE("another edition of the game has boards of its own, once somebody plays it") {

@@ -99,7 +99,7 @@ void CompetitionBoard::UpdateItems(int) {
     list->FillRows([this](Object& row, int entry) {
         const ScoreRecord& player = Current.Top[std::size_t(entry)];
         row.Get<LeaderBoardItemIcon>()->Show(
-            {entry + 1, player.guid, player.name, player.country_code, Text(player.score, " XP")});
+            {PlaceOf(entry, Current.Top), player.guid, player.name, player.country_code, Text(player.score, " XP")});
     });
 }
 

@@ -193,11 +193,9 @@ std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
     const Board& board = Boards[std::size_t(lType)];
     std::vector<LeaderBoardItemIcon::Entry> entries;
     const auto& scores = (*replay).*board.scores;
-    for (const ScoreRecord& record : scores | std::views::take(Best)) {
-        const auto firstAsGood = std::ranges::find(scores, record.score, &ScoreRecord::score);
-        entries.push_back({int(firstAsGood - scores.begin()) + 1, GetFirstPartId(record.guid), record.name,
+    for (const ScoreRecord& record : scores | std::views::take(Best))
+        entries.push_back({PlaceOf(int(entries.size()), scores), GetFirstPartId(record.guid), record.name,
                            record.country_code, WithUnit(record.score, board.unit), record.guid});
-    }
     const int rank = (*replay).*board.rank;
     const bool isShown = std::ranges::count(entries, ConfigFile::UserId(), &LeaderBoardItemIcon::Entry::id) > 0;
     if (rank > 0 && !isShown) // also where others have as many and stand before him

@@ -72,7 +72,7 @@ static void Count(UILabel& label, int count, const char* one, const char* many) 
 
 void EventPrizes::Show(RizidClubEventType type) {
     const ClubEventTier& tier = ClubEventTiers[std::max(int(type), 0)];
-    Count(*days, tier.days, "Day", "Days");
-    Count(*winners, tier.winners, "Winner", "Winners");
+    Count(*days, tier.days, "Day of an event", "Days of an event");
+    Count(*winners, tier.winners, "Winner", "Winners of an event");
     charges->text = std::to_string(tier.charges);
 }

@@ -201,7 +201,15 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {
-    if (joinedClub && !name.empty()) StartRoutine(Change(Questions::RenameClubMember{name}));
+    if (joinedClub && !name.empty()) StartRoutine(Rename(name));
+}
+
+/// He hasn't asked for this: nothing waits for it, and nothing tells him of it.
+Routine RizidClubManager::Rename(std::string name) {
+    const Questions::RenameClubMember wish{name};
+    const auto reply = co_await Ask(wish);
+    if (reply) GetClubInfo();
+    else Debug::LogWarning("club_rename: ", reply.failure);
 }
 
 // ---- The club's event ----

@@ -69,6 +69,7 @@ private:
     Routine PollSearch(std::string text);
     Routine LoadEventResult();
     Routine Create(ReadyQuestion<CreateClubReply> wish);
+    Routine Rename(std::string name);
     Routine SetEvent(ReadyQuestion<EventReply> wish);
 
     /// For all that only changes something; `tells` shows what the services say to it.

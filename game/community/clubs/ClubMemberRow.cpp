@@ -54,8 +54,8 @@ void MemberItem::OnClick() {
     const RoomListing* const room = page.RoomOf(pressed.profileID);
     if (!room || SamePlayer(pressed.profileID, ConfigFile::UserId()))
         return UserInfo::Open(pressed.profileID, pressed.name);
-    page.CountsForEvent();
     RoomJoiner::Join(*room);
+    page.CountsForEvent();
 }
 
 // ---- Results ----
@@ -63,5 +63,6 @@ void MemberItem::OnClick() {
 void ResultItem::Describe(Description<ResultItem>& row) { row.Base<RankedItem>(); }
 
 void ResultItem::Setup(const ScoreRecord& result, int index) {
-    ShowRanked(result.guid, result.name, SamePlayer(result.guid, ConfigFile::UserId()), index, result.score);
+    const int place = PlaceOf(index, RizidClubManager::instance->eventResults);
+    ShowRanked(result.guid, result.name, SamePlayer(result.guid, ConfigFile::UserId()), place - 1, result.score);
 }

@@ -196,10 +196,10 @@ void MyClub::CountsForEvent() {
 }
 
 void MyClub::PlayEvent() {
-    CountsForEvent();
-    if (!RizidClubManager::playsForEvent) return;
+    if (!RizidClubManager::instance->PresentEvent()) return;
     GuiManager::ClearGui();
     NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataOf("MultiplayerQuickPlay"));
+    CountsForEvent();
 }
 
 // ---- Leaving, reporting ----
@@ -207,8 +207,21 @@ void MyClub::PlayEvent() {
 void MyClub::DoLeave() { Dialogs::ShowLeaveClubConfirmation(&object); }
 void MyClub::_DoLeaveOK() { RizidClubManager::instance->LeaveClub(); }
 void MyClub::DoReport() { Dialogs::ShowReportClubConfirmation(&object); }
-void MyClub::OnReportImage() { Dialogs::ShowReportImageConfirmation(&object); }
-void MyClub::OnReportName() { Dialogs::ShowReportNameConfirmation(&object); }
+void MyClub::OnReportImage() { Dialogs::ShowReportImageConfirmation(&object, ReportedName()); }
+void MyClub::OnReportName() { Dialogs::ShowReportNameConfirmation(&object, ReportedName()); }
+void MyClub::OnReportImageOk() {
+    Report(view == View::Event ? ReportType::REPORT_EVENT_IMAGE : ReportType::REPORT_CLUB_IMAGE);
+}
+void MyClub::OnReportNameOk() {
+    Report(view == View::Event ? ReportType::REPORT_EVENT_NAME : ReportType::REPORT_CLUB_NAME);
+}
+
+/// The event's while that is open.
+std::string MyClub::ReportedName() const {
+    const auto& club = RizidClubManager::instance->joinedClub;
+    if (!club) return "";
+    return view == View::Event && club->club_event ? club->club_event->title : club->club_info.name;
+}
 
 void MyClub::Report(ReportType what) {
     const auto& club = RizidClubManager::instance->joinedClub;

@@ -48,7 +48,7 @@ public:
     bool IsSelected(const std::string& member) const { return selected.contains(member); }
     void Select(const std::string& member);                     // or no longer
     const RoomListing* RoomOf(const std::string& member) const; // in which he drives and others can join him; or null
-    void CountsForEvent();                                      // the game that begins now
+    void CountsForEvent();                                      // the game that he has just chosen
 
     // ---- Messages of the buttons and lists ----
     void ShowClubHome() { Show(View::Members); }
@@ -64,9 +64,9 @@ public:
     void DoReport();
     void _DoReportOK() { Report(ReportType::REPORT_OTHERS); }
     void OnReportImage();
-    void OnReportImageOk() { Report(ReportType::REPORT_CLUB_IMAGE); }
+    void OnReportImageOk();
     void OnReportName();
-    void OnReportNameOk() { Report(ReportType::REPORT_CLUB_NAME); }
+    void OnReportNameOk();
     void ToggleLock();
     void OnMembersKick();
     void DoKick();
@@ -84,6 +84,7 @@ private:
 
     void Show(View newView);
     void Report(ReportType what);
+    std::string ReportedName() const;
     void ShowRewardOrResults(bool isReward);
     void Refresh();
     void ReloadLeaderboard();

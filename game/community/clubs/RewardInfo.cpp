@@ -3,12 +3,14 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<RewardInfo> registerInfo;
 
 void RewardInfo::Describe(Description<RewardInfo>& info) {
     using I = RewardInfo;
-    info.Fields<&I::progress, &I::ownerReward, &I::memberReward, &I::defaultReward, &I::progressFillSpeed>();
+    info.Fields<&I::progress, &I::ownerReward, &I::memberReward, &I::defaultReward, &I::okButton,
+                &I::progressFillSpeed>();
     info.Messages<&I::CloseInfo>();
 }
 
@@ -20,6 +22,7 @@ void RewardInfo::OnEnable() {
     ownerReward->SetActive(clubs.IsOwner());
     progress->object.SetActive(club != nullptr);
     progress->value = 0;
+    UICamera::Select(okButton.Get());
     if (!club) return;
     const auto isPlayer = [](const RizidClubMember& member) {
         return SamePlayer(member.profileID, ConfigFile::UserId());

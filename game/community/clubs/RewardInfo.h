@@ -7,6 +7,7 @@ class RewardInfo final : public Component {
 public:
     Ref<UIBar> progress;
     Ref<Object> ownerReward, memberReward, defaultReward;
+    Ref<Object> okButton;
     float progressFillSpeed = 0.01f; // seconds for a hundredth
 
     void CloseInfo() { object.SetActive(false); }

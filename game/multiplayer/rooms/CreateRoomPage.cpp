@@ -1,5 +1,6 @@
 #include "game/multiplayer/rooms/CreateRoomPage.h"
 
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/QuickPlay.h"
@@ -74,6 +75,7 @@ void CreateRoomPage::OnApply() {
 
 Routine CreateRoomPage::Create(NetworkLobby::NewRoom room) {
     const OnlineGame& game = *OnlineGames::GetDataAt(kind);
+    RizidClubManager::playsForEvent = false;
     NetworkLobby::SetGuiState(game.name);
     GameManager::choice.roomType = game.roomType == "Free" ? "Free" : "";
     co_await NetworkLobby::Instance->Create_Room(room);

@@ -1,5 +1,6 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -18,6 +19,7 @@ void RoomJoiner::Describe(Description<RoomJoiner>& joiner) {
 }
 
 void RoomJoiner::OnCreate() {
+    RizidClubManager::playsForEvent = false; // unless his club leads him there
     if (latest) latest->object.Destroy();
     latest = this;
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &RoomJoiner::OnJoined);

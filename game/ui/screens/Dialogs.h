@@ -109,8 +109,8 @@ public:
     static Object* ShowKickPlayerFromClubConfirmation(Object* sender, Words playerName) { return Show("KickPlayerFormClubConfirmation", sender, {.name = playerName}); }
     static Object* ShowLeaveClubConfirmation(Object* sender) { return Show("LeaveClubConfirmation", sender); }
     static Object* ShowReportClubConfirmation(Object* sender) { return Show("ReportClubConfirmation", sender); }
-    static Object* ShowReportImageConfirmation(Object* sender) { return Show("ReportImageConfirmation", sender); }
-    static Object* ShowReportNameConfirmation(Object* sender) { return Show("ReportNameConfirmation", sender); }
+    static Object* ShowReportImageConfirmation(Object* sender, Words whose) { return Show("ReportImageConfirmation", sender, {.name = whose}); }
+    static Object* ShowReportNameConfirmation(Object* sender, Words name) { return Show("ReportNameConfirmation", sender, {.name = name}); }
     static Object* ShowCreateClubMessage(Object* sender, Words message) { return Show("OKMessage", sender, {.text = message}, "OnCreateClubOK"); }
     static Object* ShowPicturePath(Object* sender) { return Show("PicturePath", sender); }
     static Object* ShowCreateEventMessage(Object* sender, Words eventTitle) { return Show("OKMessage", sender, {.text = eventTitle}, "OnCreateClubEventOK"); }
