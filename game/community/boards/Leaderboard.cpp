@@ -11,6 +11,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
@@ -128,7 +129,9 @@ Routine LeaderBoardView2::Poll(int edition) {
         Dialogs::DestroyLastProgress();
         if (!reply) {
             Debug::LogError("GetScore5: ", reply.failure);
-            if (!replay) empty->text = Translations::Get("ServerNotRespondingTryLater");
+            const bool isConnected = NetworkChecker::CheckInternetConnection();
+            if (!replay)
+                empty->text = Translations::Get(isConnected ? "ServerNotRespondingTryLater" : "ConnectThenTryAgain");
         } else if (const std::string text = ToJson<ScoreReplay>(reply); !replay || text != shown) {
             lastReply = shown = text;
             replay = reply;

@@ -217,11 +217,7 @@ void MyClub::OnReportNameOk() {
 }
 
 /// The event's while that is open.
-std::string MyClub::ReportedName() const {
-    const auto& club = RizidClubManager::instance->joinedClub;
-    if (!club) return "";
-    return view == View::Event && club->club_event ? club->club_event->title : club->club_info.name;
-}
+std::string MyClub::ReportedName() const { return (view == View::Event ? event->eventName : clubName)->text; }
 
 void MyClub::Report(ReportType what) {
     const auto& club = RizidClubManager::instance->joinedClub;

@@ -3,6 +3,7 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
@@ -13,6 +14,9 @@
 
 static const Register<SupportChatView> registerView;
 static const Register<SupportChatChecker> registerChecker;
+static const Register<UILabelSupport> registerLabel;
+
+static constexpr Stored<std::string> lastSaid{"LastSupportText"};
 
 void SupportChatView::Describe(Description<SupportChatView>& page) {
     using V = SupportChatView;
@@ -64,6 +68,7 @@ void SupportChatView::Receive(const SupportRespond& reply) {
     if (reply.NextUpdate >= 1) interval = float(reply.NextUpdate);
     if (reply.Reset) supportMessages.clear();
     supportMessages.insert(supportMessages.end(), reply.Messages.begin(), reply.Messages.end());
+    if (!supportMessages.empty()) lastSaid = supportMessages.back().Message;
     const int count = int(supportMessages.size() + unsent.size());
     if (reply.Reset || !reply.Messages.empty()) list->Show(count);
     else list->Extend(count); // they are a little older now
@@ -82,7 +87,9 @@ float SupportChatView::ShowMessage(Object& row, int entry) {
         isMine ? when : message.AdminName + " · " + when, list->window->Box().Size().x * 0.76f);
 }
 
-// ---- The badge ----
+// ---- What leads there ----
+
+void UILabelSupport::OnFrame() { object.Get<UILabel>()->text = lastSaid; }
 
 void SupportChatChecker::Describe(Description<SupportChatChecker>& badge) {
     badge.Fields<&SupportChatChecker::guiObject, &SupportChatChecker::chatCountLabel>();

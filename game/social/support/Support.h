@@ -34,6 +34,13 @@ private:
     float interval = 5;                          // seconds
 };
 
+/// What was said there last, as far as the player has read it.
+class UILabelSupport final : public Component {
+public:
+    static void Describe(Description<UILabelSupport>&) {}
+    void OnFrame() override;
+};
+
 /// How many answers the player hasn't read. It shows nothing when that is none.
 class SupportChatChecker final : public Component {
 public:

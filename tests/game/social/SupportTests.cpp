@@ -42,4 +42,8 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     const Form answer{{"userID", "mia"}, {"accessToken", "secret of mia"}, {"to", "ann"}, {"message", "Behind you"}};
     AnswerTo("/TolvaneInfo/answer_support.jsp", answer, desk);
     CHECK(ann.RunUntil([&] { return seen() == "My car is gone|Hello?|Behind you|"; }));
+    Object& label = Object::Create("Last");
+    label.Add<UILabel>();
+    label.Add<UILabelSupport>().OnFrame();
+    CHECK(label.Get<UILabel>()->text == "Behind you");
 }
