@@ -131,6 +131,7 @@ DailyXpReply Answer(const GetDailyXp&, const std::string& account, Services& ser
     reply.ConsecutiveDays = days.consecutiveDays;
     reply.RewardXP = hasComeBack ? DailyXP : 0;
     if (hasComeBack) reply.Text = Text("Daily visit: +", DailyXP, " XP");
+    if (hasComeBack) reply.Image = days.consecutiveDays % DaysOfAWeek == 0 ? "icons/fire" : "icons/star";
     return reply;
 }
 

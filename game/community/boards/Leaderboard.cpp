@@ -141,10 +141,6 @@ Routine LeaderBoardView2::Poll(int edition) {
     }
 }
 
-void LeaderBoardView2::checkChange() {
-    if (replay) ShowRows();
-}
-
 /// Whoever stands on a board may be driving somewhere.
 void LeaderBoardView2::WatchPlayers() {
     if (!ChatManager::Instance) return;
@@ -222,6 +218,7 @@ void LeaderBoardView2::ShowRows() {
 }
 
 void LeaderBoardView2::OnFrame() {
+    if (std::exchange(hasChanged, false) && replay) ShowRows(); // once, however many were heard of
     competitionTimeLabel->text = CompetitionManager::updateCompetitionTime();
     if (ingame) return;
     if (Input::Take(Key::RightArrow) || Input::Take(Key::JoystickButton14)) Step(1);

@@ -38,7 +38,7 @@ public:
     void SetLType(LeaderboardType type);
     void ShowEdition(int edition);
 
-    void checkChange(); // rooms opened or closed, or somebody went into one
+    void checkChange() { hasChanged = true; } // rooms opened or closed, or somebody went into one
     void OnReveal(Object* focus);
 
     static void Describe(Description<LeaderBoardView2>& view);
@@ -63,6 +63,7 @@ private:
     LeaderboardType lType = LeaderboardType::Daily;
     std::optional<ScoreReplay> replay; // none: nothing is known yet
     std::vector<std::string> friends;  // whose presence this window follows
+    bool hasChanged = false;
 };
 
 /// Opens one of its boards.

@@ -39,6 +39,11 @@ void MyClub::OnEnable() {
     ShowClubHome();
 }
 
+/// A large club's members are heard of all at once.
+void MyClub::OnFrame() {
+    if (std::exchange(hasNews, false)) UpdateMemberStatus();
+}
+
 void MyClub::OnDisable() {
     RizidClubManager::OnClubInfo.StopListening(*this);
     RizidClubManager::OnEventResults.StopListening(*this);

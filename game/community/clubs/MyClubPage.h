@@ -77,6 +77,7 @@ public:
     static void Describe(Description<MyClub>& page);
     void OnCreate() override { instance = this; }
     void OnEnable() override;
+    void OnFrame() override;
     void OnDisable() override;
 
 private:
@@ -89,10 +90,11 @@ private:
     void Refresh();
     void ReloadLeaderboard();
     void UpdateMemberStatus();
-    void OnMemberStatus(std::string) { UpdateMemberStatus(); }
+    void OnMemberStatus(std::string) { hasNews = true; }
     void OnFound(std::string player);
 
     View view = View::Members;
     std::set<std::string> selected; // members, to be sent away
     std::vector<std::string> watched;
+    bool hasNews = false; // of what some of them are doing
 };

@@ -7,6 +7,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UIPlate.h"
 
 static const Register<RewardsChecker> registerChecker;
 static const Register<DailyXPReward> registerDaily;
@@ -85,7 +86,7 @@ void RewardsChecker::ShowClaim() {
 // ---- For each day ----
 
 void DailyXPReward::Describe(Description<DailyXPReward>& reward) {
-    reward.Fields<&DailyXPReward::panel, &DailyXPReward::Label>();
+    reward.Fields<&DailyXPReward::panel, &DailyXPReward::texture, &DailyXPReward::Label>();
     reward.Messages<&DailyXPReward::Close>();
 }
 
@@ -93,6 +94,7 @@ void DailyXPReward::Show(const DailyXpReply& reply) {
     if (reply.RewardXP <= 0) return;
     Scoring(GameData::Current()).addXP(reply.RewardXP); // the servers have done so, too
     if (!reply.Text.empty()) Label->text = Translations::Get(reply.Text);
+    if (!reply.Image.empty()) texture->icon = reply.Image;
     panel->SetActive(true);
     SendLater("Close", 6);
 }

@@ -7,6 +7,8 @@
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
 
+class UIPlate;
+
 /// On how many days the player has come back, and on how many without a break. So many bring him something.
 inline constexpr Stored<int> rewardDays{"RewardDays"}, consecutiveDays{"ConsecutiveDays"};
 inline constexpr int DaysForACar = 30, DaysOfAWeek = 7;
@@ -41,6 +43,7 @@ public:
     static inline Only<DailyXPReward> instance;
 
     Ref<Object> panel;
+    Ref<UIPlate> texture; // whose icon the servers may choose
     Ref<UILabel> Label;
 
     void Show(const DailyXpReply& reply);
