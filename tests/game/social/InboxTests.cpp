@@ -126,6 +126,16 @@ TEST_CASE("who writes while he waits in a room stays there") {
     CHECK(room);
 }
 
+TEST_CASE("what can't be told to the servers now can't be pressed in a talk's menu") {
+    AnnsInbox inbox;
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->OpenChat(inbox.Know("bob", STATUS_SEND_ACCEPTED));
+    std::string usable;
+    for (const UIButton* button : InboxChatRoom::Instance->menu->GetAllInChildren<UIButton>())
+        if (button->isEnabled) usable += button->object.name;
+    CHECK(usable == "Aside"); // which closes it
+}
+
 TEST_CASE("who drives alone loses no time while he reads") {
     AnnsInbox inbox;
     Object& main = Object::Create("MAIN");
@@ -166,6 +176,8 @@ TEST_CASE("who drives reads at once what somebody writes to him, and only that")
     InboxManager::OnNewNotification.Raise(1, true, messages);
     CHECK(line.IsActiveItself());
     CHECK(label.text == "\u200EBob: hi");
+    InboxManager::OnNewNotification.Raise(1, true, {{.name = "Bob", .message = std::string(81, 'x')}});
+    CHECK(label.text == "\u200EBob: " + std::string(80, 'x') + "…");
     CHECK(tab.IsVisible());
     screen.game.Run(9 * 60);
     CHECK(!tab.IsVisible());
