@@ -23,21 +23,10 @@ void ShowPlayersFlag() {
     for (GarageFlag* board : Object::FindAll<GarageFlag>()) board->ChangeFlagTo(PlayerCountry());
 }
 
-static TexturePtr ChequeredFlag() {
-    constexpr int fields = 6, pixels = 16; // fields on each side, pixels in each field
-    Image image(fields * pixels, fields * pixels);
-    for (int y = 0; y < image.height; ++y)
-        for (int x = 0; x < image.width; ++x) {
-            const std::uint8_t shade = (x / pixels + y / pixels) % 2 ? 235 : 20;
-            std::ranges::copy(std::array<std::uint8_t, 4>{shade, shade, shade, 255}, image.At(x, y));
-        }
-    return std::make_shared<Texture>(std::move(image));
-}
-
 TexturePtr FlagOf(std::string_view country) {
-    static const TexturePtr unknown = ChequeredFlag();
-    const std::string picture = "flags/flag_" + std::string(country);
-    return Content::Has(Content::Kind::Picture, picture) ? FindTexture(picture) : unknown;
+    const std::string picture = Text("flags/flag_", country);
+    const bool isKnown = Content::Has(Content::Kind::Picture, picture);
+    return FindTexture(isKnown ? picture : Text("flags/flag_", ConfigFile::defaultFlag));
 }
 
 static MeshPtr MakePole(float height) {

@@ -175,7 +175,7 @@ TEST_CASE("the flag that a driver holds out is his country's and blows behind th
         REQUIRE(flag);
         CHECK(flag->IsEnabled());
         const Model::Part& cloth = flag->parts.back();
-        CHECK(cloth.material->colorMap->name == (*country ? "flags/flag_SA" : "")); // the chequered one has no name
+        CHECK(cloth.material->colorMap->name == (*country ? "flags/flag_SA" : "flags/flag_RX"));
         CHECK(cloth.mesh->bounds.low.z < -0.5f);
 
         scenery.car->setFlagOut(false);

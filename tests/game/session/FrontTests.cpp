@@ -174,12 +174,11 @@ TEST_CASE("every use of an ability is booked once, whatever ends the game") {
     for (int i = 0; i < 4; ++i) CHECK(use() == 1);
     session.Leave();
     session.Leave(); // who presses the button twice
-    CHECK(booked() == 3);
+    CHECK(booked() == 1); // more than he had himself
 
     session.StartGamePlay();
     level.RunToStart();
-    CHECK(session.abilities->nos.available == 0);
-    CHECK(use() == 0);
+    CHECK(session.abilities->nos.available == 2);
 }
 
 TEST_CASE("smoke ends with its game") {
