@@ -52,7 +52,7 @@ struct CarTuning {
     float straightDrag = 0;     // 6: added against a spin that the driver doesn't steer
     float straightTurn = 0;     // 7: how quickly it turns to where it goes; 0 for a car that slides on
     float widestSlide = 0;      // degrees, 33 to 42: from which it does so with the wheel turned, too; 0 for never
-    float donutSpeed = 0;       // m/s, 11.5 to 12.5: at which it turns round and round; 0 for a car that doesn't
+    float donutSpeed = 0;       // m/s, 9.8 to 10.6: at which it turns round and round; 0 for a car that doesn't
     float slowGrip = 1;         // 1.3 to 1.5: how much better it grips in a slide below 12 m/s
     float looseDrift = 0;       // share, 0.6: of the push that loose ground takes and a slide gives back
 
