@@ -51,7 +51,7 @@ std::string OnlineGame::About(const RoomProperties& room) {
     std::string about = game == games.end() ? "" : Translations::Get(game->readableName);
     if (track) about += (about.empty() ? "" : "  ·  ") + Translations::Get(track->readableName);
     if (const int seconds = RoomKeys::GameTime.In(room); seconds > 0)
-        about += Text("  ·  ", seconds / 60, ' ', Translations::Get("min(s)"));
+        about += "  ·  " + Translations::Count(seconds / 60, "{number} minutes");
     return about;
 }
 

@@ -28,12 +28,14 @@ namespace {
 
 using Reply = ScoreReplay;
 
+constexpr const char* experience = "{number} XP";
+
 /// What one board shows, in the order of LeaderboardType.
 struct Board {
     Reply::Scores Reply::*scores;
     int Reply::*rank = nullptr;         // the player's own
     int PlayerTotals::*value = nullptr; // likewise; none: his likes, which only the servers count
-    const char* unit = "XP";
+    const char* unit = experience;
     const char* caption = "In all"; // of his value
 };
 
@@ -41,15 +43,15 @@ using T = PlayerTotals;
 constexpr Board Boards[] = {
     {&Reply::overall_scores, &Reply::rank, &T::MYXP},
     {&Reply::country_scores, &Reply::country_rank, &T::MYXP},
-    {&Reply::day_scores, &Reply::day_rank, &T::day_xp, "XP", "Today"},
-    {&Reply::week_scores, &Reply::week_rank, &T::week_xp, "XP", "This week"},
-    {&Reply::month_scores, &Reply::month_rank, &T::month_xp, "XP", "This month"},
-    {&Reply::easy_scores, &Reply::easy_rank, &T::ConeEasyCount, "cones"},
-    {&Reply::medium_scores, &Reply::medium_rank, &T::ConeMediumCount, "cones"},
-    {&Reply::hard_scores, &Reply::hard_rank, &T::ConeHardCount, "cones"},
-    {&Reply::competition_scores, &Reply::competition_rank, &T::competition_xp, "XP", "Competition"},
-    {&Reply::like_scores, &Reply::like_rank, nullptr, "likes"},
-    {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "goals"},
+    {&Reply::day_scores, &Reply::day_rank, &T::day_xp, experience, "Today"},
+    {&Reply::week_scores, &Reply::week_rank, &T::week_xp, experience, "This week"},
+    {&Reply::month_scores, &Reply::month_rank, &T::month_xp, experience, "This month"},
+    {&Reply::easy_scores, &Reply::easy_rank, &T::ConeEasyCount, "{number} cones"},
+    {&Reply::medium_scores, &Reply::medium_rank, &T::ConeMediumCount, "{number} cones"},
+    {&Reply::hard_scores, &Reply::hard_rank, &T::ConeHardCount, "{number} cones"},
+    {&Reply::competition_scores, &Reply::competition_rank, &T::competition_xp, experience, "Competition"},
+    {&Reply::like_scores, &Reply::like_rank, nullptr, "{number} likes"},
+    {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "{number} goals"},
 };
 
 constexpr struct {
@@ -59,11 +61,7 @@ constexpr struct {
                 {"com.halvex.vantrel", {"DownloadedScoresTextRXG"}},
                 {"TolvaneSteam", {"DownloadedScoresTextRXPC"}}};
 
-/// "1 cone", "2 cones".
-std::string WithUnit(int value, std::string unit) {
-    if (value == 1 && unit.ends_with('s')) unit.pop_back();
-    return Text(value, ' ', Translations::Get(unit));
-}
+std::string WithUnit(int value, const char* unit) { return Translations::Count(value, unit); }
 
 /// The one in which a player drives now; null when there is none.
 const RoomListing* RoomOf(const std::string& player) {

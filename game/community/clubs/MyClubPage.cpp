@@ -244,7 +244,7 @@ void MyClub::OnMembersKick() {
     const auto first = std::ranges::find(members, *selected.begin(), &RizidClubMember::profileID);
     const bool isOne = selected.size() == 1 && first != members.end();
     Dialogs::ShowKickPlayerFromClubConfirmation(
-        &object, isOne ? first->name : Text(selected.size(), ' ', Translations::Get("members")));
+        &object, isOne ? first->name : Translations::Count(std::int64_t(selected.size()), "{number} members"));
 }
 
 void MyClub::DoKick() { RizidClubManager::instance->ClubKick({selected.begin(), selected.end()}); }

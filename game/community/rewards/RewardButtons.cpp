@@ -21,7 +21,7 @@ void RewardButton::ShowWorth() {
 
 static void Celebrate(const AchievementInfo& paid) {
     Audio::PlayOnce(Audio::Find("interface/reward"));
-    const std::string text = Text("+ ", paid.money, ' ', Translations::Get("coins"));
+    const std::string text = "+ " + Translations::Count(paid.money, "{number} coins");
     Dialogs::ShowCustomLabelMessage(text, ColorNamed("signal"), 2);
 }
 

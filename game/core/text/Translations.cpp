@@ -117,6 +117,19 @@ std::string Translations::Get(std::string_view key, LanguageCode language) {
 
 bool Translations::Has(std::string_view key) { return Texts().rows.contains(std::string(key)); }
 
+static std::size_t FormFor(std::int64_t number, LanguageCode language) {
+    if (language != LanguageCode::AR) return number == 1 ? 0 : 1;
+    const std::int64_t end = number % 100;
+    return number == 1 ? 0 : number == 2 ? 1 : end >= 3 && end <= 10 ? 2 : end >= 11 ? 3 : 4;
+}
+
+std::string Translations::Count(std::int64_t number, std::string_view key) {
+    const std::string text = Get(key);
+    const std::vector<std::string_view> forms = SplitText(text, "|");
+    const std::size_t form = std::min(FormFor(number, CurrentLanguage()), forms.size() - 1);
+    return Replaced(forms[form], "{number}", std::to_string(number));
+}
+
 std::string Localization::GetString(std::string_view text) {
     const auto key = Texts().keys.find(std::string(text));
     if (key != Texts().keys.end()) return Translations::Get(key->second);

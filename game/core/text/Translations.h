@@ -16,6 +16,10 @@ public:
     static std::string Get(std::string_view key, LanguageCode language);
     static bool Has(std::string_view key); // as one text, not put together
 
+    /// A number and what it counts, as the language has it: "1 cone", "2 cones". The text holds the forms, with "|" between
+    /// them: "{number} cone|{number} cones". Arabic has five: for 1, 2, 3 to 10, 11 to 99, and the rest.
+    static std::string Count(std::int64_t number, std::string_view key);
+
     static LanguageCode CurrentLanguage(); // English until the player has chosen; others are Arabic and Spanish
 
     /// Remembers the choice and changes what is shown by a Localizer, as UILabelDynamic and UITextureDynamic are, too.

@@ -15,7 +15,7 @@ std::string PlayerConfig::timeLeft() {
         const char* name;
     } Units[] = {{86400, "day(s)"}, {3600, "hour(s)"}, {60, "min(s)"}, {1, "sec(s)"}};
     for (const auto& unit : Units)
-        if (seconds >= unit.length) return Text(seconds / unit.length, ' ', Translations::Get(unit.name));
+        if (seconds >= unit.length) return Translations::Count(seconds / unit.length, unit.name);
     return "";
 }
 

@@ -42,6 +42,28 @@ TEST_CASE("each language writes dates in its own way") {
     Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
+TEST_CASE("what is counted has the form that its language wants") {
+    const TestFolder folder;
+    const TestScreen screen;
+    const struct {
+        LanguageCode language;
+        int number;
+        const char* text;
+    } cases[] = {
+        {LanguageCode::EN, 0, "0 cones"},  {LanguageCode::EN, 1, "1 cone"},    {LanguageCode::EN, 101, "101 cones"},
+        {LanguageCode::ES, 1, "1 cono"},   {LanguageCode::ES, 2, "2 conos"},   {LanguageCode::AR, 0, "0 قمع"},
+        {LanguageCode::AR, 1, "قمع واحد"}, {LanguageCode::AR, 2, "قمعان"},     {LanguageCode::AR, 10, "10 أقماع"},
+        {LanguageCode::AR, 11, "11 قمعًا"}, {LanguageCode::AR, 102, "102 قمع"}, {LanguageCode::AR, 103, "103 أقماع"},
+    };
+    for (const auto& [language, number, text] : cases) {
+        Translations::SwitchLanguageTo(language);
+        CHECK(Translations::Count(number, "{number} cones") == text);
+    }
+    CHECK(Translations::Count(20, "{number} minutes") == "20 دقيقة"); // one form serves for all above ten
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+    CHECK(Translations::Count(7, "{number} XP") == "7 XP");
+}
+
 TEST_CASE("texts are put together from keys") {
     Texts texts(
         "title \r_,_Race_,_سباق_,_Carrera_n_\nLevel_,_Level_n_\nend_,_ the end_,__,__,_more_n_\n\n_n_one cell_n_"
