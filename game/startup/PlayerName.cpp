@@ -12,6 +12,7 @@
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Files.h"
 #include "platform/base/Random.h"
 #include "platform/base/Words.h"
@@ -97,8 +98,15 @@ void AccountPage::OnOKEditPlayerName(const std::string& name) {
 
 void AccountPage::EditPlayerEmail() { Dialogs::ShowEditEmail(&object, storedEmail); }
 
+/// Says why when it isn't one; then he is asked again.
+static bool IsGoodEmail(const std::string& email) {
+    const bool isGood = RegexUtilities::IsValidEmail(email);
+    if (!isGood) Dialogs::ShowCustomLabelMessage(Translations::Get("NoEmailAddress"), ColorNamed("signal"), 5);
+    return isGood;
+}
+
 void AccountPage::OnOKEditPlayerEmail(const std::string& email) {
-    if (!RegexUtilities::IsValidEmail(email)) {
+    if (!IsGoodEmail(email)) {
         CallLater(1, [this, email] { Dialogs::ShowEditEmail(&object, email); });
         return;
     }
@@ -123,7 +131,7 @@ void EnterEmailChecker::CheckEmail() { Dialogs::ShowEnterEmailMessage(&object, p
 
 void EnterEmailChecker::OnOK(const std::string& email) {
     playerEmail = email;
-    if (!RegexUtilities::IsValidEmail(email)) {
+    if (!IsGoodEmail(email)) {
         CallLater(1, [this] { CheckEmail(); });
         return;
     }

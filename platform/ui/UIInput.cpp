@@ -45,7 +45,7 @@ bool UIInput::RemoveMarked() {
 
 void UIInput::OnSelect(bool selected) {
     isSelected = selected;
-    isMarked = false;
+    isMarked = isChanged = false;
     caretByte = text.size();
     blink = 0;
     AskForKeyboard();
@@ -76,7 +76,11 @@ void UIInput::OnInput(std::string typed) {
         else Tell(text);
         return;
     }
-    if (typed != "\b") return Insert(typed);
+    if (typed != "\b") {
+        Insert(typed);
+        readable = 1;
+        return;
+    }
     if (RemoveMarked()) return Changed();
     const std::size_t start = Step(caretByte, -1);
     if (start == caretByte) return;
@@ -107,7 +111,8 @@ void UIInput::Insert(std::string_view typed) {
 }
 
 void UIInput::Changed() {
-    blink = 0;
+    isChanged = true;
+    readable = blink = 0;
     (target ? *target : object).Send("OnInputChanged", text);
 }
 
@@ -136,7 +141,7 @@ bool UIInput::OnKey(Key key) {
         Changed();
         return true;
     case Key::Escape:
-        if (text.empty()) return false; // there is nothing to lose, so it leads back at once
+        if (text.empty() || !isChanged) return false; // there is nothing to lose, so it leads back at once
         UICamera::Select(nullptr);
         return true;
     case Key::Return:
@@ -145,11 +150,19 @@ bool UIInput::OnKey(Key key) {
     }
 }
 
+std::string UIInput::Stars() const {
+    const std::size_t last = Step(caretByte, -1);
+    const bool shows = isSelected && readable > 0 && caretByte == text.size() && last < caretByte;
+    const int stars = CountLetters(text) - shows;
+    return std::string(std::size_t(stars), '*') + (shows ? text.substr(last) : "");
+}
+
 void UIInput::OnLateFrame() {
     if (!label) return;
+    readable -= Time::RealDelta();
     const bool showsHint = text.empty();
     label->alpha2 = showsHint ? 0.5f : 1;
-    label->text = showsHint ? hint : isPassword ? std::string(std::size_t(CountLetters(text)), '*') : text;
+    label->text = showsHint ? hint : isPassword ? Stars() : text;
     if (frame) frame->SetActive(isSelected);
     if (!caret) return;
     blink += Time::RealDelta();

@@ -32,8 +32,11 @@ private:
     bool RemoveMarked();
     void Changed();
     void AskForKeyboard() const;
+    std::string Stars() const; // in place of a password
 
     bool isSelected = false, isMarked = false;
+    bool isChanged = false; // by the player, since he began
+    float readable = 0;     // seconds for which the last letter of a password still is
     std::size_t caretByte = 0;
     float blink = 0;
     Vector3 caretSize;

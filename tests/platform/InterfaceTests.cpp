@@ -370,8 +370,19 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
     input.isPassword = true;
     part.screen.game.Run();
     CHECK(input.label->text == "*****");
+    part.screen.Press(Key::End);
+    part.screen.Press(Key::Backspace);
+    part.screen.Type("a");
+    CHECK(input.label->text == "****a"); // for a moment, to see whether that was right
+    part.screen.game.Run(60);
+    CHECK(input.label->text == "*****");
     part.screen.Press(Key::Escape);
     CHECK(UICamera::Selected() == nullptr);
+
+    part.screen.Click(640, 360);
+    CHECK_FALSE(input.OnKey(Key::Escape)); // nothing was changed, so it leads back at once
+    part.screen.Press(Key::Backspace);
+    CHECK(input.OnKey(Key::Escape));
 
     part.screen.Click(640, 360);
     CHECK(UICamera::Selected() == part.object);

@@ -25,8 +25,10 @@ std::string Value(const char* key) { return PlayerPrefsWrapper::GetString(key); 
 
 /// Presses a button of the dialog in front, after writing into it.
 void Reply(Player& player, const std::string& text, std::size_t button = 0) {
-    REQUIRE(Object::FindFirst<Message>());
-    const Message& message = *Object::FindFirst<Message>();
+    const std::vector<Message*> open = Object::FindAll<Message>(); // with the word that says why he is asked again
+    const auto asks = std::ranges::find_if(open, [](const Message* one) { return !one->Inputs.empty(); });
+    REQUIRE(asks != open.end());
+    const Message& message = **asks;
     message.Inputs[0]->SetText(text);
     message.Buttons[button]->OnPress(true);
     player.start.game.Run();
@@ -78,6 +80,7 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     Reply(player, "ann");
     CHECK(Value("playerEmail").empty());
     CHECK(!Dialogs::lastMsg);
+    CHECK(Dialogs::lastLabel); // says why
     player.start.game.Run(60);
     REQUIRE(Dialogs::lastMsg); // with what he wrote
     CHECK(Dialogs::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
