@@ -85,7 +85,7 @@ void WatcherGui::GoAlong(CameraControl& rig, const Vector3& middle) {
     constexpr float patience = 4, slowest = 3; // seconds until it goes behind the car again; m/s
     const Vector3 way = Car() ? Car()->rigidbody()->Velocity() : Vector3();
     if (Time::RealNow() >= turned + patience) {
-        if (!Car() || HideGuiButton::GoesRound()) heading += 6 * seconds;
+        if (!Car()) heading += 6 * seconds;
         else if (way.Length() > slowest) heading += DeltaAngle(heading, Heading(way)) * (1 - std::exp(-2 * seconds));
     }
     const Quaternion view = Quaternion::Euler({angle, heading, 0});
@@ -121,6 +121,7 @@ void WatcherGui::OnLateFrame() {
     if (!Target) return;
     if (!rig.isDirectorMode) rig.DisableCamera();
     hands->Read();
+    if (HideGuiButton::GoesRound()) hands->turning = {0.04f, 0};
 
     // From one target to the next, and to a cone's new place, it flies.
     constexpr float jump = 5; // metres
