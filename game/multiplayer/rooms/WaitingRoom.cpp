@@ -3,9 +3,11 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Colors.h"
 #include "platform/ui/UICamera.h"
@@ -17,8 +19,10 @@ static const Register<PlayerRow> registerPlayerRow;
 
 void WaitingRoom::Describe(Description<WaitingRoom>& page) {
     using W = WaitingRoom;
-    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode, &W::updatesASecond>();
+    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode, &W::updatesASecond,
+                &W::team>();
     page.Messages<&W::GetReady, &W::OnProMode, &W::NextSendRate>();
+    page.Messages<&W::ChooseTeam, &W::OnFootballRed, &W::OnFootballBlue>();
 }
 
 void WaitingRoom::OnStart() {
@@ -44,7 +48,12 @@ void WaitingRoom::OnFrame() {
     go->SetActive(!NetworkLobby::Instance->isLoading);
 
     const RoomProperties& room = client.room.properties;
-    proMode->object.Parent()->SetActive(client.IsMaster() && !isReady && RoomKeys::RoomType.In(room) != "Soccer");
+    const FootballTeam own = Match::MyTeam();
+    const bool isFootball = RoomKeys::RoomType.In(room) == "Soccer";
+    team->object.Parent()->SetActive(isFootball && !isReady && own != FootballTeam::None);
+    team->look = own == FootballTeam::Red ? "danger" : "blue";
+    team->label->text = Translations::Get(own == FootballTeam::Red ? "Red team" : "Blue team");
+    proMode->object.Parent()->SetActive(client.IsMaster() && !isReady && !isFootball);
     proMode->isChecked = RoomKeys::ProMode.In(room);
     updatesASecond->object.Parent()->SetActive(client.IsMaster() && !isReady);
     updatesASecond->text = Text(int(Rooms::sendRate));
@@ -52,11 +61,13 @@ void WaitingRoom::OnFrame() {
     if (std::exchange(told, does) != does) NetworkLobby::Instance->SetPlayerInfo(client.Me().nickname, does);
     about->text = OnlineGame::About(room);
     if (proMode->isChecked) about->text += "  ·  " + Translations::Get("Only the driver's view");
+    ShowCounter();
+}
 
+void WaitingRoom::ShowCounter() {
     const int left = NetworkLobby::Instance->serverCounter;
     counter->object.SetActive(left >= 0);
-    counter->text = std::to_string(left);
-    counter->color = ColorNamed(left < 6 ? "brake" : "lagoon");
+    if (std::exchange(counted, left) != left && left >= 0) counter->ResumeTimer(counter->duration - left);
 }
 
 void LoadRoomLevelCommand::Load() { NetworkLobby::Instance->NextState("DoStartGame"); }
@@ -73,6 +84,16 @@ void WaitingRoom::NextSendRate() {
     const int now = int(Rooms::sendRate);
     NetworkLobby::Instance->OnSendRateChanged(now < 30 ? 30 : now < 60 ? 60 : 15);
 }
+
+void WaitingRoom::ChooseTeam() { Dialogs::SelectYourFootballTeam(&object); }
+
+static void Join(FootballTeam team) {
+    RoomClient& client = Rooms::Client();
+    client.Publish(client.Me(), {PlayerKeys::FootballTeam.Is(int(team))});
+}
+
+void WaitingRoom::OnFootballRed() { Join(FootballTeam::Red); }
+void WaitingRoom::OnFootballBlue() { Join(FootballTeam::Blue); }
 
 void WaitingRoom::OnLeft() {
     Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"), 5);
@@ -92,7 +113,7 @@ void WaitingRoom::OnDestroy() {
 
 void PlayerRow::Describe(Description<PlayerRow>& row) {
     using R = PlayerRow;
-    row.Fields<&R::master, &R::kick, &R::name, &R::state, &R::ping, &R::ground>();
+    row.Fields<&R::master, &R::kick, &R::name, &R::state, &R::ping, &R::ground, &R::team>();
     row.Messages<&R::Kick, &R::DoKick>();
 }
 
@@ -106,6 +127,9 @@ void PlayerRow::Show(const RoomPlayer& player) {
     const bool isReading = PlayerKeys::State.In(player.properties) == "Messages";
     state->text = Translations::Get(isReady ? "Ready" : isReading ? "Messages" : "Waiting");
     ping->text = Translations::Get(Text("_s", NetworkLobby::GetPlayerPing(player), "s_ _tmst_"));
+    const FootballTeam plays = Match::TeamOf(player);
+    team->object.SetActive(plays != FootballTeam::None);
+    team->color = ColorNamed(plays == FootballTeam::Red ? "brake" : "sky");
     ground->color = ColorNamed(isMe ? "plate" : "night");
     name->color = ping->color = ColorNamed(isMe ? "ink" : "plate");
     state->color = ColorNamed(isReady ? "lagoon" : isMe ? "kerb" : "haze");

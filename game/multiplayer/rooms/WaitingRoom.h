@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/widgets/TimerGUI.h"
 #include "platform/net/RoomClient.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
@@ -15,14 +16,19 @@ struct LoadRoomLevelCommand {
 class WaitingRoom final : public Component {
 public:
     Ref<Object> players, go; // the rows, and the button
-    Ref<UILabel> goLabel, about, counter;
+    Ref<UILabel> goLabel, about;
+    Ref<TimerGUI> counter; // until the match begins
     Ref<UITexture> world;
     Ref<UICheckbox> proMode;     // only the master can change it
     Ref<UILabel> updatesASecond; // likewise: how often cars say where they are
+    Ref<UIPlate> team;           // of football, which he can change
 
     void GetReady(); // or take it back
     void OnProMode(bool isOn);
     void NextSendRate();
+    void ChooseTeam(); // asks which
+    void OnFootballRed();
+    void OnFootballBlue();
 
     static void Describe(Description<WaitingRoom>& page);
     void OnStart() override;
@@ -30,11 +36,13 @@ public:
     void OnDestroy() override;
 
 private:
+    void ShowCounter();
     void OnLeft(); // the master has sent him away
     void OnDisconnected(RoomFarewell);
 
     std::string master; // his name
     std::string told;   // what this player does here, for the others
+    int counted = -1;   // seconds that the counter has been told
 };
 
 /// One of the players. The master can send the others away.
@@ -42,7 +50,7 @@ class PlayerRow final : public Component {
 public:
     Ref<Object> master, kick;
     Ref<UILabel> name, state, ping;
-    Ref<UIWidget> ground;
+    Ref<UIWidget> ground, team; // the second is a flag in his team's colour
 
     void Show(const RoomPlayer& player);
     void Kick(); // asks first

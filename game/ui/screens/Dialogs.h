@@ -58,6 +58,7 @@ public:
     static Object* ShowProfileIsReloaded(Object* sender) { return Show("ProfileIsReloaded", sender); }
     static Object* ShowEmailNotSupported() { return Show("EmailNotSupported"); }
     static Object* ShowRateUs(Object* sender) { return Show("RateUs", sender); }
+    static Object* SelectYourFootballTeam(Object* sender) { return Show("SelectYourFootballTeam", sender); }
     static Object* ShowCustomMessage(Words message) { return Show("OKMessage", nullptr, {.text = message}); }
 
     // ---- Playing ----

@@ -1,8 +1,11 @@
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/base/Content.h"
 #include "platform/device/Network.h"
 #include "platform/net/Broadcast.h"
+#include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/Folders.h"
 #include "tests/support/GameWithAnn.h"
@@ -174,6 +177,20 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
     CHECK(client.players.size() == 1);
     CHECK_FALSE(lobby.isLoading);
     CHECK(house.game.Logged("already in DoStartGame"));
+}
+
+TEST_CASE("a footballer changes his team while he waits, and the others see it") {
+    LedRoom house;
+    const int me = Rooms::Client().Me().number;
+    const auto team = [&] { return PlayerKeys::FootballTeam.In(house.ann.client.Player(me)->properties); };
+    Rooms::Client().Publish({RoomKeys::RoomType.Is("Soccer")});
+    NetworkLobby::SetFootballTeam(Rooms::Client().Me());
+    NetworkLobby::Instance->object.Add<NetworkView>();
+    Object& page = *GuiManager::createGui("online_multiplayer_players");
+    CHECK(house.Until([&] { return team() == 1; }));
+    page.Send("ChooseTeam");
+    Dialogs::lastMsg->Get<Message>()->Press(1);
+    CHECK(house.Until([&] { return team() == 2; }));
 }
 
 TEST_CASE("the master sends away whose game has another version") {
