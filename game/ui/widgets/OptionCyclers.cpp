@@ -1,5 +1,6 @@
 #include "game/ui/widgets/OptionCyclers.h"
 
+#include "game/core/text/Translations.h"
 #include "platform/base/Words.h"
 
 static const Register<qumel_selectFromList> registerSelectFromList;
@@ -31,11 +32,15 @@ void qumel_selectFromList::OnClick() {
 }
 
 void qumel_selectFromList::Choose(const std::string& option) {
-    if (label) label->text = option;
+    if (label) label->text = Translations::Get(option);
     PlayerPrefsWrapper::SetString(prefKey, option);
     if (!forwardTo || function.empty()) return;
-    const bool isAll = Lower(option) == "all";
-    forwardTo->Send(function, isAll ? std::vector(list.begin(), list.end() - 1) : std::vector{option});
+    std::vector<std::string> chosen{option};
+    if (Lower(option) == "all") {
+        chosen = list;
+        std::erase(chosen, option);
+    }
+    forwardTo->Send(function, chosen);
 }
 
 // ---- Minutes ----

@@ -9,11 +9,11 @@
 /// Choices in words.
 class qumel_selectFromList final : public Component {
 public:
-    std::vector<std::string> list;
+    std::vector<std::string> list; // keys of texts, or what is shown as it is
     Ref<UILabel> label; // shows the chosen one
     std::string prefKey;
 
-    /// Who hears what is chosen, as a list. When that is "all", the last choice, it holds all others.
+    /// Who hears what is chosen, as a list. When that is "all", it holds all others.
     Ref<Object> forwardTo;
     std::string function; // the message
 

@@ -2,12 +2,14 @@
 
 #include "game/community/boards/Competitions.h"
 #include "game/community/rewards/DailyRewards.h"
+#include "game/core/storage/PlayerProgress.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Tabs.h"
+#include "game/world/paths/DriftPath.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -15,6 +17,8 @@
 #include "services/answers/Rewards.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
+#include "tests/support/TestFolder.h"
+#include "tests/support/TestScreen.h"
 
 namespace {
 
@@ -166,4 +170,36 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     CHECK(!Object::Find("Prizes"));
     CHECK(Object::Find("First/Name")->Get<UILabel>()->text == "bob with a long name");
     CHECK(!Object::Find("Second")); // nobody else drove
+}
+
+TEST_CASE("the best results stand in order, as far as the filters let them through") {
+    const TestFolder data;
+    TestScreen screen;
+    PlayerProgress::SetScoreForLevel("ParkingRizid_Cone Mode Easy", 12);
+    PlayerProgress::SetScoreForLevel("SkiVarnoRizid_Cone Mode Hard", 1);
+    PlayerProgress::SetScoreForLevel("track1_Race Easy", 58225);
+    PathProgress::Keep(DriftPaths::All()[0], 61);
+    const Object& page = *Object::Spawn("best_results");
+    const auto shown = [&] {
+        screen.game.Run(3);
+        std::string all;
+        for (const Object* row : page.FindChild("List/Content/Rows")->Children())
+            if (row->IsActiveItself()) all += row->FindChild("Value")->Get<UILabel>()->text + "; ";
+        return all;
+    };
+    const auto press = [&](const char* filter, int times) {
+        for (int i = 0; i < times; ++i) page.FindChild(filter)->Send("OnClick");
+    };
+    CHECK(shown() == "58225 points; 61 points; 12 cones; 1 cone; ");
+    press("Mode", 1);
+    CHECK(shown() == "12 cones; 1 cone; ");
+    press("Level", 3);
+    CHECK(shown() == "1 cone; ");
+    press("Place", 2);
+    CHECK(shown() == "");
+    CHECK(page.FindChild("Empty")->IsActive());
+    press("Place", 9);
+    press("Level", 1);
+    press("Mode", 3);
+    CHECK(shown() == "61 points; ");
 }
