@@ -15,6 +15,10 @@ SPEECH = {
     "Narrator/EN/In the lead": ("en-gb", "In the lead"),
     "Narrator/AR/In the lead": ("ar", "فِي الصَّدَارَة"),
     "Narrator/ES/In the lead": ("es", "En cabeza"),
+    # The lift to the garage in the tower
+    "themes/Fancy/EN/greeting": ("en-gb", "Top floor"),
+    "themes/Fancy/AR/greeting": ("ar", "اَلطَّابِقُ الْأَخِير"),
+    "themes/Fancy/ES/greeting": ("es", "Último piso"),
 }
 
 if __name__ == "__main__":

@@ -27,6 +27,9 @@ public:
     void OnHover(bool on) { isHovered = on; }
     void OnClick() { Tell(); }
 
+    bool IsDown() const { return isDown; }
+    bool IsHovered() const { return isHovered; }
+
     void OnCreate() override { plate = object.GetInChildren<UIPlate>(); }
     void OnFrame() override;
     void OnDisable() override { isDown = isHovered = false; }

@@ -22,7 +22,7 @@ static std::string DateOf(const IMNews& news) {
 // ---- The list ----
 
 void NewsPage::Describe(Description<NewsPage>& page) {
-    page.Fields<&NewsPage::betterList, &NewsPage::empty>();
+    page.Fields<&NewsPage::betterList, &NewsPage::empty, &NewsPage::loading>();
     page.Messages<&NewsPage::UpdateItems, &NewsPage::Update>();
 }
 
@@ -35,7 +35,9 @@ void NewsPage::OnDisable() { InboxManager::OnReceiveIMNews.StopListening(*this);
 
 void NewsPage::Update() {
     const auto& news = InboxManager::instance->latestNews;
-    empty->SetActive(news.empty());
+    const bool areComing = InboxManager::authenticated() && !InboxManager::instance->knowsNews;
+    loading->SetActive(areComing);
+    empty->SetActive(news.empty() && !areComing);
     betterList->DoFilling(int(news.size()));
 }
 

@@ -11,7 +11,8 @@
 class NewsPage final : public Component {
 public:
     Ref<BetterList> betterList;
-    Ref<Object> empty; // says that there is none
+    Ref<Object> empty;   // says that there is none
+    Ref<Object> loading; // or that they are on their way
 
     void UpdateItems(int firstSeen);
     void Update();

@@ -61,6 +61,7 @@ void InboxManager::OnLogout() {
     received.clear();
     allIMFriends.clear();
     latestNews.clear();
+    knowsNews = false;
     OnReceiveIMNews.Raise();
     unanswered.clear();
     PlayerConfig::Reset();

@@ -44,6 +44,7 @@ public:
 
     // ---- News ----
     std::vector<IMNews> latestNews; // the newest first
+    bool knowsNews = false;         // the server has told them
     void MarkNewsAsRead(const std::string& createTime);
 
     // ---- What waits for the player ----

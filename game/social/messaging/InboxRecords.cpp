@@ -176,6 +176,7 @@ void InboxManager::CallBack(Friend& sender, const IMMessage& message) const {
 // ---- News ----
 
 void InboxManager::Hear(const IMResponeNews& reply) {
+    knowsNews = true;
     latestNews.clear();
     Receive(reply.news, false);
 }

@@ -7,8 +7,10 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/device/Device.h"
 #include "platform/scene/Object.h"
+#include "platform/ui/UIPlate.h"
 
 static const Register<ContactButton> registerContactButton;
+static const Register<ShareButtonToggle> registerShareToggle;
 static const Register<ShareButton> registerShareButton;
 static const Register<RateButton> registerRateButton;
 
@@ -23,6 +25,19 @@ void ContactButton::OnClick() {
     const std::string address = ConfigFile::Contact(contact);
     const bool isMail = !address.starts_with("http");
     if (!Device::OpenAddress(isMail ? LetterTo(address) : address) && isMail) Dialogs::ShowEmailNotSupported();
+}
+
+void ShareButtonToggle::OnStart() {
+    toggleTarget = Object::Find("TellAFriend");
+    if (toggleTarget) toggleTarget->SetActive(false);
+    object.SetActive(toggleTarget && !ConfigFile::Contact("page").empty());
+}
+
+void ShareButtonToggle::OnClick() {
+    if (!toggleTarget) return;
+    const bool opens = !toggleTarget->IsActiveItself();
+    toggleTarget->SetActive(opens);
+    object.GetInChildren<UIPlate>()->icon = opens ? "icons/x" : "icons/heart";
 }
 
 void ShareButton::OnStart() { object.SetActive(!ConfigFile::Contact("page").empty()); }

@@ -14,6 +14,17 @@ public:
     void OnStart() override;
 };
 
+/// Opens and closes what its page holds under the name "TellAFriend".
+class ShareButtonToggle final : public Component {
+public:
+    Ref<Object> toggleTarget;
+
+    void OnClick();
+
+    static void Describe(Description<ShareButtonToggle>& button) { button.Messages<&ShareButtonToggle::OnClick>(); }
+    void OnStart() override;
+};
+
 /// Copies an invitation to the game, for the player to paste wherever he talks with his friends.
 class ShareButton final : public Component {
 public:

@@ -55,7 +55,7 @@ public:
     Ref<Object> mainButtonCollider; // gone while they are shown
     std::vector<Ref<Object>> allObjects;
     bool enableOnStart = false;
-    float showDuration = 5; // seconds
+    float showDuration = 5; // seconds; 0: for good
 
     void OnPress(bool down);
 

@@ -7,6 +7,8 @@
 #include "platform/ui/UILabel.h"
 
 static const Register<FadeOutLabel> registerLabel;
+static const Register<UILabelFade> registerLabelFade;
+static const Register<NewsLoading> registerLoading;
 static const Register<FadeOutTexture> registerTexture;
 static const Register<CycleImages> registerImages;
 static const Register<RotateOnSelect> registerRotate;
@@ -41,6 +43,36 @@ void FadeOutLabel::doFade() {
     CancelLater("doFade");
     EncryptedPlayerPrefs::SetInt(prefKey, 1);
     FadeInOutWidgets::showHideGO(target.Get(), false, fadeSpeed);
+}
+
+void UILabelFade::Describe(Description<UILabelFade>& label) {
+    label.Fields<&UILabelFade::fadeTime, &UILabelFade::fadeSpeed, &UILabelFade::fadeColor>();
+    label.Messages<&UILabelFade::StartFade>();
+}
+
+void UILabelFade::StartFade() {
+    object.Get<UILabel>()->color = Color::White;
+    UITween::Begin<UITweenColor>(object, fadeColor, fadeSpeed).delay = fadeTime;
+}
+
+void NewsLoading::Describe(Description<NewsLoading>& row) {
+    using N = NewsLoading;
+    row.Fields<&N::progress, &N::animate, &N::children, &N::colorPreview>();
+}
+
+void NewsLoading::OnFrame() {
+    if (animate) progress = std::round(100 * (std::sin(float(Time::RealNow())) + 1));
+    progress = std::clamp(progress, 0.0f, 100.0f);
+    if (std::exchange(lastprogress, progress) != progress) refreshChildern();
+}
+
+void NewsLoading::refreshChildern() {
+    const float share = 100 / float(children.size());
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        Color& color = children[i]->color;
+        color.a = Clamp01((progress - share * float(i)) / share);
+        if (colorPreview && (color.a > 0 || i == 0)) colorPreview->color = {color.r, color.g, color.b, 1};
+    }
 }
 
 void FadeOutTexture::Describe(Description<FadeOutTexture>& texture) {

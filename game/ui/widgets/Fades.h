@@ -32,6 +32,35 @@ private:
     bool isShown = false;
 };
 
+/// Shows its object's label in full when it is told to, and lets it fade after a while.
+class UILabelFade final : public Component {
+public:
+    float fadeTime = 3;  // seconds until it begins to fade
+    float fadeSpeed = 1; // seconds that this takes
+    Color fadeColor{1, 1, 1, 0};
+
+    void StartFade();
+
+    static void Describe(Description<UILabelFade>& label);
+};
+
+/// Lights up one label after the other and lets them go out again, for as long as something is on its way.
+class NewsLoading final : public Component {
+public:
+    float progress = 100; // per cent that are lit
+    bool animate = true;  // by itself
+    std::vector<Ref<UILabel>> children;
+    Ref<UILabel> colorPreview; // takes the colour of the last one that is lit
+
+    static void Describe(Description<NewsLoading>& row);
+    void OnFrame() override;
+
+private:
+    void refreshChildern();
+
+    float lastprogress = -1;
+};
+
 /// Fades its picture out when it is told to.
 class FadeOutTexture final : public Component {
 public:

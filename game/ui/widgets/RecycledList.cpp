@@ -5,6 +5,7 @@
 #include "platform/ui/UICamera.h"
 
 static const Register<BetterList> registerList;
+static const Register<BetterListLayout> registerLayout;
 static const Register<BetterListDragView> registerView;
 
 void ScrolledRows::TakeFocusFrom(const Object& row) {
@@ -18,9 +19,19 @@ void BetterList::Describe(Description<BetterList>& list) {
 }
 
 void BetterList::OnCreate() {
+    MakeRows();
+    RecycleRows();
+}
+
+void BetterList::MakeRows() {
     while (!row.empty() && int(object.Children().size()) < rowsCount + 2)
         if (!Object::Spawn(row, &object)) break;
-    RecycleRows();
+}
+
+void BetterList::SetRowsCount(int rows) {
+    if (std::exchange(rowsCount, rows) == rows) return;
+    MakeRows();
+    Drag(0);
 }
 
 void BetterList::DoFilling(int totalItems) {
@@ -73,6 +84,13 @@ void BetterList::FillRows(const std::function<void(Object& row, int entry)>& fil
         if (exists) fill(*shown, entry);
         ++entry;
     }
+}
+
+void BetterListLayout::OnLateFrame() {
+    BetterList& list = *object.Get<BetterList>();
+    const UIArea* const window = object.GetInParents<UIArea>();
+    const float height = window ? window->Box().Size().y : 0;
+    if (height > 0 && list.cellSize > 0) list.SetRowsCount(std::max(int(std::lround(height / list.cellSize)), 1));
 }
 
 // ---- Scrolling ----

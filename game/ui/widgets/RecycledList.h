@@ -29,6 +29,7 @@ public:
     Ref<Object> UpdateItemsTarget; // the page: hears "UpdateItems" with the index of the first entry that is seen
 
     void DoFilling(int totalItems);
+    void SetRowsCount(int rows);
     void FillRows(const std::function<void(Object& row, int entry)>& fill) const; // rows without an entry are hidden
 
     void Drag(float distance) override;
@@ -39,10 +40,18 @@ public:
     void OnCreate() override;
 
 private:
+    void MakeRows();
     void Update();
     void RecycleRows();
 
     int arrangedIndex = 0;
+};
+
+/// Beside a BetterList: gives it as many rows as its window has room for, so that upright screens show more.
+class BetterListLayout final : public Component {
+public:
+    static void Describe(Description<BetterListLayout>&) {}
+    void OnLateFrame() override;
 };
 
 /// Lets the player scroll a list that the UICamera on the same object shows: by dragging, with the wheel, and by moving

@@ -1,9 +1,10 @@
 #include "game/ui/widgets/Themes.h"
 
 #include "game/core/text/Translations.h"
+#include "platform/base/Content.h"
 #include "platform/base/Table.h"
 #include "platform/device/Preferences.h"
-#include "platform/ui/UITexture.h"
+#include "platform/ui/UIControls.h"
 
 namespace {
 
@@ -14,6 +15,7 @@ struct GraphicThemeSet {
 };
 const RegisterTable<GraphicThemeSet> registerSet("GraphicThemeSet");
 const Register<ImageTheme> registerImage;
+const Register<SelectableTheme> registerSelectable;
 const Register<ThemeController> registerController;
 
 } // namespace
@@ -60,9 +62,42 @@ void ImageTheme::Describe(Description<ImageTheme>& image) {
     image.Fields<&ImageTheme::sprite>();
 }
 
+SoundPtr AudioClipLink::Load() const {
+    const std::string place = AssetLink::Places(path)[0];
+    return Content::Has(Content::Kind::Sound, place) ? Audio::Find(place) : nullptr;
+}
+
 void ImageTheme::OnEnable() {
     doLoad();
     GraphicTheme::OnThemeChanged.Listen(*this, &ImageTheme::doLoad);
 }
 
 void ImageTheme::doLoad() { object.Get<UITexture>()->picture = sprite.Picture(); }
+
+void SelectableTheme::Describe(Description<SelectableTheme>& selectable) {
+    using S = SelectableTheme;
+    selectable.Fields<&S::highlightedSprite, &S::pressedSprite, &S::disabledSprite>();
+}
+
+void SelectableTheme::OnFrame() {
+    const UIButton* const button = object.GetInParents<UIButton>();
+    if (!button) return;
+    const AssetLink* const wanted = !button->isEnabled    ? &disabledSprite
+                                    : button->IsDown()    ? &pressedSprite
+                                    : button->IsHovered() ? &highlightedSprite
+                                                          : nullptr;
+    if (std::exchange(shown, wanted) == wanted) return;
+    const std::string picture = wanted ? wanted->Picture() : "";
+    if (picture.empty()) object.Get<ImageTheme>()->doLoad();
+    else object.Get<UITexture>()->picture = picture;
+}
+
+void ThemeController::Describe(Description<ThemeController>& controller) {
+    controller.Fields<&ThemeController::theme, &ThemeController::greeting>();
+}
+
+void ThemeController::OnCreate() {
+    if (theme == GraphicTheme::Current()) return;
+    GraphicTheme::SetCurrent(theme);
+    if (const SoundPtr sound = greeting.Load()) Audio::PlayOnce(sound, 1, Audio::Group::Voice);
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/text/LocalizeContainer.h"
+#include "platform/audio/Audio.h"
 #include "platform/scene/Event.h"
 
 /// A garage may show its own pictures on the pages that all garages have. The last one's stay for the levels.
@@ -33,6 +34,15 @@ struct AssetLink {
     static void Describe(Description<AssetLink>& link) { link.Fields<&AssetLink::path, &AssetLink::name>(); }
 };
 
+/// A sound that one theme has in one language: sounds/themes/Fancy/AR/greeting.ogg.
+struct AudioClipLink {
+    std::string path;
+
+    SoundPtr Load() const; // none where there is no such sound
+
+    static void Describe(Description<AudioClipLink>& link) { link.Fields<&AudioClipLink::path>(); }
+};
+
 /// Chooses the picture of its object's UITexture.
 class ImageTheme final : public Localizer {
 public:
@@ -46,11 +56,25 @@ public:
     void OnDisable() override { GraphicTheme::OnThemeChanged.StopListening(*this); }
 };
 
-/// The theme of a scene.
+/// Beside an ImageTheme: shows another picture while the button that it lies on is pointed at, pressed or switched off.
+/// Where there is none for that, the usual one stays.
+class SelectableTheme final : public Component {
+public:
+    AssetLink highlightedSprite, pressedSprite, disabledSprite;
+
+    static void Describe(Description<SelectableTheme>& selectable);
+    void OnFrame() override;
+
+private:
+    const AssetLink* shown = nullptr; // the usual one
+};
+
+/// The theme of a scene. Whoever comes from another theme is greeted.
 class ThemeController final : public Component {
 public:
     std::string theme;
+    AudioClipLink greeting;
 
-    static void Describe(Description<ThemeController>& controller) { controller.Fields<&ThemeController::theme>(); }
-    void OnCreate() override { GraphicTheme::SetCurrent(theme); }
+    static void Describe(Description<ThemeController>& controller);
+    void OnCreate() override;
 };

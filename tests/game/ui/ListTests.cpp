@@ -102,6 +102,19 @@ TEST_CASE("ten thousand entries are shown by ten rows, wherever the list is") {
     CHECK(shown.TextAt(bottom) == "");
 }
 
+TEST_CASE("an upright window shows more entries at once") {
+    LongList shown(100);
+    UIArea& window = *shown.list->object.GetInParents<UIArea>()->object.Parent()->Get<UIArea>();
+    for (const auto& [height, rows] : {std::pair(660, 12), {440, 8}, {60, 1}}) {
+        CAPTURE(height);
+        window.size.y = float(height);
+        shown.screen.game.Run(3);
+        CHECK(shown.list->rowsCount == rows);
+        CHECK(shown.TextAt(float(height) / 2 - 27) == "0");
+        if (rows > 1) CHECK(shown.TextAt(27 - float(height) / 2) == std::to_string(rows - 1));
+    }
+}
+
 TEST_CASE("a line without an end follows its camera both ways") {
     for (const bool moveInPlace : {false, true}) {
         TestGame game;

@@ -1,14 +1,16 @@
+#include "game/ui/widgets/Fades.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/ui/widgets/ScreenshotFader.h"
 #include "game/ui/widgets/Tabs.h"
 #include "game/ui/widgets/Themes.h"
+#include "game/ui/widgets/TimerGUI.h"
 
 #include "game/core/text/Translations.h"
 #include "platform/animation/Animation.h"
 #include "platform/device/Preferences.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UIControls.h"
 #include "platform/ui/UIPlate.h"
-#include "platform/ui/UITexture.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -37,6 +39,7 @@ class IndexListener final : public Component {
 public:
     std::vector<int> heard;
     void Hear(int index) { heard.push_back(index); }
+    void End() { heard.push_back(-1); }
 };
 
 } // namespace
@@ -228,8 +231,101 @@ TEST_CASE("a themed picture is looked for from the nearest place to the usual on
     }
     CHECK(AssetLink{"badges", "pressed"}.Picture() == "themes/Fancy/badges:pressed");
     CHECK(AssetLink{"nothing"}.Picture() == "");
+    CHECK(AudioClipLink{"greeting"}.Load());
+    GraphicTheme::SetCurrent("Default");
+    CHECK_FALSE(AudioClipLink{"greeting"}.Load()); // no other theme's
+    GraphicTheme::SetCurrent("Fancy");
     image.picture = "";
     Translations::SwitchLanguageTo(LanguageCode::EN);
     CHECK(image.picture == "themes/Fancy/badge"); // another language may have its own
     Preferences::Remove("CurrentTheme");
+}
+
+TEST_CASE("a themed mark on a button shows what happens to that") {
+    const TestFolder data;
+    TestScreen screen;
+    Object& button = *Object::Spawn("ui/Plate", Object::Spawn("ui/Page"));
+    const UITexture& mark = *Object::Spawn("ui/New", &button)->Get<UITexture>();
+    screen.game.Run();
+    CHECK(mark.picture == "themes/Default/badge");
+    for (const auto& [message, on, picture] : {std::tuple("OnHover", true, "badges:pointed"),
+                                               {"OnPress", true, "badges:pressed"},
+                                               {"OnPress", false, "badges:pointed"},
+                                               {"OnHover", false, "badge"}}) {
+        button.Send(message, on);
+        screen.game.Run();
+        CHECK(mark.picture == std::string("themes/Default/") + picture);
+    }
+    button.Get<UIButton>()->isEnabled = false; // which has no picture of its own
+    screen.game.Run();
+    CHECK(mark.picture == "themes/Default/badge");
+}
+
+TEST_CASE("a countdown shows whole seconds, colours the last ones and ends once") {
+    const struct {
+        double duration, passed;
+        const char *minutes, *seconds;
+        bool isWhite;
+    } cases[] = {{90, 29.6, "01", "00", true}, {90, 30.4, "01", "00", true}, {90, 71, "00", "19", true},
+                 {90, 80, "00", "10", false},  {600, 0, "10", "00", true},   {90, 95, "00", "00", false}};
+    TestScreen screen;
+    Object& object = Object::Create("Countdown");
+    TimerGUI& timer = object.Add<TimerGUI>();
+    timer.minutesLabel = Object::Create("Minutes", &object).Add<UILabel>();
+    timer.secondsLabel = Object::Create("Seconds", &object).Add<UILabel>();
+    IndexListener& listener = object.Add<IndexListener>();
+    timer.OnTimeFinished.Listen(listener, &IndexListener::End);
+    for (const auto& [duration, passed, minutes, seconds, isWhite] : cases) {
+        CAPTURE(passed);
+        timer.duration = duration;
+        timer.ResumeTimer(passed);
+        screen.game.Run();
+        CHECK(timer.minutesLabel->text == minutes);
+        CHECK(timer.secondsLabel->text == seconds);
+        CHECK((timer.secondsLabel->color == Color::White) == isWhite);
+    }
+    screen.game.Run(5);
+    CHECK(listener.heard == std::vector{-1});
+}
+
+TEST_CASE("a row of labels lights up one after the other") {
+    const struct {
+        float progress;
+        std::vector<float> alphas;
+        Color preview;
+    } cases[] = {{0, {0, 0}, Color(1, 0, 0)},
+                 {25, {0.5f, 0}, Color(1, 0, 0)},
+                 {75, {1, 0.5f}, Color(0, 1, 0)},
+                 {140, {1, 1}, Color(0, 1, 0)}};
+    TestGame game;
+    NewsLoading& row = Object::Create("Loading").Add<NewsLoading>();
+    row.animate = false;
+    row.colorPreview = Object::Create("Preview").Add<UILabel>();
+    for (const Color& color : {Color(1, 0, 0), Color(0, 1, 0)}) {
+        UILabel& label = Object::Create("Dot").Add<UILabel>();
+        label.color = color;
+        row.children.emplace_back(label);
+    }
+    for (const auto& [progress, alphas, preview] : cases) {
+        CAPTURE(progress);
+        row.progress = progress;
+        game.Run();
+        CHECK(row.children[0]->color.a == doctest::Approx(alphas[0]));
+        CHECK(row.children[1]->color.a == doctest::Approx(alphas[1]));
+        CHECK(row.colorPreview->color == preview);
+    }
+}
+
+TEST_CASE("a label that fades is seen whole again whenever it is told to") {
+    TestScreen screen;
+    UILabel& label = Object::Create("Name").Add<UILabel>();
+    UILabelFade& fade = label.object.Add<UILabelFade>();
+    screen.game.Run();
+    for (int i = 0; i < 2; ++i) {
+        fade.StartFade();
+        screen.game.Run(100); // two seconds
+        CHECK(label.color == Color::White);
+    }
+    screen.game.Run(110);
+    CHECK(label.color.a == 0);
 }
