@@ -13,6 +13,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
+#include "platform/base/Words.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 
@@ -129,7 +130,12 @@ void ChatView::Ask(const ChatMessage& line) {
     }
 }
 
-void ChatView::OnOK(std::string text) { InboxManager::instance->SendIMessage(asked.SenderId, asked.SenderName, text); }
+void ChatView::OnOK(std::string text) {
+    const bool isEmpty = Trimmed(text).empty();
+    if (isEmpty || InboxManager::instance->SendIMessage(asked.SenderId, asked.SenderName, text)) return;
+    Dialogs::ShowPrivateMessage(&object, text, asked.SenderName); // so that he needn't write it again
+    Dialogs::ShowPMError();
+}
 
 void ChatView::_DoMuteOK() {
     ChatManager::Instance->DoMute(asked.SenderId);

@@ -58,7 +58,7 @@ public:
     static Object* ShowProfileIsReloaded(Object* sender) { return Show("ProfileIsReloaded", sender); }
     static Object* ShowEmailNotSupported() { return Show("EmailNotSupported"); }
     static Object* ShowRateUs(Object* sender) { return Show("RateUs", sender); }
-    static Object* SelectYourFootballTeam(Object* sender) { return Show("SelectYourFootballTeam", sender); }
+    static Object* SelectYourFootballTeam(Object* sender) { return Show("SelectYourFootballTeamMessage", sender); }
     static Object* ShowCustomMessage(Words message) { return Show("OKMessage", nullptr, {.text = message}); }
 
     // ---- Playing ----
@@ -144,6 +144,7 @@ public:
     static Object* ShowRizidClubIsNotAvailableInOffline() { return Show("RizidClubIsNotAvailableInOffline"); }
     static Object* ShowFriendsAreNotAvailableInOffline() { return Show("FriendsAreNotAvailableInOffline"); }
     static Object* ShowRizidOnlineIsNotAvailableForOffline() { return Show("RizidOnlineIsNotAvailableForOffline"); }
+    static Object* ShowPMError() { return Show("PMError"); }
     static Object* ShowServerStarted() { return Show("ServerStarted"); }
     static Object* CannotFindRoom() { return Show("CannotFindRoom"); }
     static Object* ShowTimeLimitExceeded() { return Show("TimeLimitExceeded"); }
