@@ -81,7 +81,7 @@ void RizidBehaviour::MoveCenterOfMass(float forward) {
 void RizidBehaviour::ShowScore() {
     const Camera* const camera = Camera::Main();
     if (score == 0) return; // until the first slide
-    const Color color = score < 10 ? Color(1, 0, 0) : tractionLosed ? Color(0, 1, 0) : Color::Black;
+    const Color color = score < 10 ? Color(1, 0, 0) : tractionLosed ? Color(0, 0.55f, 0.1f) : Color::Black;
     const std::string texts[] = {Translations::Get("Drifting"), Text(Translations::Get("Score"), " : ", int(score))};
     for (std::size_t i = 0; i < overlay.size() && camera; ++i) {
         overlay[i]->text = texts[i];
