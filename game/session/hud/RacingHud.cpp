@@ -4,6 +4,7 @@
 #include "game/cars/cameras/BoostCamera.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Dates.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
 #include "platform/base/Colors.h"
@@ -31,7 +32,7 @@ void RacingHUD::OnFrame() {
     const RacingSystem* const race = RacingSystem::Current();
     const bool isOn = race && Playing::Now().isWayFree;
     for (const Ref<UILabel>& label : {order, lapCounter, time}) label->object.Parent()->SetActive(isOn);
-    wrongWay->SetActive(isOn && race->isInWrongWay);
+    HUDAnimController::Show(*wrongWay, isOn && race->isInWrongWay);
     for (const Ref<UITexture>& mark : {steering, brake}) mark->object.SetActive(isOn);
     for (const Ref<UILabel>& label : {wrongWayCountLabel, outOfTrackCountLabel, speedFinesLabel})
         if (!isOn) label->object.Parent()->SetActive(false);

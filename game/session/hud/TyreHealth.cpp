@@ -4,6 +4,7 @@
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/world/level/CarResets.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
@@ -28,11 +29,11 @@ void carBodyStatus::OnStart() {
 void carBodyStatus::OnFrame() {
     const CarControl* const car = Playing::Now().carControl.Get();
     const CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
-    if (repairing) repairing->SetActive(damage && damage->IsRepairing());
+    if (repairing) HUDAnimController::Show(*repairing, damage && damage->IsRepairing());
     const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
     const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
     const bool isDriven = !Playing::Now().IsReplay && !Playing::Now().isGameOver;
-    if (stuck) stuck->SetActive(resets && resets->IsStuck(2) && hasKeys && isDriven);
+    if (stuck) HUDAnimController::Show(*stuck, resets && resets->IsStuck(2) && hasKeys && isDriven);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;

@@ -105,7 +105,13 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     ChatView& view = *page.GetInChildren<ChatView>();
     view.action = ChatAction::Mute;
     view.Ask({.SenderId = "bob", .SenderName = "Bob"});
-    view._DoMuteOK();
+    CHECK(Dialogs::lastMsg->name == "Messages/MutePlayer");
+    const auto bob = std::make_shared<Friend>("bob", "Bob");
+    bob->status = IMFriendStates::STATUS_SEND_ACCEPTED;
+    InboxManager::instance->allIMFriends = {bob};
+    view.Ask({.SenderId = "bob", .SenderName = "Bob"});
+    CHECK(Dialogs::lastMsg->name == "Messages/MuteFriend"); // he is silent in the inbox, too
+    view._DoMuteFriendOK();
     CHECK(shows("hi Bob|"));
 }
 
