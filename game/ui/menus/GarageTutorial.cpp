@@ -34,9 +34,12 @@ void ShowTutorial::Show() {
     IsVisible = true;
 }
 
-/// What waited behind it comes next.
+/// What waited behind it comes next, also when the player doesn't open it.
 void ShowTutorial::Hide() {
-    if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) shutter->SetEnabled(true);
+    if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) {
+        shutter->SetEnabled(true);
+        shutter->SendLater("open_now", shutter->openningDuration);
+    }
     object.Destroy();
 }
 

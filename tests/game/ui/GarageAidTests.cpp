@@ -47,19 +47,22 @@ TEST_CASE("Escape ends the garage's tutorial for good") {
     CHECK_FALSE(GuiManager::IsOpen()); // nobody was asked whether he wants to leave
 }
 
-TEST_CASE("a new car waits until the tutorial has ended") {
+TEST_CASE("a new car waits until the tutorial has ended, and then not for ever") {
     const TestFolder folder;
     TestScreen screen;
     Object::Spawn("garage/NewCar");
     Object* const tutorial = Object::Spawn("garage/Tutorial");
     screen.game.Run();
-    const Object& handle = Object::FindFirst<SilderShutter>()->object;
+    const Ref<SilderShutter> shutter = Object::FindFirst<SilderShutter>();
+    const Object& handle = shutter->object;
     CHECK(UICamera::Selected() == &handle);
     screen.game.Run(3 * 50 + 5);
     CHECK_FALSE(UICamera::Selected());
     tutorial->Get<ShowTutorial>()->Hide();
     screen.game.Run();
     CHECK(UICamera::Selected() == &handle);
+    screen.game.Run(3 * 50 + 5);
+    CHECK_FALSE(shutter); // it opens by itself
 }
 
 TEST_CASE("credits roll by, and come again from below") {
