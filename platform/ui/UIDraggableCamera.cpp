@@ -46,6 +46,7 @@ void UIDraggableCamera::OnTouch() {
 
 void UIDraggableCamera::OnPress(bool down) {
     isHeld = down;
+    lastPosition = Flat(object.Position()); // it hasn't moved yet
     StayHere();
 }
 

@@ -469,7 +469,13 @@ TEST_CASE("a list is dragged, flicked, turned by the wheel and walked through by
     }
     REQUIRE(UICamera::Selected());
     CHECK(UICamera::Selected()->name == "Row14");
-    CHECK(scrolled() > 300);
+    const float here = scrolled();
+    CHECK(here > 300);
+    for (const bool down : {true, false}) { // between the rows
+        part.object->FindChild("View")->Send("OnPress", down);
+        screen.game.Run(10);
+    }
+    CHECK(scrolled() == doctest::Approx(here)); // nobody has moved it
 }
 
 TEST_CASE("tweens run while the game stands still, and tell when they end") {

@@ -3,6 +3,7 @@
 #include "game/core/ApplicationConfig.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
+#include "game/garage/CameraRotate.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
@@ -60,8 +61,9 @@ void ShowTutorial::StepBack() {
 
 void ShowTutorial::OnFrame() {
     if (!IsVisible) return;
-    if (!GuiManager::IsOpen()) Enter();
-    tutorialPanel->SetActive(GuiManager::IsInFront(object));
+    const bool hasButtons = !CameraRotate::instance || CameraRotate::instance->inputEnabled; // of which it tells
+    if (!GuiManager::IsOpen() && hasButtons) Enter();
+    tutorialPanel->SetActive(GuiManager::IsInFront(object) && hasButtons);
     if (!tutorialPanel->IsActive()) return;
     grid->FollowKeys();
     if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
