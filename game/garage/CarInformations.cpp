@@ -8,6 +8,7 @@
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/NumberPlates.h"
+#include "game/garage/looks/TexturesReplacerList.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
 
@@ -74,7 +75,7 @@ std::string CarInformations::BodyLook() const { return PlayerPrefsWrapper::GetSt
 
 void CarInformations::NextBodyTexture() {
     const auto& looks = allBodyTexturesNames;
-    const auto worn = std::ranges::find(looks, BodyLook());
+    const auto worn = std::ranges::find(looks, TexturesReplacerListData::GetAlternativeTextureName(BodyLook()));
     if (worn == looks.end()) return; // one that isn't sold is never given away
     const std::string& next = worn + 1 == looks.end() ? looks.front() : worn[1];
     PlayerPrefsWrapper::SetString(Key("_bodyTexture"), next);

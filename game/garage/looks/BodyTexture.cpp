@@ -3,6 +3,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
+#include "game/garage/looks/TexturesReplacerList.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/Scene.h"
@@ -64,7 +65,7 @@ void SetTextureFromPlayerPref::doSet(const std::string& look) {
     tex = look;
     if (look.empty()) return;
     const bool isColor = look.starts_with(colorMark);
-    const TexturePtr picture = isColor ? plain : FindTexture(look);
+    const TexturePtr picture = isColor ? plain : FindTexture(TexturesReplacerListData::GetAlternativeTextureName(look));
     if (!picture) return;
     if (!Lacquer()) return Debug::LogError("there is nothing to paint on ", object.Path());
     body->colorMap = picture;

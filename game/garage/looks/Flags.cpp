@@ -2,6 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/garage/looks/TexturesReplacerList.h"
 #include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
@@ -24,7 +25,7 @@ void ShowPlayersFlag() {
 }
 
 TexturePtr FlagOf(std::string_view country) {
-    const std::string picture = Text("flags/flag_", country);
+    const std::string picture = TexturesReplacerListData::GetAlternativeTextureName(Text("flags/flag_", country));
     const bool isKnown = Content::Has(Content::Kind::Picture, picture);
     return FindTexture(isKnown ? picture : Text("flags/flag_", ConfigFile::defaultFlag));
 }

@@ -10,6 +10,7 @@
 #include "game/garage/looks/HelmetPage.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/PlateEditor.h"
+#include "game/garage/looks/TexturesReplacerList.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/ui/UIInput.h"
@@ -209,6 +210,16 @@ TEST_CASE("the flag that a player chooses comes before that of his plate") {
     CHECK(CarLooks::OfPlayer("Street Comet").country == "JP");
     garage.Plates().LinkToCar(*garage.car, "Riyadh", "", "1");
     CHECK(PlayerCountry() == "JP");
+}
+
+TEST_CASE("what players wear keeps its look when its picture gets another name") {
+    Garage garage;
+    using Names = TexturesReplacerListData;
+    CHECK(Names::GetAlternativeTextureName("Flags/Flag_uk") == "flags/flag_GB");
+    CHECK(Names::GetAlternativeTextureName("Paint/Stripes") == "Paint/Stripes");
+    CHECK(FlagOf("UK") == FlagOf("GB"));
+    CHECK(Names::GetAlternativeTextureName("") == "");
+    CHECK(garage.screen.game.Logged("textureName is null"));
 }
 
 TEST_CASE("countries to choose from are laid out by their codes") {
