@@ -2,12 +2,18 @@
 
 #include "platform/scene/Object.h"
 
+#include <functional>
 #include <map>
 
-/// Tells how many frames there were in the last second of real time.
+class UICamera;
+
+/// Tells how many frames there were in the last second of real time. A click on it takes the rest of the interface away,
+/// to see what that costs.
 class FpsCounterLabel : public Component {
 public:
-    static void Describe(Description<FpsCounterLabel>& /*counter*/) {}
+    void OnClick();
+
+    static void Describe(Description<FpsCounterLabel>& counter);
     void OnFrame() override;
 
 private:
@@ -15,22 +21,44 @@ private:
     double since = 0; // real time
 };
 
-/// Switches parts of a level off and on again, to find what costs time. Stands in levels that a developer only looks
-/// at. Each of its buttons is named after the method that it calls.
+/// Switches parts of a level off and on again, to find what costs time. F4 opens it for developers, wherever they are.
+/// Each of its buttons is named after the method that it calls; a second press takes back what the first has done.
 class RacingPerformanceChecker : public Component {
 public:
+    Ref<Object> buttons; // where they go
+
     void HideShowTerrain();
+    void HideAICars();
+    void HideTeamChannel();
+    void ConvertMaterials();
+    void HideSides();
+    void HideRoad();
     void HideAllObjects();
     void HideShowWater();
     void HideShowMiniMap();
-    void hideShowPerformanceGui(); // it comes back by itself
+    void HideAllGUI(); // comes back by itself
+    void FixUiCameras();
+    void ChangeTerrainDetails();
+    void ChangePixelsError();
+    void changeTexturesScale();
+    void hideShowRacingHud();
+    void hideShowScoringGui();
+    void hideShowInputGui();
+    void hideShowPerformanceGui(); // comes back by itself
+
+    static void OpenOrClose();
 
     static void Describe(Description<RacingPerformanceChecker>& checker);
+    void OnStart() override;
 
 private:
-    template <class Part>
-    void Toggle(const char* button, const std::string& what, const std::vector<Part*>& parts);
-    Routine ComeBack();
+    using Undo = std::vector<std::function<void()>>;
 
-    std::map<std::string, std::vector<Ref<Component>>> hidden; // by button
+    void Toggle(const char* button, const std::function<void(Undo&)>& change);
+    void ToggleObjects(const char* button, const std::vector<const char*>& names);
+    void ToggleParts(const char* button, const std::vector<const char*>& words);
+    void Label(std::string_view button, const std::string& text) const;
+    Routine Hide(std::vector<UICamera*> views, float seconds);
+
+    std::map<std::string, Undo> undo; // by button
 };

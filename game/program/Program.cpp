@@ -9,6 +9,7 @@
 #include "game/program/FreeCamera.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/program/NamedRoom.h"
+#include "game/program/PerformanceMenu.h"
 #include "game/program/StateLine.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -184,6 +185,7 @@ void Program::Handle(const InputEvent& event) {
     const bool isAltReturn = event.key == Key::Return && Input::IsDown(Key::LeftAlt);
     if (event.kind == Kind::KeyDown && (event.key == Key::F11 || isAltReturn) && display)
         return display->ToggleFullScreen();
+    if (event.kind == Kind::KeyDown && event.key == Key::F4) return RacingPerformanceChecker::OpenOrClose();
     if (event.kind == Kind::Hide || event.kind == Kind::Show) {
         isHidden = event.kind == Kind::Hide;
         loop->SetPaused(isHidden);

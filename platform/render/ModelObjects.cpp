@@ -28,7 +28,7 @@ public:
                 continue;
             }
             for (const Model::Part& part : node.parts)
-                still.push_back({part, model.RestPose(int(i)), model.RestScale(int(i))});
+                still.push_back({node.name, part, model.RestPose(int(i)), model.RestScale(int(i))});
         }
         for (std::size_t node = 0; node < model.nodes.size(); ++node)
             if (objects[node]) Dress(int(node));

@@ -8,11 +8,14 @@
 class StillModel : public Visible {
 public:
     struct Part {
+        std::string name; // of its node in the model
         Model::Part shown;
         Pose pose; // relative to the object, like `scale`
         Vector3 scale = Vector3::One;
     };
-    std::vector<Part> parts; // not to be changed after the first drawing
+    std::vector<Part> parts;
+
+    void Changed() { joined.reset(); } // who changes parts that were drawn calls this; they are joined anew
 
     void AddTo(DrawList& list) override;
 
