@@ -11,6 +11,7 @@ struct Material;
 class Turbo : public Component {
 public:
     SoundPtr sigh, bang, pop;
+    int TurboVelocity = 15; // m/s; it sighs from 5 above that on, and where the car stands
     float bangChance = 0.5f;
     float crackle = 0; // seconds for which it pops when the throttle closes at high revs
 

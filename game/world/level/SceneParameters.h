@@ -15,7 +15,7 @@ public:
     std::map<std::string, Material> materialParameters;
     std::map<std::string, Color> colorParameter;
 
-    int TurboSpeed = 0;        // added to every turbo's
+    int TurboSpeed = 0;        // m/s, added to every turbo's TurboVelocity
     bool Interstellar = false; // the ground is the inside of a ring
 
     /// That of the level. One without any answers no to every question.
