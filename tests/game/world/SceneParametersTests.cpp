@@ -1,4 +1,8 @@
+#include "game/world/level/ChangeLightmap.h"
 #include "game/world/level/SceneParameters.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/render/Sky.h"
+#include "platform/render/StillModel.h"
 #include "tests/support/TestGame.h"
 
 TEST_CASE("levels answer by the names of their parameters") {
@@ -17,4 +21,40 @@ TEST_CASE("levels answer by the names of their parameters") {
     CHECK(std::get<std::string>(SceneParameters::ParamValue("Snow")) == "deep"); // texts go first
     CHECK(std::get<Color>(SceneParameters::ParamValue("Sand")).b == 0.5f);
     CHECK(SceneParameters::ParamValue("Ice").index() == 0);
+}
+
+TEST_CASE("marked things wear the level's own material") {
+    TestGame game;
+    auto& level = Object::Create("level").Add<SceneParameters>();
+    level.materialParameters["FuraiMaterial"].metal = 1;
+    Object& thing = Object::Create("thing");
+    const auto usual = std::make_shared<Material>();
+    thing.Add<MeshRenderer>().parts = {{std::make_shared<Mesh>(), usual}, {std::make_shared<Mesh>(), usual}};
+    thing.Add<LoadSceneSpecificMaterial>();
+    game.Run();
+    CHECK(thing.Get<MeshRenderer>()->parts[0].material->metal == 1);
+    CHECK(thing.Get<MeshRenderer>()->parts[1].material == usual);
+}
+
+TEST_CASE("in the evening a level has another sky, lit windows, and no sun") {
+    TestGame game;
+    Object& level = Object::Create("level");
+    level.Add<SceneParameters>().parameters["Sun"] = "";
+    const Sky& sky = level.Add<Sky>();
+    StillModel& houses = level.Add<StillModel>();
+    for (const char* name : {"wall", "roof"}) {
+        const auto material = std::make_shared<Material>();
+        material->name = name;
+        houses.parts.push_back({"house", {std::make_shared<Mesh>(), material}, {}});
+    }
+    const MaterialPtr wall = houses.parts[0].shown.material;
+    auto& evening = Object::Create("evening").Add<ChangeLightmap>();
+    evening.daylight.sunStrength = 1;
+    evening.newLightmap["wall"] = Texture::OneColor(Color::White);
+    game.Run();
+    CHECK(sky.daylight.sunStrength == 1);
+    CHECK(houses.parts[0].shown.material->glowMap == evening.newLightmap["wall"]);
+    CHECK_FALSE(houses.parts[1].shown.material->glowMap);
+    CHECK_FALSE(wall->glowMap); // the model looks as before to who loads it next
+    CHECK_FALSE(SceneParameters::ParamExist("Sun"));
 }
