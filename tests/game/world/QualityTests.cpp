@@ -194,11 +194,12 @@ TEST_CASE("below the water one sees little, above it as far as before") {
     const Unknown unknown;
     Sky& sky = Object::Create("sky").Add<Sky>();
     Object& eye = Object::Create("eye");
-    eye.Add<Camera>();
+    const Camera& camera = eye.Add<Camera>();
     Object::Create("surface").Add<UnderwaterPostEffects>();
     for (const auto& [height, density] : {std::pair(1, 0.0f), {-1, 0.05f}, {1, 0.0f}}) {
         eye.SetPosition({0, float(height), 0});
         game.Run();
         CHECK(sky.daylight.fogDensity == density);
+        CHECK((camera.clear == Camera::Clear::Sky) == (height > 0));
     }
 }
