@@ -4,6 +4,7 @@
 #include "platform/render/Camera.h"
 #include "platform/render/Display.h"
 #include "platform/render/StillModel.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
@@ -76,12 +77,19 @@ void RacingPerformanceChecker::OpenOrClose() {
 }
 
 void RacingPerformanceChecker::OnStart() {
+    object.KeepAcrossScenes();
+    Scene::loaded.Listen(*this, &RacingPerformanceChecker::ForgetLevel);
     for (const Button& button : allButtons) {
         Object* const row = Object::Spawn("world/PerformanceButton", buttons.Get());
         row->name = button.name;
         row->Get<UIButton>()->message = button.name;
-        Label(button.name, button.usual);
     }
+    ForgetLevel();
+}
+
+void RacingPerformanceChecker::ForgetLevel() {
+    undo.clear();
+    for (const Button& button : allButtons) Label(button.name, button.usual);
 }
 
 void RacingPerformanceChecker::Label(std::string_view button, const std::string& text) const {

@@ -21,7 +21,8 @@ private:
     double since = 0; // real time
 };
 
-/// Switches parts of a level off and on again, to find what costs time. F4 opens it for developers, wherever they are.
+/// Switches parts of a level off and on again, to find what costs time. F4 opens it for developers, and it goes with them
+/// from level to level.
 /// Each of its buttons is named after the method that it calls; a second press takes back what the first has done.
 class RacingPerformanceChecker : public Component {
 public:
@@ -53,6 +54,8 @@ public:
 
 private:
     using Undo = std::vector<std::function<void()>>;
+
+    void ForgetLevel();
 
     void Toggle(const char* button, const std::function<void(Undo&)>& change);
     void ToggleObjects(const char* button, const std::vector<const char*>& names);
