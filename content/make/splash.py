@@ -2,7 +2,7 @@
 from track_cards import photograph
 
 SLIDE = [
-    "1 place -128 0.6 200 139 20 -32",
+    "1 place -30 0.6 300 139 20 -32",
     "1 throttle 1",
     "1 steer 0.1",
     "2.2 steer 0.9",  # against the slide
