@@ -1,3 +1,4 @@
+#include "game/world/effects/LightPools.h"
 #include "game/world/level/ChangeLightmap.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/render/MeshRenderer.h"
@@ -57,4 +58,23 @@ TEST_CASE("in the evening a level has another sky, lit windows, and no sun") {
     CHECK_FALSE(houses.parts[1].shown.material->glowMap);
     CHECK_FALSE(wall->glowMap); // the model looks as before to who loads it next
     CHECK_FALSE(SceneParameters::ParamExist("Sun"));
+}
+
+TEST_CASE("light lies below each lamp of a level, of however many parts it consists") {
+    TestGame game;
+    Content::Open(CONTENT);
+    StillModel& street = Object::Create("street").Add<StillModel>();
+    const Model::Part part{std::make_shared<Mesh>(), std::make_shared<Material>()};
+    for (const auto& [name, x] : {std::pair("lamp_1", 0.0f), {"lamp_1", 0.0f}, {"tree_1", 5.0f}, {"lamp_2", 20.0f}})
+        street.parts.push_back({name, part, Pose({x, 0, 0})});
+    auto& light = Object::Create("light").Add<LightPools>();
+    light.lamps = "lamp_";
+    light.below = {0, 0, 3};
+    light.size = {4, 4};
+    game.Run();
+    DrawList list;
+    light.AddTo(list);
+    REQUIRE(list.loose.at(0).corners.size() == 12);
+    CHECK(list.loose[0].corners[0].position == Vector3(-2, 0, 1));
+    CHECK(list.loose[0].corners[6].position == Vector3(18, 0, 1));
 }
