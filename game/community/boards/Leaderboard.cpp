@@ -61,8 +61,6 @@ constexpr struct {
                 {"com.halvex.vantrel", {"DownloadedScoresTextRXG"}},
                 {"TolvaneSteam", {"DownloadedScoresTextRXPC"}}};
 
-std::string WithUnit(int value, const char* unit) { return Translations::Count(value, unit); }
-
 /// The one in which a player drives now; null when there is none.
 const RoomListing* RoomOf(const std::string& player) {
     if (!ChatManager::Instance) return nullptr;
@@ -180,7 +178,7 @@ void LeaderBoardView2::ShowOwn() {
     const int rank = replay ? (*replay).*board.rank : 0;
     rankLabel->text = rank > 0 ? Text('#', rank) : "-";
     caption->text = Translations::Get(board.caption);
-    xpLabel->text = WithUnit(OwnValue(), board.unit);
+    xpLabel->text = Translations::Count(OwnValue(), board.unit);
 }
 
 /// The ten best, and the player himself if he isn't one of them.
@@ -192,12 +190,12 @@ std::vector<LeaderBoardItemIcon::Entry> LeaderBoardView2::Entries() const {
     const auto& scores = (*replay).*board.scores;
     for (const ScoreRecord& record : scores | std::views::take(Best))
         entries.push_back({PlaceOf(int(entries.size()), scores), GetFirstPartId(record.guid), record.name,
-                           record.country_code, WithUnit(record.score, board.unit), record.guid});
+                           record.country_code, Translations::Count(record.score, board.unit), record.guid});
     const int rank = (*replay).*board.rank;
     const bool isShown = std::ranges::count(entries, ConfigFile::UserId(), &LeaderBoardItemIcon::Entry::id) > 0;
     if (rank > 0 && !isShown) // also where others have as many and stand before him
-        entries.push_back(
-            {rank, ConfigFile::UserId(), playerName, replay->country_code, WithUnit(OwnValue(), board.unit)});
+        entries.push_back({rank, ConfigFile::UserId(), playerName, replay->country_code,
+                           Translations::Count(OwnValue(), board.unit)});
     return entries;
 }
 
