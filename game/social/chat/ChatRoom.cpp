@@ -69,8 +69,10 @@ void ChatRoom::Show(RoomType type, const std::string& channel, const std::string
     const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton, &groupsButton};
     for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));
     chatView->LoadChat(channel);
-    UICamera::Select(&userInput->object);
+    BeginLine();
 }
+
+void ChatRoom::BeginLine() { UICamera::Select(&userInput->object); }
 
 void ChatRoom::OpenGroup(const std::string& id) {
     const auto& known = GroupsManager::Instance->MyGroups();
@@ -106,7 +108,7 @@ void ChatRoom::DoSend() {
     std::string text(Trimmed(userInput->text));
     std::ranges::replace(text, '\n', ' ');
     if (ChatManager::Instance->DoSend(selectedChannelName, text)) userInput->SetText("");
-    UICamera::Select(&userInput->object);
+    BeginLine();
 }
 
 // ---- What the buttons beside the lines do ----

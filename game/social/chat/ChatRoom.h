@@ -23,6 +23,7 @@ public:
     bool IsInGroup() const { return roomType == RoomType::Group; }
     void OpenGroup(const std::string& id);
     void LeaveGroup(); // the one that is open
+    void BeginLine();  // what is typed now is said here
 
     // ---- Messages of the buttons ----
     void DoSend();

@@ -3,6 +3,7 @@
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
+#include "game/social/chat/ChatRoom.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/NewsPages.h"
 #include "game/social/messaging/InboxManager.h"
@@ -68,6 +69,8 @@ void InboxUIHandler::Refresh() {
 void InboxUIHandler::OnTabSelect() {
     lastTabSelected = UIControl::Sender()->object.Get<Tab>();
     Reset();
+    ChatRoom* const chat = object.GetInChildren<ChatRoom>(Object::Include::OnlyActive);
+    if (chat && lastTabSelected == globalChatButton) chat->BeginLine(); // it was open already
 }
 
 // ---- Beside the lists ----

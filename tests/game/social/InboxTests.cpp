@@ -6,6 +6,7 @@
 #include "game/garage/CarButton.h"
 #include "game/session/GameSession.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/ChatRoom.h"
 #include "game/social/chat/Groups.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/FriendPages.h"
@@ -92,6 +93,17 @@ TEST_CASE("the inbox opens where something new is") {
         GuiManager::OnEscape();
         CHECK(!InboxUIHandler::isVisible());
     }
+}
+
+TEST_CASE("who presses the chat's tab writes a line, also when the chat is open") {
+    AnnsInbox inbox;
+    InboxUIHandler::Show(); // nothing new: on the chat
+    inbox.screen.game.Run();
+    const Object& tab = InboxUIHandler::instance->globalChatButton->object;
+    const Vector2 pixel = UICamera::Of(tab)->ToScreen(tab.Position());
+    inbox.screen.Click(pixel.x, 720 - pixel.y);
+    inbox.screen.Type("hi");
+    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi");
 }
 
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
