@@ -95,7 +95,7 @@ TEST_CASE("the inbox opens where something new is") {
     }
 }
 
-TEST_CASE("who presses the chat's tab writes a line, also when the chat is open") {
+TEST_CASE("neither the chat's tab nor a click beside it ends a line that the player writes") {
     AnnsInbox inbox;
     InboxUIHandler::Show(); // nothing new: on the chat
     inbox.screen.game.Run();
@@ -103,7 +103,9 @@ TEST_CASE("who presses the chat's tab writes a line, also when the chat is open"
     const Vector2 pixel = UICamera::Of(tab)->ToScreen(tab.Position());
     inbox.screen.Click(pixel.x, 720 - pixel.y);
     inbox.screen.Type("hi");
-    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi");
+    inbox.screen.Click(640, 300);
+    inbox.screen.Type("!");
+    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi!");
 }
 
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
