@@ -31,7 +31,11 @@ static void Write(const Object& plate, std::string_view label, std::string_view 
     if (WorldLabel* const written = object ? object->Get<WorldLabel>() : nullptr) written->text = text;
 }
 
-/// A long code gets some of the room of a short number beside it, so that one can read it.
+float ShareOfCode(std::string_view code, std::string_view number, float usual) {
+    const float letters = float(ToUtf16(code).size()), digits = float(ToUtf16(number).size());
+    return letters < 3 ? usual : std::max(usual, std::min(letters / (letters + digits), 1 - usual));
+}
+
 static void ShareBoard(const Object& plate) {
     WorldLabel* labels[2] = {};
     for (int i = 0; i < 2; ++i) {
@@ -40,10 +44,8 @@ static void ShareBoard(const Object& plate) {
         if (!labels[i]) return;
     }
     const auto& [code, number] = labels;
-    const float letters = float(ToUtf16(code->text).size()), digits = float(ToUtf16(number->text).size());
-    const float share = (code->width + number->width) * letters / std::max(letters + digits, 1.0f);
-    const float more = std::min(share, number->width) - code->width;
-    if (letters < 3 || more <= 0) return;
+    const float room = code->width + number->width;
+    const float more = room * ShareOfCode(code->text, number->text, code->width / room) - code->width;
     code->width += more;
     number->width -= more;
     for (WorldLabel* label : labels) // their outer ends stay

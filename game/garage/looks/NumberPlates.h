@@ -15,6 +15,9 @@ struct NPPrefab {
     static void Describe(Description<NPPrefab>& set);
 };
 
+/// How much of a plate's room its code has. A long one gets some of a short number's, so that one can read it.
+float ShareOfCode(std::string_view code, std::string_view number, float usual);
+
 /// All number plates there are. Garages and levels have one of these, and cars get their plates from it. A car's
 /// country is that of its plate, and so are the flags of a player who has chosen none.
 class NumbersPlatesPrefabs : public Component {

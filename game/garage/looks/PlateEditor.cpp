@@ -76,11 +76,15 @@ void NumberPlateClass::Describe(Description<NumberPlateClass>& preview) {
 
 /// The picture of a board has the name of its template.
 void NumberPlateClass::Show(const Object& preview, const PlateData& plate) {
-    for (const auto& [name, text] : {std::pair("label(code)", plate.code), {"label(number)", plate.number}})
-        if (const Object* const line = preview.FindChild(name)) {
-            line->Get<UILabel>()->text = text;
-            line->Get<UILabel>()->color = plate.letters;
-        }
+    const auto write = [&](const char* name, const std::string& text) -> UIArea& {
+        const Object& line = *preview.FindChild(name);
+        line.Get<UILabel>()->text = text;
+        line.Get<UILabel>()->color = plate.letters;
+        return *line.Get<UIArea>();
+    };
+    UIArea &code = write("label(code)", plate.code), &number = write("label(number)", plate.number);
+    const float room = number.to.x - code.from.x;
+    code.to.x = number.from.x = code.from.x + room * ShareOfCode(plate.code, plate.number, 0.22f);
     if (const Object* const board = preview.FindChild("Board")) board->Get<UITexture>()->picture = plate.model;
 }
 

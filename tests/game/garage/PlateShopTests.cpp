@@ -57,6 +57,18 @@ TEST_CASE("short plates cost more, and what reads the same backwards costs twice
     CHECK(Gold("A", "1").getUniqueCode() == "1467239128"); // under which players have theirs
 }
 
+TEST_CASE("the shop shows a long code as large as the car will") {
+    Shop shop;
+    const auto room = [&](const char* code, const char* number) {
+        shop.Write(code, number);
+        shop.screen.game.Run();
+        return shop.page->FindChild("label(code)")->Get<UIArea>()->Box().Size().x;
+    };
+    const float usual = room("A", "1");
+    CHECK(room("ABCDE", "1") > 2.5f * usual);
+    CHECK(room("A", "1") == usual);
+}
+
 TEST_CASE("a plate is bought once, for what it costs") {
     const TestFolder data;
     TestGame game;
