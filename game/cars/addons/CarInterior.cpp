@@ -1,5 +1,6 @@
 #include "game/cars/addons/CarInterior.h"
 
+#include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/core/Playing.h"
@@ -40,7 +41,8 @@ void InteriorSwitch::OnFrame() {
     using Eyes = CarInterior::Eyes;
     const CamFixTo* const view = object.Get<CamFixTo>();
     if (!view) return;
-    const Eyes eyes = view->IsEnabled() ? Eyes::Driver : isNear ? Eyes::Near : Eyes::Outside;
+    const bool isDrivers = view->IsEnabled() && object.Get<CameraControl>()->IsSeen();
+    const Eyes eyes = isDrivers ? Eyes::Driver : isNear ? Eyes::Near : Eyes::Outside;
     CarInterior* const car = eyes != Eyes::Outside && view->Pos ? view->Pos->GetInParents<CarInterior>() : nullptr;
     if (car == shown.Get() && eyes == shownTo) return;
     if (shown && shown.Get() != car) shown->ShowInterior(Eyes::Outside);

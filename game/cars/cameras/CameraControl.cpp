@@ -5,6 +5,7 @@
 #include "game/cars/cameras/CarCameras.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarControl.h"
+#include "platform/render/Camera.h"
 
 static const Register<CameraControl> registerCameraControl;
 
@@ -127,6 +128,11 @@ void CameraControl::DisableCamera() {
 Object& CameraControl::Outside() {
     Object* const behind = m_currCamera == Dash && Target ? Target->FindChild("ExternalCam2") : nullptr;
     return behind ? *behind : object;
+}
+
+bool CameraControl::IsSeen() const {
+    const Camera* const camera = object.GetInChildren<Camera>();
+    return !isDirectorMode && camera && camera->object.IsActive();
 }
 
 void CameraControl::EnableLastCamera() {

@@ -37,6 +37,9 @@ public:
     /// A new session: the game may choose views again.
     void Reset() { didSwitched = false; }
 
+    /// Whether the player looks through one of its views now, not through the drone's camera or the director's.
+    bool IsSeen() const;
+
     /// From where other cameras set out: from here, but from behind the car while this one sits within it.
     Object& Outside();
 

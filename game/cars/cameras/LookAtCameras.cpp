@@ -1,5 +1,6 @@
 #include "game/cars/cameras/LookAtCameras.h"
 
+#include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/input/XInput.h"
@@ -20,11 +21,8 @@ static Quaternion LookingAt(const Object& target, const Object& camera) {
     return Quaternion::Look(aim - camera.Position(), Gravity::UpAt(camera.Position()));
 }
 
-/// Where the player's keys push a view; nowhere while he flies the drone by them.
-static Vector3 FlightOf(const Object& rig) {
-    const Camera* const camera = rig.GetInChildren<Camera>();
-    return camera && camera->object.IsActive() ? XInput::Flight() : Vector3();
-}
+/// Else keys, mouse and wheel belong to the drone.
+static bool IsSeen(const Object& rig) { return rig.Get<CameraControl>()->IsSeen(); }
 
 // ---- CamSmoothLookAtFromPos ----
 
@@ -71,18 +69,22 @@ void CamFixTo::OnEnable() {
 
 void CamFixTo::OnLateFrame() {
     if (!Pos) return;
+    if (IsSeen(object)) MoveHead();
+    look = Lerp(look, wantedLook, ShareOfWay(damping, Time::RealDelta()));
+    lean = Lerp(lean, wantedLean, ShareOfWay(moveDamping, Time::RealDelta()));
+    object.SetWorldPose({Pos->ToWorld(lean), Pos->Rotation() * Quaternion::Euler({look.y, look.x, 0})});
+}
+
+void CamFixTo::MoveHead() {
     if (Input::IsDown(Key::Mouse1)) {
         wantedLook += Vector2(Input::Axis("Mouse X"), -Input::Axis("Mouse Y")) * sensitivity;
         wantedLook.y = std::clamp(wantedLook.y, minV, maxV);
     }
-    look = Lerp(look, wantedLook, ShareOfWay(damping, Time::RealDelta()));
     closer =
         std::clamp(closer + Input::Axis("Mouse ScrollWheel") * fovSensitivity, usualFov - maxFov, usualFov - minFov);
-    wantedLean += FlightOf(object) * (moveSpeed * Time::RealDelta());
+    wantedLean += XInput::Flight() * (moveSpeed * Time::RealDelta());
     wantedLean = {std::clamp(wantedLean.x, -reach.x, reach.x), std::clamp(wantedLean.y, -reach.y, reach.y),
                   std::clamp(wantedLean.z, -reach.z, reach.z)};
-    lean = Lerp(lean, wantedLean, ShareOfWay(moveDamping, Time::RealDelta()));
-    object.SetWorldPose({Pos->ToWorld(lean), Pos->Rotation() * Quaternion::Euler({look.y, look.x, 0})});
 }
 
 // ---- CamSmoothLookAt ----
@@ -140,17 +142,22 @@ void CamSmoothLookAt::OnLateFrame() {
     if (!target) return;
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::Delta();
     if (hiddenFor > patience) FindClearPlace();
-    const Vector3 ahead = Vector3(object.Forward().x, 0, object.Forward().z).Normalized();
-    const Vector3 way = FlightOf(object) * (moveSpeed * Time::Delta());
-    wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
+    if (IsSeen(object)) MoveAndZoom();
     object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, Time::Delta())));
     object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, Time::Delta())));
-    if (camera) Zoom();
+    if (camera) KeepSize();
 }
 
-void CamSmoothLookAt::Zoom() {
+void CamSmoothLookAt::MoveAndZoom() {
+    const Vector3 ahead = Vector3(object.Forward().x, 0, object.Forward().z).Normalized();
+    const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
+    wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     const float range = maxFov - minFov;
     chosenZoom = std::clamp(chosenZoom - Input::Axis("Mouse ScrollWheel") * fovSensitivity, -range, range);
+}
+
+/// However far away it is, the target is about as large in the picture.
+void CamSmoothLookAt::KeepSize() {
     const float distance = Distance(object.Position(), target->Position());
     const float fitting = 2 * std::atan2(shownHeight / 2, distance) * RadiansToDegrees;
     const float wanted = std::clamp(fitting + chosenZoom, minFov, maxFov);

@@ -45,6 +45,8 @@ public:
     void OnLateFrame() override;
 
 private:
+    void MoveHead();
+
     Vector2 look, wantedLook; // to the right and down, degrees
     Vector3 lean, wantedLean; // from his seat, metres
 };
@@ -72,7 +74,8 @@ public:
 
 private:
     bool SeesTarget() const;
-    void Zoom();
+    void MoveAndZoom(); // as the player wants
+    void KeepSize();
 
     Ref<Camera> camera;
     Vector3 wantedPlace;
