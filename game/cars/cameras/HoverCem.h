@@ -29,6 +29,7 @@ public:
 private:
     void BeginAnew();
     void ShowControls();
+    Routine ForgetKeys();
     void Rise();
     void Turn(const Vector2& turn);
     void Move(const Vector3& push);

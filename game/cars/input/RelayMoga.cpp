@@ -1,6 +1,7 @@
 #include "game/cars/input/RelayMoga.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -29,7 +30,10 @@ void RelayMoga::Read() {
     const bool isTheCars = isAllowed && XInput::AreTheCars();
     const auto read = [&](std::string_view axis) { return isTheCars ? Input::Axis(axis) : 0; };
     const auto isPulled = [&](std::string_view trigger) { return read(trigger) > 0.5f; };
-    const float stick = -read("Android_Stick2_Y"); // up is ahead
+    const bool isFlying = RelayGUIInput::instance && RelayGUIInput::instance->isDroneEnabled;
+    const Vector2 right(read("RightStickX"), -read("Android_Stick2_Y")); // up is ahead
+    flight = isFlying ? right : Vector2();
+    const float stick = isFlying ? 0 : right.y;
     steer = read("LeftStickX");                    // "Horizontal" would be the arrow keys, too
     forward = isPulled("Android_R2") ? 1 : std::max(stick, 0.0f);
     reverse = isPulled("Android_L2") ? 1 : std::max(-stick, 0.0f);

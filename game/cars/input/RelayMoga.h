@@ -12,6 +12,7 @@ public:
     float steer = 0;                // -1 (left) to 1; this and all others are 0 without a gamepad
     float forward = 0, reverse = 0; // 0 to 1
     bool handbrake = false, horn = false, launch = false;
+    Vector2 flight; // of the drone, to the right and ahead; the right stick drives only while it is parked
 
     /// The player's settings have changed.
     void UpdateControlSettings();
