@@ -82,14 +82,23 @@ void RelayGUIInput::UpdateControlSettings() {
     EnableDriftAssist(isOn("RizidBehaviour"));
 }
 
-/// What steers is on the left, what drives on the right, or the other way round.
+/// Hangs it at the left side, 0, or the right one, 1, of what it lies on.
+static void PutOnSide(const Object& control, float side) {
+    UIArea& area = *control.Get<UIArea>();
+    if (area.from.x == side) return;
+    area.from.x = area.to.x = side;
+    area.pivot.x = 1 - area.pivot.x;
+    area.offset.x = -area.offset.x;
+}
+
+/// What steers is on the left, what drives on the right, or the other way round. The throttle stays outermost.
 void RelayGUIInput::ShowSides(bool areSwapped) {
-    float side = areSwapped ? 1 : 0;
-    for (const Object* group : touchControls ? touchControls->Children() : std::vector<Object*>()) {
-        UIArea& area = *group->Get<UIArea>();
-        area.from.x = area.to.x = area.pivot.x = side;
-        side = 1 - side;
-    }
+    if (!touchControls) return;
+    const std::vector<Object*> groups = touchControls->Children();
+    const float steering = areSwapped ? 1 : 0, pedals = 1 - steering;
+    PutOnSide(*groups[0], steering);
+    PutOnSide(*groups[1], pedals);
+    for (const Object* const pedal : groups[1]->Children()) PutOnSide(*pedal, pedals);
 }
 
 std::string RelayGUIInput::GetControllerType() {

@@ -63,7 +63,7 @@ void WheelCtrl::PressButtons(const WheelInput& wheel) {
     static constexpr Use Uses[] = {
         {Pit, "EffectButtonClicked"}, {Water, "ToggleFlag"},       {Scroll, "SlowButtonClicked"},
         {Wiper, "ToggleLights"},      {Radio, "NosButtonClicked"}, {Flash, "SmokeButtonClicked"},
-        {L3, "ToggleDirectorMode"},   {R3, "changeCamera"},
+        {L3, "OnSaveReplay"},         {R3, "changeCamera"},
     };
     const auto wentDown = [&](Button button) {
         const bool isDown = IsDown(wheel, button);
