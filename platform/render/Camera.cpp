@@ -86,6 +86,7 @@ render::Shot Camera::TakeShot() const {
     shot.subject = subject;
     shot.rush = rush;
     shot.rushFrom = rushFrom;
+    shot.mirroring = mirroring;
     shot.look = look;
     shot.corner = glm::ivec2(render::ToGlm(viewport.low));
     shot.size = glm::ivec2(render::ToGlm(viewport.size));

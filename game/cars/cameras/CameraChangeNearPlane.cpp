@@ -19,6 +19,7 @@ void CameraChangeNearPlane::OnStart() {
 void CameraChangeNearPlane::OnLateFrame() {
     const Object* const car = Playing::Now().playerCar.Get();
     if (!camera || !car) return;
-    const float height = object.Position().y - car->Position().y - float(MinHeight);
-    camera->nearest = Lerp(oldNearClip, MaxNearClip, Clamp01(std::floor(height) / float(MaxHeight)));
+    const float height = std::floor(object.Position().y - car->Position().y - float(MinHeight));
+    camera->nearest = Lerp(oldNearClip, MaxNearClip, Clamp01(height / float(MaxHeight)));
+    camera->mirroring = 1 - Clamp01(height / float(MaxHeight - MinHeight));
 }

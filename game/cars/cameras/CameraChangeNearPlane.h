@@ -5,7 +5,7 @@
 class Camera;
 
 /// Moves a camera's near plane away from it while it flies high above the player's car: what lies flat on the ground
-/// would flicker down there.
+/// would flicker down there. From there polished floors don't shine either.
 class CameraChangeNearPlane : public Component {
 public:
     int MinHeight = 5, MaxHeight = 20; // metres above the car: where it begins, and how much higher it ends
