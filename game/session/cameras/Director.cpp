@@ -84,6 +84,7 @@ void Director::Close() {
     timeXScale = 1;
     pace = 1;
     link = false;
+    BoltTo(nullptr);
     GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     SetTimeScale(1);
@@ -158,6 +159,7 @@ void Director::TargetNext() {
     const auto now = std::ranges::find(cars, target.Get());
     if (now == cars.end()) return Debug::LogError("Can not find target in list");
     SetFollow(false);
+    BoltTo(nullptr);
     link = false;
     shouldLookAt = true;
     SetTarget(std::next(now) == cars.end() ? cars.front() : *std::next(now));
@@ -191,13 +193,22 @@ void Director::ToggleLink() {
         nextMount = 0;
     }
     link = (wasLoose && isNear) || nextMount < mounts.size();
-    if (wasLoose && isNear) SetWanted(rig->object.WorldPose());
-    else if (link) SetWanted(mounts[nextMount++]->WorldPose());
-    else wanted = loose;
+    const bool isWhereItStands = wasLoose && isNear;
+    BoltTo(link && !isWhereItStands ? mounts[nextMount++].Get() : nullptr);
+    if (isWhereItStands) SetWanted(rig->object.WorldPose());
+    else wanted = link ? Pose() : loose;
     ShowState();
 }
 
-/// While it follows, the wanted place is told from the target, so that it moves with it.
+void Director::BoltTo(Object* newMount) {
+    if (mount) mount->SetActive(false);
+    mount = newMount;
+    if (mount) mount->SetActive(true);
+}
+
+Pose Director::Followed() const { return mount ? mount->WorldPose() : target->object.WorldPose(); }
+
+/// While it follows, the wanted place is told from what it follows, so that it moves with it.
 void Director::SetFollow(bool on) {
     if (on == shouldFollow || !target) return;
     const Pose place = Wanted();
@@ -205,11 +216,9 @@ void Director::SetFollow(bool on) {
     SetWanted(place);
 }
 
-Pose Director::Wanted() const { return shouldFollow ? InWorld(target->object.WorldPose(), wanted) : wanted; }
+Pose Director::Wanted() const { return shouldFollow ? InWorld(Followed(), wanted) : wanted; }
 
-void Director::SetWanted(const Pose& place) {
-    wanted = shouldFollow ? SeenFrom(target->object.WorldPose(), place) : place;
-}
+void Director::SetWanted(const Pose& place) { wanted = shouldFollow ? SeenFrom(Followed(), place) : place; }
 
 // ---- The lens, by its length in millimetres, in front of film that is 24 high ----
 

@@ -59,6 +59,8 @@ private:
     void SetTarget(NetworkRigidbody* car);
     Vector3 LookAtPoint() const;
     void SetFollow(bool on);
+    void BoltTo(Object* mount); // null: none
+    Pose Followed() const;
     Pose Wanted() const;
     void SetWanted(const Pose& place);
     void SetTimeScale(float scale);
@@ -73,10 +75,11 @@ private:
     Ref<CameraControl> rig;
     Ref<NetworkRigidbody> target;
     Ref<Object> helmet; // of the target's driver
-    Pose wanted;        // where it is going; while it follows, as seen from the target
+    Pose wanted;        // where it is going; while it follows, as seen from the mount or the target
     bool shouldFollow = false, shouldLookAt = true, isOpen = false;
     float timeXScale = 1;
     float stepLeft = 0;        // real seconds until it stops the game again
     std::size_t nextMount = 0; // of the car's, for the next click on the bolt
+    Ref<Object> mount;         // the one to which it is bolted; some move by themselves
     Pose loose;                // where it was before, as seen from the target
 };

@@ -151,7 +151,7 @@ TEST_CASE("the film camera is bolted to each of the car's mounts, and then stand
     };
     const Vector3 before = place();
     const auto& mounts = car.Get<CarCameras>()->FixedCameras;
-    REQUIRE(mounts.size() == 3);
+    REQUIRE(mounts.size() == 5);
     for (const Ref<Object>& mount : mounts) {
         director.ToggleLink();
         CHECK(Distance(place(), car.ToLocal(mount->Position())) < 0.01f);
@@ -160,6 +160,31 @@ TEST_CASE("the film camera is bolted to each of the car's mounts, and then stand
     director.ToggleLink();
     CHECK_FALSE(Director::link);
     CHECK(Distance(place(), before) < 0.1f);
+}
+
+TEST_CASE("two mounts go along without turning over with the car") {
+    Set set;
+    set.Toggle();
+    Director& director = *Director::instance;
+    Object &car = *set.session->playerCar, &camera = Camera::Main()->object;
+    for (int click = 0; click < 4; ++click) director.ToggleLink();
+    const auto put = [&](const Vector3& place, const Vector3& angles) {
+        car.SetWorldPose({place, Quaternion::Euler(angles)});
+        set.game.Run(100);
+        return camera.Position() - car.Position();
+    };
+    CHECK(put({20, 0.5f, 0}, {0, 0, 150}).y > 2); // over the roof, though that lies below
+    CHECK(Dot(camera.Forward(), car.Forward()) > 0.99f);
+
+    put({}, {0, 90, 0});
+    director.ToggleLink();
+    for (const float heading : {90.0f, 200.0f, 300.0f}) {
+        CAPTURE(heading);
+        const Vector3 way = put({0, 0.5f, 30}, {0, heading, 0});
+        CHECK(way.x < -6);
+        CHECK(way.y > 0.3f);
+        CHECK(Dot(camera.Forward(), -way.Normalized()) > 0.98f);
+    }
 }
 
 TEST_CASE("a film is on alone; focus and depth go with any of them") {
