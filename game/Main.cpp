@@ -1,6 +1,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/program/Options.h"
 #include "game/program/Program.h"
+#include "game/session/replay/GameSessionData.h"
 #include "platform/base/Content.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/TemplateSource.h"
@@ -20,6 +21,8 @@ int main(int count, char** words) {
     try {
         const Options options = Options::Read({words + 1, words + count});
         if (options.help) return std::fputs(Options::Help().c_str(), stdout), 0;
+        if (options.check && !options.replay.empty())
+            return std::fputs(Replays::Open(options.replay).WriteText().c_str(), stdout), 0;
         if (options.check) return Check();
         Program program(options);
         program.Run();

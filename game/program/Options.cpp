@@ -64,7 +64,7 @@ constexpr Option All[] = {
      [](Options& options, const std::string& value) { options.seconds = Number<double>(value); }},
     {"--inputs", "FILE", "", "plays timed inputs, see below",
      [](Options& options, const std::string& value) { options.inputs = value; }},
-    {"--check", "", "", "names everything in the content that doesn't resolve, and ends",
+    {"--check", "", "", "names everything in the content that doesn't resolve, or tells all of a --replay; and ends",
      [](Options& options, const std::string&) { options.check = true; }},
     {"--data", "FOLDER", "", "where the player's data and settings live",
      [](Options& options, const std::string& value) { options.data = value; }},

@@ -16,6 +16,10 @@ void GameSessionData::FillFrom(const GameSession& session) { actions = CopyOf(se
 
 void GameSessionData::SetTo(GameSession& session) const {
     session.actions = CopyOf(actions);
+    const auto start = GetLastAction<SessionStartAction>(session.actions);
+    std::erase_if(session.actions, [&](const auto& action) { // older games wrote down how cars waited for it
+        return start && action->TimeStart < start->TimeStart && dynamic_cast<const CarStateAction*>(action.get());
+    });
     LinkStates(session.actions);
 }
 
@@ -146,6 +150,16 @@ std::array<std::optional<GameSessionData>, Replays::maxReplyCount> Replays::GetR
     std::array<std::optional<GameSessionData>, maxReplyCount> replays;
     for (int slot = 0; slot < maxReplyCount; ++slot) replays[std::size_t(slot)] = LoadReplay(FileOf(slot));
     return replays;
+}
+
+GameSessionData Replays::Open(const std::filesystem::path& file) {
+    const std::optional<std::string> bytes = Files::Read(file, longestFile);
+    if (!bytes) throw std::runtime_error(file.string() + " can't be read");
+    try {
+        return GameSessionData::Read(*bytes);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(file.string() + " is no replay: " + error.what());
+    }
 }
 
 void Replays::Delete(const GameSessionData& replay) {

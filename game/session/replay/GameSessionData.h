@@ -48,6 +48,9 @@ bool SaveReplay(GameSessionData& replay, int slot);
 std::array<std::optional<GameSessionData>, maxReplyCount> GetReplaies();
 std::optional<GameSessionData> LoadReplay(const std::filesystem::path& file);
 
+/// One from anywhere. Throws std::runtime_error, which says why, when it can't be read.
+GameSessionData Open(const std::filesystem::path& file);
+
 void Delete(const GameSessionData& replay);
 
 } // namespace Replays
