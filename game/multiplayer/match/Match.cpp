@@ -5,6 +5,7 @@
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -217,12 +218,31 @@ void Match::updateTimer(int secondsLeft) {
 
 RoomPlayer* Match::Winner() { return Running() ? NetworkLobby::GetRanking().back() : nullptr; }
 
+/// In a replay the cars know it.
+static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {
+    std::vector<Match::Standing> standings;
+    for (const Ref<NetworkRigidbody>& car : replay.cars) {
+        if (!car) continue;
+        const std::string& name = car->IsPlayer ? replay.playerName : car->object.name;
+        standings.push_back({name, car->coneCollected, car->IsPlayer && name == playerName.Or("Player")});
+    }
+    return standings;
+}
+
+std::vector<Match::Standing> Match::GetStandings() {
+    const GameSession* const game = GameSession::instance.Get();
+    std::vector<Standing> standings;
+    if (game && game->IsReplay && game->gameMode == GameSession::MultiplayerMode) standings = StandingsOf(*game);
+    for (const RoomPlayer* const player : Running() ? NetworkLobby::GetRanking() : std::vector<RoomPlayer*>())
+        standings.push_back(
+            {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
+    std::ranges::stable_sort(standings, std::greater(), &Standing::cones);
+    return standings;
+}
+
 bool Match::IsDraw() {
-    const std::vector<RoomPlayer*> ranking = Running() ? NetworkLobby::GetRanking() : std::vector<RoomPlayer*>();
-    const auto conesOf = [&](std::size_t place) {
-        return PlayerKeys::Score.In(ranking[ranking.size() - place]->properties);
-    };
-    return ranking.size() > 1 && conesOf(1) == conesOf(2);
+    const std::vector<Standing> drivers = GetStandings();
+    return drivers.size() > 1 && drivers[0].cones == drivers[1].cones;
 }
 
 Object* Match::CarOf(const RoomPlayer* player) {

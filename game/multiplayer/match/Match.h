@@ -40,8 +40,17 @@ public:
     void Abandon();              // the player goes before that
     void sendRestartGameRPC();   // the master doesn't want to wait
 
-    static RoomPlayer* Winner();                    // null when there is no match
-    static bool IsDraw();                           // somebody has as many cones as he
+    static RoomPlayer* Winner(); // null when there is no match
+
+    /// How many cones each driver has, the best first; also in the replay of a match.
+    struct Standing {
+        std::string name;
+        int cones = 0;
+        bool isMe = false;
+    };
+    static std::vector<Standing> GetStandings();
+    static bool IsDraw(); // somebody has as many as the best
+
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
     void PlaceCone(); // the master does, somewhere else, for everybody
@@ -49,7 +58,7 @@ public:
     // ---- Football ----
     static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
-    static int GoalsOf(FootballTeam team);
+    static int GoalsOf(FootballTeam team);      // likewise
     void SetFootballCarPos(bool isNew = false); // for a kick-off
     void ShowTeams();
     void GotFootballGoal(const FootballGoal& goal); // the ball is in it

@@ -17,6 +17,8 @@ FootballTeam Match::TeamOf(const RoomPlayer& player) {
 }
 
 int Match::GoalsOf(FootballTeam team) {
+    const GameSession* const game = GameSession::instance.Get();
+    if (game && game->IsReplay) return FootballGameController::Instance->shownGoals[team];
     const RoomProperties& room = Rooms::Client().room.properties;
     return (team == FootballTeam::Red ? RoomKeys::RedTeamScore : RoomKeys::BlueTeamScore).In(room);
 }

@@ -279,7 +279,9 @@ void CreateCarAction::Start(GameSession& session, bool forward) {
     const auto known = std::ranges::find(NetworkRigidbody::all, CarId, &NetworkRigidbody::sessionId);
     car = known == NetworkRigidbody::all.end() ? CarOf(session, CarId) : *known;
     if (!car && (IsAI || session.IsReplay)) MakeCar(session);
-    else if (session.IsReplay) Dress(); // the replay of somebody who looked on begins with this car
+    else if (session.IsReplay) Dress();
+    if (session.IsReplay && car && car->IsPlayer)
+        session.playerName = PlayerName; // from whose seat a spectator sees it
 }
 
 /// An opponent, or in a replay somebody who drove among others.

@@ -79,10 +79,10 @@ static std::string TitleOf(const GameSession& session) {
 
 /// Against others it is his place that counts.
 static Ending Result(const GameSession& session) {
-    if (const RoomPlayer* const winner = Match::Winner()) {
+    if (const std::vector<Match::Standing> drivers = Match::GetStandings(); !drivers.empty()) {
         if (FootballGameController::Instance) return FootballResult();
         if (Match::IsDraw()) return {Translations::Get("Draw")};
-        if (winner != &Rooms::Client().Me()) return {Sentence(winner->nickname + " " + Translations::Get("WINS!!!"))};
+        if (!drivers[0].isMe) return {Sentence(drivers[0].name + " " + Translations::Get("WINS!!!"))};
         return {Translations::Get("You won!")};
     }
     if (const RacingSystem* const race = RacingSystem::Current()) {

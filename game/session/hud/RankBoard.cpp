@@ -107,6 +107,15 @@ static Lines ConeLines() {
     return lines;
 }
 
+/// Of a match that one sees again. Clubs and pictures aren't written down.
+static Lines ReplayLines() {
+    Lines lines;
+    for (const Match::Standing& driver : Match::GetStandings())
+        lines.push_back({.name = driver.name, .value = std::to_string(driver.cones), .isPlayer = driver.isMe});
+    Number(lines);
+    return lines;
+}
+
 static Lines TeamLines() {
     Lines lines;
     struct Team {
@@ -147,9 +156,10 @@ static Lines LinesOf(const GameSession& session) {
         return LinesOf(FollowCone::GetRanking(session.playerName, session.rigidPlayer->coneCollected));
     if (const RacingSystem* const race = RacingSystem::Current()) return LinesOf(*race);
     if (const PathDrift* const path = PathDrift::Current()) return LinesOf(path->GetRanking());
-    if (!Match::Running()) return {};
-    if (session.isFreeMode) return ClimbLines();
-    return FootballGameController::Instance ? TeamLines() : ConeLines();
+    if (session.gameMode != GameSession::MultiplayerMode) return {};
+    if (session.isFreeMode) return Match::Running() ? ClimbLines() : Lines();
+    if (FootballGameController::Instance) return TeamLines();
+    return session.IsReplay ? ReplayLines() : ConeLines();
 }
 
 // ---- On the screen ----

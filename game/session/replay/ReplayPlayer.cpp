@@ -57,12 +57,22 @@ static void TakeSeat(const ActionLog& actions) {
     start->CarModel = (*drives(*first))->CarTemplate;
 }
 
+/// Cars are written down from when they may drive. Before that a match waits until all are there.
+static float BeginOfCountdown(const ActionLog& actions) {
+    constexpr float seconds = 3;
+    const float start = GetLastAction<SessionStartAction>(actions)->TimeStart;
+    for (const auto& action : actions)
+        if (action->TimeStart >= start && dynamic_cast<const CarStateAction*>(action.get()))
+            return std::max(start, action->TimeStart - seconds);
+    return start;
+}
+
 void ReplayPlayer::ShowFullReplay(GameSessionData replay) {
     if (!CanPlay(replay)) return Debug::LogError("this replay belongs to no level");
     EndGame();
     data = std::move(replay);
     lastTime = data.actions.back()->TimeStart;
-    startTime = GetLastAction<SessionStartAction>(data.actions)->TimeStart;
+    startTime = BeginOfCountdown(data.actions);
     StopAllRoutines();
     StartRoutine(Play());
 }
@@ -95,14 +105,12 @@ static void Clear(GameSession& session) {
     for (NetworkRigidbody* const car : cars) car->object.DestroyNow();
 }
 
-/// Cars are written down from when they may drive. Until then they stand there, looking as they will.
-static void ShowStart(GameSession& session, float startTime) {
+/// Until they may drive cars stand where they will begin, looking as they will.
+static void ShowStart(GameSession& session) {
     const auto states = GetActions<CarStateAction>(session.actions);
     const auto looks = GetActions<CarLooksAction>(session.actions);
     for (NetworkRigidbody* const car : NetworkRigidbody::all) {
-        const auto isFirst = [&](const auto& action) {
-            return action->CarId == car->sessionId && action->TimeStart >= startTime;
-        };
+        const auto isFirst = [&](const auto& action) { return action->CarId == car->sessionId; };
         const auto state = std::ranges::find_if(states, isFirst);
         const auto look = std::ranges::find_if(looks, isFirst);
         if (state != states.end()) car->Teleport((*state)->Position, (*state)->Rotation);
@@ -130,7 +138,7 @@ Routine ReplayPlayer::Play() {
         StartRoutine(Refuse("it has no car"));
         co_return;
     }
-    ShowStart(*GameSession::instance, startTime);
+    ShowStart(*GameSession::instance);
     Seek(startTime - 1); // time for cars to come to rest; who watches needn't wait as long as the driver did
 }
 

@@ -44,11 +44,7 @@ void FootballGameController::OnStart() {
 }
 
 void FootballGameController::OnFrame() {
-    const GameSession* const session = GameSession::instance.Get();
-    const auto goalsOf = [this, session](FootballTeam team) {
-        return session && session->IsReplay ? shownGoals[team] : Match::GoalsOf(team);
-    };
-    const int red = goalsOf(FootballTeam::Red), blue = goalsOf(FootballTeam::Blue);
+    const int red = Match::GoalsOf(FootballTeam::Red), blue = Match::GoalsOf(FootballTeam::Blue);
     for (const Ref<Object>& card : ScoreCards)
         for (WorldLabel* const label : card->GetAllInChildren<WorldLabel>()) {
             const bool isRed = label->object.name.starts_with("red");

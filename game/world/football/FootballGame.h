@@ -21,6 +21,7 @@ public:
     Ref<Object> CenterSpawn;             // where the ball begins
     std::vector<Ref<Object>> ScoreCards; // below each "redScore", "redTeam" and the same in blue
     std::vector<FootballGoal*> goals;    // both stand as long as the level
+    std::map<FootballTeam, int> shownGoals; // by a replay, of each team
 
     void KickOff(); // with the ball in the middle
 
@@ -37,9 +38,7 @@ private:
     void ForgetReplay();
     void CountGoal(const Vector3& before, const Vector3& after, int count);
 
-    // By a replay:
-    static inline Vector3 shownAt;
-    std::map<FootballTeam, int> shownGoals;
+    static inline Vector3 shownAt; // the ball, by a replay
 };
 
 /// Arrows on the grass before the ball, in the colour of the player's team, towards the goal that he has to hit.

@@ -14,8 +14,11 @@
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/hud/GameSummary.h"
 #include "game/session/hud/Hud.h"
+#include "game/session/hud/RankBoard.h"
 #include "game/session/replay/ReplayHistory.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Message.h"
@@ -317,6 +320,52 @@ TEST_CASE("the boards of a stadium count the goals of a replay, forwards and bac
         ReplayPlayer::Seek(time);
         harbour.game.Run(2);
         CHECK(board("redScore") + ":" + board("blueScore") == goals);
+    }
+}
+
+TEST_CASE("a match's replay counts down when the way is free, and tells who won") {
+    Harbour harbour;
+    const struct {
+        int mine, others; // cones
+        const char *result, *best;
+    } cases[] = {{2, 1, "You won!", "1  Player"}, {1, 2, "Ann WINS!!!", "1  Ann"}, {1, 1, "Draw", "1  Player"}};
+    for (const auto& [mine, others, result, best] : cases) {
+        CAPTURE(result);
+        GameSessionData replay = SomeReplays::Long(2, 0.5f);
+        GetFirstAction<SessionInitializeAction>(replay.actions)->Choice.gameLogicType = "multiplayer";
+        const auto start = GetFirstAction<SessionStartAction>(replay.actions);
+        start->TimeStart = start->TimeEnd = 5;
+        std::erase_if(replay.actions, [](const auto& action) { // all wait for each other; an old game wrote down where
+            return dynamic_cast<const CarStateAction*>(action.get()) && action->TimeStart >= 5 &&
+                   action->TimeStart < 15;
+        });
+        auto ann = std::make_shared<CreateCarAction>();
+        ann->CarTemplate = "WindRacer";
+        ann->CarId = 1;
+        ann->PlayerName = "Ann";
+        ann->BodyTexture = "Body/racerDiff1";
+        ann->HelmetTexture = "standardhelmet";
+        replay.actions.insert(std::next(replay.actions.begin()), ann);
+        for (int cone = 0; cone < mine + others; ++cone) {
+            auto taken = std::make_shared<CollectConeAction>();
+            taken->TimeStart = taken->TimeEnd = 29.95f;
+            taken->CarId = cone < mine ? 0 : 1;
+            replay.actions.push_back(taken);
+        }
+        replay.actions.push_back(std::make_shared<ShowGameOverAction>());
+        replay.actions.back()->TimeStart = 30;
+
+        ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+        harbour.game.Run(100);
+        const GameSession& session = *harbour.Session();
+        CHECK(ReplayPlayer::Instance().startTime == doctest::Approx(12));
+        CHECK(GetFirstAction<CarStateAction>(session.actions)->TimeStart == doctest::Approx(15));
+        ReplayPlayer::Seek(30);
+        harbour.game.Run(5);
+        REQUIRE(session.isGameOver);
+        CHECK(session.restartSingle->GetInChildren<GameSummary>()->result->text.ends_with(result));
+        const Object& first = *session.restartSingle->GetInChildren<RankBoard>()->rankRows.front();
+        CHECK(first.FindChild("Label")->Get<UILabel>()->text == best);
     }
 }
 
