@@ -451,6 +451,36 @@ TEST_CASE("cars far from the camera show less") {
     }
 }
 
+TEST_CASE("a view heeds mouse and keys only while one looks through it") {
+    for (const int view : {CameraControl::Dash, CameraControl::Fixed})
+        for (const bool isSeen : {true, false}) {
+            CAPTURE(view);
+            CAPTURE(isSeen);
+            Watching watching;
+            watching.views->SwitchTo(view);
+            watching.game.Run(100);
+            Camera& eye = *Camera::Main();
+            const Pose before = watching.rig->WorldPose();
+            const float angle = eye.fieldOfView;
+            eye.object.SetActive(isSeen); // else the drone flies
+            for (const Key key : {Key::Mouse1, Key::PageUp})
+                Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = key});
+            for (int frame = 0; frame < 50; ++frame) {
+                Input::BeginFrame();
+                Input::Handle({.kind = InputEvent::Kind::PointerMove, .position = {float(frame) * 8, 0}});
+                Input::Handle({.kind = InputEvent::Kind::Scroll, .value = 1});
+                watching.game.Run();
+            }
+            Input::Reset();
+            eye.object.SetActive(true);
+            watching.game.Run(50);
+            CHECK((Distance(watching.rig->Position(), before.position) > 0.05f) == isSeen);
+            CHECK((eye.fieldOfView < angle - 5) == isSeen);
+            if (view == CameraControl::Dash)
+                CHECK((AngleBetween(watching.rig->Rotation(), before.rotation) > 5) == isSeen);
+        }
+}
+
 TEST_CASE("a drone rises from the car, keeps it in sight and flies where the player wants") {
     Watching watching;
     HoverCem& drone = *Object::Spawn("world/Drone")->Get<HoverCem>();
