@@ -4,8 +4,9 @@ constexpr float carLength = 4.8f, carWidth = 2.1f; // metres
 
 /// How much a driver minds a car when he drives there: 0 not at all, 1 when he would hit it.
 static float Nuisance(const CarOnLine& me, const CarOnLine& other, float ahead, float aside) {
-    constexpr float atRest = 1;                                        // m/s
-    const float room = carWidth + (other.speed < atRest ? 1.8f : 0.7f); // from middle to middle; who stands can't give way
+    constexpr float atRest = 1; // m/s
+    const float room =
+        carWidth + (other.speed < atRest ? 1.8f : 0.7f); // from middle to middle; who stands can't give way
     const float overlap = 1 - std::abs(aside - other.aside) / room;
     if (overlap <= 0) return 0;
     if (std::abs(ahead) < carLength + 1.5f) return 3 + overlap; // beside him

@@ -57,13 +57,15 @@ static void TakeSeat(const ActionLog& actions) {
     start->CarModel = (*drives(*first))->CarTemplate;
 }
 
-/// Cars are written down from when they may drive. Before that a match waits until all are there.
+/// With the game, unless a match had to wait until all were there: cars are written down from when they may drive.
 static float BeginOfCountdown(const ActionLog& actions) {
-    constexpr float seconds = 3;
+    constexpr float seconds = 3, shortest = 0.5f; // of the countdown; of a wait
     const float start = GetLastAction<SessionStartAction>(actions)->TimeStart;
-    for (const auto& action : actions)
-        if (action->TimeStart >= start && dynamic_cast<const CarStateAction*>(action.get()))
-            return std::max(start, action->TimeStart - seconds);
+    for (const auto& action : actions) {
+        if (action->TimeStart < start || !dynamic_cast<const CarStateAction*>(action.get())) continue;
+        const float waited = action->TimeStart - seconds - start;
+        return waited < shortest ? start : start + waited;
+    }
     return start;
 }
 
