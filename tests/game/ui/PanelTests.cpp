@@ -297,7 +297,7 @@ TEST_CASE("a row of labels lights up one after the other") {
                  {25, {0.5f, 0}, Color(1, 0, 0)},
                  {75, {1, 0.5f}, Color(0, 1, 0)},
                  {140, {1, 1}, Color(0, 1, 0)}};
-    TestGame game;
+    TestScreen screen;
     NewsLoading& row = Object::Create("Loading").Add<NewsLoading>();
     row.animate = false;
     row.colorPreview = Object::Create("Preview").Add<UILabel>();
@@ -309,7 +309,7 @@ TEST_CASE("a row of labels lights up one after the other") {
     for (const auto& [progress, alphas, preview] : cases) {
         CAPTURE(progress);
         row.progress = progress;
-        game.Run();
+        screen.game.Run();
         CHECK(row.children[0]->color.a == doctest::Approx(alphas[0]));
         CHECK(row.children[1]->color.a == doctest::Approx(alphas[1]));
         CHECK(row.colorPreview->color == preview);
