@@ -1,48 +1,60 @@
 #include "game/backend/Reminders.h"
 
-#include "game/core/ConfigFile.h"
+#include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Random.h"
 #include "platform/base/Table.h"
-#include "platform/device/Device.h"
+
+#include <chrono>
+
+using namespace std::chrono;
 
 static const Register<LocalNotificationWrapper> registerLocalNotificationWrapper;
+
+static constexpr Stored<bool> areWanted{"reminders", true};
 
 namespace {
 
 struct Reminder {
+    int Week = 1;     // after the player was here, up to the fourth
     int Day = 0;      // of the week, from Sunday
     double Time = 20; // hours
     std::vector<std::string> Messages;
 
     static void Describe(Description<Reminder>& reminder) {
-        reminder.Fields<&Reminder::Day, &Reminder::Time, &Reminder::Messages>();
+        reminder.Fields<&Reminder::Week, &Reminder::Day, &Reminder::Time, &Reminder::Messages>();
     }
 };
 const RegisterTable<std::vector<Reminder>> registerReminders("notifications");
 
-} // namespace
-
-std::vector<std::string> RemindersBetween(double before, double now) {
-    std::vector<std::string> due;
-    for (const Reminder& reminder : Table<std::vector<Reminder>>("notifications")) {
-        constexpr int FirstDay = 6; // 1899-12-30 was a Saturday
-        const double today = std::floor(now);
-        const double time = today + reminder.Time / 24;
-        const bool isItsDay = (int(today) + FirstDay) % 7 == reminder.Day;
-        if (isItsDay && before < time && time <= now && !reminder.Messages.empty())
-            due.push_back(reminder.Messages[std::size_t(Random::Below(int(reminder.Messages.size())))]);
-    }
-    return due;
+sys_days AMonthAfter(sys_days day) {
+    const year_month_day date = year_month_day(day) + months(1);
+    return date.ok() ? date : date.year() / date.month() / last;
 }
 
-void LocalNotificationWrapper::OnStart() { looked = Calendar::LocalNow(); }
+} // namespace
+
+std::vector<Device::LaterNotice> RemindersAfter(double now) {
+    constexpr sys_days first = 1899y / 12 / 30; // from which the days are counted
+    constexpr int rounds = 3;
+    std::vector<Device::LaterNotice> notices;
+    sys_days start = first + days(int(now)), latest = start;
+    for (int round = 0; round < rounds; ++round, start = AMonthAfter(latest)) {
+        for (const Reminder& reminder : Table<std::vector<Reminder>>("notifications")) {
+            latest = start + weeks(reminder.Week - 1);
+            const sys_days day = latest + (weekday(unsigned(reminder.Day)) - weekday(latest)); // the next such day
+            const double time = (day - first).count() + reminder.Time / 24;
+            if (time <= now || reminder.Messages.empty()) continue;
+            const auto& text = reminder.Messages[std::size_t(Random::Below(int(reminder.Messages.size())))];
+            notices.push_back({time, Translations::Get(text)});
+        }
+    }
+    return notices;
+}
 
 void LocalNotificationWrapper::OnFrame() {
-    constexpr double Minute = 1 / 1440.0;
-    const double now = Calendar::LocalNow();
-    if (now < looked + Minute) return;
-    for (const std::string& text : RemindersBetween(std::exchange(looked, now), now))
-        Device::Notify(ConfigFile::AppName, Translations::Get(text, Translations::CurrentLanguage()));
+    if (areSet == areWanted.Get()) return;
+    areSet = areWanted;
+    Device::NotifyLater(*areSet ? RemindersAfter(Calendar::LocalNow()) : std::vector<Device::LaterNotice>());
 }

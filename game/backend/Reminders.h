@@ -1,18 +1,18 @@
 #pragma once
 
+#include "platform/device/Device.h"
 #include "platform/scene/Component.h"
 
-/// A short message on the player's desktop when something is worth coming back for, as the table "notifications" says.
-/// It can only come while the game runs.
+/// Has the desktop remind a player of the game in the weeks after he was here last, unless he has switched that off. The
+/// table "notifications" says when, and of what.
 class LocalNotificationWrapper final : public Component {
 public:
     static void Describe(Description<LocalNotificationWrapper>&) {}
-    void OnStart() override;
     void OnFrame() override;
 
 private:
-    double looked = 0; // by the player's clock, in days
+    std::optional<bool> areSet; // none until it has seen to them
 };
 
-/// The texts of those whose time lies between two moments of the player's clock, one of each by lot.
-std::vector<std::string> RemindersBetween(double before, double now);
+/// Those of the next three months, with one of its texts by lot for each. The time is the player's own, in days.
+std::vector<Device::LaterNotice> RemindersAfter(double now);

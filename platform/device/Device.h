@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// The machine that the game runs on, and what its desktop does for a program.
 class Device {
@@ -18,7 +19,7 @@ public:
 
     /// The player's language in two or three letters, as in "ar".
     static std::string Language();
-    static std::string Country(); // "AE"; empty when the machine doesn't say
+    static std::string Country(); // "AE", by the language's or the clock's; empty when neither says it
 
     /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address
     /// is of another kind: what servers and other players send must not start anything else.
@@ -26,6 +27,13 @@ public:
 
     /// A short message beside whatever the player does, where the desktop has such.
     static void Notify(const std::string& title, const std::string& text);
+
+    /// The same for later, whether the game runs then or not. These take the place of all that were given before.
+    struct LaterNotice {
+        double time = 0; // by the player's clock, in days as in Calendar
+        std::string text;
+    };
+    static void NotifyLater(const std::vector<LaterNotice>& notices);
 
     /// The desktop's keyboard on the screen, for who has no other: its own one, or the program "onboard".
     static bool HasScreenKeyboard();
@@ -35,8 +43,9 @@ public:
     static void SetClipboard(const std::string& text);
 
     static std::filesystem::path PictureFolder(); // the player's own; it may not exist yet
+    static std::string AccountPicture();          // his face on the desktop; empty when he has none there
 
-    /// Lets him choose one of his pictures in a window of his desktop, and waits for it: call it InBackground(). Empty:
-    /// he has chosen none. Nothing at all: the desktop has no such window.
+    /// Lets him choose one of his pictures in a window of his desktop, and waits for as long as he takes: call it on a
+    /// thread of its own. Empty: he has chosen none. Nothing at all: the desktop has no such window.
     static std::optional<std::string> PickPicture();
 };

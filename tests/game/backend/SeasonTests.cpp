@@ -92,10 +92,21 @@ TEST_CASE("lanterns hang in the garage while it is their time, and swing when on
     }
 }
 
-TEST_CASE("players are reminded once, on the right evening") {
+TEST_CASE("who stays away is reminded three times within a month, and that for three months") {
     Content::Open(CONTENT);
-    const year_month_day monday = 2026y / 12 / 28;
-    CHECK(RemindersBetween(At(monday, 19.9), At(monday, 20.1)).size() == 1);
-    CHECK(RemindersBetween(At(monday, 20.1), At(monday, 20.2)).empty());
-    CHECK(RemindersBetween(At(2026y / 12 / 29, 19.9), At(2026y / 12 / 29, 20.1)).empty());
+    const auto timesAfter = [](year_month_day day, double hour) {
+        std::vector<std::string> times;
+        for (const Device::LaterNotice& notice : RemindersAfter(At(day, hour))) {
+            const auto seconds = std::time_t(std::llround((notice.time - Calendar::FromMilliseconds(0)) * 86400));
+            char text[20];
+            times.emplace_back(text, std::strftime(text, sizeof text, "%a %d/%m %H:%M", std::gmtime(&seconds)));
+        }
+        return times;
+    };
+    const std::vector<std::string> expected = {"Sun 27/12 19:00", "Mon 04/01 20:00", "Fri 22/01 20:00",
+                                               "Sun 21/02 19:00", "Mon 01/03 20:00", "Fri 12/03 20:00",
+                                               "Sun 11/04 19:00", "Mon 19/04 20:00", "Fri 07/05 20:00"};
+    CHECK(timesAfter(2026y / 12 / 27, 18) == expected);
+    const std::vector<std::string> later = timesAfter(2026y / 12 / 27, 20); // the first one has passed
+    CHECK(later == std::vector(expected.begin() + 1, expected.end()));
 }
