@@ -166,9 +166,14 @@ void SetUsername::OnSubmit() {
 void ShowPlayerID::Describe(Description<ShowPlayerID>& label) { label.Fields<&ShowPlayerID::PlayerID>(); }
 
 void ShowPlayerID::OnStart() {
+    NetworkChecker::SignInCallBack.Listen(*this, &ShowPlayerID::Show);
+    Show();
+}
+
+void ShowPlayerID::Show() {
     std::string& text = PlayerID->text;
     text.clear();
-    if (Account::IsSignedIn()) text = Text("Id : ", ConfigFile::UserId(), "\nName : ", ConfigFile::UserName(), '\n');
+    if (Account::IsSignedIn()) text = Text("Id : ", ConfigFile::UserId(), "\nName : ", playerName.Get(), '\n');
     text += Text("Version : ", GameConfig::bundleVersion(), "\nMultiplayer Version : ", NetworkLobby::version,
                  "\nMultiplayer Region : ", NetworkLobby::region(), "\nDevice Model : ", Device::Model(),
                  "\nDevice OS : ", Device::System());

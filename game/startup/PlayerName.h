@@ -93,4 +93,7 @@ public:
 
     static void Describe(Description<ShowPlayerID>& label);
     void OnStart() override;
+
+private:
+    void Show();
 };

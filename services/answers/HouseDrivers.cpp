@@ -1,5 +1,6 @@
 #include "services/answers/HouseDrivers.h"
 
+#include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "services/answers/Competitions.h"
 #include "services/answers/Players.h"
@@ -7,12 +8,15 @@
 namespace {
 
 struct HouseDriver {
-    const char *name, *country;
-    int day; // experience
+    const char *name, *country, *car, *place; // the last two: his favourites
+    int day;                                  // experience
 };
 constexpr HouseDriver HouseDrivers[] = {
-    {"Layla (Tolvane)", "AE", 260}, {"Marco (Tolvane)", "IT", 190}, {"Aisha (Tolvane)", "IN", 130},
-    {"Tom (Tolvane)", "GB", 80},    {"Reyna (Tolvane)", "PH", 40},
+    {"Layla (Tolvane)", "AE", "LandCruiser", "SandDuneDrift", 260},
+    {"Marco (Tolvane)", "IT", "StreetComet", "Emirates", 190},
+    {"Aisha (Tolvane)", "IN", "WindRacer", "AirportRizid", 130},
+    {"Tom (Tolvane)", "GB", "StreetComet", "track1", 80},
+    {"Reyna (Tolvane)", "PH", "LandCruiser", "SkiVarnoRizid", 40},
 };
 
 } // namespace
@@ -42,6 +46,14 @@ void LetHouseDriversDrive(Services& services) {
             totals.ConeHardCount = driver.day / 20;
             totals.GoalCount = driver.day / 50;
             player.likes = driver.day / 20;
+            constexpr int days = 20; // on which he has won all this
+            const std::int64_t now = Calendar::Milliseconds();
+            player.cars = {{driver.car, days}};
+            player.areas = {{driver.place, days}};
+            player.carsOwned = 1 + driver.day / 50;
+            player.daysPlayed = days;
+            player.lastSeen = Text(now);
+            if (player.joined == "0") player.joined = Text(now - 2 * days * Calendar::Day);
             player.lastWon = today;
         });
 }

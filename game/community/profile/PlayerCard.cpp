@@ -22,6 +22,7 @@
 #include "game/world/level/TrackList.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
+#include "platform/device/Device.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<UserInfo> registerCard;
@@ -36,8 +37,8 @@ void UserInfo::Describe(Description<UserInfo>& card) {
                 &U::clubImage, &U::clubName, &U::clubRank, &U::clubMembersCount, &U::averageRatings,
                 &U::totalRatingCounts, &U::ratingsProgress>();
     card.Messages<&U::LoadReviews, &U::OnInspectPlayer, &U::DoReport, &U::OnReportText, &U::OnReportTextOk,
-                  &U::OnReportTextCancel, &U::OnEnterTextToProceedOk, &U::OnUploadImage, &U::OnPicturePath,
-                  &U::_DoUploadOK, &U::_DoUploadCancel>();
+                  &U::OnReportTextCancel, &U::OnEnterTextToProceedOk, &U::OnUploadImage, &U::PickAnother,
+                  &U::OnPicturePath, &U::_DoUploadOK, &U::_DoUploadCancel>();
 }
 
 void UserInfo::Open(const std::string& player, const std::string& name) {
@@ -63,9 +64,8 @@ void UserInfo::OnDisable() {
 
 void UserInfo::OnStart() {
     if (adminInspectButton) adminInspectButton->SetActive(BadgesSystem::isAdmin);
-    if (!me) return;
     Setup();
-    LoadProfile(ConfigFile::UserId());
+    if (me) LoadProfile(ConfigFile::UserId());
 }
 
 // ---- The profile ----
@@ -86,6 +86,7 @@ Routine UserInfo::Load(std::string userId) {
     Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("getProfile info error for user ", userId, " : ", reply.failure);
     profileInfo = reply;
+    profileInfo.userId = userId;
     profileInfo.game_result.resize(5);
     Setup();
 }
@@ -95,6 +96,7 @@ static std::string DateOf(const std::string& milliseconds) {
     return time > 0 ? DateText(time) : "-";
 }
 
+static std::string CountText(int count, bool isKnown) { return isKnown ? Text(count) : "-"; }
 static std::string RankText(int rank) { return rank > 0 ? Text('#', rank) : "-"; }
 
 /// What the player has reached himself is known without the servers, and before them.
@@ -104,36 +106,39 @@ static void TakeOwnTotals(ProfileInfo& profile) {
     profile.multi_cones = totals.ConeMultiCount;
     profile.game_result[1] = totals.gold_medals;
     profile.cars_owned = carsOwned;
+    if (profile.country.empty()) profile.country = homeCountry;
 }
 
 void UserInfo::Setup() {
     if (me) TakeOwnTotals(profileInfo);
     const ProfileInfo& p = profileInfo;
+    const bool isKnown = IsKnown(), isHere = me ? isKnown : p.is_online;
     if (!me && !p.name.empty()) PlayerName->text = p.name;
     joinDate->text = DateOf(p.join_date);
     lastOnline->text = DateOf(p.last_online);
-    lastOnline->object.Parent()->SetActive(!p.is_online);
-    isOnline->SetActive(p.is_online);
+    lastOnline->object.Parent()->SetActive(!me && !isHere);
+    isOnline->SetActive(isHere);
     flag->SetFile(FlagOf(p.country));
 
     overallRank->SetText(RankText(p.overall_rank));
     countryRank->SetText(RankText(p.country_rank));
-    currentXP->SetText(Text(p.current_xp));
-    likesCount->SetText(Text(p.like_count));
-    conesCount->SetText(Text(p.multi_cones));
-    carsCount->text = Text(p.cars_owned);
-    daysPlayed->text = Text(p.days_played);
-    friendsCount->text = Text(p.friends_count);
+    currentXP->SetText(CountText(p.current_xp, isKnown || me));
+    likesCount->SetText(CountText(p.like_count, isKnown));
+    conesCount->SetText(CountText(p.multi_cones, isKnown || me));
+    carsCount->text = CountText(p.cars_owned, isKnown || me);
+    daysPlayed->text = CountText(p.days_played, isKnown);
+    friendsCount->text = CountText(p.friends_count, isKnown);
 
     const int won = p.game_result[1], games = won + p.game_result[2];
     const float ratio = games > 0 ? float(won) / float(games) * 100 : 0;
-    winloseRatio->text = Fixed(ratio, 0) + " %";
+    winloseRatio->text = isKnown ? Fixed(ratio, 0) + " %" : "-";
     winlooseProgress->value = ratio / 100;
-    ratedGames->text = Text(games);
+    ratedGames->text = CountText(games, isKnown);
 
     ShowFavourites();
     ShowClub();
     ShowRating(p.rating, p.rating_count);
+    if (!isKnown) averageRatings->text = totalRatingCounts->text = "-";
     if (!badgesPanel) return;
     for (BadgeItem* badge : badgesPanel->GetAllInChildren<BadgeItem>())
         badge->Setup(std::ranges::count(p.badges, badge->id) > 0);
@@ -158,6 +163,7 @@ void UserInfo::ShowFavourites() {
 
 void UserInfo::ShowClub() {
     const ProfileInfo& p = profileInfo;
+    club->Parent()->SetActive(IsKnown());
     club->SetActive(!p.no_club);
     noClub->SetActive(p.no_club);
     clubName->text = p.club_name;
@@ -222,7 +228,15 @@ void UserInfo::OnAvatarChanged() {
     if (me) avatar->Show(playerId, PlayerName->text);
 }
 
-void UserInfo::OnUploadImage() { StartRoutine(PickPicture(&object)); }
+/// Who has none yet is offered the one by which his desktop knows him, once.
+void UserInfo::OnUploadImage() {
+    const bool isNew = !AvatarManager::myAvatar && !std::exchange(wasFaceOffered, true);
+    const std::string known = isNew ? Device::AccountPicture() : "";
+    if (known.empty()) PickAnother();
+    else OnPicturePath(known);
+}
+
+void UserInfo::PickAnother() { StartRoutine(PickPicture(&object)); }
 
 void UserInfo::OnPicturePath(std::string path) {
     constexpr float width = 256; // pixels

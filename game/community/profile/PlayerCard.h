@@ -52,6 +52,7 @@ public:
     void OnReportTextCancel();
     void OnEnterTextToProceedOk() {} // he goes on writing
     void OnUploadImage();
+    void PickAnother();
     void OnPicturePath(std::string path);
     void _DoUploadOK();
     void _DoUploadCancel() { imageToBeUploaded = {}; }
@@ -63,6 +64,7 @@ public:
 
 private:
     Routine Load(std::string userId);
+    bool IsKnown() const { return !profileInfo.userId.empty(); } // the servers have told of him
     void Setup();
     void ShowFavourites();
     void ShowClub();
@@ -76,4 +78,5 @@ private:
     bool isLoading = false;  // and says so
     Ref<Object> reportDialog;
     Image imageToBeUploaded; // until he has confirmed it
+    bool wasFaceOffered = false;
 };

@@ -17,6 +17,7 @@ static const Register<LoadProfilePage> registerButton;
 
 void ProfilePage::Describe(Description<ProfilePage>& page) {
     using P = ProfilePage;
+    page.Fields<&P::GoldMedalTexture, &P::SilverMedalTexture, &P::BronzeMedalTexture>();
     page.Fields<&P::GoldMedalLabel, &P::SilverMedalLabel, &P::BronzeMedalLabel, &P::pbLabel_MonthlyReturn,
                 &P::pbLabel_WeeklyReturn, &P::pbLabel_AdWatched, &P::pbGui_MonthlyReturn, &P::pbGui_WeeklyReturn,
                 &P::pbGui_AdWatched>();
@@ -29,10 +30,14 @@ void ProfilePage::OnStart() {
 
 /// The servers may just be counting.
 void ProfilePage::OnFrame() {
-    const PlayerTotals& totals = GameData::Current();
-    GoldMedalLabel->text = Text(totals.gold_medals);
-    SilverMedalLabel->text = Text(totals.silver_medals);
-    BronzeMedalLabel->text = Text(totals.bronze_medals);
+    const GameData& totals = GameData::Current();
+    const auto showMedals = [](UILabel& label, Object& medal, int count) {
+        label.text = Text(count);
+        medal.SetActive(count > 0);
+    };
+    showMedals(*GoldMedalLabel, *GoldMedalTexture, totals.gold_medals);
+    showMedals(*SilverMedalLabel, *SilverMedalTexture, totals.silver_medals);
+    showMedals(*BronzeMedalLabel, *BronzeMedalTexture, totals.bronze_medals);
     const auto show = [](UILabel& label, UIBar& bar, int count, int wanted) {
         label.text = Text(count, '/', wanted);
         bar.value = wanted > 0 ? float(count) / float(wanted) : 0;
@@ -40,6 +45,7 @@ void ProfilePage::OnFrame() {
     show(*pbLabel_MonthlyReturn, *pbGui_MonthlyReturn, rewardDays, DaysForACar);
     show(*pbLabel_WeeklyReturn, *pbGui_WeeklyReturn, consecutiveDays, DaysOfAWeek);
     show(*pbLabel_AdWatched, *pbGui_AdWatched, totals.ad_video_watched, totals.ad_video_watched_max);
+    if (totals.Uploading()) pbLabel_AdWatched->text = "...", pbGui_AdWatched->value = 0;
 }
 
 // ---- The plate in the garage ----

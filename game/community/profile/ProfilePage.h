@@ -8,6 +8,7 @@
 class ProfilePage final : public Component {
 public:
     Ref<UILabel> GoldMedalLabel, SilverMedalLabel, BronzeMedalLabel;
+    Ref<Object> GoldMedalTexture, SilverMedalTexture, BronzeMedalTexture; // not for medals that he hasn't won
     Ref<UILabel> pbLabel_MonthlyReturn, pbLabel_WeeklyReturn, pbLabel_AdWatched;
     Ref<UIBar> pbGui_MonthlyReturn, pbGui_WeeklyReturn, pbGui_AdWatched;
 
