@@ -101,6 +101,7 @@ void Match::Forget() {
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     scoresOfGone.clear();
     playingAlone = true;
+    mine = {};
     hasMet = false;
     NetworkBall::Reset();
     if (FootballGameController::Instance) FootballGameController::Instance->KickOff();

@@ -10,6 +10,13 @@ class UILabel;
 enum class FootballTeam;
 struct RoomPlayer;
 
+/// How a player does against the others of a match.
+struct RizidOnlineMatch {
+    int cones = 0, all = 0; // that he took, and that anybody did, while he wasn't alone
+
+    float GetRank() const { return all > 0 ? 100 * float(cones) / float(all) : 50; } // his share of them
+};
+
 /// A match and its rules: all start together, go after the same cones, and begin anew some seconds after the end. It
 /// stands in every level and is switched on only among other players.
 ///
@@ -54,6 +61,7 @@ public:
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
     void PlaceCone(); // the master does, somewhere else, for everybody
+    RizidOnlineMatch mine; // the player's own
 
     // ---- Football ----
     static FootballTeam TeamOf(const RoomPlayer& player);

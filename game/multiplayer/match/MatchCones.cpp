@@ -91,6 +91,10 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
     const int known = PlayerKeys::Score.In(collector->properties);
     PlayerKeys::Score.Set(collector->properties, std::min(cones, known + 1)); // a changed game could tell any number
     playingAlone &= client.players.size() == 1;
+    if (client.players.size() > 1) {
+        ++mine.all;
+        mine.cones += collector == &client.Me();
+    }
     if (collector != &client.Me()) BreakEffect(effect, CarOf(collector));
     if (!client.IsMaster() || !HasCones()) return;
     StopRoutines("spawnCone");

@@ -23,7 +23,8 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::wrongWays, &S::offRoads, &S::speeding, &S::score, &S::timeLeft, &S::cones,
-                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice, &S::notInReplays>();
+                   &S::share, &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice,
+                   &S::notInReplays>();
 }
 
 struct Ending {
@@ -136,6 +137,9 @@ void GameSummary::Fill(const GameSession& session) {
     fill(timeLeft, isTrial, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
     fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(taken));
+    const Match* const match = Match::Running();
+    const bool wasContested = match && !session.isWatcher && match->mine.all > 0;
+    fill(share, wasContested, wasContested ? Fixed(match->mine.GetRank(), 0) + " %" : "");
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, true, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
