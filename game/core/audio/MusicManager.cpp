@@ -1,14 +1,13 @@
 #include "game/core/audio/MusicManager.h"
 
-#include "platform/audio/AudioSource.h"
+#include "game/core/audio/Radio.h"
 #include "platform/base/Random.h"
-#include "platform/scene/Object.h"
 
 static const Register<MusicManager> registerMusicManager;
 
 void MusicManager::Describe(Description<MusicManager>& music) {
     using M = MusicManager;
-    music.Fields<&M::levelMusics, &M::menueMusics, &M::storyMusic>();
+    music.Fields<&M::first, &M::levelMusics, &M::menueMusics, &M::storyMusic>();
     music.Messages<&M::Play, &M::Init>();
 }
 
@@ -21,18 +20,29 @@ void MusicManager::OnCreate() {
     SendLater("Init", 0.1f);
 }
 
+static const std::string& OneOf(const std::vector<std::string>& list) {
+    return list[std::size_t(Random::Below(int(list.size())))];
+}
+
 void MusicManager::Play(MusicType type) {
     if (std::exchange(currentType, type) == type) return;
     StopAllRoutines();
     source->Stop();
     const std::vector<std::string>* const lists[] = {nullptr, &levelMusics, &menueMusics, &storyMusic};
     const auto* const list = lists[int(type)];
-    if (list && !list->empty()) StartRoutine(PlayList(*list));
+    if (!list || list->empty()) return;
+    radio = RadioChanger::instance.Get();
+    if (radio) radio->PlayInstead(OneOf(*list));
+    else StartRoutine(PlayList(*list));
+}
+
+void MusicManager::OnDestroy() {
+    if (radio) radio->GoOn();
 }
 
 /// Ends in silence with a piece that can't be read.
 Routine MusicManager::PlayList(std::vector<std::string> list) {
-    while ((source->clip = Audio::Find(list[std::size_t(Random::Below(int(list.size())))]))) {
+    while ((source->clip = Audio::Find(OneOf(list)))) {
         source->Play();
         while (source->IsPlaying()) co_await NextFrame();
     }

@@ -114,6 +114,28 @@ TEST_CASE("music goes on from one piece to the next, and another list takes its 
     CHECK_FALSE(source.IsPlaying());
 }
 
+TEST_CASE("an occasion has music of its own on the radio, unless the player wants silence") {
+    Radio radio({"missing"});
+    CHECK(radio.game.Logged("missing"));
+    const auto begin = [&]() -> Object& {
+        Object& occasion = Object::Create("Credits");
+        MusicManager& music = occasion.Add<MusicManager>();
+        music.first = MusicManager::MusicType::StoryMusic;
+        music.storyMusic = {"tone"};
+        radio.Run(0.2f);
+        return occasion;
+    };
+    CHECK_FALSE(radio.IsPlaying());
+    Object& occasion = begin();
+    CHECK(radio.IsPlaying());
+    occasion.DestroyNow();
+    CHECK_FALSE(radio.IsPlaying());
+    radio.Press();
+    radio.Press(); // silence
+    begin();
+    CHECK_FALSE(radio.IsPlaying());
+}
+
 TEST_CASE("an equalizer's bars rise with the notes of the music, and rest without it") {
     Radio radio;
     Audio::Find("tone")->WaitUntilDecoded();
