@@ -73,6 +73,7 @@ void GameData::Note(GameRecord record) {
     GameData* const data = Active();
     if (!data) return;
     if (record.Time == 0) record.Time = Calendar::Now();
+    if (Debug::Enable) Debug::Log(record.Dump());
     data->scoring.Count(record);
     data->records.Add(std::move(record));
     data->profile.Keep(*data);

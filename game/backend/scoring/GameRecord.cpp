@@ -1,5 +1,9 @@
 #include "game/backend/scoring/GameRecord.h"
 
+#include "platform/base/Calendar.h"
+#include "platform/base/Debug.h"
+
+#include <ctime>
 #include <span>
 #include <stdexcept>
 
@@ -9,6 +13,7 @@ namespace {
 struct Field {
     void (*write)(const GameRecord& record, BinaryWriter& file);
     void (*read)(GameRecord& record, BinaryReader& file);
+    std::string (*dump)(const GameRecord& record);
 };
 
 template <auto Member>
@@ -19,17 +24,20 @@ constexpr Field Number = {
     [](GameRecord& record, BinaryReader& file) {
         record.*Member = file.Read<std::remove_cvref_t<decltype(record.*Member)>>();
     },
+    [](const GameRecord& record) { return ::Text(+(record.*Member)); },
 };
 
 template <auto Member>
 constexpr Field Text = {
     [](const GameRecord& record, BinaryWriter& file) { file.WriteText(record.*Member); },
     [](GameRecord& record, BinaryReader& file) { record.*Member = file.ReadText(); },
+    [](const GameRecord& record) { return record.*Member; },
 };
 
 constexpr Field Position = {
     [](const GameRecord& record, BinaryWriter& file) { file.Write(record.position); },
     [](GameRecord& record, BinaryReader& file) { record.position = file.ReadVector3(); },
+    [](const GameRecord& record) { return ::Text(record.position.x, ' ', record.position.y, ' ', record.position.z); },
 };
 
 constexpr Field Track = {
@@ -44,6 +52,7 @@ constexpr Field Track = {
         for (auto* samples : {&record.positions, &record.velocities})
             for (int i = 0; i < count; ++i) samples->push_back(file.ReadVector3());
     },
+    [](const GameRecord& record) { return ::Text(record.positions.size(), " samples"); },
 };
 
 constexpr Field Mode = Number<&GameRecord::mode>, Difficulty = Number<&GameRecord::difficulty>,
@@ -152,6 +161,19 @@ GameRecord GameRecord::Read(BinaryReader& file) {
 }
 
 std::string_view GameRecord::Name() const { return InfoOf(type).name; }
+
+std::string GameRecord::Dump() const {
+    const bool isClock = type == ShareV1 || std::ranges::any_of(Climbs, [this](const auto& climb) {
+                             return type == climb.first || type == climb.second;
+                         });
+    const auto seconds = std::time_t(Calendar::ToMilliseconds(Time) / 1000);
+    char date[20] = "";
+    std::strftime(date, sizeof date, "%Y-%m-%d %H:%M:%S", std::gmtime(&seconds));
+    std::string line = ::Text(Name(), " , Time = ", isClock ? ::Text(Time) : date);
+    for (const Field& field : InfoOf(type).fields)
+        if (field.dump) line += " , " + field.dump(*this);
+    return line;
+}
 
 ReadableRecords ReadRecords(std::string_view file) {
     ReadableRecords read;

@@ -109,6 +109,7 @@ struct GameRecord {
     static GameRecord Read(BinaryReader& file);
 
     std::string_view Name() const;
+    std::string Dump() const; // "AirTimeV0 , Time = 2026-12-24 18:00:00 , 1.5", for the log
 };
 
 /// What can be read of a file: everything before the first damage, such as a power cut leaves.

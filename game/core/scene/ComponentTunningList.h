@@ -17,10 +17,13 @@ public:
     };
     struct ObjectCompnent {
         std::string fullPathObject, name; // where it is, and its class
-        std::vector<ComponentProperty> propertys;
+        std::vector<ComponentProperty> propertys; // none: all that it has, up to twice what they are
 
         static void Describe(Description<ObjectCompnent>& component);
     };
+
+    /// The names of all float fields, also of those within other fields.
+    static std::vector<std::string> GetAllFloats(Component& component);
 
     void OnStart() override;
     void OnFrame() override;

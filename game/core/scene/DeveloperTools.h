@@ -11,17 +11,37 @@
 /// Logs each step in the life of its object.
 class Debugger final : public Component {
 public:
-    static void Describe(Description<Debugger>&) {}
+    bool ui = false; // the middle mouse button also logs which widgets lie there, the foremost first
+
+    static void Describe(Description<Debugger>& debugger) { debugger.Fields<&Debugger::ui>(); }
 
     void OnCreate() override;
     void OnEnable() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnDisable() override;
     void OnDestroy() override;
 
 private:
     void OnLevelWasLoaded(const std::string& scene);
     void Log(std::string_view moment) const;
+};
+
+/// Logs how often it was called, to try out what sends messages.
+class DebugControls final : public Component {
+public:
+    int count = 0;
+
+    void recieveMessage();
+
+    static void Describe(Description<DebugControls>& controls);
+};
+
+/// Shows where its object is, by the edges of a red cube, if the log is on.
+class DrawGizmo final : public Component {
+public:
+    static void Describe(Description<DrawGizmo>&) {}
+    void OnFrame() override;
 };
 
 /// A button that fails, to try out the reports of errors.
@@ -48,7 +68,7 @@ private:
     std::optional<SoundRecording> recording;
 };
 
-/// How far and how fast its object moves: R begins, T ends, P logs it.
+/// How far and how fast its object moves: R begins, T ends, P logs it. While the log is on, one sees the way.
 class TravelRecord final : public Component {
 public:
     float distance_ = 0, duration_ = 0;    // metres, seconds

@@ -1,5 +1,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/ConfigFile.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Files.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/TestFolder.h"
@@ -64,6 +65,16 @@ TEST_CASE("records have the bytes that the server reads") {
         BinaryReader file(damaged);
         CHECK_THROWS(GameRecord::Read(file));
     }
+}
+
+TEST_CASE("a record is a line for who looks for lost experience") {
+    const double noon = Calendar::FromMilliseconds(1'798'113'600'000);
+    CHECK(GameRecord{.type = RecordType::AirTimeV0, .Time = noon, .period = 1.5f}.Dump() ==
+          "AirTimeV0 , Time = 2026-12-24 12:00:00 , 1.5");
+    CHECK(GameRecord{.type = RecordType::SessionStartedV2, .Time = noon, .mode = 3, .text = "WindRacer", .flag = true}
+              .Dump() == "SessionStartedV2 , Time = 2026-12-24 12:00:00 , 3 , 0 , WindRacer , 1");
+    CHECK(GameRecord{.type = RecordType::DuneFinishV1, .Time = 12.5, .positions = {{}, {}}}.Dump() ==
+          "DuneFinishV1 , Time = 12.5 , 2 samples");
 }
 
 TEST_CASE("tricks are worth what the rules say") {
