@@ -2,8 +2,10 @@
 
 #include "game/core/Playing.h"
 #include "game/session/GameManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/base/Debug.h"
+#include "platform/device/Account.h"
 #include "platform/net/rooms/RoomWire.h"
 #include "platform/scene/WallClock.h"
 
@@ -21,6 +23,8 @@ void NamedRoom::OnStart() {
 Routine NamedRoom::Stay() {
     RoomClient& client = Rooms::Client();
     co_await Until([] { return bool(NetworkLobby::Instance); });
+    co_await NextFrame();
+    if (!Account::IsSignedIn()) NetworkChecker::RequireSignIn(); // he signed out the last time
     while (!hasLeft) {
         co_await NetworkLobby::Instance->ReachLobby();
         refusal.reset();

@@ -19,13 +19,20 @@ static const Register<NetworkChecker> registerNetworkChecker;
 
 void NetworkChecker::Describe(Description<NetworkChecker>& checker) {
     using N = NetworkChecker;
-    checker.Fields<&N::timeLimit, &N::Interval>();
+    checker.Fields<&N::timeLimit, &N::Interval, &N::testUpdate, &N::testHybridAd>();
     checker.Messages<&N::SignIn, &N::DoSignOut, &N::LoadScene>();
 }
 
 void NetworkChecker::OnStart() {
     object.KeepAcrossScenes();
     ConfigFile::underDebugging = false;
+    if (testUpdate) return AskForUpdate();
+    if (testHybridAd) {
+        AdInfo sample;
+        sample.url = ConfigFile::GooglePlayUrl();
+        sample.serverImageUrl = ConfigFile::BoardServer() + "picture.php?number=0";
+        return void(SetupAdGui(sample));
+    }
     if (Scene::Name() == "SplashScene") readAhead = Scene::ReadAhead(sceneToLoad());
     else ChooseSignIn(); // a level was opened directly, and must know who plays
     if (CheckInternetConnection()) StartRoutine(GetConfigVariables());
@@ -142,6 +149,13 @@ std::string NetworkChecker::sceneToLoad() {
 void NetworkChecker::SetSceneToLoad(const std::string& garage) { PlayerPrefsWrapper::SetString("Last_Garage", garage); }
 
 // ---- Screens ----
+
+void NetworkChecker::CreateGUI(bool signIn) {
+    const Object* const screen = Object::Spawn("startup/UpdateGUI");
+    if (!screen) return;
+    screen->FindChild("CheckUpdateGUI")->SetActive(!signIn);
+    screen->FindChild("SigninRequired")->SetActive(signIn);
+}
 
 bool NetworkChecker::SetupAdGui(const AdInfo& adInfo) {
     Object* const screen = Object::Spawn("startup/Ad");

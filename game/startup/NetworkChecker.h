@@ -47,12 +47,16 @@ public:
     std::vector<ProductConfiguration> productConfigurations;
     const ProductConfiguration* GetProductConfigById(std::string id) const; // of a car; null when it has none
 
-    /// A screen that leads to the newest game; this one can't go on.
-    static void AskForUpdate() { Object::Spawn("startup/UpdateGUI"); }
+    /// Screens without which the game can't go on: one leads to the newest game, the other signs the player in.
+    static void AskForUpdate() { CreateGUI(false); }
+    static void RequireSignIn() { CreateGUI(true); }
     static bool SetupAdGui(const AdInfo& adInfo); // an advert over the splash; false when it can't be shown
 
     float timeLimit = 5; // seconds for which the servers can hold up the start, all together
     float Interval = 15; // seconds until they are tried again
+
+    // For who works on those screens, in templates/startup/StartUp.json: the game begins with that one.
+    bool testUpdate = false, testHybridAd = false;
 
     static void Describe(Description<NetworkChecker>& checker);
     void OnCreate() override { Instance = this; }
@@ -60,6 +64,7 @@ public:
     void OnFrame() override;
 
 private:
+    static void CreateGUI(bool signIn);
     Routine GetConfigVariables();
     void Apply(const Answer<ConfigVariableReply>& reply);
     void GoOffline();

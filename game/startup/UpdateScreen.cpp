@@ -1,6 +1,7 @@
 #include "game/startup/UpdateScreen.h"
 
 #include "game/core/ConfigFile.h"
+#include "game/startup/NetworkChecker.h"
 #include "platform/device/Device.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/ui/UICamera.h"
@@ -10,7 +11,7 @@ static const Register<UpdateScreen> registerScreen;
 
 void UpdateScreen::Describe(Description<UpdateScreen>& screen) {
     using U = UpdateScreen;
-    screen.Messages<&U::OpenStorePage, &U::Leave>();
+    screen.Messages<&U::OpenStorePage, &U::SignIn, &U::Leave>();
 }
 
 void UpdateScreen::OnStart() {
@@ -19,5 +20,10 @@ void UpdateScreen::OnStart() {
 }
 
 void UpdateScreen::OpenStorePage() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }
+
+void UpdateScreen::SignIn() {
+    NetworkChecker::Instance->SignIn();
+    object.Destroy();
+}
 
 void UpdateScreen::Leave() { GameLoop::Quit(); }
