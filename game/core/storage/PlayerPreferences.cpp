@@ -2,6 +2,7 @@
 
 #include "game/core/ImageText.h"
 #include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/DataChunk.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Words.h"
 #include "platform/device/Preferences.h"
@@ -20,6 +21,7 @@ std::map<std::string, std::optional<KeyList>, std::less<>> allTypedKeyes = {
 
 std::string currentProfile; // empty while it hasn't been read
 std::string lastError;
+std::optional<DataChunk> onLockedData; // none while nothing is locked
 
 std::string ListKey(std::string_view profile) { return Text(profile, "_AllKeys"); }
 
@@ -81,11 +83,16 @@ void WriteItems(std::string_view profile, const TypedItems& read) {
 
 // ---- The current player ----
 
-void PlayerPrefsWrapper::SetInt(std::string_view key, int value) { SetIntToProfile(GetCurrentProfile(), key, value); }
+void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
+    if (onLockedData) onLockedData->Set(key, DataType::IntType, value);
+    SetIntToProfile(GetCurrentProfile(), key, value);
+}
 void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
+    if (onLockedData) onLockedData->Set(key, DataType::FloatType, value);
     SetFloatToProfile(GetCurrentProfile(), key, value);
 }
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
+    if (onLockedData) onLockedData->Set(key, DataType::StringType, std::string(value));
     SetStringToProfile(GetCurrentProfile(), key, value);
 }
 int PlayerPrefsWrapper::GetInt(std::string_view key, int otherwise) {
@@ -98,6 +105,7 @@ std::string PlayerPrefsWrapper::GetString(std::string_view key, std::string_view
     return GetStringFromProfile(GetCurrentProfile(), key, otherwise);
 }
 void PlayerPrefsWrapper::SetIcon(std::string_view key, const Image& picture) {
+    if (onLockedData) onLockedData->Set(key, DataType::TextureType, ImageToText(picture));
     SetIconToProfile(GetCurrentProfile(), key, picture);
 }
 Image PlayerPrefsWrapper::GetIcon(std::string_view key, const Image& otherwise) {
@@ -131,6 +139,13 @@ void PlayerPrefsWrapper::SelectProfile(std::string_view profile) {
     SetStringToProfile("Common", "CurrentProfile", profile);
     allTypedKeyes.try_emplace(std::string(profile));
     currentProfile = profile;
+}
+
+void PlayerPrefsWrapper::Lock(bool lock) {
+    const std::string written = onLockedData ? onLockedData->Dump() : "";
+    onLockedData.reset();
+    if (lock) onLockedData.emplace();
+    else if (!written.empty()) Merge(GetCurrentProfile(), written);
 }
 
 void PlayerPrefsWrapper::SetIntToProfile(std::string_view profile, std::string_view key, int value) {
@@ -258,3 +273,4 @@ void DisableWhenPrefs::OnCreate() {
 }
 
 static const Register<DisableWhenPrefs> registerDisableWhenPrefs;
+static const Register<LockWhileOpen> registerLockWhileOpen;

@@ -52,6 +52,10 @@ public:
     /// A value given as text; pictures are kept this way. False when the text is no such number.
     static bool SetValue(std::string_view profile, std::string_view key, DataType type, std::string_view text);
 
+    /// Until it is unlocked, what the current player gets is remembered, and then goes to whoever is the current one by
+    /// that time, too.
+    static void Lock(bool lock);
+
     // ---- Whole profiles as one text, see TypedKeyText.h ----
     static std::string Dump(std::string_view profile);
     static bool Validate(std::string_view data);                      // else LastError() says why
@@ -60,6 +64,15 @@ public:
     static void DeleteAll(std::string_view profile);
     static void DeleteAll(); // everything that the game keeps in preferences
     static const std::string& LastError();
+};
+
+/// What the player sets while its object is there stays his when it turns out meanwhile who he is.
+class LockWhileOpen final : public Component {
+public:
+    static void Describe(Description<LockWhileOpen>&) {}
+
+    void OnEnable() override { PlayerPrefsWrapper::Lock(true); }
+    void OnDisable() override { PlayerPrefsWrapper::Lock(false); }
 };
 
 /// Switches its object off when a text of the player has a certain value.

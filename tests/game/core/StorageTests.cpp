@@ -103,6 +103,25 @@ TEST_CASE("each player has values of his own") {
     CHECK(Player::GetCurrentProfile() == "Profile1");
 }
 
+TEST_CASE("what a player sets before it is known who he is stays his") {
+    FreshMachine machine;
+    Player::SetInt("xp", 1);
+    Player::Lock(true);
+    Player::SetInt("volume", 3);
+    Player::SetInt("volume", 4);
+    Player::SetFloat("speed", 0.5f);
+    Player::SelectProfile("u1");
+    Player::SetString("language", "es");
+    Player::Lock(false);
+    Player::SetInt("money", 2);
+    CHECK(Player::Dump("u1") == "language.type.1=value=es-key-volume.type.2=value=4-key-speed.type.3=value=0.5-key-"
+                                "money.type.2=value=2");
+    CHECK(Player::Dump("Profile1") == "xp.type.2=value=1-key-volume.type.2=value=4-key-speed.type.3=value=0.5");
+    Player::Lock(true);
+    Player::Lock(false); // nothing to remember
+    CHECK(Player::GetInt("volume") == 4);
+}
+
 TEST_CASE("a profile is replaced as a whole or not at all") {
     FreshMachine machine;
     Player::SetInt("xp", 1);
