@@ -3,10 +3,26 @@
 #include "game/core/text/Translations.h"
 #include "game/world/level/TrackList.h"
 
+namespace {
+
+struct GameLogicTypeData {
+    static constexpr const char *table = "gameLogicTypeList", *kind = "GameLogicTypeData";
+
+    std::string name, readableName; // as in GameChoice; the key of a text
+
+    static void Describe(Description<GameLogicTypeData>& type) {
+        type.Fields<&GameLogicTypeData::name, &GameLogicTypeData::readableName>();
+    }
+};
+using GameLogicTypeListData = Catalogue<GameLogicTypeData>;
+const RegisterTable<std::vector<GameLogicTypeData>> registerTypes(GameLogicTypeData::table);
+
+} // namespace
+
 std::string NameOf(const GameChoice& choice) {
-    if (choice.gameLogicType == "multiplayer") return Translations::Get("Multiplayer");
-    const std::vector<ModeData>& modes = ModeListData::All();
-    auto mode = std::ranges::find(modes, choice.gameMode, &ModeData::name);
-    if (mode == modes.end()) mode = std::ranges::find(modes, choice.gameLogicType, &ModeData::logicType);
-    return Translations::Get(mode == modes.end() ? "Free roam" : mode->readableName);
+    const bool isMatch = choice.gameLogicType == "multiplayer"; // whatever was played alone before
+    if (const ModeData* const mode = isMatch ? nullptr : ModeListData::GetDataOf(choice.gameMode))
+        return Translations::Get(mode->readableName);
+    const GameLogicTypeData* const rules = GameLogicTypeListData::GetDataOf(choice.gameLogicType);
+    return Translations::Get(rules ? rules->readableName : "Free roam");
 }

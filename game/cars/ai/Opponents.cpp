@@ -14,9 +14,23 @@
 
 static const Register<FollowCone> registerFollowCone;
 static const Register<InstantiatePrefab> registerInstantiatePrefab;
+static const RegisterTable<std::vector<AICarData>> registerDrivers(AICarData::table);
+
+static std::vector<std::string> Racers() {
+    std::vector<std::string> models;
+    for (const AICarData& driver : AICarListData::All()) models.push_back(driver.model);
+    return models;
+}
 
 void FollowCone::Describe(Description<FollowCone>& chaser) {
     chaser.Fields<&FollowCone::name, &FollowCone::looks, &FollowCone::lead>();
+}
+
+void FollowCone::OnCreate() {
+    allInstances.push_back(this);
+    const std::vector<AICarData>& drivers = AICarListData::All();
+    const auto known = std::ranges::find(drivers, object.name, &AICarData::model);
+    if (known != drivers.end()) name = known->name;
 }
 
 std::vector<FollowCone::AIPlayerInfo> FollowCone::GetRanking(const std::string& playerName, int playerScore) {
@@ -60,7 +74,7 @@ void FollowCone::KeepTogether(int playerScore) {
 }
 
 void InstantiatePrefab::Describe(Description<InstantiatePrefab>& opponents) {
-    opponents.Fields<&InstantiatePrefab::cars, &InstantiatePrefab::racers, &InstantiatePrefab::sliders>();
+    opponents.Fields<&InstantiatePrefab::cars, &InstantiatePrefab::sliders>();
     opponents.MasterCalls<&InstantiatePrefab::createAIOnClient>();
 }
 
@@ -90,7 +104,7 @@ void InstantiatePrefab::InitAI() {
     const bool isRace = RacingSystem::Current();
     PathDrift* const path = PathDrift::Current();
     if ((!isRace && !path && !session.isVantrel) || session.IsReplay) return;
-    const std::vector<std::string>& drivers = isRace ? racers : path ? sliders : cars;
+    const std::vector<std::string> drivers = isRace ? Racers() : path ? sliders : cars;
     const std::string folder = path ? "Path/" : session.choice.gameDifficulty + "/";
     const bool areThere = !FollowCone::allInstances.empty();
     for (const auto& made : GetActions<CreateCarAction>(areThere ? session.actions : ActionLog())) {
@@ -156,7 +170,8 @@ void InstantiatePrefab::MakeRoomFor(std::size_t hosts) {
     std::ranges::sort(own, {}, [&](const NetworkRigidbody* car) {
         return Distance(car->object.Position(), session.playerCar->Position());
     });
-    for (const std::size_t share = (racers.size() + hosts - 1) / hosts; own.size() > share; own.pop_back()) {
+    for (const std::size_t share = (AICarListData::All().size() + hosts - 1) / hosts; own.size() > share;
+         own.pop_back()) {
         auto action = std::make_shared<DestroyCarAction>();
         action->CarId = own.back()->sessionId;
         session.Do(std::move(action));
@@ -167,6 +182,7 @@ void InstantiatePrefab::KeepLapping() {
     constexpr double patience = 5; // seconds, until a car comes from another machine
     const RacingSystem* const course = RacingSystem::instance.Get();
     if (!course || !GameSession::instance->isHangout) return;
+    const std::vector<std::string> racers = Racers();
     orders.resize(racers.size());
     MakeRoomFor(Hosts().size());
     for (std::size_t i = 0; i < racers.size(); ++i) {
@@ -187,6 +203,7 @@ void InstantiatePrefab::KeepLapping() {
 
 void InstantiatePrefab::createAIOnClient(RoomPlayer* player, std::string carModel, Vector3 pos, Quaternion rot) {
     if (player != &Rooms::Client().Me() || !GameSession::instance->isHangout) return;
+    const std::vector<std::string> racers = Racers();
     const auto racer =
         std::ranges::find(racers, carModel, [](const auto& name) { return FollowCone::amongFriends + name; });
     if (racer == racers.end()) return Debug::LogError("car model is not found ", carModel);

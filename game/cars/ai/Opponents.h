@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/data/Catalogue.h"
 #include "game/garage/looks/CarLooks.h"
 #include "platform/scene/Only.h"
 
@@ -10,6 +11,16 @@ class NetworkRigidbody;
 class RacingLine;
 struct RoomPlayer;
 
+/// A driver of the game's own.
+struct AICarData {
+    static constexpr const char *table = "aiCarsList", *kind = "AICarData";
+
+    std::string name, model; // for people; his template below "AICars", in the folder of each difficulty
+
+    static void Describe(Description<AICarData>& car) { car.Fields<&AICarData::name, &AICarData::model>(); }
+};
+using AICarListData = Catalogue<AICarData>;
+
 /// An opponent who is after the same cones as the player.
 class FollowCone : public Component {
 public:
@@ -17,7 +28,7 @@ public:
 
     static constexpr const char* amongFriends = "Easy/"; // folder of those who lap while friends drive freely
 
-    std::string name;
+    std::string name; // as the catalogue has it
     CarLooks looks;
     float lead = 0; // cones that he is content to have more than the player
 
@@ -39,7 +50,7 @@ public:
     static void KeepTogether(int playerScore);
 
     static void Describe(Description<FollowCone>& chaser);
-    void OnCreate() override { allInstances.push_back(this); }
+    void OnCreate() override;
     void OnDestroy() override { std::erase(allInstances, this); }
 };
 
@@ -48,9 +59,8 @@ class InstantiatePrefab : public Component {
 public:
     static inline Only<InstantiatePrefab> instance;
 
-    // Templates below "AICars", in the folder of each difficulty
+    // Models of the catalogue, all of which drive races
     std::vector<std::string> cars;    // who is after the player's cones
-    std::vector<std::string> racers;  // who drives a race against him
     std::vector<std::string> sliders; // who drives a painted path ahead of him; below "AICars/Path"
 
     void InitAI();

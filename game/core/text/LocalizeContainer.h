@@ -5,8 +5,6 @@
 
 #include <optional>
 
-class UILabel;
-
 /// Brings something on its object into the player's language, whenever it appears and when the language changes.
 class Localizer : public Component {
 public:
@@ -17,19 +15,20 @@ public:
 };
 
 /// Keeps a text of the game on the label of its object, or as the hint of its UIInput. For texts that stay; code that
-/// changes them uses a UILabelDynamic.
+/// changes them uses a UILabelDynamic. Without a key it changes only how its widget looks, which may be a picture.
 class LocalizeContainer final : public Localizer {
 public:
     TextKey key;
 
-    /// How the label looks in one language, where its words need another place or size than in others. The others look
-    /// like English, which then has to be there, too.
+    /// How the widget looks in one language, where words need another place or size than in others. The others look like
+    /// English, which then has to be there, too.
     struct LabelContainer {
         LanguageCode languageCode = LanguageCode::EN;
         std::optional<Vector2> position; // the offset of its UIArea
-        std::optional<float> scale;      // the size of its letters
+        std::optional<float> scale;      // the size of its letters, or the height of a picture
         std::optional<std::string> font; // its role
         std::optional<int> lineCount;    // at most
+        std::optional<std::string> file; // of a picture
         std::optional<Color> color;
 
         static void Describe(Description<LabelContainer>& container);
@@ -43,5 +42,5 @@ public:
     static void Describe(Description<LocalizeContainer>& container);
 
 private:
-    void ChangeLook(UILabel& label) const;
+    void ChangeLook() const;
 };

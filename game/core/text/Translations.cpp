@@ -18,7 +18,7 @@ using Row = std::array<std::string, Localization::Languages.size()>;
 
 struct TextTable {
     std::unordered_map<std::string, Row> rows;         // by their keys
-    std::unordered_map<std::string, std::string> keys; // by themselves and what they read in English or Arabic
+    std::unordered_map<std::string, std::string> keys; // by what they read in English or Arabic: the last one's
 };
 
 /// A part of a key: a text to look up, or one to show as it is.
@@ -44,7 +44,8 @@ TextTable ReadTexts() {
             continue;
         }
         std::copy_n(cells.begin() + 1, std::min(cells.size() - 1, row->second.size()), row->second.begin());
-        for (const std::string& text : {key, row->second[0], row->second[1]}) texts.keys.try_emplace(text, key);
+        for (const std::string& text : {row->second[0], row->second[1]})
+            if (!text.empty()) texts.keys[text] = key;
     }
     return texts;
 }
@@ -131,6 +132,7 @@ std::string Translations::Count(std::int64_t number, std::string_view key) {
 }
 
 std::string Localization::GetString(std::string_view text) {
+    if (Translations::Has(text)) return Translations::Get(text); // it is a key itself
     const auto key = Texts().keys.find(std::string(text));
     if (key != Texts().keys.end()) return Translations::Get(key->second);
     static std::set<std::string, std::less<>> untranslated;                          // each is told once

@@ -73,7 +73,8 @@ TEST_CASE("labels, objects and pictures follow the language") {
         CHECK(title.text == "لا");
         CHECK(title.role == "head");
         CHECK(titled.LocalScale().x == 30);
-        for (const auto& [text, shown] : {std::pair("No", "لا"), {"Khalid", "Khalid"}, {"12", "12"}, {"Yes", "نعم"}}) {
+        for (const auto& [text, shown] :
+             {std::pair("No", "لا"), {"Khalid", "Khalid"}, {"12", "12"}, {"m", "م"}, {"Yes", "نعم"}}) {
             label.text = text; // somebody else writes
             screen.game.Run();
             CHECK(label.text == shown);
