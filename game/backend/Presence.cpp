@@ -4,6 +4,8 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
+#include "game/startup/NetworkChecker.h"
+#include "platform/device/Account.h"
 #include "platform/device/Device.h"
 
 static const Register<InstallTracking> registerInstallTracking;
@@ -26,10 +28,21 @@ Routine InstallTracking::Upload() {
     else Debug::LogError("InstallTracking ", reply.error);
 }
 
+void PlayerHeartbeat::OnStart() {
+    NetworkChecker::SignInCallBack.Listen(*this, &PlayerHeartbeat::OnSignIn);
+    OnSignIn();
+}
+
+void PlayerHeartbeat::OnSignIn() {
+    StopAllRoutines();
+    if (Account::IsSignedIn()) StartRoutine(wwwHeartBeat());
+}
+
 Routine PlayerHeartbeat::wwwHeartBeat() {
-    const Questions::HeartBeat question{ConfigFile::UserId()};
     float interval = 60;
     while (true) {
+        co_await Until(NetworkChecker::CheckInternetConnection);
+        const Questions::HeartBeat question{ConfigFile::UserId()};
         const auto reply = co_await Ask(question);
         if (reply && reply.refresh >= 1) interval = float(reply.refresh);
         co_await RealSeconds(interval);

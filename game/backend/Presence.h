@@ -13,10 +13,13 @@ private:
     Routine Upload();
 };
 
-/// Tells the servers again and again that the player is there, once somebody sends it the message.
+/// Tells the servers again and again that the player is there, as long as he is signed in.
 class PlayerHeartbeat final : public Component {
 public:
-    Routine wwwHeartBeat();
+    static void Describe(Description<PlayerHeartbeat>&) {}
+    void OnStart() override;
 
-    static void Describe(Description<PlayerHeartbeat>& heart) { heart.Messages<&PlayerHeartbeat::wwwHeartBeat>(); }
+private:
+    void OnSignIn();
+    Routine wwwHeartBeat();
 };

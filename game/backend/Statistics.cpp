@@ -78,22 +78,28 @@ Routine AppEngineUtility::SendEvents() {
 void AppEngineUtility::UploadStats(const WebForm& stats) {
     WebForm form = stats;
     form.fields.emplace_back("game", ConfigFile::AppName);
-    StartRoutine(Send("/gamestats/", std::move(form)));
+    StartRoutine(Send("/gamestats/", WithDevice(std::move(form))));
 }
 
 void AppEngineUtility::UploadMultiplayerStats(int noOfPlayers, float playTime) {
-    StartRoutine(Send("/multistats/",
-                      {{"server_name", NetworkLobby::region()},
-                       {"no_of_players", Text(noOfPlayers)},
-                       {"play_time", Text(std::lround(playTime / 60))},
-                       {"control_type", RelayGUIInput::GetControllerType()},
-                       {"language", std::string(Translations::GetReadableName(Translations::CurrentLanguage()))}}));
+    const std::string language(Translations::GetReadableName(Translations::CurrentLanguage()));
+    StartRoutine(Send("/multistats/", WithDevice({{"server_name", NetworkLobby::region()},
+                                                  {"no_of_players", Text(noOfPlayers)},
+                                                  {"play_time", Text(std::lround(playTime / 60))},
+                                                  {"control_type", RelayGUIInput::GetControllerType()},
+                                                  {"language", language}})));
+}
+
+void AppEngineUtility::UploadPackageInfo(const std::string& package, const std::string& type, int reqXP) {
+    StartRoutine(
+        Send("/packagestats/",
+             {{"player", ConfigFile::UserId()}, {"package", package}, {"type", type}, {"required_xp", Text(reqXP)}}));
 }
 
 Routine AppEngineUtility::Send(std::string path, WebForm form) {
     co_await Until(MayTell);
     const std::string address = AddressOf(path);
     if (address.empty()) co_return;
-    const auto answer = co_await Ask<Done>(address, WithDevice(std::move(form)));
+    const auto answer = co_await Ask<Done>(address, std::move(form));
     if (!answer) Debug::Log("Error: ", answer.failure);
 }

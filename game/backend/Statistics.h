@@ -16,6 +16,7 @@ public:
     void UploadLogEvents();
     void UploadStats(const WebForm& stats);
     void UploadMultiplayerStats(int noOfPlayers, float playTime /* seconds */);
+    void UploadPackageInfo(const std::string& package, const std::string& type, int reqXP); // what he has got, and when
 
     static void Describe(Description<AppEngineUtility>&) {}
     void OnCreate() override { Instance = this; }

@@ -1,5 +1,7 @@
 #include "game/garage/CarInformations.h"
 
+#include "game/backend/Statistics.h"
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
@@ -40,6 +42,8 @@ void CarInformations::doUnlocking() {
 void CarInformations::Unlock() {
     PlayerPrefsWrapper::SetString(Key("_locked_status"), "false");
     doUnlocking();
+    if (AppEngineUtility::Instance)
+        AppEngineUtility::Instance->UploadPackageInfo(carID, "car", GameData::Current().MYXP);
 }
 
 std::string CarInformations::GetSelectedCarID() {

@@ -101,6 +101,7 @@ constexpr Path Paths[] = {
     {"TolvaneStats/gamelogs/", PostGameLogs},
     {"TolvaneStats/gamestats/", PostGameStats},
     {"TolvaneStats/multistats/", PostMatchStats},
+    {"TolvaneStats/packagestats/", PostPackageStats},
 
     // For who runs the services
     {"TolvaneInfo/post_news.jsp", ForModerators<PostNews>},

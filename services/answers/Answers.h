@@ -38,8 +38,10 @@ AnswerFunction ShowInvitation;                              // CarsToWin
 AnswerFunction IsItRamadan;                                 // Seasons
 AnswerFunction GetBoardPicture, GetPictureFile;             // RoadBoards: pictures beside the roads
 AnswerFunction GetMoreGames, GetMoreGamesIcon;              // MoreGames: what else its makers have made
-AnswerFunction PostGameLogs, PostGameStats, PostMatchStats; // Statistics: how the game is played
 AnswerFunction GetGameList;                                 // rooms/WebRooms
+
+// Statistics: how the game is played
+AnswerFunction PostGameLogs, PostGameStats, PostMatchStats, PostPackageStats;
 
 // To moderators
 AnswerFunction PostCompetition, PostNews, AnswerSupport, PostWordFilter, GetReports, GetStatistics;

@@ -30,7 +30,8 @@ struct Statistics {
 std::string Keep(const char* kind, const Form& form, Services& services) {
     std::string text;
     for (const auto& [name, value] : form)
-        if (name != "bundle" && name != "device_name") text += Text(name, ": ", value, '\n'); // never who it was
+        if (name != "bundle" && name != "device_name" && name != "player")
+            text += Text(name, ": ", value, '\n'); // never who it was
     text = Shortened(text, 4000);
     const auto known = services.store.Change<StoredStatistic>(Sha256(kind + text), [&](StoredStatistic& stored) {
         stored.kind = kind;
@@ -47,6 +48,7 @@ std::string Keep(const char* kind, const Form& form, Services& services) {
 std::string PostGameLogs(const Form& form, Services& services) { return Keep("gamelogs", form, services); }
 std::string PostGameStats(const Form& form, Services& services) { return Keep("gamestats", form, services); }
 std::string PostMatchStats(const Form& form, Services& services) { return Keep("multistats", form, services); }
+std::string PostPackageStats(const Form& form, Services& services) { return Keep("packagestats", form, services); }
 
 /// For who runs the services: the latest.
 std::string GetStatistics(const Form&, Services& services) {

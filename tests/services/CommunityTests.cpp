@@ -669,11 +669,13 @@ TEST_CASE("who runs the services reads how the game is played, but not by whom")
     asked.services.moderators = {"mia"};
     for (const char* machine : {"ann's laptop", "bob's laptop"})
         AnswerTo("/TolvaneStats/gamestats/", {{"quality", "high"}, {"device_name", machine}}, asked.services);
+    AnswerTo("/TolvaneStats/packagestats/", {{"package", "windracer"}, {"player", "ann's laptop"}}, asked.services);
     const std::string path = "/TolvaneStats/get_statistics.jsp";
     CHECK_THROWS_AS(asked.Ask<Done>(path, "ann"), Refusal);
     const std::string list = AnswerTo(path, {{"userID", "mia"}, {"accessToken", "secret of mia"}}, asked.services);
     CHECK(list.find("quality: high") != list.npos);
     CHECK(list.find("\"count\":2") != list.npos);
+    CHECK(list.find("package: windracer") != list.npos);
     CHECK(list.find("laptop") == list.npos);
 }
 

@@ -22,7 +22,14 @@ TEST_CASE("a start is told to those who advertise as soon as there is an id, and
     CHECK(starts == 0);
     CHECK(beats == 0);
     Preferences::Set("advertisingID", "abc");
-    start.Send("wwwHeartBeat");
+    ann.SignIn();
+    NetworkChecker::SignInCallBack.Raise();
     CHECK(ann.RunUntil([&] { return beats >= 2 && starts == 1; }));
+    Account::SignOut();
+    NetworkChecker::SignInCallBack.Raise();
+    ann.game.Run(10); // one may be on its way
+    const int last = beats;
+    ann.game.Run(100);
+    CHECK(beats == last);
     CHECK(asked.find("android_ifa=abc&isLimitAdTrackingEnabled=False&udid=" + Device::Id()) != std::string::npos);
 }
