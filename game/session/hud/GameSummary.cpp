@@ -23,7 +23,7 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::wrongWays, &S::offRoads, &S::speeding, &S::score, &S::timeLeft, &S::cones,
-                   &S::share, &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice,
+                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice,
                    &S::notInReplays>();
 }
 
@@ -49,7 +49,11 @@ static bool HasWon(const GameSession& session) {
     return session.isVantrel && FollowCone::PlaceOf(session.rigidPlayer->coneCollected - 1) == 1; // not even a draw
 }
 
+/// A match tells how he did in place of advice.
 static std::string AdviceFor(const GameSession& session) {
+    const Match* const match = Match::Running();
+    if (match && match->mine.all > 0 && !session.isWatcher)
+        return Text(Translations::Get("Your share of the cones:"), ' ', Fixed(match->mine.GetRank(), 0), " %");
     const std::string& difficulty = session.choice.gameDifficulty;
     if (const PathDrift* const path = PathDrift::Current())
         return path->HasReachedGoal() ? "" : Translations::Get("Slide as the arrows point");
@@ -137,9 +141,6 @@ void GameSummary::Fill(const GameSession& session) {
     fill(timeLeft, isTrial, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
     fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(taken));
-    const Match* const match = Match::Running();
-    const bool wasContested = match && !session.isWatcher && match->mine.all > 0;
-    fill(share, wasContested, wasContested ? Fixed(match->mine.GetRank(), 0) + " %" : "");
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, true, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));

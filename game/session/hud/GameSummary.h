@@ -10,7 +10,6 @@ class GameSession;
 class GameSummary : public Component {
 public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
-    Ref<UILabel> share;                                      // of a match's cones that were his
     Ref<UILabel> result;                                     // how it has ended
     Ref<UILabel> wrongWays, offRoads, speeding, score;       // fines of a race, and what is left after them
     Ref<Object> first;                                       // button that the keys begin at

@@ -63,6 +63,10 @@ TEST_CASE("whatever number of cones a game claims, it has taken one more") {
         match.Say<&Match::ICollectTheCone2>(99, std::string());
         CHECK(match.Until([&] { return taken() == more; }));
     }
+    const RizidOnlineMatch& mine = Match::instance->mine;
+    CHECK((mine.all == 2 && mine.GetRank() == 0));
+    CHECK(RizidOnlineMatch().GetRank() == 50); // nobody has taken any
+    CHECK(RizidOnlineMatch{1, 3}.GetRank() == doctest::Approx(100 / 3.0));
 }
 
 TEST_CASE("who comes to a match reads how long it still lasts, and places its cones when its master goes before") {
