@@ -33,30 +33,33 @@ void WorldLabel::Describe(Description<WorldLabel>& label) {
 }
 
 /// A panel behind words of that size.
-static LooseBatch MakeBoard(const Vector2& words, float letters, const Color& color) {
+static LooseBatch MakeBoard(const Vector2& words, float letters) {
     constexpr float behind = 0.04f; // metres
     const Vector2 half = (words + Vector2(letters, letters * 0.2f)) / 2;
     LooseBatch board{.picture = Texture::OneColor({}), .corners = {}};
-    const auto corner = [&](float x, float y) { return LooseBatch::Corner{{x, y, behind}, {0.5f, 0.5f}, color}; };
+    const auto corner = [&](float x, float y) { return LooseBatch::Corner{{x, y, behind}, {0.5f, 0.5f}, {}}; };
     board.AddQuad({corner(-half.x, -half.y), corner(half.x, -half.y), corner(half.x, half.y), corner(-half.x, half.y)});
     return board;
 }
 
 void WorldLabel::AddTo(DrawList& list) {
-    if (text.empty()) return;
+    if (text.empty() || color.a <= 0) return;
     if (text != written) {
         const Vector2 natural = LayOutText(*Skin::Text(role).font, text, {.marks = false}).size;
         const float fitting = width > 0 && natural.x * size > width ? width / natural.x : size;
-        words = MakeWorldText(role, text, fitting, {}, color);
-        if (board.a > 0) ground = MakeBoard(natural * fitting, fitting, board);
+        words = MakeWorldText(role, text, fitting, {});
+        if (board.a > 0) ground = MakeBoard(natural * fitting, fitting);
         written = text;
     }
-    if (board.a > 0) AddPlaced(list, ground);
-    AddPlaced(list, words);
+    if (board.a > 0) AddPlaced(list, ground, board * Color(1, 1, 1, color.a));
+    AddPlaced(list, words, color);
 }
 
-void WorldLabel::AddPlaced(DrawList& list, const LooseBatch& batch) const {
+void WorldLabel::AddPlaced(DrawList& list, const LooseBatch& batch, const Color& tint) const {
     LooseBatch& placed = list.loose.emplace_back(batch);
     placed.layer = object.layer;
-    for (LooseBatch::Corner& corner : placed.corners) corner.position = object.ToWorld(corner.position);
+    for (LooseBatch::Corner& corner : placed.corners) {
+        corner.position = object.ToWorld(corner.position);
+        corner.color = corner.color * tint;
+    }
 }

@@ -22,7 +22,7 @@ public:
     void AddTo(DrawList& list) override;
 
 private:
-    void AddPlaced(DrawList& list, const LooseBatch& batch) const;
+    void AddPlaced(DrawList& list, const LooseBatch& batch, const Color& tint) const;
 
     LooseBatch words, ground; // around the origin
     std::string written;

@@ -4,6 +4,7 @@
 #include "platform/ui/UIGrid.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UITween.h"
+#include "platform/ui/WorldText.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -280,6 +281,21 @@ TEST_CASE("a label tells at once whether its text fits") {
     label.shrinks = true;
     CHECK_FALSE(label.Fits());
     CHECK(label.TextSize().x <= 90);
+}
+
+TEST_CASE("words in the world and their board have the colour of the moment") {
+    const TestScreen screen;
+    WorldLabel& name = Object::Create("Name").Add<WorldLabel>();
+    name.text = "Noura";
+    name.board = Color::White;
+    for (const float alpha : {0.0f, 0.5f, 1.0f}) {
+        CAPTURE(alpha);
+        name.color.a = alpha;
+        DrawList list;
+        name.AddTo(list);
+        CHECK(list.loose.size() == (alpha > 0 ? 2 : 0));
+        for (const LooseBatch& batch : list.loose) CHECK(batch.corners.front().color.a == alpha);
+    }
 }
 
 TEST_CASE("a button tells who is above, unless it is switched off") {

@@ -59,8 +59,8 @@ std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
     constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3, toCamera = 9; // metres
     constexpr float walking = 2;                                                     // m/s
     const auto cast = [](const Vector3& from, const Vector3& way, float distance) {
-        return Physics::SphereCast(from, 1, way, distance,
-                                   {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
+        static const LayerMask solid = MaskOf("Default", "ground", "wall", "Buildings", "Ignore Collision Sparks");
+        return Physics::SphereCast(from, 1, way, distance, {.layers = solid});
     };
     const bool drives = car.rigidbody()->Velocity().Length() > walking;
     const Vector3 start = car.object.Position() + Vector3::Up * height;
