@@ -11,6 +11,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/football/RPCBall.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
@@ -207,6 +208,24 @@ TEST_CASE("who comes to drive with others begins beside one, and both see each o
     REQUIRE(behind);
     CHECK(Dot(ann.Position() - behind->position, ann.Forward()) > 5);
     CHECK(Dot(behind->rotation * Vector3::Forward, ann.Forward()) > 0.99f);
+}
+
+TEST_CASE("friends push one ball on the frozen lake") {
+    MatchWithAnn match("Free", "SkiVarnoRizid");
+    RPCBall* const ball = Object::FindFirst<RPCBall>();
+    REQUIRE(ball);
+    RigidBody& body = *ball->object.Get<RigidBody>();
+    match.view = ball->object.Get<NetworkView>()->id;
+    match.Call<&RPCBall::SendCollisionInfo>(Vector3(20, 0, 0));
+    CHECK(match.Until([&] { return body.Velocity().x > 2; }));
+
+    RigidBody& car = *match.session->rigidPlayer->rigidbody();
+    match.session->rigidPlayer->Teleport(ball->object.Position() - Vector3(6, 1.2f, 0), Quaternion::Euler({0, 90, 0}));
+    car.SetVelocity({20, 0, 0});
+    CHECK(match.Until([&] {
+        return std::ranges::any_of(match.ann.heard,
+                                   [](const auto& line) { return line.starts_with("SendCollisionInfo"); });
+    }));
 }
 
 TEST_CASE("the best climb counts among friends") {
