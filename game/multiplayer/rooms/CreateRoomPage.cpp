@@ -22,6 +22,7 @@ void CreateRoomPage::Describe(Description<CreateRoomPage>& page) {
 void CreateRoomPage::OnCreate() {
     kinds->StartIndex = kind;
     kinds->onIndexChanged.Listen(*this, &CreateRoomPage::Show);
+    NetworkLobby::OnShutOut.Listen(*this, &CreateRoomPage::GiveUp);
 }
 
 void CreateRoomPage::OnStart() { UICamera::Select(kinds->object.Children()[std::size_t(kind)]); }
@@ -57,6 +58,7 @@ void CreateRoomPage::OnPrivateGame(bool isPrivate) {
 }
 
 void CreateRoomPage::OnApply() {
+    if (creating.IsRunning()) return; // he has pressed twice
     constexpr std::size_t shortest = 3;
     const bool isPrivate = privateGame->isChecked;
     if (isPrivate && Trimmed(password->text).size() < shortest) {
@@ -70,7 +72,7 @@ void CreateRoomPage::OnApply() {
     room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
     room.isPro = proMode->isChecked && proMode->object.IsActive();
     if (minutes->object.IsActive()) room.seconds = minutes->Seconds();
-    RestartRoutine(Create(room));
+    creating = StartRoutine(Create(room));
 }
 
 Routine CreateRoomPage::Create(NetworkLobby::NewRoom room) {

@@ -32,8 +32,10 @@ private:
     void Show(int newKind);
     void Step(int by);
     Routine Create(NetworkLobby::NewRoom room);
+    void GiveUp() { StopRoutine(creating); }
 
     static inline int kind = 0;           // stays until the game ends
     std::vector<const TrackData*> places; // where that kind can be played
     std::size_t chosen = 0;               // of them
+    RoutineHandle creating;
 };

@@ -24,6 +24,7 @@ void RoomJoiner::OnCreate() {
     latest = this;
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &RoomJoiner::OnJoined);
     NetworkLobby::OnJoinRoomFailedCallback.Listen(*this, &RoomJoiner::OnRefused);
+    NetworkLobby::OnShutOut.Listen(*this, &RoomJoiner::GiveUp);
 }
 
 void RoomJoiner::Join(const RoomListing& room) {
@@ -50,10 +51,13 @@ Routine RoomJoiner::GoToGarage() {
 void RoomJoiner::GiveUpLater() {
     StopRoutine(givingUp);
     givingUp = CallLater(NetworkLobby::patience + 1, [this] {
-        if (Rooms::AreConnected()) return;
-        if (RoomKeys::Services.IsIn(room.properties)) NetworkChecker::Instance->GoHome();
-        object.Destroy();
+        if (!Rooms::AreConnected()) GiveUp();
     });
+}
+
+void RoomJoiner::GiveUp() {
+    if (RoomKeys::Services.IsIn(room.properties)) NetworkChecker::Instance->GoHome();
+    object.Destroy();
 }
 
 /// The lobby tells of its rooms soon after one has come in.

@@ -22,6 +22,7 @@ public:
 private:
     Routine GoToGarage();
     void GiveUpLater();
+    void GiveUp();
     Routine Begin();
     Routine Find(std::string name);
     void Check(const std::string& password);

@@ -4,6 +4,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/match/Match.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/ui/screens/GuiManager.h"
@@ -96,7 +97,10 @@ void WaitingRoom::OnFootballRed() { Join(FootballTeam::Red); }
 void WaitingRoom::OnFootballBlue() { Join(FootballTeam::Blue); }
 
 void WaitingRoom::OnLeft() {
-    Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"), 5);
+    const bool wantsToLeave = Object::FindFirst<RoomJoiner>(); // he is on his way to a friend
+    if (!wantsToLeave)
+        Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"),
+                                        5);
     GuiManager::Pop();
 }
 
