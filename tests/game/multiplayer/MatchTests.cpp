@@ -90,6 +90,24 @@ TEST_CASE("the ball lies in the stadium for who drives freely, and in his replay
     }
 }
 
+TEST_CASE("however hard the ball is hit, it stays in the stadium") {
+    PlayedLevel level("free");
+    Scene::Load("SoccerRizid");
+    level.game.Run(3);
+    REQUIRE(NetworkBall::MyBall);
+    Object& ball = NetworkBall::MyBall->object;
+    const Vector3 middle = ball.Position();
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+        CAPTURE(degrees);
+        ball.SetActive(true); // after a goal
+        ball.SetWorldPose(Pose(middle));
+        ball.Get<RigidBody>()->SetVelocity(Quaternion::Euler({-25, float(degrees), 0}) * Vector3(0, 0, 50));
+        level.game.Run(150);
+        CHECK(std::abs(ball.Position().x) < 86);
+        CHECK(std::abs(ball.Position().z) < 60);
+    }
+}
+
 TEST_CASE("who drives the ball into the other team's goal scores, and kicks off again" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     RunningGame ann(folder.path, "ann",
