@@ -96,16 +96,17 @@ static void Join(FootballTeam team) {
 void WaitingRoom::OnFootballRed() { Join(FootballTeam::Red); }
 void WaitingRoom::OnFootballBlue() { Join(FootballTeam::Blue); }
 
+static bool IsOnHisWayToFriends() { return Object::FindFirst<RoomJoiner>(); }
+
 void WaitingRoom::OnLeft() {
-    const bool wantsToLeave = Object::FindFirst<RoomJoiner>(); // he is on his way to a friend
-    if (!wantsToLeave)
+    if (!IsOnHisWayToFriends())
         Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"),
                                         5);
     GuiManager::Pop();
 }
 
 void WaitingRoom::OnDisconnected(RoomFarewell) {
-    Dialogs::ShowLabelMesasge("LeftTheRoom");
+    if (!IsOnHisWayToFriends()) Dialogs::ShowLabelMesasge("LeftTheRoom");
     GuiManager::Pop();
 }
 

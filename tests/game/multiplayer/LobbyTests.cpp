@@ -1,5 +1,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Content.h"
@@ -177,6 +178,20 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
     CHECK(client.players.size() == 1);
     CHECK_FALSE(lobby.isLoading);
     CHECK(house.game.Logged("already in DoStartGame"));
+}
+
+TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a friend") {
+    for (const bool goesOn : {false, true}) {
+        CAPTURE(goesOn);
+        LedRoom house;
+        Dialogs::lastLabel = nullptr;
+        GuiManager::createGui("online_multiplayer_players");
+        if (goesOn) Object::Create("joiner").Add<RoomJoiner>();
+        house.Until([] { return true; }); // a frame
+        Rooms::Client().LeaveRoom();
+        CHECK(house.Until([] { return !Rooms::AreWeInside(); }));
+        CHECK(bool(Dialogs::lastLabel) != goesOn);
+    }
 }
 
 TEST_CASE("a footballer changes his team while he waits, and the others see it") {
