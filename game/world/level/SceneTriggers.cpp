@@ -7,6 +7,7 @@
 #include "platform/base/Words.h"
 
 static const Register<OnlyWhenRoaming> registerOnlyWhenRoaming;
+static const Register<OnlyWhenAlone> registerOnlyWhenAlone;
 static const Register<MysteryRoom> registerMysteryRoom;
 static const Register<RoomTrigger> registerRoomTrigger;
 static const Register<ToggleObjectTrigger> registerToggleObjectTrigger;
@@ -16,6 +17,10 @@ static const Register<EnableByTrigger> registerEnableByTrigger;
 void OnlyWhenRoaming::OnCreate() { Playing::begins.Listen(*this, &OnlyWhenRoaming::BeginAnew); }
 
 void OnlyWhenRoaming::BeginAnew() { object.SetActive(Playing::Now().isFreeMode); }
+
+void OnlyWhenAlone::OnCreate() { Playing::begins.Listen(*this, &OnlyWhenAlone::BeginAnew); }
+
+void OnlyWhenAlone::BeginAnew() { object.SetActive(Playing::Now().gameMode != Playing::MultiplayerMode); }
 
 // ---- Rooms ----
 

@@ -17,6 +17,16 @@ private:
     void BeginAnew();
 };
 
+/// Leaves its place to the players when there are several.
+class OnlyWhenAlone : public Component {
+public:
+    static void Describe(Description<OnlyWhenAlone>& /*object*/) {}
+    void OnCreate() override;
+
+private:
+    void BeginAnew();
+};
+
 /// Looks one way from outside, and another way to the player who is inside, so that his view follows him in.
 class MysteryRoom : public Component {
 public:

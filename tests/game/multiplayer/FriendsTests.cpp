@@ -55,6 +55,12 @@ TEST_CASE("a charge that another player has put about the cone blows away who is
     CHECK(PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties) == 1);
 }
 
+TEST_CASE("no parked cars stand in players' way") {
+    const MatchWithAnn match;
+    CHECK(Object::Find("Crates"));
+    CHECK_FALSE(Object::Find("ParkedBlue"));
+}
+
 TEST_CASE("whatever number of cones a game claims, it has taken one more") {
     MatchWithAnn match;
     const auto taken = [&] {
