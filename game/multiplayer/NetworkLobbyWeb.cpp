@@ -2,6 +2,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Debug.h"
+#include "platform/device/Network.h"
 #include "platform/net/Web.h"
 #include "platform/scene/InBackground.h"
 
@@ -37,6 +38,7 @@ Routine NetworkLobby::DoFetchingWebRooms() {
                        {"bundle", GameConfig::bundleIdentifier()},
                        {"androidBundleVersionCode", Text(GameConfig::androidBundleVersionCode())}};
     while (true) {
+        co_await Until([] { return Network::Current() != Network::State::None; });
         const WebReply reply = co_await WebRequest(address, form);
         if (!reply.error.empty()) Debug::LogError("get_game_list: ", reply.error);
         else try {

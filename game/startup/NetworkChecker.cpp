@@ -41,9 +41,10 @@ void NetworkChecker::OnStart() {
 
 bool NetworkChecker::CheckInternetConnection() { return Network::Current() != Network::State::None; }
 
-/// Tries the servers again now and then.
+/// Tries the servers again now and then, until they have said what holds today.
 void NetworkChecker::OnFrame() {
-    if (!StartedOffline || Time::RealNow() <= lastCurrentTime + Interval) return;
+    const bool isConfused = hasChosenSignIn && !variablesFetched; // they answered, but nothing that makes sense
+    if ((!StartedOffline && !isConfused) || Time::RealNow() <= lastCurrentTime + Interval) return;
     lastCurrentTime = Time::RealNow();
     if (!CheckInternetConnection()) return;
     Debug::Log("Internet is on...");
@@ -53,6 +54,7 @@ void NetworkChecker::OnFrame() {
 // ---- What the servers say today ----
 
 Routine NetworkChecker::GetConfigVariables() {
+    lastCurrentTime = Time::RealNow();
     if (!variablesFetched) {
         const Questions::GetConfig question{.platform = "android", .bundle_version = GameConfig::bundleVersion()};
         const auto reply = co_await Ask(question, timeLimit);

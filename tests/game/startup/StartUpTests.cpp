@@ -227,6 +227,23 @@ TEST_CASE("once the servers are there again, the player stays where he is") {
     start.ExpectErrors();
 }
 
+TEST_CASE("servers that were confused at the start are asked again") {
+    NewMachine machine;
+    std::atomic<bool> isConfused = true;
+    TestServer server(
+        [&](const std::string& request) { return Answering(isConfused ? "<p>Soon</p>" : Config(""))(request); });
+    StartedGame start("ann", server.Address(""));
+    Scene::Load("SplashScene");
+    CHECK(start.RunUntil(IsInGarage));
+    start.ExpectErrors();
+    CHECK(!GVariable::reply.Variables);
+    isConfused = false;
+    NetworkChecker::Instance->Interval = 0.1f;
+    CHECK(start.RunUntil([] { return GVariable::reply.Variables.has_value(); }));
+    CHECK(IsInGarage());
+    start.ExpectErrors();
+}
+
 TEST_CASE("the servers' variables reach those whom they concern") {
     NewMachine machine;
     TestGame game;
