@@ -21,6 +21,7 @@ static TexturePtr MakeSoftSpot() {
 }
 
 void GroundShade::AddTo(DrawList& list) {
+    if (shown <= 0) return;
     static const TexturePtr spot = MakeSoftSpot();
     constexpr float highest = 1.5f; // above the ground, where no shade is left
     const Vector3 up = Gravity::UpAt(object.Position()), from = object.Position() + up * 0.4f;
@@ -32,5 +33,5 @@ void GroundShade::AddTo(DrawList& list) {
     batch.picture = spot;
     batch.layer = object.layer;
     batch.AddDecal(Pose(ground->point + ground->normal * 0.015f, Quaternion::Look(ahead, ground->normal)), size,
-                   Color::White.WithAlpha(strength * Clamp01(1 - height / highest)));
+                   Color::White.WithAlpha(strength * shown * Clamp01(1 - height / highest)));
 }

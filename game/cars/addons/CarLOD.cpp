@@ -2,14 +2,15 @@
 
 #include "game/cars/addons/CarVisuals.h"
 #include "platform/render/Camera.h"
+#include "platform/render/GroundShade.h"
 #include "platform/ui/WorldText.h"
 
 static const Register<CarLOD> registerCarLOD;
 
 void CarLOD::Describe(Description<CarLOD>& lod) {
     using L = CarLOD;
-    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::wheelsRange, &L::sparksMinCount,
-               &L::sparksMaxCount, &L::playerName>();
+    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::shadeRange, &L::wheelsRange,
+               &L::sparksMinCount, &L::sparksMaxCount, &L::playerName>();
 }
 
 /// 1 up to the range, 0 beyond it.
@@ -17,7 +18,10 @@ static float Nearness(float distance, const Vector2& range) {
     return 1 - Clamp01((distance - range.x) / (range.y - range.x));
 }
 
-void CarLOD::OnStart() { visuals = object.Get<CarVisuals>(); }
+void CarLOD::OnStart() {
+    visuals = object.Get<CarVisuals>();
+    shade = object.Get<GroundShade>();
+}
 
 void CarLOD::OnFrame() {
     const Camera* const eye = Camera::Main();
@@ -29,6 +33,7 @@ void CarLOD::OnFrame() {
     }
     const float sparks = Lerp(float(sparksMinCount), float(sparksMaxCount), Nearness(distance, sparksRange));
     SparksLODCount = int(std::nearbyint(sparks));
+    if (shade) shade->shown = Nearness(distance, shadeRange);
     if (playerName) ShowName(distance);
 }
 

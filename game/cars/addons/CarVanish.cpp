@@ -1,5 +1,6 @@
 #include "game/cars/addons/CarVanish.h"
 
+#include "game/cars/addons/LampGlow.h"
 #include "platform/render/GroundShade.h"
 #include "platform/ui/WorldText.h"
 
@@ -18,6 +19,7 @@ void CarVanish::OnFrame() {
     if (visible) Return();
     else Vanish();
     Show<GroundShade>(object, visible);
+    Show<LampGlow>(object, visible);
     Show<WorldLabel>(object, visible); // on its plates
     Audio::PlayAt(visible ? uncloak : cloak, object.Position());
 }

@@ -1,5 +1,6 @@
 #include "game/session/hud/Advice.h"
 
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/Playing.h"
 #include "game/core/storage/Stored.h"
@@ -44,7 +45,9 @@ void Advice::Look() {
 
     const CarTyrePuncher* const tyres = Playing::Now().playerCar->Get<CarTyrePuncher>();
     const bool areBurst = tyres && !tyres->CanSmoke();
-    if (areBurst && !wereBurst) Tell("Tip new tyres", 8);
+    const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
+    if (areBurst && !wereBurst) Tell(hasKeys ? "Tip new tyres" : "Tip restart", 8);
+    if (!areBurst && wereBurst) left = 0; // he has new ones
     wereBurst = areBurst;
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
