@@ -5,6 +5,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/Playing.h"
+#include "game/core/text/Translations.h"
 #include "game/session/hud/RankBoard.h"
 #include "platform/base/Colors.h"
 
@@ -35,7 +36,6 @@ void LeaderBoardView::Describe(Description<LeaderBoardView>& view) {
 void LeaderBoardView::OnCreate() { difficulties->onIndexChanged.Listen(*this, &LeaderBoardView::Fill); }
 
 void LeaderBoardView::OnEnable() {
-    rankLabel->object.Parent()->SetActive(false);
     board->SetActive(false);
     const Playing& now = Playing::Now();
     const auto played = std::ranges::find(Boards, now.choice.gameDifficulty, &Board::difficulty);
@@ -69,8 +69,7 @@ void LeaderBoardView::Fill(int difficulty) {
     if (!reply) return;
     const Board& shown = Boards[difficulty];
     const int rank = (*reply).*shown.rank;
-    rankLabel->object.Parent()->SetActive(rank > 0);
-    rankLabel->text = Text('#', rank);
+    rankLabel->text = rank > 0 ? Text(Translations::Get("Your place"), " #", rank) : "";
     rankLabel->color = ColorNamed(shown.color);
 
     const ScoreReplay::Scores& best = (*reply).*shown.scores;

@@ -42,6 +42,12 @@ void carBodyStatus::OnFrame() {
         if (wheels[i] && tyres[i].bar && tyres[i].label) Show(tyres[i], Clamp01(wheels[i]->health / CarWheel::NewTyre));
 }
 
+/// The game is over, say. What it shows lies elsewhere on the display.
+void carBodyStatus::OnDisable() {
+    for (const Ref<Object>& hint : {repairing, stuck})
+        if (hint) hint->SetActive(false);
+}
+
 void carBodyStatus::Show(Tyre& tyre, float health) const {
     const bool isLow = health < warnBelow, isBright = std::fmod(Time::Now(), 0.5) < 0.25;
     if (isLow && !std::exchange(tyre.wasLow, isLow)) Audio::PlayOnce(Audio::Find(Skin::Sound("refused")));

@@ -17,6 +17,7 @@ public:
     static void Describe(Description<carBodyStatus>& status);
     void OnStart() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     struct Tyre {
