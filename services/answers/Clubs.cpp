@@ -174,6 +174,10 @@ InfoClubReply Answer(const ClubInfo&, const std::string& account, Services& serv
     const StoredClub joined = FindClub(player.member.clubID, services);
     if (player.member.clubID != 0) reply.club_join = InfoOf(WithPresentEvent(joined, services), account, services);
     if (const auto owned = ClubOwnedBy(account, services)) reply.club_own = InfoOf(*owned, account, services);
+    if (player.wasSentAway) {
+        reply.message = "The owner has removed you from the club.";
+        services.store.Change<StoredMember>(account, [](StoredMember& stored) { stored.wasSentAway = false; });
+    }
     return reply;
 }
 
@@ -382,7 +386,8 @@ ClubReply Answer(const KickFromClub& wish, const std::string& account, Services&
     if (!owned) return {"", OnlyTheOwner};
     if (wish.memberIDs.size() > MostClubMembers) throw Refusal(400, "no club has so many members");
     for (const std::string& id : wish.memberIDs)
-        if (AccountOf(id) != account) TakeOut(AccountOf(id), owned->club.ID, services);
+        if (const std::string member = AccountOf(id); member != account && TakeOut(member, owned->club.ID, services))
+            services.store.Change<StoredMember>(member, [](StoredMember& stored) { stored.wasSentAway = true; });
     return {"They are no longer members.", ""};
 }
 

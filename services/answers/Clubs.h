@@ -27,9 +27,11 @@ struct StoredMember {
     RizidClubMember member; // clubID 0: he is in none
     int event = 0, eventXp = 0;
     std::string joined = "0";
+    bool wasSentAway = false; // and hasn't heard of it yet
 
     static void Describe(Description<StoredMember>& stored) {
-        stored.Fields<&StoredMember::member, &StoredMember::event, &StoredMember::eventXp, &StoredMember::joined>();
+        using M = StoredMember;
+        stored.Fields<&M::member, &M::event, &M::eventXp, &M::joined, &M::wasSentAway>();
     }
     std::vector<Listed> Lists() const; // "of" which club
 };

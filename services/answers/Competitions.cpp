@@ -17,12 +17,13 @@ namespace {
 
 constexpr int Winners = 3;
 
-/// What whoever runs the services adds to a week: the address of a picture, and that of the page to which it leads.
+/// What whoever runs the services adds to a week: the addresses of a picture beside its list, of a big one in the list's
+/// place, and of the page to which they lead.
 struct StoredPoster {
-    std::string id, picture, link;
+    std::string id, picture, bigPicture, link;
 
     static void Describe(Description<StoredPoster>& poster) {
-        poster.Fields<&StoredPoster::picture, &StoredPoster::link>();
+        poster.Fields<&StoredPoster::picture, &StoredPoster::bigPicture, &StoredPoster::link>();
     }
 };
 
@@ -100,6 +101,7 @@ CompetitionReply Answer(const GetCompetition& wish, const std::string& account, 
         .Detail = DetailOf(week), .Now = Text(LocalClock::Seconds() * 1000), .Top = {}, .list = {}, .Error = ""};
     const auto poster = services.store.Find<StoredPoster>(std::to_string(week));
     reply.Detail.ImageURL = poster.picture;
+    reply.Detail.ImageURL2 = poster.bigPicture;
     reply.Detail.CompetitionURL = poster.link;
     reply.Top = week == now ? TopOf(now, services) : services.store.Find<StoredCompetition>(std::to_string(week)).top;
     const auto own = std::ranges::find(reply.Top, account, &ScoreRecord::guid);
@@ -123,6 +125,7 @@ CompetitionReply Answer(const GetCompetition& wish, const std::string& account, 
 std::string PostCompetition(const Form& form, Services& services) {
     services.store.Change<StoredPoster>(std::to_string(Period::Current().week), [&](StoredPoster& poster) {
         poster.picture = FieldOf(form, "image");
+        poster.bigPicture = FieldOf(form, "image2");
         poster.link = FieldOf(form, "link");
     });
     return ToJson(Done());

@@ -91,7 +91,10 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     CHECK(!ask("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}}).empty());
     CHECK(ask("club_lock.jsp", "ann", {{"isPublic", "True"}}).empty());
     CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","ann"])"}}).empty());
-    CHECK(!infoOf("bob").club_join);
+    const InfoClubReply away = infoOf("bob");
+    CHECK(!away.club_join);
+    CHECK(!away.message.empty());
+    CHECK(infoOf("bob").message.empty());                                 // he has heard it
     CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}).empty()); // it's open now
     CHECK(ask("club_leave.jsp", "ann").empty());
     CHECK(infoOf("ann").club_own->members.size() == 1);
@@ -292,11 +295,13 @@ TEST_CASE("who is far behind in a competition knows his place, too") {
 TEST_CASE("who runs the services gives the running competition a picture that leads to a page") {
     Asked services;
     services.services.moderators = {"mia"};
-    const Form poster{{"image", "https://our.page/poster.jpg"}, {"link", "https://our.page"}};
+    const Form poster{
+        {"image", "https://our.page/poster.jpg"}, {"image2", "https://our.page/big.jpg"}, {"link", "https://our.page"}};
     CHECK_THROWS_AS(services.Ask<Done>("/TolvaneInfo/post_competition.jsp", "ann", poster), Refusal);
     services.Ask<Done>("/TolvaneInfo/post_competition.jsp", "mia", poster);
     const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Detail;
     CHECK(running.ImageURL == "https://our.page/poster.jpg");
+    CHECK(running.ImageURL2 == "https://our.page/big.jpg");
     CHECK(running.CompetitionURL == "https://our.page");
     const Form last{{"id", Text(running.ID - 1)}};
     CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Detail.ImageURL.empty());

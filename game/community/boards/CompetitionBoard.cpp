@@ -18,8 +18,9 @@ void CompetitionBoard::Winner::Describe(Description<Winner>& winner) {
 
 void CompetitionBoard::Describe(Description<CompetitionBoard>& board) {
     using B = CompetitionBoard;
-    board.Fields<&B::list, &B::infoLabel, &B::rankLabel, &B::xpLabel, &B::empty, &B::prizes, &B::cars,
-                 &B::competetionImage, &B::winnersPanel, &B::winners, &B::prevButton, &B::nextButton>();
+    board.Fields<&B::list, &B::listPage, &B::competetionBigImage, &B::infoLabel, &B::rankLabel, &B::xpLabel, &B::empty,
+                 &B::prizes, &B::cars, &B::competetionImage, &B::winnersPanel, &B::winners, &B::prevButton,
+                 &B::nextButton>();
     board.Messages<&B::UpdateItems, &B::PrevButtonClicked, &B::NextButtonClicked, &B::onClickBigImage>();
 }
 
@@ -70,8 +71,9 @@ void CompetitionBoard::Show() {
     winnersPanel->SetActive(!isRunning && !Current.Top.empty());
     if (isRunning) {
         cars->Show(RewardsChecker::WithoutMyCars(Current.Detail.Rewards));
-        ShowPicture();
+        ShowPicture(Current.Detail.ImageURL, picture, competetionImage);
     }
+    ShowPicture(isRunning ? Current.Detail.ImageURL2 : "", bigPicture, competetionBigImage);
     for (std::size_t i = 0; i < winners.size(); ++i) {
         const Winner& winner = winners[i];
         winner.label->object.Parent()->SetActive(i < Current.Top.size());
@@ -86,11 +88,10 @@ void CompetitionBoard::Show() {
     list->DoFilling(int(Current.Top.size()));
 }
 
-void CompetitionBoard::ShowPicture() {
-    const std::string& address = Current.Detail.ImageURL;
-    if (std::exchange(picture, address) == address) return;
-    competetionImage->object.SetActive(false);
-    DownloadManager::Show(picture, *this, competetionImage);
+void CompetitionBoard::ShowPicture(const std::string& address, std::string& shown, const Ref<UITextureDynamic>& image) {
+    if (std::exchange(shown, address) == address) return;
+    image->object.SetActive(false);
+    DownloadManager::Show(shown, *this, image);
 }
 
 void CompetitionBoard::onClickBigImage() { Device::OpenAddress(Current.Detail.CompetitionURL); }
@@ -104,5 +105,6 @@ void CompetitionBoard::UpdateItems(int) {
 }
 
 void CompetitionBoard::OnFrame() {
+    listPage->SetActive(!competetionBigImage->object.IsActiveItself());
     infoLabel->text = IsRunning() ? CompetitionManager::updateCompetitionTime() : Translations::Get("Finished");
 }

@@ -18,11 +18,13 @@ public:
     };
 
     Ref<BetterList> list;
+    Ref<Object> listPage;                      // with it
+    Ref<UITextureDynamic> competetionBigImage; // in its place, if the servers have one
     Ref<UILabel> infoLabel, rankLabel, xpLabel;
     Ref<Object> empty;                      // nobody has won experience in it
     Ref<Object> prizes;                     // while it runs
     Ref<PrizeCards> cars;                   // there: what can be won
-    Ref<UITextureDynamic> competetionImage; // there, if the servers have one; it may lead to a page
+    Ref<UITextureDynamic> competetionImage; // there, if the servers have one; like the big one it may lead to a page
     Ref<Object> winnersPanel;               // when it is over
     std::vector<Winner> winners;
     Ref<Object> prevButton, nextButton;
@@ -40,11 +42,11 @@ private:
     Routine Follow(int id);
     void Step(int by);
     void Show();
-    void ShowPicture();
+    void ShowPicture(const std::string& address, std::string& shown, const Ref<UITextureDynamic>& image);
     bool IsRunning() const;
 
     std::vector<int> AllCompetitionID; // the oldest first
     CompetitionReply Current;
     Ref<Object> fetching; // says that another one comes
-    std::string picture;  // the address of what is shown, or soon will be
+    std::string picture, bigPicture; // the addresses of what is shown, or soon will be
 };

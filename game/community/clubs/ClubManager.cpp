@@ -41,7 +41,10 @@ void RizidClubManager::OnStart() {
 }
 
 void RizidClubManager::OnSignIn() {
-    if (ConfigFile::UserToken().empty()) joinedClub = ownedClub = nullptr; // they were somebody else's
+    if (ConfigFile::UserToken().empty()) { // they were somebody else's
+        joinedClub = ownedClub = nullptr;
+        message.clear();
+    }
     if (NetworkChecker::CheckInternetConnection()) GetClubInfo();
 }
 
@@ -81,8 +84,8 @@ Routine RizidClubManager::LoadClubInfo() {
         eventResults.clear();
         OnEventResults.Raise();
     }
+    if (!reply.message.empty()) message = reply.message;
     OnClubInfo.Raise();
-    if (!reply.message.empty() && isShown) Dialogs::ShowCustomMessage(reply.message);
 }
 
 void RizidClubManager::ShowsClub(bool shown) {

@@ -26,6 +26,7 @@ public:
     void GetClubInfo();                         // asks anew; OnClubInfo tells when it is there
     bool isCooking() const { return loading.IsRunning(); }
     void ShowsClub(bool isShown); // while a page does, changes by others are heard of
+    std::string message;          // from the services, until the clubs' window has told it
 
     // ---- Others ----
     std::vector<RizidClub> availableRizidClubs; // the latest search

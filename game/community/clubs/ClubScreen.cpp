@@ -4,6 +4,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/MyClubPage.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
@@ -61,12 +62,19 @@ Routine RizidClubUIHandler::Choose() {
     }
     shownClub = ClubOfPlayer();
     EnableTab(shownClub ? myClub.Get() : joinClub.Get());
+    TellMessage();
+}
+
+void RizidClubUIHandler::TellMessage() {
+    const std::string message = std::exchange(RizidClubManager::instance->message, {});
+    if (!message.empty()) Dialogs::ShowCustomMessage(Translations::Get(message));
 }
 
 /// He has come into a club or another one, or somebody has sent him away.
 void RizidClubUIHandler::OnClubInfo() {
     const int club = ClubOfPlayer();
     if (std::exchange(shownClub, club) != club) EnableTab(club ? myClub.Get() : joinClub.Get());
+    TellMessage();
 }
 
 void RizidClubUIHandler::EnableTab(Object* page) {

@@ -38,6 +38,7 @@ public:
 
 private:
     void OnClubInfo();
+    void TellMessage();
     Routine Choose();
 
     int shownClub = 0; // in which he is; 0: in none
