@@ -174,10 +174,7 @@ InfoClubReply Answer(const ClubInfo&, const std::string& account, Services& serv
     const StoredClub joined = FindClub(player.member.clubID, services);
     if (player.member.clubID != 0) reply.club_join = InfoOf(WithPresentEvent(joined, services), account, services);
     if (const auto owned = ClubOwnedBy(account, services)) reply.club_own = InfoOf(*owned, account, services);
-    if (player.wasSentAway) {
-        reply.message = "The owner has removed you from the club.";
-        services.store.Change<StoredMember>(account, [](StoredMember& stored) { stored.wasSentAway = false; });
-    }
+    if (player.wasSentAway) reply.message = "The owner has removed you from the club.";
     return reply;
 }
 
@@ -274,8 +271,10 @@ static void FoundHouseClubs(Services& services) {
     }
 }
 
-SearchClubReply Answer(const SearchClubs& search, const std::string&, Services& services) {
+SearchClubReply Answer(const SearchClubs& search, const std::string& account, Services& services) {
     FoundHouseClubs(services);
+    if (services.store.Find<StoredMember>(account).wasSentAway) // his game has told him, and shows him others
+        services.store.Change<StoredMember>(account, [](StoredMember& stored) { stored.wasSentAway = false; });
     const std::string text = Lower(Trimmed(search.txtSearch));
     const Wanted best{.list = "best", .most = 50, .lastFirst = true},
         named{.list = "names", .beginsWith = text, .most = 50};

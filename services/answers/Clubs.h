@@ -27,7 +27,7 @@ struct StoredMember {
     RizidClubMember member; // clubID 0: he is in none
     int event = 0, eventXp = 0;
     std::string joined = "0";
-    bool wasSentAway = false; // and hasn't heard of it yet
+    bool wasSentAway = false; // and hasn't looked at others since
 
     static void Describe(Description<StoredMember>& stored) {
         using M = StoredMember;

@@ -91,9 +91,9 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     CHECK(!ask("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}}).empty());
     CHECK(ask("club_lock.jsp", "ann", {{"isPublic", "True"}}).empty());
     CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","ann"])"}}).empty());
-    const InfoClubReply away = infoOf("bob");
-    CHECK(!away.club_join);
-    CHECK(!away.message.empty());
+    CHECK(!infoOf("bob").club_join);
+    CHECK(!infoOf("bob").message.empty());
+    services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "bob");
     CHECK(infoOf("bob").message.empty());                                 // he has heard it
     CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}).empty()); // it's open now
     CHECK(ask("club_leave.jsp", "ann").empty());
