@@ -166,14 +166,14 @@ TEST_CASE("what was won stands side by side at the end, in every language") {
         Object& end = *Object::Spawn("world/GameOver", &display);
         const auto bounds = [&end](const char* fact) { return *UIBoundsOf(*end.FindChild(fact)); };
         for (const auto& [fact, value] :
-             {std::pair("Cones", "12"), {"Driven", "1:05"}, {"Experience", "+1500"}, {"Rank", "#12"}}) {
+             {std::pair("Cones", "12"), {"Driven", "1:05"}, {"Experience", "+1500"}, {"Best", "12"}}) {
             Object& shown = *end.FindChild("Facts")->FindChild(fact);
             shown.SetActive(true);
             shown.FindChild("Value")->Get<UILabel>()->text = value;
         }
         screen.game.Run(5);
-        const Rect experience = bounds("Experience"), rank = bounds("Rank"), driven = bounds("Driven");
-        CHECK((UIArea::rightToLeft ? rank.high.x < experience.low.x : experience.high.x < rank.low.x));
+        const Rect experience = bounds("Experience"), best = bounds("Best"), driven = bounds("Driven");
+        CHECK((UIArea::rightToLeft ? best.high.x < experience.low.x : experience.high.x < best.low.x));
         CHECK((UIArea::rightToLeft ? experience.high.x < driven.low.x : driven.high.x < experience.low.x));
         end.DestroyNow();
     }
