@@ -1,6 +1,7 @@
 #include "game/world/effects/LightPools.h"
 #include "game/world/level/ChangeLightmap.h"
 #include "game/world/level/SceneParameters.h"
+#include "game/world/level/WaterMovement.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/render/Sky.h"
 #include "platform/render/StillModel.h"
@@ -35,6 +36,20 @@ TEST_CASE("marked things wear the level's own material") {
     game.Run();
     CHECK(thing.Get<MeshRenderer>()->parts[0].material->metal == 1);
     CHECK(thing.Get<MeshRenderer>()->parts[1].material == usual);
+}
+
+TEST_CASE("ripples drift over water that moves, and over no other") {
+    TestGame game;
+    const auto still = std::make_shared<Material>();
+    Object& pond = Object::Create("pond");
+    pond.Add<MeshRenderer>().parts = {{std::make_shared<Mesh>(), still}};
+    pond.Add<WaterMovement>().speed = 0.5f;
+    const auto drifted = [&] { return pond.Get<MeshRenderer>()->parts[0].material->textureOffset.x; };
+    game.Run();
+    const float first = drifted();
+    game.Run(50);
+    CHECK(drifted() - first == doctest::Approx(0.5));
+    CHECK(still->textureOffset.x == 0);
 }
 
 TEST_CASE("in the evening a level has another sky, lit windows, and no sun") {
