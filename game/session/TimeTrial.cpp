@@ -131,7 +131,8 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
 
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
     const Vector3 way = NextPlace(*session) - car.object.Position();
-    if (speedo && !session->isJumping && HasToSlide(speedo->speed, car.object.Forward(), way)) {
+    const Quaternion level = Gravity::UprightAt(car.object.Position()).Inverse(); // to think of the ground as level
+    if (speedo && !session->isJumping && HasToSlide(speedo->speed, level * car.object.Forward(), level * way)) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
     }

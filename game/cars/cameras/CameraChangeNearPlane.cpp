@@ -1,6 +1,7 @@
 #include "game/cars/cameras/CameraChangeNearPlane.h"
 
 #include "game/core/Playing.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 
 static const Register<CameraChangeNearPlane> registerCameraChangeNearPlane;
@@ -19,7 +20,8 @@ void CameraChangeNearPlane::OnStart() {
 void CameraChangeNearPlane::OnLateFrame() {
     const Object* const car = Playing::Now().playerCar.Get();
     if (!camera || !car) return;
-    const float height = std::floor(object.Position().y - car->Position().y - float(MinHeight));
+    const Vector3 fromCar = object.Position() - car->Position();
+    const float height = std::floor(Dot(fromCar, Gravity::UpAt(car->Position())) - float(MinHeight));
     camera->nearest = Lerp(oldNearClip, MaxNearClip, Clamp01(height / float(MaxHeight)));
     camera->mirroring = 1 - Clamp01(height / float(MaxHeight - MinHeight));
 }

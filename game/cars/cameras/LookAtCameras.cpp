@@ -105,28 +105,32 @@ void CamSmoothLookAt::OnEnable() {
     if (camera) object.SetWorldPose(camera->object.WorldPose()); // the rig itself may be behind a wall
     constexpr float inside = 4; // metres; so near it looks out of the car, as the driver did
     if (target && Distance(object.Position(), target->Position()) < inside) {
-        object.SetPosition(target->Position() - object.Forward() * 9 + Vector3::Up * 3);
-        object.SetRotation(Quaternion::Look(target->Position() - object.Position()));
+        object.SetPosition(target->Position() - object.Forward() * 9 + Gravity::UpAt(target->Position()) * 3);
+        object.SetRotation(LookingAt(*target, object));
         FindClearPlace();
     }
-    const Vector3 back = Vector3::Up - object.Forward() * 2;
+    const Vector3 back = Gravity::UpAt(object.Position()) - object.Forward() * 2;
     wantedPlace = object.Position() + (HasRoom(object.Position(), back, 0.3f) ? back : Vector3());
 }
 
+/// Where it can be seen, a metre above the ground.
+static Vector3 MiddleOf(const Object& target) { return target.Position() + Gravity::UpAt(target.Position()); }
+
 bool CamSmoothLookAt::SeesTarget() const {
-    return HasRoom(object.Position(), target->Position() + Vector3::Up - object.Position(), 0.1f);
+    return HasRoom(object.Position(), MiddleOf(*target) - object.Position(), 0.1f);
 }
 
 void CamSmoothLookAt::FindClearPlace() {
     constexpr float distance = 10, height = 3, room = 0.8f; // metres
-    const Vector3 middle = target->Position() + Vector3::Up, here = object.Position() - middle;
-    const Vector3 way = Vector3(here.x, 0, here.z).Normalized() * distance + Vector3::Up * height;
+    const Vector3 up = Gravity::UpAt(target->Position()), middle = MiddleOf(*target);
+    const Vector3 here = object.Position() - middle;
+    const Vector3 way = (here - up * Dot(here, up)).Normalized() * distance + up * height;
     for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
-        const Vector3 turned = Quaternion::AngleAxis(aside, Vector3::Up) * way;
+        const Vector3 turned = Quaternion::AngleAxis(aside, up) * way;
         if (!HasRoom(middle, turned, room)) continue;
         if (aside == 0 && SeesTarget()) return;
         wantedPlace = middle + turned;
-        return object.SetWorldPose({wantedPlace, Quaternion::Look(-turned)});
+        return object.SetWorldPose({wantedPlace, Quaternion::Look(-turned, up)});
     }
 }
 
@@ -149,7 +153,8 @@ void CamSmoothLookAt::OnLateFrame() {
 }
 
 void CamSmoothLookAt::MoveAndZoom() {
-    const Vector3 ahead = Vector3(object.Forward().x, 0, object.Forward().z).Normalized();
+    const Vector3 up = Gravity::UpAt(object.Position()), forward = object.Forward();
+    const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();
     const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     const float range = maxFov - minFov;

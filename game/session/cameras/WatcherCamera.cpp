@@ -11,6 +11,7 @@
 #include "game/session/cameras/PhotoMode.h"
 #include "platform/input/Input.h"
 #include "platform/net/NetworkView.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
@@ -84,11 +85,13 @@ void WatcherGui::GoAlong(CameraControl& rig, const Vector3& middle) {
 
     constexpr float patience = 4, slowest = 3; // seconds until it goes behind the car again; m/s
     const Vector3 way = Car() ? Car()->rigidbody()->Velocity() : Vector3();
+    const Quaternion upright = Gravity::UprightAt(middle);
     if (Time::RealNow() >= turned + patience) {
         if (!Car()) heading += 6 * seconds;
-        else if (way.Length() > slowest) heading += DeltaAngle(heading, Heading(way)) * (1 - std::exp(-2 * seconds));
+        else if (way.Length() > slowest)
+            heading += DeltaAngle(heading, Heading(upright.Inverse() * way)) * (1 - std::exp(-2 * seconds));
     }
-    const Quaternion view = Quaternion::Euler({angle, heading, 0});
+    const Quaternion view = upright * Quaternion::Euler({angle, heading, 0});
     const Vector3 eye = middle - view * Vector3::Forward * distance;
     rig.object.SetWorldPose({eye, view});
     CameraObstruct::AvoidObst(eye, middle, overRoof);
@@ -102,7 +105,7 @@ void WatcherGui::Fly(CameraControl& rig, const Vector3& middle) {
     const Vector3 way =
         CameraHands::WayRound(middle, eye, hands->turning * seconds) + rig.object.Rotation() * hands->moving * seconds;
     const Vector3 place = eye + CameraHands::FreeWay(eye, way);
-    rig.object.SetWorldPose({place, Quaternion::Look(middle - place)});
+    rig.object.SetWorldPose({place, Quaternion::Look(middle - place, Gravity::UpAt(middle))});
 }
 
 void WatcherGui::ShowWinner(CameraControl& rig) {
@@ -125,7 +128,8 @@ void WatcherGui::OnLateFrame() {
 
     // From one target to the next, and to a cone's new place, it flies.
     constexpr float jump = 5; // metres
-    const Vector3 now = Target->Position() + Vector3::Up * overRoof, before = std::exchange(place, now);
+    const Vector3 now = Target->Position() + Gravity::UpAt(Target->Position()) * overRoof,
+                  before = std::exchange(place, now);
     if (Distance(before, now) > jump) lag += before - now;
     lag *= std::exp(-3 * Time::RealDelta());
     constexpr float firm = 1; // metres a second; less is a finger that trembles

@@ -2,6 +2,7 @@
 
 #include "game/core/Playing.h"
 #include "game/session/Tricks.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<DetectDonut> registerDetectDonut;
@@ -25,7 +26,7 @@ bool DetectDonut::Spins() const {
 void DetectDonut::OnPhysicsStep() {
     if (!car || !car->rigidbody()) return;
     const bool wasRotating = std::exchange(rotating, Spins());
-    const Vector3 forward = object.Forward();
+    const Vector3 forward = Gravity::UprightAt(object.Position()).Inverse() * object.Forward();
     const Vector3 before = std::exchange(lastPoint, Vector3(forward.x, 0, forward.z));
     if (!rotating || !wasRotating) {
         tempRotation = angle = 0;

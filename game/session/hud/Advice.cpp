@@ -9,6 +9,7 @@
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
+#include "platform/physics/Gravity.h"
 
 static const Register<Advice> registerAdvice;
 
@@ -32,7 +33,8 @@ static bool IsConeAhead() {
     if (!cone || !cone->IsVisible()) return true;
     const Object& car = *Playing::Now().playerCar;
     const Vector3 way = cone->object.Position() - car.Position();
-    return std::abs(DeltaAngle(Heading(car.Forward()), Heading(way))) < aside;
+    const Quaternion level = Gravity::UprightAt(car.Position()).Inverse();
+    return std::abs(DeltaAngle(Heading(level * car.Forward()), Heading(level * way))) < aside;
 }
 
 void Advice::Look() {
