@@ -60,8 +60,7 @@ void GUIManager::showGUI(bool visible) {
     const bool isMatch = FootballGameController::IsMatch();
     ::Show(session.abilities->slowmoButton, session.abilities->HasSlowMotion());
     ::Show(session.abilities->smokeButton, !isMatch);
-    ::Show(session.abilities->effectsButton,
-           !isMatch && !session.isFreeMode && session.gameMode != GameSession::RaceMode);
+    ::Show(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
     if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
     if (raceTimerButton) raceTimerButton->SetActive(session.isHangout);
 }
