@@ -129,5 +129,6 @@ void LookAtCamera::OnFrame() {
     if (!camera) return;
     const Vector3 way = camera->object.Position() - object.Position();
     if (way.Length() < 0.001f) return;
-    object.SetRotation(Slerp(object.Rotation(), Quaternion::Look(way), Clamp01(speed * Time::Delta())));
+    const Quaternion readable = Quaternion::Look(way, camera->object.Up());
+    object.SetRotation(Slerp(object.Rotation(), readable, Clamp01(speed * Time::Delta())));
 }
