@@ -37,11 +37,11 @@ void CarLOD::OnFrame() {
     if (playerName) ShowName(distance);
 }
 
-/// Beyond the range it grows, so that it stays as large on the screen.
+/// As large on the screen from near and far.
 void CarLOD::ShowName(float distance) {
     constexpr float slack = 1; // metres, so that it doesn't flicker at the limit
     if (distance < playerNameRange.y) playerName->object.SetActive(true);
     else if (distance > playerNameRange.y + slack) playerName->object.SetActive(false);
     playerName->color.a = Nearness(distance, playerNameRange);
-    playerName->object.Parent()->SetLocalScale(Vector3(1, 1, 1) * std::max(distance / playerNameRange.x, 1.0f));
+    playerName->object.Parent()->SetLocalScale(Vector3(1, 1, 1) * (distance / playerNameRange.x));
 }
