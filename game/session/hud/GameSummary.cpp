@@ -110,12 +110,13 @@ void GameSummary::OnEnable() {
 }
 
 /// A replay that has jumped to the end knows only afterwards how it came to that. And from here settings are opened and
-/// a first replay is saved, which brings experience.
+/// a first replay is saved, which brings experience. A match goes on meanwhile.
 void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
-    if (session->IsReplay || isNew) Fill(*session);
+    const bool goesOn = Match::Running() && !session->isGameOver;
+    if (session->IsReplay || isNew || goesOn) Fill(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) {
