@@ -225,7 +225,7 @@ Routine UserInfo::Report(std::string to, std::string comment) {
 // ---- The player's own picture ----
 
 void UserInfo::OnAvatarChanged() {
-    if (me) avatar->Show(playerId, PlayerName->text);
+    if (me) avatar->Show(playerId, playerName); // which the label may not show yet
 }
 
 /// Who has none yet is offered the one by which his desktop knows him, once.
