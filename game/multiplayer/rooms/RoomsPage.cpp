@@ -72,6 +72,7 @@ void RoomsPage::Refresh() {
     rooms = open.Sorted(filter->text);
     empty->object.SetActive(rooms.empty());
     empty->text = Translations::Get(Reason());
+    if (ConfigFile::underDebugging) empty->text += Text(" [", GameConfig::androidBundleVersionCode() * 5, ']');
     title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
     list->DoFilling(int(rooms.size()));
     if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
