@@ -36,6 +36,15 @@ std::string Upper(std::string_view text) {
     return upper;
 }
 
+std::string InWords(std::string_view name) {
+    std::string words;
+    for (const char letter : name) {
+        if (!words.empty() && letter >= 'A' && letter <= 'Z') words += ' ';
+        words += letter;
+    }
+    return words;
+}
+
 std::string Replaced(std::string_view text, std::string_view old, std::string_view by) {
     std::string changed(text);
     for (std::size_t at = 0; (at = changed.find(old, at)) != changed.npos; at += by.size())

@@ -17,5 +17,8 @@ std::vector<std::string_view> SplitList(std::string_view list);
 std::string Lower(std::string_view text); // its Latin letters
 std::string Upper(std::string_view text);
 
+/// "LeftArrow" as people write it: "Left Arrow".
+std::string InWords(std::string_view name);
+
 /// With each `old` replaced by another piece.
 std::string Replaced(std::string_view text, std::string_view old, std::string_view by);

@@ -51,4 +51,5 @@ TEST_CASE("texts come apart at their separators, lists without the blanks and ga
     CHECK(SplitList(" ").empty());
     CHECK(Trimmed("\t a b\n") == "a b");
     CHECK(Lower("GrandEmir 4x4") == "grandemir 4x4");
+    CHECK(InWords("GrandEmir") == "Grand Emir");
 }

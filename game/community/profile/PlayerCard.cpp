@@ -20,6 +20,7 @@
 #include "game/ui/screens/Message.h"
 #include "game/ui/screens/PicturePicker.h"
 #include "game/world/level/TrackList.h"
+#include "platform/base/Content.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "platform/device/Device.h"
@@ -148,15 +149,11 @@ void UserInfo::ShowFavourites() {
     const auto show = [](UITextureDynamic& picture, UILabel& label, const std::string& file, const std::string& name) {
         picture.SetFile(file);
         picture.object.SetActive(!file.empty());
-        label.text = file.empty() ? "-" : name.empty() ? "" : Translations::Get(name);
+        label.text = file.empty() ? "-" : Translations::Get(name);
     };
-    const auto cars = Object::FindAll<CarInformations>(); // none outside garages
-    const bool isPictured = cars.empty() && !profileInfo.favourite_car.empty();
-    std::string car, picture = isPictured ? "cars/" + profileInfo.favourite_car : "";
-    for (const CarInformations* known : cars)
-        if (known->GetCarName() == profileInfo.favourite_car)
-            car = known->carName, picture = "cars/" + known->GetCarName();
-    show(*favCarIcon, *favouriteCar, picture, car);
+    const std::string &car = profileInfo.favourite_car, picture = "cars/" + car;
+    const bool isKnown = !car.empty() && Content::Has(Content::Kind::Picture, picture); // else another edition's
+    show(*favCarIcon, *favouriteCar, isKnown ? picture : "", InWords(car));
     const TrackData* const track = TrackListData::GetDataOf(profileInfo.favourite_area);
     show(*favAreaIcon, *favouriteArea, track ? track->icon : "", track ? track->readableName : "");
 }
