@@ -26,7 +26,10 @@ void RewardsChecker::OnStart() {
     StartRoutine(getMyRewards(false));
 }
 
+static bool AreServersThere() { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); }
+
 void RewardsChecker::CheckMyRewards() {
+    if (!AreServersThere()) return NetworkChecker::Instance->AskSignIn();
     checkRewardsButton->SetActive(false);
     RestartRoutine(getMyRewards(true));
 }
@@ -46,7 +49,7 @@ std::vector<std::string> RewardsChecker::WithoutMyCars(std::vector<std::string> 
 }
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
-    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+    co_await Until(AreServersThere);
     const auto day = co_await Ask(Questions::GetDailyXp());
     if (day) {
         rewardDays = day.RewardDays;
