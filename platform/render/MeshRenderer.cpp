@@ -49,11 +49,13 @@ static Model::Axes PlaceBone(const MeshRenderer::Bone& bone) {
     return {turn(rest.x), turn(rest.y), turn(rest.z), object.Position() + turn(rest.origin)};
 }
 
-/// Drivers, helmets and things at the roadside have thousands of triangles that are seldom seen from near.
+/// Drivers, helmets and things at the roadside have thousands of triangles that are seldom seen from near. What is lit,
+/// such as the numbers on a dial, is there to be read.
 static void MakeCoarse(MeshCopy& copy) {
     const Mesh& fine = *copy.mesh;
+    const bool isLit = copy.material->glow != Color::Black;
     const bool hasPicture = copy.material->colorMap != nullptr;
-    copy.mesh = &Simplified(fine, 0.008f, hasPicture);
+    if (!isLit) copy.mesh = &Simplified(fine, 0.008f, hasPicture);
     copy.farMesh = &Simplified(fine, 0.04f, hasPicture);
     copy.farFrom = 8;
 }
