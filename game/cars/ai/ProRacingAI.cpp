@@ -61,8 +61,10 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
         Slide(input, car, velocity, turning);
         return input;
     }
+    const float possible = MathHelper::GetMaxSpeed(MathHelper::GetCircleRadius(from, to), grip, gravity);
+    const bool isFull = isTurned || speed > 1.1f * possible; // he would be carried out of the bend
     const float turn = std::abs(std::sin(aim * DegreesToRadians));
-    input.steering = std::copysign(isTurned ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
+    input.steering = std::copysign(isFull ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
     if (!isTurned && line->IsNearEdge(car.position, t)) KeepOnRoad(input, traits, car.position);
     return input;
 }

@@ -103,6 +103,19 @@ TEST_CASE("a driver near the edge of the road comes back") {
     CHECK(steering(-9, 1) > steering(-9, 0) + 0.1f);
 }
 
+TEST_CASE("who is too fast for a bend turns the wheel as far as it goes") {
+    TestGame game;
+    RacingLine& line = RoundCourse();
+    const RacingLineNode node = line.GetNode(0.3f);
+    const auto steering = [&](float speed) {
+        ProRacingAI driver;
+        driver.SetRacingLine(&line, node.position);
+        return driver.GetInput({}, {node.position, node.rotation}, node.rotation * Vector3(0, 0, speed)).steering;
+    };
+    CHECK(std::abs(steering(10)) < 0.2f);
+    CHECK(std::abs(steering(40)) == 1);
+}
+
 TEST_CASE("a driver beyond a wall is lost at once, and one who looks back after three seconds") {
     TestGame game;
     RacingLine& line = RoundCourse();

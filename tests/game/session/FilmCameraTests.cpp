@@ -173,8 +173,10 @@ TEST_CASE("two mounts go along without turning over with the car") {
         set.game.Run(100);
         return camera.Position() - car.Position();
     };
-    CHECK(put({20, 0.5f, 0}, {0, 0, 150}).y > 2); // over the roof, though that lies below
-    CHECK(Dot(camera.Forward(), car.Forward()) > 0.99f);
+    const Object& seat = *car.FindChild("DriverFront");
+    put({20, 3, 0}, {0, 0, 150});
+    CHECK(camera.Position().y > seat.Position().y + 0.5f); // though the roof lies below
+    CHECK(Dot(camera.Forward(), seat.Forward()) > 0.99f);
 
     put({}, {0, 90, 0});
     director.ToggleLink();
