@@ -167,6 +167,7 @@ void ShowPlayerID::Describe(Description<ShowPlayerID>& label) { label.Fields<&Sh
 
 void ShowPlayerID::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &ShowPlayerID::Show);
+    AvatarManager::OnAvatarChanged.Listen(*this, &ShowPlayerID::Show); // he may have another name
     Show();
 }
 

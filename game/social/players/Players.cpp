@@ -5,6 +5,7 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
@@ -98,6 +99,7 @@ static std::string FirstLetter(const std::string& name) {
 
 void PlayerFace::Refresh() {
     PlayerLooks looks = Players::Instance ? Players::Instance->LookUp(id) : PlayerLooks();
+    if (id == ConfigFile::UserId()) looks.name = playerName; // the servers may still know an older one
     if (looks.name.empty()) looks.name = knownName;
     if (picture) {
         if (looks.picture) picture->SetTexture(looks.picture);

@@ -1,4 +1,6 @@
+#include "game/core/ConfigFile.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/players/Players.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
@@ -70,6 +72,17 @@ TEST_CASE("who has no name of his own is asked once, before he meets others") {
     CHECK(Value("playerName") == "Drift Queen");
     open(open);
     CHECK(opened == 2);
+}
+
+TEST_CASE("who has a new name has its first letter at once, whatever the servers call him") {
+    Player player;
+    PlayerFace& face = Object::Create("face").Add<PlayerFace>();
+    face.letter = Object::Create("letter").Add<UILabel>();
+    PlayerPrefsWrapper::SetString("playerName", "Noura");
+    face.Show(ConfigFile::UserId(), "player123");
+    CHECK(face.letter->text == "N");
+    face.Show("bob", "Bob");
+    CHECK(face.letter->text == "B");
 }
 
 TEST_CASE("a screen for players who can be reached asks for an address until it gets one") {
