@@ -10,5 +10,6 @@ public:
     Ref<UILabel> size;
 
     static void Describe(Description<atlasmaker>& maker);
+    void OnStart() override;
     void OnFrame() override;
 };
