@@ -234,6 +234,11 @@ void Device::ShowScreenKeyboard(bool shown) {
     }
 }
 
+void Device::PlaceSuggestions(int x, int y) {
+    const SDL_Rect line{x, y, 1, 1};
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetTextInputRect(&line);
+}
+
 std::string Device::Clipboard() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return clipboard;
     char* const text = SDL_GetClipboardText();

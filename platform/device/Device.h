@@ -39,6 +39,10 @@ public:
     static bool HasScreenKeyboard();
     static void ShowScreenKeyboard(bool shown);
 
+    /// Where the player writes, in pixels from the window's upper left corner. An input method that puts letters together,
+    /// as many languages need one, shows there what it has.
+    static void PlaceSuggestions(int x, int y);
+
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 

@@ -32,6 +32,7 @@ private:
     bool RemoveMarked();
     void Changed();
     void AskForKeyboard() const;
+    void PlaceSuggestions();
     std::string Stars() const; // in place of a password
 
     bool isSelected = false, isMarked = false;
@@ -40,4 +41,5 @@ private:
     std::size_t caretByte = 0;
     float blink = 0;
     Vector3 caretSize;
+    Vector2 suggestedAt; // in pixels
 };
