@@ -38,7 +38,8 @@ bool JoinedModel::Update(Part& part) {
 
     const bool wasApart = part.own.has_value();
     const Pose now = RelativeTo(object, renderer.object);
-    const bool isApart = wasApart || !renderer.IsRunning() || Distance(now.position, part.rest.position) > 0.003f ||
+    const bool isApart = wasApart || !renderer.IsRunning() || renderer.glow != 1 ||
+                         Distance(now.position, part.rest.position) > 0.003f ||
                          AngleBetween(now.rotation, part.rest.rotation) > 0.3f;
     if (isApart && (isChanged || !wasApart)) {
         part.own.emplace(MeshJoiner::Detail::Car);
@@ -64,6 +65,10 @@ void JoinedModel::AddTo(DrawList& list) {
         return MeshCopy{.pose = shown.WorldPose(), .scale = shown.WorldScale(), .layer = shown.layer};
     };
     body->AddTo(list, likeOf(object));
-    for (const Part& part : parts)
-        if (part.own && part.renderer->IsRunning()) part.own->AddTo(list, likeOf(part.renderer->object));
+    for (const Part& part : parts) {
+        if (!part.own || !part.renderer->IsRunning()) continue;
+        MeshCopy like = likeOf(part.renderer->object);
+        like.glow = part.renderer->glow;
+        part.own->AddTo(list, like);
+    }
 }
