@@ -144,7 +144,8 @@ std::string Localization::GetString(std::string_view text) {
 
 LanguageCode Translations::CurrentLanguage() {
     if (!Preferences::Has("Language")) Preferences::Set("Language", int(LanguageCode::EN));
-    return LanguageCode(Preferences::Get("Language", int(LanguageCode::EN)));
+    const auto chosen = LanguageCode(Preferences::Get("Language", int(LanguageCode::EN)));
+    return std::ranges::count(Localization::Languages, chosen) ? chosen : LanguageCode::EN;
 }
 
 void Translations::SwitchLanguageTo(LanguageCode language) {

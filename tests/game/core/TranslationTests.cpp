@@ -102,6 +102,16 @@ TEST_CASE("without texts keys are shown") {
     CHECK(game.Logged("language asset not found"));
 }
 
+TEST_CASE("who has a language that the game doesn't speak reads English") {
+    const Texts texts("Yes_,_Yes_,_نعم_,_Sí_n_");
+    for (const int language : {0, 20, 82, 999}) {
+        CAPTURE(language);
+        Preferences::Set("Language", language);
+        CHECK(Translations::Get("Yes") == "Yes");
+    }
+    Preferences::Remove("Language");
+}
+
 TEST_CASE("what is shown follows the language") {
     const TestFolder data;
     TestScreen screen;
