@@ -13,6 +13,9 @@ public:
     /// Whether a server ended the connection because the player uses another game now, which has it instead.
     static bool IsElsewhere(std::string_view goodbye) { return goodbye.starts_with("the player has connected"); }
 
+    /// Whether a server refused the player because it knows somebody else by his id.
+    static bool IsTaken(std::string_view goodbye) { return goodbye == "this is another player's id"; }
+
 private:
     std::size_t port = 0;
 };

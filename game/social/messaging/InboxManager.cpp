@@ -3,15 +3,17 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/PlayerName.h"
-#include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
 #include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
 
 #include <chrono>
 
@@ -87,8 +89,16 @@ void InboxManager::ConnectSocket() {
             Debug::LogWarning("WS Error : ", error);
             OnSocketError.Raise(error);
         }
+        const std::string& here = ConfigFile::localServices;
+        if (MessagingServer::IsTaken(error) && std::exchange(takenAt, here) != here) StartRoutine(WarnOfOther());
         socket.reset();
     };
+}
+
+/// Else he would wait for ever to be connected.
+Routine InboxManager::WarnOfOther() {
+    co_await Until([] { return IsGarage(Scene::Name()) && !GuiManager::IsOpen(); });
+    Dialogs::Show("AccountIsTaken");
 }
 
 /// What was received is handled bit by bit, so that a long absence doesn't hold up the game.

@@ -110,6 +110,7 @@ private:
     // The way to the server
     void Login();
     void TellRoom();
+    Routine WarnOfOther();
 
     // What it says (InboxRecords.cpp)
     void Hear(std::string_view frame);
@@ -144,6 +145,7 @@ private:
     bool hasToLogin = false;
     bool isAway = false;       // his window is hidden
     bool isElsewhere = false;  // he plays on another machine, and that one has the connection now
+    std::string takenAt;       // the services where somebody else has his id, once he has been told
     std::string requestedFrom; // the time behind which messages were last asked for
 
     struct Sent {

@@ -2,6 +2,7 @@
 
 #include "game/social/messaging/PlayerConfig.h"
 #include "platform/base/Files.h"
+#include "platform/scene/Scene.h"
 #include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -142,6 +143,21 @@ TEST_CASE("more messages than the server tells at once arrive all") {
     AnnsGame ann(services);
     ann.ComeIn();
     CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->Messages().size() == Count; }));
+}
+
+TEST_CASE("who comes with an id that belongs to somebody else is told") {
+    const NewMachine machine;
+    RunningServices services;
+    { const Player other(services, "ann"); }
+    StartedGame start("ann", services.Address());
+    start.SignIn();
+    ConfigFile::UserToken() = "of another ann";
+    Scene::Load("MainmenuGarage");
+    start.game.Run();
+    Object::Create("Inbox").Add<InboxManager>();
+    const auto sign = [] { return Object::Find("Messages/AccountIsTaken"); };
+    CHECK(start.RunUntil(sign));
+    start.ExpectErrors();
 }
 
 TEST_CASE("friends come, go, play and end") {
