@@ -1,6 +1,7 @@
 #include "game/cars/cameras/CameraName.h"
 
 #include "game/cars/cameras/CameraControl.h"
+#include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/football/FootballGame.h"
@@ -24,5 +25,6 @@ void GetCurrentCameraName::GetCameraName() {
 void GetCurrentCameraName::OnFrame() {
     if (!cameraControl) return;
     const bool isNew = std::exchange(named, cameraControl->m_currCamera) != cameraControl->m_currCamera;
-    if (isNew && cameraControl->didSwitched) GetCameraName(); // the game's own choice needs no name
+    const bool isPlayers = cameraControl->didSwitched && !Playing::Now().isGameOver;
+    if (isNew && isPlayers) GetCameraName(); // the game's own choice needs no name
 }
