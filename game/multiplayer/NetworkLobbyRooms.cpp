@@ -1,5 +1,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/clubs/ClubManager.h"
+#include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
@@ -116,6 +117,7 @@ void NetworkLobby::FillPlayerProperties() {
         const std::string picture = AvatarManager::myAvatar->TakePixels().ToPng();
         PlayerKeys::Image.Set(me.properties, {picture.begin(), picture.end()});
     }
+    for (const auto& [key, badge] : PlayerKeys::Badges) key.Set(me.properties, badge == BadgesSystem::GetPinnedBadge());
     if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->club_info.name);
 }
 

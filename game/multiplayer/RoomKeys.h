@@ -80,7 +80,11 @@ constexpr RoomKey<RoomBytes> Image{"Image"}; // his picture, as PNG or JPEG
 constexpr RoomKey<std::string> Country{"Country"};
 constexpr RoomKey<bool> GameIsPlaying{"gameIsPlaying"};
 constexpr RoomKey<double> SessionTime{"sessionTime"};
-constexpr RoomKey<bool> SessionVip{"SessionVip"}, SessionSandKing{"SessionSandKing"}; // badges
-constexpr RoomKey<bool> SessionBeast{"SessionBeast"}, SessionClubCar{"SessionClubCar"};
+
+// Whether he wears a badge, by its picture's name.
+constexpr std::pair<RoomKey<bool>, const char*> Badges[] = {{{"SessionVip"}, "VIP_badge32X32"},
+                                                            {{"SessionSandKing"}, "SK_badge32X32"},
+                                                            {{"SessionBeast"}, "BEAST_badge32X32"},
+                                                            {{"SessionClubCar"}, "Club_badge32X32"}};
 
 } // namespace PlayerKeys

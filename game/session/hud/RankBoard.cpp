@@ -49,12 +49,8 @@ static Lines LinesOf(const RacingSystem& race) {
 // ---- Among players ----
 
 static std::string BadgeOf(const RoomPlayer& player) {
-    static constexpr std::pair<RoomKey<bool>, const char*> badges[] = {{PlayerKeys::Watcher, "eye_icon"},
-                                                                       {PlayerKeys::SessionVip, "VIP_badge32X32"},
-                                                                       {PlayerKeys::SessionSandKing, "SK_badge32X32"},
-                                                                       {PlayerKeys::SessionBeast, "BEAST_badge32X32"},
-                                                                       {PlayerKeys::SessionClubCar, "Club_badge32X32"}};
-    for (const auto& [key, picture] : badges)
+    if (PlayerKeys::Watcher.In(player.properties)) return "eye_icon";
+    for (const auto& [key, picture] : PlayerKeys::Badges)
         if (key.In(player.properties)) return picture;
     return "";
 }

@@ -1,3 +1,4 @@
+#include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
@@ -78,6 +79,20 @@ TEST_CASE("players rank by their score, and join the smaller football team") {
         NetworkLobby::SetFootballTeam(me);
         CHECK(PlayerKeys::FootballTeam.In(me.properties) == team);
     }
+}
+
+TEST_CASE("others see the badge that a player has chosen") {
+    TestGame game;
+    Content::Open(CONTENT);
+    BadgesSystem& badges = Object::Create("badges").Add<BadgesSystem>();
+    for (const std::string chosen : {"BEAST_badge32X32", "VIP_badge32X32", "admin", ""}) {
+        CAPTURE(chosen);
+        badges.pinnedBadge = chosen;
+        NetworkLobby::FillPlayerProperties();
+        for (const auto& [key, badge] : PlayerKeys::Badges)
+            CHECK(key.In(Rooms::Client().Me().properties) == (badge == chosen));
+    }
+    Rooms::End();
 }
 
 TEST_CASE("near regions have a strong signal") {
