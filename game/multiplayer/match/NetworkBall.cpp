@@ -69,7 +69,7 @@ void NetworkBall::WarnOfDelay() const {
     static std::uint32_t warned = 0;    // when it was told last
     const std::uint32_t now = Rooms::Client().Clock();
     const bool isMasters = object.Get<NetworkView>()->Owner() == Rooms::Client().Master();
-    if (!isMasters || std::int32_t(now - state.told) < late || std::int32_t(now - warned) < late) return;
+    if (!isMasters || std::int32_t(now - state.told) < late || now - warned < late) return;
     warned = now;
     Dialogs::ShowHighDelay();
 }

@@ -36,7 +36,7 @@ static bool WantsBall() {
 }
 
 void FootballGameController::OnStart() {
-    GameSession::begins.Listen(*this, &FootballGameController::ForgetReplay);
+    GameSession::begins.Listen(*this, &FootballGameController::BeginAnew);
     goals = Object::FindAll<FootballGoal>();
     Object* const ball =
         CenterSpawn && WantsBall() ? Object::Spawn("SoccerBall", Pose(CenterSpawn->Position())) : nullptr;
@@ -65,9 +65,11 @@ void FootballGameController::KickOff() {
     body.SetAngularVelocity({});
 }
 
-void FootballGameController::ForgetReplay() {
+/// A match has its own kick-off. Who plays alone may begin again while the ball is hidden after a goal.
+void FootballGameController::BeginAnew() {
     shownAt = {};
     shownGoals.clear();
+    if (!GameSession::instance->IsReplay && !Match::Running()) KickOff();
 }
 
 /// Replays don't tell goals, but where the ball was: it lies in the goal for a while.
@@ -167,8 +169,9 @@ void FootballGoal::GotFootballGoalV2(float ago) {
         if (GameSession::instance->startTime != game) return; // the next match has its own kick-off
         FootballGameController::Instance->KickOff();
         Match* const match = Match::Running();
-        if (match) match->SetFootballCarPos();
-        if (match && !GameSession::instance->isGameOver) StartRoutine(ShowGo());
+        if (!match || GameSession::instance->isGameOver) return;
+        match->SetFootballCarPos();
+        StartRoutine(ShowGo());
     });
 }
 

@@ -35,7 +35,7 @@ public:
     void OnFrame() override;
 
 private:
-    void ForgetReplay();
+    void BeginAnew();
     void CountGoal(const Vector3& before, const Vector3& after, int count);
 
     static inline Vector3 shownAt; // the ball, by a replay

@@ -3,6 +3,7 @@
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/actions/CarActions.h"
+#include "game/world/football/FootballGame.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/RunningGame.h"
@@ -88,6 +89,20 @@ TEST_CASE("the ball lies in the stadium for who drives freely, and in his replay
         CHECK(NetworkBall::MyBall->object.Position().x == doctest::Approx(start.x + 2));
         CHECK(NetworkBall::MyBall->object.Get<RigidBody>()->Velocity().x == doctest::Approx(10));
     }
+}
+
+TEST_CASE("who begins again while a goal is cheered finds the ball in the middle") {
+    PlayedLevel level("free");
+    Scene::Load("SoccerRizid");
+    level.game.Run(3);
+    const Object& ball = NetworkBall::MyBall->object;
+    const Vector3 middle = ball.Position();
+    Object::FindFirst<FootballGoal>()->GotFootballGoalV2(0);
+    REQUIRE_FALSE(ball.IsActive());
+    GameSession::instance->StartGamePlay();
+    level.game.Run(3);
+    CHECK(ball.IsActive());
+    CHECK(Distance(ball.Position(), middle) < 1);
 }
 
 TEST_CASE("however hard the ball is hit, it stays in the stadium") {
