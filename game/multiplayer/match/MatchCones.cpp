@@ -73,6 +73,8 @@ void Match::CountCone(NetworkRigidbody& car) {
     if (session->nextCone) GameData::ConeCollectedAt(session->nextCone->Position());
     const std::string effect = std::exchange(session->abilities->effectToShow, "");
     object.Get<NetworkView>()->Call<&Match::ICollectTheCone2>(Receivers::All, car.coneCollected, effect);
+    RoomClient& client = Rooms::Client(); // who has missed a cone, since he came just then, reads the right number here
+    client.Publish(client.Me(), {PlayerKeys::Score.Is(car.coneCollected)});
 }
 
 /// What another player has put about the cone breaks here, too, and a charge blows away whoever is near.

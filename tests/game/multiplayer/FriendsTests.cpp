@@ -76,6 +76,15 @@ TEST_CASE("whatever number of cones a game claims, it has taken one more") {
     CHECK(RizidOnlineMatch{1, 3}.GetRank() == doctest::Approx(100 / 3.0));
 }
 
+TEST_CASE("who has missed a driver's first cones knows how many he has after the next one") {
+    MatchWithAnn match;
+    NetworkRigidbody& car = *match.session->rigidPlayer;
+    car.coneCollected = 4;
+    match.session->object.Send("coneCollected", &car);
+    const int me = Rooms::Client().Me().number;
+    CHECK(match.Until([&] { return PlayerKeys::Score.In(match.ann.client.Player(me)->properties) == 5; }));
+}
+
 TEST_CASE("who comes to a match reads how long it still lasts, and places its cones when its master goes before") {
     MatchWithAnn match;
     GameSession& session = *match.session;
