@@ -98,8 +98,9 @@ void RoomRow::Show(const RoomListing& newRoom) {
     room = newRoom;
     const RoomProperties& told = room.properties;
     const std::string obstacle = OpenRooms::ObstacleTo(room);
-    const std::string title = Shortened(OneLine(RoomKeys::ServerName.In(told)), 25);
-    host->text = RoomKeys::PlayerName.In(told) + (title.empty() ? "" : "  ·  " + title);
+    const auto inShort = [&told](const auto& key) { return Shortened(OneLine(key.In(told)), 25); };
+    const std::string title = inShort(RoomKeys::ServerName);
+    host->text = inShort(RoomKeys::PlayerName) + (title.empty() ? "" : "  ·  " + title);
     const char* const progress = RoomKeys::GameIsPlaying.In(told) ? "Started" : "Waiting";
     about->text = obstacle.empty() ? OnlineGame::About(told) + "  ·  " + Translations::Get(progress)
                                    : Translations::Get(obstacle);
