@@ -147,6 +147,10 @@ TEST_CASE("long text is wrapped in reading order") {
     const TextBlock cut = LayOutText(font, "a b c d", {.maxWidth = 0.6f, .maxLines = 2});
     CHECK(cut.glyphs.size() == 2);
     CHECK(cut.isCut);
+    const TextBlock name = LayOutText(font, "2 Abdulrahman", {.maxWidth = 4, .maxLines = 1});
+    CHECK(name.isCut);
+    CHECK(name.size.x > 3); // as much of him as there is room for
+    CHECK(name.size.x <= 4);
 }
 
 TEST_CASE("areas keep their objects in place on every screen and mirror them in Arabic") {

@@ -181,8 +181,10 @@ void RankBoard::Show(const Object& row, const Line& line) {
         label.text = text;
         label.color = ink;
     }
-    constexpr float start = 14, afterFace = 48;
-    row.FindChild("Label")->Get<UIArea>()->offset.x = line.face ? afterFace : start;
+    constexpr float start = 14, afterFace = 48, device = 20;
+    UIArea& place = *row.FindChild("Label")->Get<UIArea>();
+    place.offset.x = line.face ? afterFace : start;
+    place.size.x = -afterFace - (line.device.empty() ? 0 : device);
 }
 
 /// It lies where the board stands.
