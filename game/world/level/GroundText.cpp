@@ -54,9 +54,8 @@ static std::string NameFor(const std::string& player) {
 
 void NameBeforeStart::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || (player == session->playerName && start == session->spawnPosition)) return;
-    start = session->spawnPosition;
-    player = session->playerName;
-    label->text = NameFor(player);
+    if (!session) return;
+    const Pose& start = session->spawnPosition;
+    label->text = NameFor(session->playerName);
     label->object.SetWorldPose({start.position + start.rotation * Vector3::Forward * distance, start.rotation});
 }

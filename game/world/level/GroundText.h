@@ -33,8 +33,4 @@ public:
 
     static void Describe(Description<NameBeforeStart>& name);
     void OnFrame() override;
-
-private:
-    std::string player;
-    Pose start;
 };
