@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int Rate = 44100;
+constexpr float Headroom = 0.5f; // with all volumes up, a crash in the middle of a race needs no limiter yet
 
 // ---- Volumes ----
 
@@ -161,6 +162,7 @@ std::unique_ptr<Device> OpenDevice(Audio::Output output) {
     }
     alcMakeContextCurrent(context);
     alDistanceModel(AL_NONE); // LoudnessFrom() does it
+    alListenerf(AL_GAIN, Headroom);
     return std::unique_ptr<Device>(new Device{opened, context, {}});
 }
 

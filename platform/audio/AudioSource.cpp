@@ -13,9 +13,17 @@ void AudioSource::Describe(Description<AudioSource>& source) {
 
 static const Register<AudioSource> registerAudioSource;
 
+/// Two fires or portals that began together would sound like one, and hollow.
+static float NextBeginning() { // as a share of a loop
+    static float share = 0;
+    return share = std::fmod(share + 0.618f, 1.0f);
+}
+
 void AudioSource::OnEnable() {
     Speakers::sources.push_back(this);
-    if (playOnEnable) Play();
+    if (!playOnEnable) return;
+    Play();
+    if (loop && clip) SetPosition(NextBeginning() * clip->length);
 }
 
 void AudioSource::OnDisable() {

@@ -94,6 +94,21 @@ TEST_CASE("a source plays, loops, pauses and ends, heard or not") {
     }
 }
 
+TEST_CASE("loops that are switched on together don't run in step") {
+    Listening listening;
+    Object& fires = Object::Create("fires");
+    fires.SetActive(false);
+    AudioSource* sources[] = {&AddSource(), &AddSource()};
+    for (AudioSource* source : sources) {
+        source->object.SetParent(&fires);
+        source->loop = source->playOnEnable = true;
+    }
+    fires.SetActive(true);
+    const float apart = std::abs(sources[0]->Position() - sources[1]->Position());
+    CHECK(apart > 0.1f);
+    CHECK(apart < 0.4f); // of half a second
+}
+
 TEST_CASE("pitch, distance, direction and volumes are heard") {
     Listening listening;
     AudioSource& source = AddSource({0, 0, 2});
