@@ -67,7 +67,7 @@ static void CountForPages(const GameRecord& record, const Scoring& scoring, Play
         return;
     case FireRizidV0: ++(scoring.IsAmongOthers() ? totals.FireRizidMulti : totals.FireRizidSolo); return;
     case EndGameV0: // of a match
-        if (record.max_players < 2 || record.result == int(GameRecord::EndGameType::ABANDON)) return;
+        if (record.rank >= record.max_players || record.result == int(GameRecord::EndGameType::ABANDON)) return;
         if (record.rank == 1) ++totals.gold_medals;
         if (record.rank == 2) ++totals.silver_medals;
         if (record.rank == 3) ++totals.bronze_medals;

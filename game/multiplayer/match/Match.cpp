@@ -271,7 +271,8 @@ void Match::End() {
     if (!session->isWatcher && HasCones()) {
         using enum GameData::EndGameType;
         const auto players = static_cast<int>(client.players.size());
-        const int place = NetworkLobby::GetPlace(client.Me());
+        const bool stoodStill = PlayerKeys::Score.In(client.Me().properties) == 0; // he isn't second of two for it
+        const int place = stoodStill ? players : NetworkLobby::GetPlace(client.Me());
         GameData::EndGame(playingAlone ? ALONE : place == 1 ? WIN : LOSE, place, players, session->totalTime);
     }
     if (!session->isWatcher && AppEngineUtility::Instance)
