@@ -2,9 +2,12 @@
 
 #include "game/core/data/Difficulties.h"
 #include "game/core/storage/PlayerProgress.h"
-#include "game/session/GameChoice.h"
+#include "game/multiplayer/match/Match.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "game/world/level/TrackList.h"
-#include "game/world/paths/DriftPath.h"
+#include "game/world/paths/PathDrift.h"
+#include "game/world/race/RacingSystem.h"
 #include "platform/base/Debug.h"
 #include "platform/scene/Scene.h"
 
@@ -14,16 +17,29 @@ static std::string KeyOf(const std::string& track, const std::string& mode, cons
     return Text(track, "_", mode, " ", difficulty);
 }
 
-static std::string KeyOf(const GameChoice& choice) {
-    return KeyOf(Scene::Name(), choice.gameMode, choice.gameDifficulty);
+static std::string KeyOf(const GameSession& game) {
+    if (game.gameMode == GameSession::MultiplayerMode) return KeyOf(Scene::Name(), "Match", "");
+    return KeyOf(Scene::Name(), game.choice.gameMode, game.choice.gameDifficulty);
 }
 
 static int Stored(const std::string& key) { return int(std::lround(PlayerProgress::GetScoreForLevel(key))); }
 
-int BestResults::Of(const GameChoice& choice) { return Stored(KeyOf(choice)); }
+int BestResults::In(const GameSession& game) {
+    if (const RacingSystem* const race = RacingSystem::Current()) return race->FinalScore();
+    if (const PathDrift* const path = PathDrift::Current()) return path->Points();
+    for (const Match::Standing& driver : Match::GetStandings())
+        if (driver.isMe) return driver.cones;
+    return game.rigidPlayer ? game.rigidPlayer->coneCollected : 0;
+}
 
-void BestResults::Keep(const GameChoice& choice, int result) {
-    if (result > Of(choice)) PlayerProgress::SetScoreForLevel(KeyOf(choice), float(result));
+int BestResults::Of(const GameSession& game) {
+    const PathDrift* const path = PathDrift::Current();
+    return path ? PathProgress::Best(path->Path()) : Stored(KeyOf(game));
+}
+
+void BestResults::Keep(const GameSession& game) {
+    if (PathDrift::Current()) return; // which keeps them for who drives freely, too
+    if (In(game) > Of(game)) PlayerProgress::SetScoreForLevel(KeyOf(game), float(In(game)));
 }
 
 std::vector<BestResults::Result> BestResults::All() {

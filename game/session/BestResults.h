@@ -3,15 +3,15 @@
 #include <string>
 #include <vector>
 
-struct GameChoice;
+class GameSession;
 struct ModeData;
 struct TrackData;
 
-/// The most cones that the player has taken in a trial, or points that he has won in a race: for each level, way to play
-/// and difficulty.
+/// The most cones, goals or points that the player has won in a game: for each level, way to play and difficulty.
 namespace BestResults {
-int Of(const GameChoice& choice); // 0 before the first
-void Keep(const GameChoice& choice, int result);
+int In(const GameSession& game); // that is being played, as it stands
+int Of(const GameSession& game); // the best in all that were like it; 0 before the first
+void Keep(const GameSession& game);
 
 struct Result {
     const ModeData* mode;

@@ -49,29 +49,29 @@ static bool HasWon(const GameSession& session) {
     return session.isVantrel && FollowCone::PlaceOf(session.rigidPlayer->coneCollected - 1) == 1; // not even a draw
 }
 
-/// A match tells how he did in place of advice.
-static std::string AdviceFor(const GameSession& session) {
-    const Match* const match = Match::Running();
-    if (match && match->mine.all > 0 && !session.isWatcher)
-        return Text(Translations::Get("Your share of the cones:"), ' ', Fixed(match->mine.GetRank(), 0), " %");
-    const std::string& difficulty = session.choice.gameDifficulty;
+/// What to do better, or to try next.
+static const char* NextFor(const GameSession& session) {
+    constexpr const char* own = "Now beat your own best.";
     if (const PathDrift* const path = PathDrift::Current())
-        return path->HasReachedGoal() ? "" : Translations::Get("Slide as the arrows point");
-    if (session.gameMode != GameSession::TimetrialMode && session.gameMode != GameSession::RaceMode) return "";
-    if (HasWon(session))
-        return difficulty == "Hard" ? "" : Translations::Get(difficulty == "Easy" ? "Try Medium" : "Try Hard");
-    if (session.gameMode == GameSession::RaceMode) return Translations::Get("Tip nitrous");
+        return !path->HasReachedGoal() ? "Slide as the arrows point" : PathProgress::After(path->Path()) ? "" : own;
+    const std::string& difficulty = session.choice.gameDifficulty;
+    const char* const harder = difficulty == "Easy" ? "Try Medium" : difficulty == "Medium" ? "Try Hard" : own;
+    if (HasWon(session)) return harder;
+    if (session.gameMode == GameSession::RaceMode) return "Tip nitrous";
     constexpr int few = 8; // cones
     const int taken = session.rigidPlayer->coneCollected;
-    if (taken == 0) return Translations::Get("The cone stands below the light: drive into it.");
-    return taken < few ? Translations::Get("Tip turn") : "";
+    if (taken == 0) return "The cone stands below the light: drive into it.";
+    return taken < few ? "Tip turn" : session.isVantrel ? "Tip nitrous" : harder;
 }
 
-/// The same for a race or a trial, whose difficulty tells what the result is worth.
-static int BestOf(const GameSession& session) {
-    if (const PathDrift* const path = PathDrift::Current()) return PathProgress::Best(path->Path());
-    const bool isAlone = session.gameMode == GameSession::TimetrialMode || session.gameMode == GameSession::RaceMode;
-    return isAlone ? BestResults::Of(session.choice) : 0;
+/// A match tells how he did in place of advice: the next one begins by itself.
+static std::string AdviceFor(const GameSession& session) {
+    const Match* const match = Match::Running();
+    const bool isBest = session.bestBefore > 0 && BestResults::In(session) > session.bestBefore;
+    std::string advice = isBest ? Translations::Get("A new best!") + " " : "";
+    if (!match) return advice + Translations::Get(NextFor(session));
+    if (match->mine.all == 0 || session.isWatcher) return advice;
+    return Text(advice, Translations::Get("Your share of the cones:"), ' ', Fixed(match->mine.GetRank(), 0), " %");
 }
 
 static std::string TitleOf(const GameSession& session) {
@@ -86,6 +86,7 @@ static std::string TitleOf(const GameSession& session) {
 static Ending Result(const GameSession& session) {
     if (const std::vector<Match::Standing> drivers = Match::GetStandings(); !drivers.empty()) {
         if (FootballGameController::Instance) return FootballResult();
+        if (drivers.size() == 1) return {Translations::Get("Time's up!")}; // nobody was there to be beaten
         if (Match::IsDraw()) return {Translations::Get("Draw")};
         if (!drivers[0].isMe) return {Sentence(drivers[0].name + " " + Translations::Get("WINS!!!"))};
         return {Translations::Get("You won!")};
@@ -150,9 +151,7 @@ void GameSummary::Fill(const GameSession& session) {
     fill(offRoads, race, race ? Text(race->fines[RacingSystem::OutOfRoad]) : "");
     fill(speeding, race, race ? Text(race->fines[RacingSystem::TooFast]) : "");
     fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
-    const int most = session.IsReplay ? 0 : BestOf(session);
-    const int reached = race ? race->FinalScore() : path ? path->Points() : taken;
-    fill(best, most > reached, std::to_string(most));
+    fill(best, session.bestBefore > 0 && !session.IsReplay, std::to_string(session.bestBefore));
     const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;
     if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);

@@ -134,6 +134,7 @@ void TimedClimb::AscendFinished() {
     constexpr float untilBest = 5; // seconds
     const float seconds = ended - began;
     const bool isBest = lastScore <= 0 || seconds < lastScore;
+    const std::string best = Translations::Get("Best time") + (isBest ? "" : " " + Fixed(lastScore, 1));
     if (isBest) {
         lastScore = seconds;
         lastPlayer = playerName;
@@ -143,7 +144,7 @@ void TimedClimb::AscendFinished() {
     PlayerPrefsWrapper::SetInt(ScoreKey() + "Climbed", 1);
     GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
     if (const auto match = Match::Running()) match->SaveRallyTime(seconds);
-    Tricks::instance->ShowEvent(Fixed(seconds, 1), Of().icon, isBest ? "Best time" : Of().word, 4);
+    Tricks::instance->ShowEvent(Fixed(seconds, 1), Of().icon, best.c_str(), 4);
 }
 
 // ---- Dunes ----
