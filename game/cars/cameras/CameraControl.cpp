@@ -127,7 +127,8 @@ void CameraControl::DisableCamera() {
 
 Object& CameraControl::Outside() {
     Object* const behind = m_currCamera == Dash && Target ? Target->FindChild("ExternalCam2") : nullptr;
-    return behind ? *behind : object;
+    const Camera* const camera = object.GetInChildren<Camera>();
+    return behind ? *behind : camera ? camera->object : object;
 }
 
 bool CameraControl::IsSeen() const {

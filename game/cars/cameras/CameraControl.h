@@ -40,7 +40,8 @@ public:
     /// Whether the player looks through one of its views now, not through the drone's camera or the director's.
     bool IsSeen() const;
 
-    /// From where other cameras set out: from here, but from behind the car while this one sits within it.
+    /// From where other cameras set out: from where the player sees his car, this side of all walls, but from behind it
+    /// while he sits within.
     Object& Outside();
 
     /// Points all views at the Target. Happens by itself in the frame after the Target has changed.

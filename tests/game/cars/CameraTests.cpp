@@ -508,6 +508,18 @@ TEST_CASE("a view heeds mouse and keys only while one looks through it") {
         }
 }
 
+TEST_CASE("drone and film camera set out from this side of a wall") {
+    Watching watching;
+    watching.BuildWallBehindCar();
+    watching.game.Run(100);
+    const auto isWallBetween = [](const Object& eye) {
+        const Vector3 middle = Vector3::Up, way = eye.Position() - middle;
+        return Physics::Raycast(middle, way, way.Length(), {.layers = MaskOf("wall")}).has_value();
+    };
+    CHECK(isWallBetween(*watching.rig)); // the view itself doesn't know of walls
+    CHECK_FALSE(isWallBetween(watching.views->Outside()));
+}
+
 TEST_CASE("a drone rises from the car, keeps it in sight and flies where the player wants") {
     Watching watching;
     HoverCem& drone = *Object::Spawn("world/Drone")->Get<HoverCem>();
