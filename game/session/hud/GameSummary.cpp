@@ -142,9 +142,9 @@ void GameSummary::Fill(const GameSession& session) {
                                                           : session.CurrentTime;
     fill(timeLeft, isTrial, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
-    fill(cones, isTrial && !FootballGameController::IsMatch(), std::to_string(taken));
+    fill(cones, isTrial && !session.isWatcher && !FootballGameController::IsMatch(), std::to_string(taken));
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
-    fill(driven, true, ClockText(seconds));
+    fill(driven, !session.isWatcher, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
     const RacingSystem* const race = RacingSystem::Current();
     fill(wrongWays, race, race ? Text(race->fines[RacingSystem::WrongWay]) : "");

@@ -105,11 +105,11 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         HUDAnimController::Show(*pauseMenu, paused);
         const bool isMatch = bool(Match::Running()); // others play on
         LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
-        title.key = {isMatch ? "The match goes on" : "Paused"};
+        const GameSession& session = *GameSession::instance;
+        title.key = {!isMatch ? "Paused" : session.isHangout ? "Others drive on" : "The match goes on"};
         title.SwitchLanguage();
         pauseMenu->FindChild("Restart")->SetActive(!isMatch);
         pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = isMatch ? -300 : -236; // no gap is left
-        const GameSession& session = *GameSession::instance;
         pauseMenu->FindChild("FilmCamera")->SetActive(!session.isProMode && !session.isWatcher);
         // Before the start there is nothing to see yet.
         pauseMenu->FindChild("SaveReplay")->Get<UIButton>()->isEnabled = session.isWayFree;

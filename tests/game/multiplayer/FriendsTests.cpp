@@ -109,9 +109,11 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
     REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
     CHECK(session.isWatcher);
+    Match::instance->mine.all = 3; // that ann has taken meanwhile
     match.ann.client.LeaveRoom();
     REQUIRE(match.Until([&] { return !session.isWatcher && session.nextConePickable->IsVisible(); }));
     CHECK(session.nextCone->Position() == Vector3(10, 0, 20));
+    CHECK(Match::instance->mine.all == 0);
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
 }
 
