@@ -130,7 +130,8 @@ void Tricks::ShowStyleGuiForGoal() {
 
 void Tricks::OnFrame() {
     eventTime -= Time::Delta();
-    if (!rizidCalculator || !wallTapper || !wheelieTime || !airTime || Playing::Now().IsReplay || !styleGui) return;
+    if (!rizidCalculator || !wallTapper || !wheelieTime || !airTime || !styleGui) return;
+    if (Playing::Now().IsReplay || Playing::Now().isGameOver) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
     if (eventTime > 0 || TimedClimb::IsOn()) return;
     const struct {

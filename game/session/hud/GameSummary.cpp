@@ -51,7 +51,7 @@ static bool HasWon(const GameSession& session) {
 
 /// What to do better, or to try next.
 static const char* NextFor(const GameSession& session) {
-    constexpr const char* own = "Now beat your own best.";
+    constexpr const char* own = "Can you do even better?";
     if (const PathDrift* const path = PathDrift::Current())
         return !path->HasReachedGoal() ? "Slide as the arrows point" : PathProgress::After(path->Path()) ? "" : own;
     const std::string& difficulty = session.choice.gameDifficulty;
@@ -147,9 +147,13 @@ void GameSummary::Fill(const GameSession& session) {
     fill(driven, !session.isWatcher, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
     const RacingSystem* const race = RacingSystem::Current();
-    fill(wrongWays, race, race ? Text(race->fines[RacingSystem::WrongWay]) : "");
-    fill(offRoads, race, race ? Text(race->fines[RacingSystem::OutOfRoad]) : "");
-    fill(speeding, race, race ? Text(race->fines[RacingSystem::TooFast]) : "");
+    const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
+        const int count = race ? race->fines[why] : 0;
+        fill(label, count > 0, std::to_string(count));
+    };
+    fillFines(wrongWays, RacingSystem::WrongWay);
+    fillFines(offRoads, RacingSystem::OutOfRoad);
+    fillFines(speeding, RacingSystem::TooFast);
     fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
     fill(best, session.bestBefore > 0 && !session.IsReplay, std::to_string(session.bestBefore));
     const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;

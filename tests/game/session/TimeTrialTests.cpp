@@ -142,7 +142,7 @@ TEST_CASE("a trial's result tells the best before it, and what to try next") {
         {"Easy", 3, "", "Tip turn"},
         {"Easy", 9, "3", "Try Medium"},
         {"Easy", 8, "9", "Try Medium"},
-        {"Hard", 8, "", "Now beat your own best."},
+        {"Hard", 8, "", "Can you do even better?"},
     };
     for (const auto& [difficulty, cones, best, advice] : trials) {
         CAPTURE(std::string(difficulty));
