@@ -149,7 +149,8 @@ LanguageCode Translations::CurrentLanguage() {
 }
 
 void Translations::SwitchLanguageTo(LanguageCode language) {
-    Preferences::Set("Language", int(language));
+    // A game that begins leaves alone what another one may just be storing.
+    if (language != CurrentLanguage()) Preferences::Set("Language", int(language));
     UIArea::rightToLeft = IsRightToLeft(language);
     for (Localizer* localizer : Object::FindAll<Localizer>()) localizer->SwitchLanguage();
 }

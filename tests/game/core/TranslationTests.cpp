@@ -112,6 +112,19 @@ TEST_CASE("who has a language that the game doesn't speak reads English") {
     Preferences::Remove("Language");
 }
 
+TEST_CASE("a game that begins leaves the language that another one has just chosen") {
+    const TestFolder folder;
+    const TestGame game;
+    Preferences::Set("Language", int(LanguageCode::EN));
+    Preferences::Save();
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    const std::string chosenThere = Text("{\n \"Language\": ", int(LanguageCode::AR), "\n}");
+    Files::Replace(file, chosenThere);
+    Translations::SwitchLanguageTo(Translations::CurrentLanguage());
+    Preferences::Save();
+    CHECK(Files::Read(file) == chosenThere);
+}
+
 TEST_CASE("what is shown follows the language") {
     const TestFolder data;
     TestScreen screen;
