@@ -54,7 +54,8 @@ void Match::Launch(bool isHeld) {
 // ---- Where there is no match ----
 
 /// From where both drivers see each other at once and pass each other: before a car that stands, behind one that
-/// drives. If it can be, nothing stands where the newcomer's camera hangs.
+/// drives; where there is no room, to a side, from where at least the newcomer sees him. If it can be, nothing stands
+/// where the newcomer's camera hangs.
 std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
     constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3, toCamera = 9; // metres
     constexpr float walking = 2;                                                     // m/s
@@ -68,17 +69,18 @@ std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
     ahead.y = 0;
     ahead = ahead.Normalized();
     for (const float behind : {toCamera, 0.0f}) {
-        for (const float degrees : {20.0f, -20.0f, 40.0f, -40.0f}) {
+        for (const float degrees : {20.0f, -20.0f, 40.0f, -40.0f, 90.0f, -90.0f}) {
             const Vector3 way = Quaternion::Euler({0, degrees, 0}) * ahead, place = start + way * apart;
+            const Vector3 back = std::abs(degrees) == 90 ? way : ahead;
             const auto isThere = [&](const NetworkRigidbody* other) {
                 return !other->IsMine && Distance(other->object.Position(), place) < clear;
             };
             if (std::ranges::any_of(NetworkRigidbody::all, isThere)) continue;
-            if (cast(start, way, apart) || cast(place, ahead, behind)) continue;
+            if (cast(start, way, apart) || cast(place, back, behind)) continue;
             const auto ground = cast(place, -Vector3::Up, height + deepest);
             const bool isLevel = ground && ground->normal.y > 0.97f;
             if (isLevel && ground->collider->object.layer == Layer::Named("ground"))
-                return Pose(ground->point + Vector3::Up * 0.1f, Quaternion::Look(-ahead));
+                return Pose(ground->point + Vector3::Up * 0.1f, Quaternion::Look(-back));
         }
     }
     return std::nullopt;

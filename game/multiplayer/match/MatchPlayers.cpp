@@ -62,7 +62,7 @@ void Match::TakeSeatOfGone() {
     const bool hasCone = session->nextConePickable && session->nextConePickable->IsVisible();
     const Pose cone = hasCone ? session->nextCone->WorldPose() : Pose();
     goesOn = true;
-    mine = {}; // while he looked on he could take none
+    mine = {};                // while he looked on he could take none
     session->StartGamePlay(); // in the next frame
     session->CallLater(0.1f, [game = session, hasCone, cone, left = session->gameTime] {
         game->gameTime = left;

@@ -227,6 +227,17 @@ TEST_CASE("who comes to drive with others begins beside one, and both see each o
     CHECK(Dot(behind->rotation * Vector3::Forward, ann.Forward()) > 0.99f);
 }
 
+TEST_CASE("who comes to a friend beside the race course begins near him on the road") {
+    MatchWithAnn match("Free", "track1");
+    NetworkRigidbody& ann = match.ShowCar();
+    ann.object.SetWorldPose({{-129, 2, 151}, {}}); // she looks at the grass
+    const std::optional<Pose> place = Match::PlaceBeside(ann);
+    REQUIRE(place);
+    const Vector3 way = ann.object.Position() - place->position;
+    CHECK(way.Length() < 16);
+    CHECK(Dot(way.Normalized(), place->rotation * Vector3::Forward) > 0.95f);
+}
+
 TEST_CASE("friends push one ball on the frozen lake") {
     MatchWithAnn match("Free", "SkiVarnoRizid");
     RPCBall* const ball = Object::FindFirst<RPCBall>();
