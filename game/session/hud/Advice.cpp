@@ -38,7 +38,10 @@ static bool IsConeAhead() {
 }
 
 void Advice::Look() {
-    if (FootballGameController::IsMatch() && Rooms::Client().players.size() == 1) Tell("Waiting for opponents", 0.5f);
+    const bool isAlone = FootballGameController::IsMatch() && Rooms::Client().players.size() == 1;
+    if (isAlone && !wasAlone) Tell("Waiting for opponents", 8);
+    if (!isAlone && wasAlone) left = 0; // somebody has come
+    wasAlone = isAlone;
 
     const RacingSystem* const race = RacingSystem::Current();
     const bool isLast = race && race->AreOthersHome();

@@ -17,6 +17,7 @@ private:
 
     float left = 0;         // seconds for which it stays on the screen
     float missed = 0;       // seconds for which he has gone past the cone, or round it, less those towards it
+    bool wasAlone = false;  // in a football match
     bool wasLast = false;   // on the race course
     bool wereBurst = false; // the tyres that the engine spins
 };
