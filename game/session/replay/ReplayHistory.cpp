@@ -12,6 +12,7 @@
 #include "game/world/level/TrackList.h"
 #include "platform/base/Calendar.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 
 #include <ctime>
 
@@ -153,7 +154,8 @@ void ReplayHistoryItem::SetItem(int newPlace) {
 
 void ReplayHistoryItem::OnClick() {
     const bool isDriving = replaceButton->IsActiveItself() && !GameSession::instance->isGameOver;
-    if (Item() && !isDriving) OnView(); // a drive must not end by a click
+    if (Item() && !isDriving) OnView();
+    else if (Item()) UICamera::Select(playButton.Get()); // a drive must not end by a click
     else if (replaceButton->IsActiveItself()) Replace();
 }
 
