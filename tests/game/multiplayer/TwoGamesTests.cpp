@@ -133,3 +133,14 @@ TEST_CASE("who leaves a match by its pause menu is in the garage again, and come
     REQUIRE(ann.Until([](const Json& state) { return state["scene"] == "MainmenuGarage" && !state.contains("room"); }));
     CHECK(ann.Until(isInMatch));
 }
+
+TEST_CASE("who is named when the game starts plays as himself, also after another player has signed out" *
+          doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.path / "data/data/preferences.json";
+    std::filesystem::create_directories(file.parent_path());
+    Files::Replace(file, R"({"defaultSignIn": 1, "lastTimeLoggedIn": 0})");
+    RunningGame bob(folder.path, "bob", {}, {"--offline", "--scene", "MainmenuGarage"});
+    bob.program.End(0);
+    CHECK(Files::Read(file).value_or("").find(R"("currentProfile": "player-bob")") != std::string::npos);
+}
