@@ -25,6 +25,14 @@ Wish QuestionIn(const Form& form) {
     return wish;
 }
 
+/// What is said to who asks the same `once` again. Kept together with what was done, so that neither is there alone.
+void KeepAnswer(const std::string& question, const std::string& answer, Services& services);
+
+template <class Wish>
+std::string OnceAsked(const std::string& account, const std::string& once) {
+    return Text(Wish::Question::Path, ' ', account, ' ', once);
+}
+
 /// A field that must be there; throws Refusal.
 const std::string& Needed(const Form& form, std::string_view name, std::size_t mostBytes = 200);
 

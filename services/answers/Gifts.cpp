@@ -106,8 +106,13 @@ ResponseGiftReply Answer(const AnswerGift& wish, const std::string& account, Ser
     if (wish.status != STATUS_ACCEPTED && wish.status != STATUS_REFUSED && wish.status != STATUS_OWNED)
         throw Refusal(400, "a gift is accepted or refused, or he has that car already");
     const GiftRequest gift = services.store.Find<StoredGift>(std::to_string(wish.giftID)).gift;
-    if (gift.to != account || !Settle(gift, wish.status, services)) return {"", "This gift was answered already"};
-    if (wish.status == STATUS_ACCEPTED) return {};
-    if (wish.status == STATUS_OWNED) return {"You have this car already. It goes back to who sent it.", ""};
-    return {"The car goes back to who sent it.", ""};
+    ResponseGiftReply reply;
+    if (wish.status == STATUS_OWNED) reply.message = "You have this car already. It goes back to who sent it.";
+    if (wish.status == STATUS_REFUSED) reply.message = "The car goes back to who sent it.";
+    bool isDone = false;
+    services.store.Together([&] {
+        isDone = gift.to == account && Settle(gift, wish.status, services);
+        if (isDone) KeepAnswer(OnceAsked<AnswerGift>(account, wish.once), ToJson(reply), services);
+    });
+    return isDone ? reply : ResponseGiftReply{"", "This gift was answered already"};
 }

@@ -163,6 +163,7 @@ CompetitionClaimReplay Answer(const ClaimRewards& wish, const std::string& accou
                     stored.reward.reset();
                 });
             }
+            KeepAnswer(OnceAsked<ClaimRewards>(account, wish.once), ToJson(CompetitionClaimReplay()), services);
         });
     } catch (const Refusal& refusal) {
         if (refusal.status != 409) throw;

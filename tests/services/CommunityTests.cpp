@@ -281,6 +281,29 @@ TEST_CASE("a reward is claimed once, whoever asks and however often") {
     CHECK(open().empty());
 }
 
+CompetitionClaimReplay Answer(const Questions::ClaimRewards& wish, const std::string& account, Services& services);
+ResponseGiftReply Answer(const Questions::AnswerGift& wish, const std::string& account, Services& services);
+
+TEST_CASE("services that end before they have answered give the answer to who asks again") {
+    Asked services;
+    for (const char* const player : {"ann", "bob"}) services.Drive(player, 1);
+    const Reward won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.at(0);
+    const Questions::ClaimRewards claim{{won.ID}, {won.Rewards[0]}, "claim"};
+    REQUIRE(Answer(claim, "ann", services.services).Error.empty()); // which nobody hears
+    const Form claimAgain{{"competitionIDs", Text('[', won.ID, ']')},
+                          {"products", Text("[\"", won.Rewards[0], "\"]")},
+                          {"once", "claim"}};
+    CHECK(services.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", "ann", claimAgain).Error.empty());
+
+    const Form gift{{"to", "ann"}, {"productID", "windracer"}};
+    const int number = services.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob", gift).giftID;
+    REQUIRE(Answer(Questions::AnswerGift{number, GiftStatus::STATUS_ACCEPTED, "gift"}, "ann", services.services)
+                .error.empty());
+    const Form acceptAgain{
+        {"giftID", Text(number)}, {"status", Text(int(GiftStatus::STATUS_ACCEPTED))}, {"once", "gift"}};
+    CHECK(services.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", acceptAgain).error.empty());
+}
+
 TEST_CASE("who is far behind in a competition knows his place, too") {
     Asked services;
     for (int i = 0; i < 55; ++i) services.Drive("p" + std::to_string(i), 2);
