@@ -34,20 +34,24 @@ void Manager::OnCreate() {
     object.KeepAcrossScenes();
 }
 
-/// When the player was here last, for his profile: "\n" stands for a line break there.
-static void NoteVisit() {
-    const std::time_t now = std::time(nullptr);
+/// Since when the player is here, for his profile: "\n" stands for a line break there.
+void Manager::NoteVisit() {
+    static const std::time_t start = std::time(nullptr);
     char text[40];
-    std::strftime(text, sizeof text, "\\n%d/%m/%Y\\n%H:%M\\n", std::localtime(&now));
+    std::strftime(text, sizeof text, "\\n%d/%m/%Y\\n%H:%M\\n", std::localtime(&start));
     PlayerPrefsWrapper::SetString("LastPlayed", text);
 }
 
 void Manager::OnEnable() {
     Scene::loaded.Listen(*this, &Manager::SceneLoaded);
+    NetworkChecker::SignInCallBack.Listen(*this, &Manager::NoteVisit); // he may be another one than the last time
     NoteVisit();
 }
 
-void Manager::OnDisable() { Scene::loaded.StopListening(*this); }
+void Manager::OnDisable() {
+    Scene::loaded.StopListening(*this);
+    NetworkChecker::SignInCallBack.StopListening(*this);
+}
 
 void Manager::SceneLoaded(const std::string& scene) {
     if (IsGarage(scene) && BadgesSystem::Instance) BadgesSystem::Instance->LoadBadges();

@@ -45,6 +45,7 @@ private:
     };
     void ShowLastLoading();
     void SceneLoaded(const std::string& scene);
+    void NoteVisit();
 
     std::vector<LoadingCommand> loading_list;
     HeldScreens behind;

@@ -1,3 +1,5 @@
+#include "game/core/storage/PlayerPreferences.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Manager.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/TestFolder.h"
@@ -41,4 +43,12 @@ TEST_CASE("there is one manager for all scenes") {
     menus.screen.game.Run();
     CHECK(Object::FindAll<Manager>().size() == 1);
     CHECK(Manager::Instance.Get() == &menus.manager);
+}
+
+TEST_CASE("a player who signs in reads since when he plays, not another one") {
+    Menus menus;
+    PlayerPrefsWrapper::SelectProfile("bob");
+    CHECK(PlayerPrefsWrapper::GetString("LastPlayed").empty());
+    NetworkChecker::SignInCallBack.Raise();
+    CHECK(!PlayerPrefsWrapper::GetString("LastPlayed").empty());
 }
