@@ -68,7 +68,7 @@ void CameraRotate::OnFrame() {
 
 /// Who looks at his car needs no rooms, unless he is on his way into one.
 static void LeaveLobby() {
-    const bool isWatched = GuiManager::HasScreen() || Object::FindFirst<RoomJoiner>();
+    const bool isWatched = GuiManager::HasScreen() || RoomJoiner::IsOnTheWay();
     if (!isWatched && Rooms::Client().State() == RoomState::InLobby) Rooms::Client().Disconnect();
 }
 

@@ -31,7 +31,8 @@ struct DriverInputs {
 /// Drives a car: turns what its driver does into what each wheel shall do. It drifts because a tyre that spins or is
 /// locked has little grip sideways, and by these rules:
 /// - The handbrake locks the rear wheels, and while it is pulled nothing slows the car's spin.
-/// - Who taps at the arrow drifts on, wide and fast. Who holds it down at full throttle turns round and round.
+/// - Who taps at the arrow drifts on, wide and fast. Who holds it down at full throttle goes round a bend that
+///   gets tighter, until the car turns round and round.
 /// - Who lets go of it drives straight on within a second, and a slide that gets too wide is held.
 /// - A slow slide grips better, so that the car soon goes where it points.
 /// - On loose ground, which takes some of the tyres' push, a slide gets a part of it back, or it would die.

@@ -47,6 +47,6 @@ private:
 
     std::vector<int> AllCompetitionID; // the oldest first
     CompetitionReply Current;
-    Ref<Object> fetching; // says that another one comes
+    Ref<Object> fetching;            // says that another one comes
     std::string picture, bigPicture; // the addresses of what is shown, or soon will be
 };

@@ -11,6 +11,7 @@ class RoomJoiner final : public Component {
 public:
     static void Join(const RoomListing& room);
     static void Join(const std::string& room); // of which only the name is known, as friends tell it
+    static bool IsOnTheWay() { return Object::FindFirst<RoomJoiner>(); }
 
     // ---- Messages of the question for the password ----
     void OnPasswordSubmit(std::string typed);

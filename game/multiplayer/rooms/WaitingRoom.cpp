@@ -96,17 +96,15 @@ static void Join(FootballTeam team) {
 void WaitingRoom::OnFootballRed() { Join(FootballTeam::Red); }
 void WaitingRoom::OnFootballBlue() { Join(FootballTeam::Blue); }
 
-static bool IsOnHisWayToFriends() { return Object::FindFirst<RoomJoiner>(); }
-
 void WaitingRoom::OnLeft() {
-    if (!IsOnHisWayToFriends())
+    if (!RoomJoiner::IsOnTheWay())
         Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"),
                                         5);
     GuiManager::Pop();
 }
 
 void WaitingRoom::OnDisconnected(RoomFarewell) {
-    if (!IsOnHisWayToFriends()) Dialogs::ShowLabelMesasge("LeftTheRoom");
+    if (!RoomJoiner::IsOnTheWay()) Dialogs::ShowLabelMesasge("LeftTheRoom");
     GuiManager::Pop();
 }
 

@@ -23,8 +23,7 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::wrongWays, &S::offRoads, &S::speeding, &S::score, &S::timeLeft, &S::cones,
-                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice,
-                   &S::notInReplays>();
+                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice, &S::notInReplays>();
 }
 
 struct Ending {
