@@ -328,7 +328,9 @@ def village(land, root):
     for number, (x, y) in enumerate(places):
         x, y, turn = settled(land, x, y, 11.5)
         house = country.place(land.height, houses[number % 4], f"chalet_{number}", x, y, turn, 1, 0.2, group)
-        solid_house(house, (*alpine.CHALETS[number % 4][:2], 10), root)
+        wide, deep, _ = alpine.CHALETS[number % 4]
+        solid_house(house, (wide, deep, 10), root)
+        kit.collision_box(house.name + "_eaves_house", (wide + 3, deep + 3, 7), (x, y, house.location.z + 6.1), turn, root)
     x, y, turn = settled(land, 44, -196, 17)
     church = country.place(land.height, alpine.church(), "church", x, y, turn, 1, 0.2, group)
     solid_house(church, (9, 22.5, 15), root, 2.75)
