@@ -7,9 +7,11 @@
 #include "game/core/text/Dates.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
+#include "platform/device/Account.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<SupportChatView> registerView;
@@ -37,6 +39,9 @@ void SupportChatView::OnEnable() {
 void SupportChatView::DoSend() {
     const std::string text(Trimmed(userInput->text));
     if (text.empty()) return;
+    // Nobody would get it. It stays where he wrote it.
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
+    if (!Account::IsSignedIn()) return void(Dialogs::ShowYouMustSignIn(&NetworkChecker::Instance->object));
     unsent.push_back(text);
     userInput->SetText("");
     nextUpdate = 0;

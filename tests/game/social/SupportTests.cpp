@@ -46,4 +46,10 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     label.Add<UILabel>();
     label.Add<UILabelSupport>().OnFrame();
     CHECK(label.Get<UILabel>()->text == "Behind you");
+
+    Object::Create("servers").Add<NetworkChecker>();
+    Account::SignOut();
+    support.userInput->SetText("Thanks");
+    support.DoSend();
+    CHECK(support.userInput->text == "Thanks"); // nobody would have got it
 }
