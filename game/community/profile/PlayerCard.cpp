@@ -245,8 +245,8 @@ void UserInfo::OnPicturePath(std::string path) {
 
 void UserInfo::_DoUploadOK() {
     Dialogs::ShowLoadingImage();
-    AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [](bool isDone) {
+    AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [](const Outcome& answer) {
         Dialogs::DestroyLastProgress();
-        if (!isDone) Dialogs::ShowServerNotRespondingTryLater();
+        if (!answer) Dialogs::ShowFailure(answer);
     });
 }

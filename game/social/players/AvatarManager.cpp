@@ -33,12 +33,12 @@ void AvatarManager::OnFound(std::string id) {
     OnAvatarChanged.Raise();
 }
 
-void AvatarManager::UploadImage(const Image& picture, std::function<void(bool)> onDone) {
-    if (picture.width <= 0 || picture.height <= 0) return onDone(false);
+void AvatarManager::UploadImage(const Image& picture, std::function<void(const Outcome&)> onDone) {
+    if (picture.width <= 0 || picture.height <= 0) return onDone({"there is no picture"});
     RestartRoutine(Upload(picture, std::move(onDone)));
 }
 
-Routine AvatarManager::Upload(Image picture, std::function<void(bool)> onDone) {
+Routine AvatarManager::Upload(Image picture, std::function<void(const Outcome&)> onDone) {
     const auto shrink = [picture] { return picture.Square(LargestSide); };
     const Image small = co_await InBackground(shrink);
     const Questions::PostAvatar wish{{small.ToJpeg()}};
@@ -50,5 +50,5 @@ Routine AvatarManager::Upload(Image picture, std::function<void(bool)> onDone) {
     } else {
         Debug::LogWarning("post_avatar: ", reply.failure);
     }
-    onDone(bool(reply));
+    onDone(reply);
 }

@@ -4,6 +4,8 @@
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
+struct Outcome;
+
 /// The player's own face.
 class AvatarManager final : public Component {
 public:
@@ -13,7 +15,7 @@ public:
     static inline Event<> OnAvatarChanged;
 
     /// Shows a new one to everybody. `onDone` hears whether the servers took it.
-    void UploadImage(const Image& picture, std::function<void(bool)> onDone);
+    void UploadImage(const Image& picture, std::function<void(const Outcome&)> onDone);
 
     static void Describe(Description<AvatarManager>&) {}
     void OnCreate() override { Instance = this; }
@@ -22,7 +24,7 @@ public:
 private:
     void OnSignIn();
     void OnFound(std::string id);
-    Routine Upload(Image picture, std::function<void(bool)> onDone);
+    Routine Upload(Image picture, std::function<void(const Outcome&)> onDone);
 
     std::string owner; // whose it is
 };

@@ -2,9 +2,11 @@
 
 #include "game/core/Ask.h"
 #include "game/core/scene/SceneSearch.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/DontAskAgain.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
+#include "platform/device/Account.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
@@ -100,6 +102,8 @@ void Dialogs::ShowServerIsUnderMaintenance() {
 }
 
 Object* Dialogs::ShowFailure(const Outcome& answer) {
+    const bool isUnknown = answer.failure == "status 403" && !Account::IsSignedIn(); // they answer only players
+    if (isUnknown) return ShowYouMustSignIn(&NetworkChecker::Instance->object);
     return answer.wasHeard ? ShowCustomMessage(Translations::Get(answer.failure)) : ShowServerNotRespondingTryLater();
 }
 
