@@ -243,7 +243,7 @@ def camp(land, root):
         dunes.tent(land, x, y, turn, long, cloths, roof, f"tent_{number}", group, root)
     x, y = RING
     for number in range(12):
-        a = 2 * math.pi * number / 12
+        a = 2 * math.pi * (number + 0.5) / 12  # none stands where cars start
         px, py = x + 24 * math.cos(a), y + 24 * math.sin(a)
         flag = [(0, 0, 4.6), (0, 0, 3.4), (1.5, 0.25, 3.6), (1.5, 0.25, 4.4)]
         cloth = kit.mesh_object("cloth", flag, [(0, 1, 2, 3)], cloths[1 + number % 2])
