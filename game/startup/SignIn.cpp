@@ -40,7 +40,7 @@ void NetworkChecker::SignIn() {
     SignInCallBack.Raise();
 }
 
-void NetworkChecker::SignOut() { GuiManager::SetGui(Dialogs::ShowSignOutConfirmation(&object)); }
+void NetworkChecker::SignOut() { Dialogs::ShowSignOutConfirmation(&object); }
 
 void NetworkChecker::DoSignOut() {
     Preferences::Set("lastTimeLoggedIn", 0);

@@ -18,6 +18,7 @@ void CameraControl::Describe(Description<CameraControl>& control) {
 
 void CameraControl::SetUp() {
     if (std::exchange(isSetUp, true)) return;
+    camera = object.GetInChildren<Camera>();
     const std::vector<CamSmoothFollow*> chases = object.GetAllInChildren<CamSmoothFollow>();
     m_scrSmoothFollow = chases.empty() ? nullptr : chases.front();
     driftView = chases.empty() ? nullptr : chases.back();
@@ -127,14 +128,10 @@ void CameraControl::DisableCamera() {
 
 Object& CameraControl::Outside() {
     Object* const behind = m_currCamera == Dash && Target ? Target->FindChild("ExternalCam2") : nullptr;
-    const Camera* const camera = object.GetInChildren<Camera>();
     return behind ? *behind : camera ? camera->object : object;
 }
 
-bool CameraControl::IsSeen() const {
-    const Camera* const camera = object.GetInChildren<Camera>();
-    return !isDirectorMode && camera && camera->object.IsActive();
-}
+bool CameraControl::IsSeen() const { return !isDirectorMode && camera && camera->object.IsActive(); }
 
 void CameraControl::EnableLastCamera() {
     SetUp();

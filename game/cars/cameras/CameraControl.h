@@ -6,6 +6,7 @@ class CamFixTo;
 class CamSmoothFollow;
 class CamSmoothLookAt;
 class CamSmoothLookAtFromPos;
+class Camera;
 class CarCameras;
 
 /// Chooses how the player sees his car. It sits at the top of the level's camera rig together with five views, of which
@@ -57,6 +58,7 @@ private:
     void Show(int view);
     void LookFromBehind(); // whatever the car did before
 
+    Ref<Camera> camera;
     std::array<Ref<Component>, ViewCount> views;
     Ref<CamSmoothFollow> driftView;
     Ref<CamFixTo> dashView;

@@ -115,13 +115,14 @@ void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
-    const bool goesOn = Match::Running() && !session->isGameOver;
+    const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) {
     language = Translations::CurrentLanguage();
     shownExperience = Tricks::instance->experience;
+    shownTime = int(session.gameTime);
     const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
         if (!label) return;
         label->text = text;

@@ -26,5 +26,5 @@ private:
     void Fill(const GameSession& session);
 
     LanguageCode language = LanguageCode::N; // of what stands there
-    int shownExperience = 0;
+    int shownExperience = 0, shownTime = 0;
 };

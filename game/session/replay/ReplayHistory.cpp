@@ -24,7 +24,7 @@ static const Register<ReplayHistoryItem> registerReplayHistoryItem;
 void ReplayHistory::Describe(Description<ReplayHistory>& page) {
     page.Fields<&ReplayHistory::betterList, &ReplayHistory::emptyObj>();
     using P = ReplayHistory;
-    page.Messages<&P::UpdateItems, &P::Refresh, &P::onDeleteYes, &P::onDeleteNo, &P::onOverrideYes, &P::onOverrideNo,
+    page.Messages<&P::UpdateItems, &P::Refresh, &P::Watch, &P::onDeleteYes, &P::onDeleteNo, &P::onOverrideYes, &P::onOverrideNo,
                   &P::onNameChanged, &P::OnOK>();
 }
 
@@ -44,6 +44,7 @@ Routine ReplayHistory::Load() {
     }
     loaded = Replays::maxReplyCount;
     Refresh();
+    if (betterList->count > 0 && !UICamera::Selected()) UICamera::Select(betterList->object.Children()[1]); // first seen
 }
 
 void ReplayHistory::Refresh() {
@@ -55,6 +56,28 @@ void ReplayHistory::Refresh() {
 
 void ReplayHistory::UpdateItems(int) {
     betterList->FillRows([](Object& row, int entry) { row.Get<ReplayHistoryItem>()->SetItem(entry); });
+}
+
+// ---- Watching ----
+
+static bool IsDriving() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && !session->IsReplay && session->isWayFree && !session->isGameOver;
+}
+
+void ReplayHistory::AskToWatch(int place) {
+    asked = place;
+    if (IsDriving()) Dialogs::Show("WatchReplay", &object);
+    else Watch();
+}
+
+void ReplayHistory::Watch() {
+    if (!Asked()) return;
+    GameSessionData replay = *Asked();
+    if (!ReplayPlayer::CanPlay(replay))
+        return void(Dialogs::ShowCustomMessage(Translations::Get("This replay can't be played.")));
+    GuiManager::ClearGui();
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
 }
 
 // ---- Deleting ----
@@ -153,20 +176,10 @@ void ReplayHistoryItem::SetItem(int newPlace) {
 }
 
 void ReplayHistoryItem::OnClick() {
-    const bool isDriving = replaceButton->IsActiveItself() && !GameSession::instance->isGameOver;
-    if (Item() && !isDriving) OnView();
-    else if (Item()) UICamera::Select(playButton.Get()); // a drive must not end by a click
+    if (Item()) OnView();
     else if (replaceButton->IsActiveItself()) Replace();
 }
 
-void ReplayHistoryItem::OnView() {
-    if (!Item()) return;
-    GameSessionData replay = *Item();
-    if (!ReplayPlayer::CanPlay(replay))
-        return void(Dialogs::ShowCustomMessage(Translations::Get("This replay can't be played.")));
-    GuiManager::ClearGui();
-    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
-}
-
+void ReplayHistoryItem::OnView() { ReplayHistory::instance->AskToWatch(place); }
 void ReplayHistoryItem::OnDelete() { ReplayHistory::instance->AskToDelete(place); }
 void ReplayHistoryItem::Replace() { ReplayHistory::instance->AskToReplace(place); }

@@ -23,10 +23,12 @@ public:
     void UpdateItems(int firstSeen);
 
     // ---- Questions about a place; the list may move on meanwhile ----
+    void AskToWatch(int place); // first, when it would end a drive
     void AskToDelete(int place);
     void AskToReplace(int place); // by the game that is being played
 
     // ---- Messages of their dialogs ----
+    void Watch();
     void onDeleteYes();
     void onDeleteNo() {}
     void onOverrideYes();

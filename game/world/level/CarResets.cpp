@@ -3,6 +3,7 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/physics/Gravity.h"
+#include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Sky.h"
 
@@ -34,7 +35,24 @@ void Gravitron::OnLateFrame() {
 
 // ---- GravityPull ----
 
+/// Beyond a level's border there is no ground. No hill is so high that one drops as far from it.
+bool GravityPull::HasFallenOut() const {
+    constexpr float deep = 100, fast = 25; // metres, m/s
+    const RigidBody* const body = object.Get<RigidBody>();
+    if (way.empty() || !body) return false;
+    const Vector3 up = Gravity::UpAt(way.back().position);
+    return Dot(way.back().position - object.Position(), up) > deep && Dot(body->Velocity(), up) < -fast;
+}
+
+/// Some way before the border.
+void GravityPull::GoBack() {
+    object.SetWorldPose(way.front());
+    way.resize(1);
+    PutUpright(*object.Get<CarControl>(), 1);
+}
+
 void GravityPull::OnPhysicsStep() {
+    if (HasFallenOut()) return GoBack();
     const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
     const bool lies = upright < 0.5f, leans = upright < 0.7f; // more than 60 and 45 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
@@ -54,7 +72,7 @@ void GravityPull::KeepWay(const CarControl& car) {
     if (car.Speed() > drives) stuckFor = 0;
     else if (car.Speed() < stands && pushes) stuckFor += Time::PhysicsStep;
     const float gone = way.empty() ? apart : Distance(way.back().position, object.Position());
-    if (gone > leap) way.clear(); // it was put elsewhere
+    if (gone > leap && car.grounded) way.clear(); // it was put elsewhere
     if (gone < apart || car.Speed() < drives || !car.grounded) return;
     if (way.size() == most) way.erase(way.begin());
     way.push_back(object.WorldPose());

@@ -15,7 +15,8 @@ public:
 };
 
 /// Puts its car back on its wheels when it has come to lie on its side or roof, or leans on something and can't get
-/// away, and whenever it hears "ResetCarNew". One that is stuck goes back some metres on the way that it came.
+/// away, and whenever it hears "ResetCarNew". One that is stuck goes back some metres on the way that it came, and so does
+/// one that has left the level and falls.
 class GravityPull : public Component {
 public:
     void ResetCarNew();
@@ -26,6 +27,8 @@ public:
 
 private:
     void KeepWay(const CarControl& car);
+    bool HasFallenOut() const;
+    void GoBack();
 
     float leansFor = 0, stuckFor = 0; // seconds
     std::vector<Pose> way;            // where it has driven lately

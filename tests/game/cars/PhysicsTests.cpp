@@ -158,6 +158,21 @@ TEST_CASE("a car that is stuck is put back on the way that it came") {
     }
 }
 
+TEST_CASE("a car that falls beyond the level's border is put back on its way") {
+    Drive drive;
+    CarControl& car = *drive.car;
+    car.object.Add<GravityPull>();
+    car.motorInput = 1;
+    drive.game.Run(200);
+    const Vector3 last = car.object.Position();
+    car.object.SetPosition(last + Vector3(1e5f, 0, 0));
+    drive.game.Run(100);
+    CHECK(car.object.Position().y < last.y - 10);
+    drive.game.Run(400);
+    CHECK(Distance(car.object.Position(), last) < 45);
+    CHECK(car.grounded);
+}
+
 TEST_CASE("a standing car that is put elsewhere stands there") {
     Drive drive;
     Object& car = drive.car->object;
