@@ -2,10 +2,11 @@
 
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <cmath>
 
 void Forces::Play(Kind kind, Force force) {
     force = {std::clamp(force.strength, -100, 100), std::clamp(force.offset, -100, 100),
-             std::clamp(force.saturation, 0, 100)};
+             std::clamp(force.saturation, 0, 100), std::clamp(force.along, -100, 100)};
     const bool isShort = kind == FrontalCollision || kind == SideCollision;
     if (!isShort && playing[kind] == force) return; // each message to a wheel costs time
     playing[kind] = force;
@@ -46,6 +47,7 @@ class HapticForces final : public Forces {
 public:
     explicit HapticForces(SDL_Haptic* device) : device(device), knows(SDL_HapticQuery(device)) {
         effects.fill(-1);
+        isStick = SDL_HapticNumAxes(device) > 1;
         if ((knows & SDL_HAPTIC_GAIN) != 0) SDL_HapticSetGain(device, 100);
         CenterBySelf(0); // the game has its own spring
     }
@@ -84,6 +86,9 @@ private:
             effect.constant.direction.type = SDL_HAPTIC_STEERING_AXIS;
             effect.constant.length = recipe.milliseconds;
             effect.constant.level = level;
+            if (force.along == 0) break;
+            effect.constant.direction = {SDL_HAPTIC_CARTESIAN, {force.strength, force.along, 0}};
+            effect.constant.level = part(std::min(std::hypot(float(force.strength), float(force.along)), 100.0f));
             break;
         case SDL_HAPTIC_SPRING:
         case SDL_HAPTIC_DAMPER:

@@ -27,6 +27,7 @@ public:
         int strength = 0;     // percent of what the wheel can; positive to the right
         int offset = 0;       // of a spring: where its middle lies, -100 (left) to 100
         int saturation = 100; // of a spring: percent that it never exceeds
+        int along = 0;        // of a constant pull at a stick: strength towards its driver
 
         bool operator==(const Force&) const = default;
     };
@@ -37,6 +38,8 @@ public:
 
     /// Null when the device can't pull.
     static std::unique_ptr<Forces> Open(_SDL_Joystick* joystick);
+
+    bool isStick = false; // can also be pulled forwards and back
 
     virtual ~Forces() = default;
 

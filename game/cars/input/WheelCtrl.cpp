@@ -5,13 +5,43 @@
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
+#include "game/core/text/Translations.h"
+#include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 
 static const Register<WheelCtrl> registerWheelCtrl;
 
 namespace {
 
 /// The same on every wheel; content/tables/wheels.json says where they are.
-enum Button { PaddleLeft, PaddleRight, Pit, Water, Scroll, Wiper, SpUp, Radio = 8, Flash, L3, R3, Sp };
+enum Button {
+    PaddleLeft,
+    PaddleRight,
+    Pit,
+    Water,
+    Scroll,
+    Wiper,
+    SpUp,
+    Radio = 8,
+    Flash,
+    L3,
+    R3,
+    Sp,
+    SpDown = 14,
+    Next
+};
+
+/// What buttons change of the spring.
+struct SpringOption {
+    int Forces::Force::*value;
+    int least; // and at most 100
+    const char* name;
+};
+constexpr SpringOption SpringOptions[] = {
+    {&Forces::Force::strength, 0, "Spring Force"},
+    {&Forces::Force::offset, -100, "Spring middle"},
+    {&Forces::Force::saturation, 0, "Spring limit"},
+};
 
 } // namespace
 
@@ -37,7 +67,7 @@ void WheelCtrl::OnFrame() {
     if (!drives) return;
     PressButtons(*wheel);
     ShowRevs(*WheelInput::Instance());
-    if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, {.strength = coefficientPercentage});
+    if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, spring);
 }
 
 bool WheelCtrl::IsDown(const WheelInput& wheel, int button) const {
@@ -71,11 +101,28 @@ void WheelCtrl::PressButtons(const WheelInput& wheel) {
     };
     for (const Use& use : Uses)
         if (wentDown(use.button)) object.Send(use.message);
-    constexpr int step = 20; // softer and softer, then as hard as it was
-    if (wentDown(SpUp)) coefficientPercentage = coefficientPercentage < step ? 100 : coefficientPercentage - step;
+    if (wentDown(Next)) ChangeOption();
+    if (wentDown(SpUp)) StepOption(-1);
+    if (wentDown(SpDown)) StepOption(1);
     // In menus these choose and lead back. They mustn't do here what a gamepad's do.
     if (wheel.getButton(PaddleRight) || wheel.getButton(Scroll)) Input::Take(Key::JoystickButton0);
     if (wheel.getButton(PaddleLeft) || wheel.getButton(Radio)) Input::Take(Key::JoystickButton1);
+}
+
+void WheelCtrl::ChangeOption() {
+    optionIndex = (optionIndex + 1) % std::size(SpringOptions);
+    StepOption(0);
+}
+
+/// Many wheels have a button for one direction only, so it begins again at the other end.
+void WheelCtrl::StepOption(int direction) {
+    constexpr int step = 10, most = 100; // percent
+    const auto& [member, least, name] = SpringOptions[optionIndex];
+    int& value = spring.*member;
+    value += direction * step;
+    if (value < least) value = most;
+    if (value > most) value = least;
+    Dialogs::ShowCustomLabelMessage(Text(Translations::Get(name), ": ", value, " %"), ColorNamed("signal"), 2);
 }
 
 void WheelCtrl::Rest() {

@@ -28,7 +28,7 @@ int InputScan::ScanInput(const WheelInput& wheel) {
 
 void WheelMenu::Describe(Description<WheelMenu>& menu) {
     using M = WheelMenu;
-    menu.Fields<&M::dialog, &M::wanted, &M::controller, &M::next, &M::axes, &M::buttons, &M::others>();
+    menu.Fields<&M::dialog, &M::wanted, &M::controller, &M::next, &M::axes, &M::buttons, &M::others, &M::alongRow>();
     menu.Messages<&M::SetInput, &M::ClearInput, &M::Take, &M::StopScan, &M::SetOption, &M::SetGain, &M::NextController,
                   &M::SaveSetup, &M::TryForce, &M::TryPull, &M::TryLeds, &M::TryCollision>();
 }
@@ -47,6 +47,7 @@ void WheelMenu::OnFrame() {
     const WheelInput* const wheel = WheelInput::Instance();
     controller->text = wheel ? wheel->GetControllerName() : Translations::Get("Force Feedback unavailable");
     next->SetActive(WheelInput::DeviceCount() > 1);
+    alongRow->SetActive(wheel && wheel->GetForces() && wheel->GetForces()->isStick);
     if (!wheel) return;
     for (int type = 0; type < GameOptions::None; ++type)
         if (const Object* const row = object.FindChild(GameOptions::Names[std::size_t(type)]))
@@ -186,9 +187,11 @@ void WheelMenu::TryForce(bool on) {
     else wheel->GetForces()->Stop(trial->kind);
 }
 
-void WheelMenu::TryPull(float side) {
+void WheelMenu::TryPull(float share) {
+    const bool isAlong = UIControl::Sender() && UIControl::Sender()->object.Parent() == alongRow;
+    (isAlong ? pull.along : pull.strength) = int(share * 200) - 100;
     const WheelInput* const wheel = WheelInput::Instance();
-    if (wheel && wheel->GetForces()) wheel->GetForces()->Play(Forces::Constant, {.strength = int(side * 200) - 100});
+    if (wheel && wheel->GetForces()) wheel->GetForces()->Play(Forces::Constant, pull);
 }
 
 void WheelMenu::TryLeds(float share) {

@@ -25,6 +25,7 @@ public:
     Ref<UILabel> controller;            // the wheel's name
     Ref<Object> next;                   // the button that leads to another one, while there is one
     Ref<UILabel> axes, buttons, others; // all that it sends, one a line
+    Ref<Object> alongRow;               // pulls a stick forwards and back
 
     void SetInput();          // for the row that was clicked
     void ClearInput();        // nothing shall do it
@@ -36,7 +37,7 @@ public:
     void SaveSetup();
 
     void TryForce(bool on); // by the switch that was clicked
-    void TryPull(float side);
+    void TryPull(float share); // 0.5: not at all
     void TryLeds(float share);
     void TryCollision();
 
@@ -52,4 +53,5 @@ private:
     void ShowAll(const WheelInput& wheel) const;
 
     GameOptions::InputType scanType = GameOptions::None;
+    Forces::Force pull; // that is tried
 };

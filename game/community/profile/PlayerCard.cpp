@@ -34,8 +34,8 @@ void UserInfo::Describe(Description<UserInfo>& card) {
                 &U::badgesPanel, &U::adminInspectButton>();
     card.Fields<&U::overallRank, &U::countryRank, &U::currentXP, &U::likesCount, &U::conesCount, &U::carsCount,
                 &U::daysPlayed, &U::friendsCount, &U::winloseRatio, &U::ratedGames, &U::winlooseProgress>();
-    card.Fields<&U::favCarIcon, &U::favAreaIcon, &U::favouriteCar, &U::favouriteArea, &U::club, &U::noClub,
-                &U::clubImage, &U::clubName, &U::clubRank, &U::clubMembersCount, &U::averageRatings,
+    card.Fields<&U::favourites, &U::favCarIcon, &U::favAreaIcon, &U::favouriteCar, &U::favouriteArea, &U::club,
+                &U::noClub, &U::clubImage, &U::clubName, &U::clubRank, &U::clubMembersCount, &U::averageRatings,
                 &U::totalRatingCounts, &U::ratingsProgress>();
     card.Messages<&U::LoadReviews, &U::OnInspectPlayer, &U::DoReport, &U::OnReportText, &U::OnReportTextOk,
                   &U::OnReportTextCancel, &U::OnEnterTextToProceedOk, &U::OnUploadImage, &U::PickAnother,
@@ -156,6 +156,7 @@ void UserInfo::ShowFavourites() {
     show(*favCarIcon, *favouriteCar, isKnown ? picture : "", InWords(car));
     const TrackData* const track = TrackListData::GetDataOf(profileInfo.favourite_area);
     show(*favAreaIcon, *favouriteArea, track ? track->icon : "", track ? track->readableName : "");
+    favourites->SetActive(isKnown || track); // a newcomer has none
 }
 
 void UserInfo::ShowClub() {

@@ -29,6 +29,7 @@ public:
     Ref<UILabel> carsCount, daysPlayed, friendsCount;
     Ref<UILabel> winloseRatio, ratedGames;
     Ref<UIBar> winlooseProgress;
+    Ref<Object> favourites; // both
     Ref<UITextureDynamic> favCarIcon, favAreaIcon;
     Ref<UILabel> favouriteCar, favouriteArea; // their names
 

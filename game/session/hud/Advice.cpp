@@ -20,6 +20,8 @@ void Advice::OnFrame() {
     if (isDriven) Look();
     left -= Time::Delta();
     hint->SetVisible(isDriven && left > 0);
+    constexpr float around = 26; // screen units
+    hint->object.Get<UIArea>()->size.y = label->TextSize().y + around;
 }
 
 void Advice::Tell(const char* text, float seconds) {

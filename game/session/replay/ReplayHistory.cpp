@@ -24,8 +24,8 @@ static const Register<ReplayHistoryItem> registerReplayHistoryItem;
 void ReplayHistory::Describe(Description<ReplayHistory>& page) {
     page.Fields<&ReplayHistory::betterList, &ReplayHistory::emptyObj>();
     using P = ReplayHistory;
-    page.Messages<&P::UpdateItems, &P::Refresh, &P::Watch, &P::onDeleteYes, &P::onDeleteNo, &P::onOverrideYes, &P::onOverrideNo,
-                  &P::onNameChanged, &P::OnOK>();
+    page.Messages<&P::UpdateItems, &P::Refresh, &P::Watch, &P::onDeleteYes, &P::onDeleteNo, &P::onOverrideYes,
+                  &P::onOverrideNo, &P::onNameChanged, &P::OnOK>();
 }
 
 void ReplayHistory::OnStart() {
@@ -44,7 +44,8 @@ Routine ReplayHistory::Load() {
     }
     loaded = Replays::maxReplyCount;
     Refresh();
-    if (betterList->count > 0 && !UICamera::Selected()) UICamera::Select(betterList->object.Children()[1]); // first seen
+    if (betterList->count > 0 && !UICamera::Selected())
+        UICamera::Select(betterList->object.Children()[1]); // first seen
 }
 
 void ReplayHistory::Refresh() {
