@@ -217,13 +217,18 @@ void Device::NotifyLater(const std::vector<LaterNotice>& notices) {
     });
 }
 
+void Device::ListenForText(bool listens) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || listens == bool(SDL_IsTextInputActive())) return;
+    if (listens) SDL_StartTextInput();
+    else SDL_StopTextInput();
+}
+
 bool Device::HasScreenKeyboard() { return SDL_HasScreenKeyboardSupport() || IsInstalled("onboard"); }
 
 void Device::ShowScreenKeyboard(bool shown) {
     static pid_t program = 0;
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return; // nobody writes
-    if (SDL_HasScreenKeyboardSupport()) return shown ? SDL_StartTextInput() : SDL_StopTextInput();
-    if (shown == (program != 0)) return;
+    if (SDL_HasScreenKeyboardSupport() || shown == (program != 0)) return; // the desktop's own follows the text
     if (shown) {
         std::string words[] = {"setpriv", "--pdeathsig", "TERM", "onboard"}; // it closes with the game
         char* const pointers[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};

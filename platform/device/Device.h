@@ -35,6 +35,10 @@ public:
     };
     static void NotifyLater(const std::vector<LaterNotice>& notices);
 
+    /// Whether keys arrive as text, too. Only while the player writes: input methods, which put letters together, keep
+    /// keys from the game.
+    static void ListenForText(bool listens);
+
     /// The desktop's keyboard on the screen, for who has no other: its own one, or the program "onboard".
     static bool HasScreenKeyboard();
     static void ShowScreenKeyboard(bool shown);

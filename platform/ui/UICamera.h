@@ -134,6 +134,8 @@ private:
     static void RepeatHeldButton();
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
+    static Object* LeftLine();
+    static bool IsWriting();
     static bool ShowsFocus(); // it was moved by keys
     bool CanReach(const Item& item) const;
     static bool IsInReach(const Object& object);
