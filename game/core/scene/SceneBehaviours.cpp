@@ -8,6 +8,7 @@ static const Register<ForwardOnMouseDown> registerForwardOnMouseDown;
 static const Register<FixTranformation> registerFixTranformation;
 static const Register<CreateOnAwake> registerCreateOnAwake;
 static const Register<DestroyForever> registerDestroyForever;
+static const Register<EnableComponent> registerEnableComponent;
 static const Register<DestroyAfter> registerDestroyAfter;
 static const Register<ActivateGameObjects> registerActivateGameObjects;
 static const Register<DeactivateGameObjects> registerDeactivateGameObjects;
@@ -77,6 +78,14 @@ void CreateOnAwake::Create() {
 
 void DestroyForever::OnStart() {
     if (std::exchange(createdBefore, true)) object.Destroy();
+}
+
+void EnableComponent::Describe(Description<EnableComponent>& component) {
+    component.Fields<&EnableComponent::compName>();
+}
+
+void EnableComponent::OnStart() {
+    if (compName == object.name) object.Components().front()->SetEnabled(true);
 }
 
 void DestroyAfter::Describe(Description<DestroyAfter>& component) { component.Fields<&DestroyAfter::sec>(); }

@@ -72,6 +72,17 @@ public:
     void OnStart() override;
 };
 
+/// Switches on the first component of its object when the object starts, for one that its template has "enabled": false.
+/// By then all that it may look for is there. Objects of other names leave it off.
+class EnableComponent final : public Component {
+public:
+    std::string compName; // the object's
+
+    static void Describe(Description<EnableComponent>& component);
+
+    void OnStart() override;
+};
+
 class DestroyAfter final : public Component {
 public:
     float sec = 0;

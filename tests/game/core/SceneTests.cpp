@@ -114,6 +114,15 @@ TEST_CASE("small behaviours") {
     game.Run(5);
     CHECK_FALSE(shortLived);
 
+    // It begins switched off, and only an object of the right name switches it on.
+    for (const auto& [name, turns] : {std::pair("Sleeper", true), {"Other", false}}) {
+        const Object& sleeper =
+            *Object::Spawn("tests/Sleeper", {.prepare = [name = name](Object& made) { made.name = name; }});
+        CHECK_FALSE(sleeper.Get<RotateObject>()->IsEnabled());
+        game.Run();
+        CHECK(sleeper.Get<RotateObject>()->IsEnabled() == turns);
+    }
+
     auto& rotator = first.Add<RotateObject>();
     rotator.speed = 90;
     game.Run(50);
