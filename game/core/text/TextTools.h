@@ -10,8 +10,11 @@ class UTILES {
 public:
     static bool IsArabic(std::string_view text); // holds an Arabic letter
 
-    /// For places that draw letter by letter from left to right, see CharSetControl.
+    // For places that draw letter by letter from left to right, see CharSetControl. A text that comes in several pieces
+    // or lines is put into order word by word, and each line is flipped then.
     static std::string ToArabic(std::string_view text);
+    static std::string ToHindi(std::string_view text); // its short i stands before the letter after which it is written
+    static std::string FlipWords(std::string_view text); // the last one comes first
 
     static int ToInt(float value); // halves go to the even neighbour
 };

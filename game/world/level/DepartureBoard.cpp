@@ -15,6 +15,29 @@ void DepartureBoard::Describe(Description<DepartureBoard>& board) {
     board.Fields<&DepartureBoard::rows, &DepartureBoard::columns, &DepartureBoard::flap>();
 }
 
+/// In capitals, and without vowel marks: flaps have no others.
+static std::string ForFlaps(std::string_view text) {
+    std::u16string letters = ToUtf16(Upper(text));
+    std::erase_if(letters, [](char16_t letter) { return letter >= 0x064B && letter <= 0x0652; });
+    for (char16_t& letter : letters)
+        if (letter >= u'à' && letter <= u'þ') letter -= u'à' - u'À';
+    return ToUtf8(letters);
+}
+
+/// As it is seen from the left. What is too long loses its last words.
+static std::u16string Letters(std::string_view place, std::size_t room) {
+    std::string shown;
+    for (const std::string_view word : SplitText(place, " ")) {
+        const std::string longer =
+            Text(shown, shown.empty() ? "" : " ", UTILES::ToHindi(UTILES::ToArabic(ForFlaps(word))));
+        if (!shown.empty() && ToUtf16(longer).size() > room) break;
+        shown = longer;
+    }
+    std::u16string letters = ToUtf16(UTILES::IsArabic(place) ? UTILES::FlipWords(shown) : shown);
+    letters.resize(std::min(letters.size(), room));
+    return letters;
+}
+
 /// The next one stands in the first row.
 std::u16string DepartureBoard::Flights() const {
     constexpr int first = 6 * 60 + 10, apart = 25; // minutes of the day
@@ -27,12 +50,8 @@ std::u16string DepartureBoard::Flights() const {
         const int flight = int(Time::Now() / stay) + row, minute = (first + flight * apart) % (24 * 60);
         const std::string time = Text(minute / 600, minute / 60 % 10, ':', minute % 60 / 10, minute % 10, ' ');
         const std::string& place = places[std::size_t(flight) % places.size()];
-        std::u16string letters = ToUtf16(UTILES::ToArabic(Upper(place)));
-        std::erase_if(letters, [](char16_t letter) { return letter >= 0x064B && letter <= 0x0652; }); // vowel marks
-        for (char16_t& letter : letters)
-            if (letter >= u'à' && letter <= u'þ') letter -= u'à' - u'À';
-        letters.resize(std::min(letters.size(), std::size_t(columns) - time.size()));
-        const std::u16string rest(std::size_t(columns) - time.size() - letters.size(), u' ');
+        const std::size_t room = std::size_t(columns) - time.size();
+        const std::u16string letters = Letters(place, room), rest(room - letters.size(), u' ');
         flights += ToUtf16(time) + (UTILES::IsArabic(place) ? rest + letters : letters + rest);
     }
     return flights;

@@ -5,8 +5,8 @@
 /// Tells when planes leave for the game's other places, with one letter on each flap. Flaps turn until theirs comes up.
 class DepartureBoard final : public Visible {
 public:
-    int rows = 6, columns = 27;
-    Vector2 flap{0.35f, 0.8f}; // metres
+    int rows = 6, columns = 30;
+    Vector2 flap{0.315f, 0.8f}; // metres
 
     static void Describe(Description<DepartureBoard>& board);
     void OnFrame() override;
