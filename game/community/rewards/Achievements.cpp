@@ -1,7 +1,6 @@
 #include "game/community/rewards/Achievements.h"
 
 #include "game/garage/economy/Wallet.h"
-#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Table.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -76,9 +75,6 @@ std::optional<AchievementInfo> AchievementsManager::Pay(std::string_view key,
                                          experience = experience + achievement->xp;
                                          paid = achievement;
                                      });
-    if (paid) {
-        UILabelDynamic::Refresh();
-        OnPaid.Raise();
-    }
+    if (paid) OnPaid.Raise();
     return paid;
 }

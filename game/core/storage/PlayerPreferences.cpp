@@ -62,6 +62,11 @@ void AddKey(std::string_view key, DataType type, std::string_view profile) {
     WriteKeyList(profile, keys);
 }
 
+void NoteChange(std::string_view key, DataType type, std::string_view profile) {
+    AddKey(key, type, profile);
+    if (profile == currentProfile) PlayerPrefsWrapper::OnChanged.Raise(std::string(key));
+}
+
 std::string ValueText(std::string_view profile, const KeyType& key) {
     const std::string stored = Text(profile, key.key);
     switch (key.type) {
@@ -139,6 +144,7 @@ void PlayerPrefsWrapper::SelectProfile(std::string_view profile) {
     SetStringToProfile("Common", "CurrentProfile", profile);
     allTypedKeyes.try_emplace(std::string(profile));
     currentProfile = profile;
+    OnChanged.Raise("");
 }
 
 void PlayerPrefsWrapper::Lock(bool lock) {
@@ -150,17 +156,17 @@ void PlayerPrefsWrapper::Lock(bool lock) {
 
 void PlayerPrefsWrapper::SetIntToProfile(std::string_view profile, std::string_view key, int value) {
     Checked::SetInt(Text(profile, key), value);
-    AddKey(key, DataType::IntType, profile);
+    NoteChange(key, DataType::IntType, profile);
 }
 
 void PlayerPrefsWrapper::SetFloatToProfile(std::string_view profile, std::string_view key, float value) {
     Checked::SetFloat(Text(profile, key), value);
-    AddKey(key, DataType::FloatType, profile);
+    NoteChange(key, DataType::FloatType, profile);
 }
 
 void PlayerPrefsWrapper::SetStringToProfile(std::string_view profile, std::string_view key, std::string_view value) {
     Checked::SetString(Text(profile, key), value);
-    AddKey(key, DataType::StringType, profile);
+    NoteChange(key, DataType::StringType, profile);
 }
 
 void PlayerPrefsWrapper::SetIconToProfile(std::string_view profile, std::string_view key, const Image& picture) {
@@ -204,7 +210,7 @@ bool PlayerPrefsWrapper::SetValue(std::string_view profile, std::string_view key
     else if (const int* whole = std::get_if<int>(&*value)) Checked::SetInt(stored, *whole);
     else if (const float* number = std::get_if<float>(&*value)) Checked::SetFloat(stored, *number);
     else Checked::SetString(stored, text);
-    AddKey(key, type, profile);
+    NoteChange(key, type, profile);
     return true;
 }
 

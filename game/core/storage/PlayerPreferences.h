@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/storage/TypedKeyText.h"
-#include "platform/scene/Component.h"
+#include "platform/scene/Event.h"
 
 struct Image;
 
@@ -26,6 +26,9 @@ public:
 
     static bool HasKey(std::string_view key);
     static void DeleteKey(std::string_view key);
+
+    /// Raised with the key of a value that was set, and with an empty one when another player has come, with his own.
+    static inline Event<std::string> OnChanged;
 
     static void Save(); // to the disk now; it also happens every few seconds and when the player leaves the game
 

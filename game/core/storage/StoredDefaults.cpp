@@ -1,7 +1,6 @@
 #include "game/core/storage/StoredDefaults.h"
 
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Content.h"
 #include "platform/base/Table.h"
 #include "platform/render/Image.h"
@@ -21,7 +20,6 @@ void ConfigManager::OnCreate() {
     DoConfig("Common");
     DoConfig(PlayerPrefsWrapper::GetCurrentProfile());
     DoConfig("");
-    UILabelDynamic::Refresh();
 }
 
 void ConfigManager::DoConfig(std::string_view profile) {

@@ -4,7 +4,6 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/PlateEditor.h"
 #include "game/ui/screens/Dialogs.h"
-#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Colors.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UIPlate.h"
@@ -113,7 +112,6 @@ void NumberPlateSystem::ShowAnswer(const PlateData& plate) {
 void NumberPlateSystem::Purchase() {
     const PlateData plate = Written();
     if (CollectorsPlates::Purchase(plate) != CollectorsPlates::Answer::Purchased) return UpdatePrice();
-    UILabelDynamic::Refresh(); // his money
     ShowPurchased();
     Wear();
     Say("Purchased", "lagoon");

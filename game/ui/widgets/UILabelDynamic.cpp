@@ -46,15 +46,18 @@ std::string UILabelDynamic::Stored() const {
     return number == -1 ? defaultValue : Text(number);
 }
 
-void UILabelDynamic::Refresh() {
-    for (UILabelDynamic* label : Object::FindAll<UILabelDynamic>()) label->Set();
+void UILabelDynamic::OnStored(std::string key) {
+    if (key.empty() || key == textKey) Set();
 }
 
 void UILabelDynamic::OnEnable() {
     Set();
+    if (type == Type::PlayerPrefInt || type == Type::PlayerPrefString)
+        PlayerPrefsWrapper::OnChanged.Listen(*this, &UILabelDynamic::OnStored);
     Label().SetEnabled(true);
 }
 
 void UILabelDynamic::OnDisable() {
+    PlayerPrefsWrapper::OnChanged.StopListening(*this);
     if (UILabel* label = object.Get<UILabel>()) label->SetEnabled(false);
 }

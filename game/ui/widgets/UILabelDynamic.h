@@ -10,7 +10,7 @@ public:
     enum class Type {
         None,             // the key is the text
         Localization,     // the key of one of the game's texts, see Translations
-        PlayerPrefInt,    // the key of a number that is stored about the player
+        PlayerPrefInt,    // the key of a number that is stored about the player, which it follows
         PlayerPrefString, // the same for a text
         GameSettings      // somebody else writes the text
     };
@@ -24,7 +24,6 @@ public:
 
     void OnLocalize() { Set(); }
     void SwitchLanguage() override;
-    static void Refresh(); // all that are shown, after stored values have changed
 
     void OnEnable() override;
     void OnDisable() override;
@@ -33,6 +32,7 @@ public:
 
 private:
     void Set();
+    void OnStored(std::string key);
     std::string Stored() const;
 
     std::string textKey;

@@ -30,6 +30,16 @@ struct FreshMachine {
     TestGame game;
 };
 
+/// Notes which values have changed.
+class Reader final : public Component {
+public:
+    std::string heard;
+
+    void Hear(std::string key) { heard += key + ' '; }
+
+    static void Describe(Description<Reader>&) {}
+};
+
 } // namespace
 
 TEST_CASE("numbers are stored with seven digits") {
@@ -101,6 +111,20 @@ TEST_CASE("each player has values of his own") {
     CHECK_FALSE(Player::HasKeyInProfile("u1", "playerName"));
     CHECK(Player::Dump("u1") == "");
     CHECK(Player::GetCurrentProfile() == "Profile1");
+}
+
+TEST_CASE("who shows a player's value hears when it is set, or another player comes") {
+    FreshMachine machine;
+    Reader& reader = Object::Create("Reader").Add<Reader>();
+    Player::GetCurrentProfile();
+    Player::OnChanged.Listen(reader, &Reader::Hear);
+    Player::SetInt("xp", 1);
+    Player::SetInt("xp", 1);
+    Player::SetIntToProfile("Profile2", "money", 5);
+    CHECK(reader.heard == "xp xp ");
+    Player::SelectProfile("u1");
+    Player::SetString("name", "Noura");
+    CHECK(reader.heard == "xp xp  name ");
 }
 
 TEST_CASE("what a player sets before it is known who he is stays his") {

@@ -212,6 +212,12 @@ TEST_CASE("a driven label shows a text, a translation or a stored value") {
         label.SetTextKey(key);
         CHECK(label.Label().text == std::string(shown));
     }
+
+    UILabelDynamic& money = *Object::Spawn("rewards/Purse")->GetInChildren<UILabelDynamic>();
+    money.SetTextKey("Money");
+    screen.game.Run();
+    PlayerPrefsWrapper::SetInt("Money", 250);
+    CHECK(money.Label().text == "250"); // it follows
 }
 
 TEST_CASE("a text is written letter by letter, and again") {
