@@ -18,7 +18,7 @@ void RizidClubUIHandler::Describe(Description<RizidClubUIHandler>& window) {
     using W = RizidClubUIHandler;
     window.Fields<&W::createClub, &W::joinClub, &W::myClub, &W::createEvent, &W::chat, &W::mineButton, &W::othersButton,
                   &W::chatButton, &W::mineLabel, &W::infoPage>();
-    window.Messages<&W::GotoMyClub, &W::GotoJoinClub, &W::GotoChat, &W::ShowInfo, &W::OnClose>();
+    window.Messages<&W::GotoMyClub, &W::EnableTab, &W::GotoChat, &W::ShowInfo, &W::OnClose>();
 }
 
 void RizidClubUIHandler::Show() {

@@ -23,7 +23,6 @@ public:
 
     // ---- Messages of its buttons ----
     void GotoMyClub(); // or where he can found one
-    void GotoJoinClub() { EnableTab(joinClub.Get()); }
     void GotoChat(); // his club's
     void ShowInfo() { infoPage->SetActive(true); }
     void OnClose() { object.SetActive(false); }

@@ -3,6 +3,7 @@
 static const Register<UIButtonActivate> registerActivate;
 static const Register<UIButtonEnable> registerEnable;
 static const Register<UIButtonEnableUICamera> registerOwnObject;
+static const Register<UIButtonMessageObject> registerObject;
 static const Register<ButtonMessageParam> registerBool;
 static const Register<UIButtonMessageParam> registerText;
 
@@ -71,3 +72,8 @@ void MessageTrigger::Act() {
 }
 
 void UIButtonEnableUICamera::Describe(Description<UIButtonEnableUICamera>& button) { button.Base<MessageTrigger>(); }
+
+void UIButtonMessageObject::Describe(Description<UIButtonMessageObject>& button) {
+    button.Base<MessageTrigger>();
+    button.Fields<&UIButtonMessageObject::parameter>();
+}

@@ -81,6 +81,16 @@ protected:
     MessageArgument Argument() const override { return &object; }
 };
 
+class UIButtonMessageObject final : public MessageTrigger { // with another one
+public:
+    Ref<Object> parameter;
+
+    static void Describe(Description<UIButtonMessageObject>& button);
+
+protected:
+    MessageArgument Argument() const override { return parameter.Get(); }
+};
+
 template <class Parameter>
 class MessageWith : public MessageTrigger {
 public:
