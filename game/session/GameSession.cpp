@@ -111,7 +111,7 @@ void GameSession::StartGamePlay() {
     start->AvailableEffect = Consumables::Effect.Left();
     start->LastSupplyUseTime = SupplyAbility::LastSupplyUseTime();
     CurrentTime = 0;
-    isWayFree = false; // the log begins with the place where they start
+    gameStarted = isWayFree = false; // the log begins with the place where they start
     KeepOnlyCars();
     Do(std::move(start));
 }

@@ -34,7 +34,9 @@ void GUIManager::OnFrame() {
 
 // ---- While the game goes on ----
 
-void GUIManager::Show(std::string_view group, bool visible) const {
+void GUIManager::Show(std::string_view group, bool visible) {
+    for (auto& [object, comesBack] : restoreObjectList) // behind the menu, while others play on
+        if (object && object->name == group) return void(comesBack = visible);
     for (const Ref<Object>& object : restoreObjects)
         if (object && object->name == group) return object->SetActive(visible);
 }
@@ -75,7 +77,7 @@ void GUIManager::showWatcherGUI(bool visible) {
     if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
 }
 
-void GUIManager::showDroneGUI() const {
+void GUIManager::showDroneGUI() {
     for (const char* group : {"Abilities", "Map", "Camera Button", "Anchor - Director", "RankBoard", "News"})
         Show(group, false);
 }
@@ -108,18 +110,19 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         const GameSession& session = *GameSession::instance;
         title.key = {!isMatch ? "Paused" : session.isHangout ? "Others drive on" : "The match goes on"};
         title.SwitchLanguage();
+        const bool hasFilm = !session.isProMode && !session.isWatcher;
         pauseMenu->FindChild("Restart")->SetActive(!isMatch);
-        pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = isMatch ? -300 : -236; // no gap is left
-        pauseMenu->FindChild("FilmCamera")->SetActive(!session.isProMode && !session.isWatcher);
-        // Before the start there is nothing to see yet.
-        pauseMenu->FindChild("SaveReplay")->Get<UIButton>()->isEnabled = session.isWayFree;
+        pauseMenu->FindChild("FilmCamera")->SetActive(hasFilm);
+        const float firstRow = !isMatch ? -236 : hasFilm ? -300 : -364; // no gap is left
+        pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = firstRow;
+        for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
+            pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = session.isWayFree;
     }
     if (!paused && GuiManager::peek_gui("UI Root (2D)(settings)")) GuiManager::ClearGui();
     if (Object* const main = Object::Find("MAIN")) main->Send("UpdateControlSettings");
 }
 
 void GUIManager::saveInGameGUI() {
-    restoreObjectList.clear();
     for (const Ref<Object>& object : restoreObjects) {
         if (object) restoreObjectList.emplace_back(object, object->IsActiveItself());
         else Debug::LogError(" obj is null check GUIManager");
@@ -128,8 +131,8 @@ void GUIManager::saveInGameGUI() {
 }
 
 void GUIManager::restoreInGameGUI() {
-    for (const auto& [object, wasActive] : restoreObjectList)
-        if (object) object->SetActive(wasActive);
+    for (const auto& [object, comesBack] : std::exchange(restoreObjectList, {}))
+        if (object) object->SetActive(comesBack);
 }
 
 /// Who only meant to pause when his time ran out still sees how he did.

@@ -21,9 +21,9 @@ public:
     void showGUI(bool visible);        // for who drives
     void showWatcherGUI(bool visible); // for those who look on
     void showEverPlay(bool visible);   // in a replay
-    void showDroneGUI() const;         // for who flies: little else than his car's speed
-    void showFpsAnchor(bool visible) const { Show("Anchor - FPS", visible); }
-    void showDirector(bool visible) const { Show("Anchor - Director", visible); }
+    void showDroneGUI();               // for who flies: little else than his car's speed
+    void showFpsAnchor(bool visible) { Show("Anchor - FPS", visible); }
+    void showDirector(bool visible) { Show("Anchor - Director", visible); }
 
     /// Afterwards everything is as it was before.
     void ShowHidePauseMenu(bool paused);
@@ -43,9 +43,9 @@ public:
     void OnFrame() override;
 
 private:
-    void Show(std::string_view group, bool visible) const;
+    void Show(std::string_view group, bool visible);
     void saveInGameGUI();
     void restoreInGameGUI();
 
-    std::vector<std::pair<Ref<Object>, bool>> restoreObjectList; // whether each was active before the pause
+    std::vector<std::pair<Ref<Object>, bool>> restoreObjectList; // in a pause, whether each comes back
 };

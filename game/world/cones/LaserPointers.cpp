@@ -55,7 +55,7 @@ void LaserPointers::AddTo(DrawList& list) {
 
 void LaserPointers::AddLaser(DrawList& list, const Vector3& from, const Vector3& eye, float brightness) const {
     std::vector<BeamStop> stops;
-    constexpr int pieces = 12;
+    constexpr int pieces = 64; // short ones: each is as bright beside the eye as at its ends
     for (int i = 0; i <= pieces; ++i) {
         const float share = float(i) / pieces, away = Distance(eye, Lerp(from, aim, share));
         // Nobody sees where it comes from, and none dazzles who is near; from afar it is no thinner than the eye can

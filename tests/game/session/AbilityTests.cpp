@@ -303,6 +303,21 @@ TEST_CASE("a pause hides what was there and brings back exactly that") {
     CHECK_FALSE(display.pauseMenu->IsActive());
 }
 
+TEST_CASE("what a match shows and hides during a pause is so afterwards") {
+    Driver driver;
+    GUIManager& display = *GUIManager::instance;
+    const Object &speed = driver.Part("Speedometer"), &counters = driver.Part("Counters");
+    driver.session->HideGUI();
+    display.ShowHidePauseMenu(true);
+    driver.session->ShowGUI(); // it has begun meanwhile
+    CHECK_FALSE(speed.IsActive());
+    display.ShowHidePauseMenu(false);
+    CHECK(speed.IsActive());
+    CHECK(counters.IsActive());
+    driver.session->HideGUI();
+    CHECK_FALSE(speed.IsActive());
+}
+
 TEST_CASE("a replay that goes back gives back what it has used") {
     Driver driver;
     GameSession& session = *driver.session;
