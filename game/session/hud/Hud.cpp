@@ -21,8 +21,8 @@ static const Register<GUIManager> registerGUIManager;
 
 void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
-    display.Fields<&G::restoreObjects, &G::directorButton, &G::pauseMenu, &G::raceTimerButton, &G::likesAnimation,
-                   &G::acceleratePowerLabel>();
+    display.Fields<&G::restoreObjects, &G::directorButton, &G::proModeButton, &G::pauseMenu, &G::raceTimerButton,
+                   &G::likesAnimation, &G::acceleratePowerLabel>();
     display.Messages<&G::Restart, &G::OpenFilmCamera, &G::HideLike>();
 }
 
@@ -55,7 +55,8 @@ void GUIManager::showGUI(bool visible) {
     if (visible) Show("RankBoard", true);
     Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
-    if (session.isProMode) { // all see as much as each other
+    if (proModeButton) proModeButton->SetActive(session.isProMode);
+    if (session.isProMode) {
         Show("Camera Button", false);
         if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
     }

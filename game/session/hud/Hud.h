@@ -14,6 +14,7 @@ public:
 
     std::vector<Ref<Object>> restoreObjects; // its groups, known by their names; a pause hides them all
     Ref<Object> directorButton, pauseMenu;
+    Ref<Object> proModeButton;   // in the camera button's place where all see as much as each other
     Ref<Object> raceTimerButton; // among friends who only drive
     Ref<Object> likesAnimation;  // with the name of who likes how the player drives
     Ref<UILabel> acceleratePowerLabel;
