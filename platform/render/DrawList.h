@@ -52,6 +52,7 @@ struct LooseBatch {
         Marking, // lies on a surface and is lit with it: skid marks, decals
         Light,   // adds light: streaks of lamps and boosters
         Text,    // glyphs from a font's distance field, uvs in texels
+        Board,   // hides what is behind it, also glass, water and smoke
     };
     struct Corner {
         Vector3 position;

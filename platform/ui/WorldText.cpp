@@ -51,7 +51,9 @@ void WorldLabel::AddTo(DrawList& list) {
         if (board.a > 0) ground = MakeBoard(natural * fitting, fitting);
         written = text;
     }
-    if (board.a > 0) AddPlaced(list, ground, board * Color(1, 1, 1, color.a));
+    const Color panel = board * Color(1, 1, 1, color.a);
+    ground.kind = panel.a < 1 ? LooseBatch::Kind::Marking : LooseBatch::Kind::Board;
+    if (board.a > 0) AddPlaced(list, ground, panel);
     AddPlaced(list, words, color);
 }
 
