@@ -156,6 +156,17 @@ TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
     CHECK(Time::Scale() == 1);
 }
 
+TEST_CASE("a horn that is held beyond the end is silent once the driver lets go") {
+    Driver driver;
+    driver.session->isGameOver = true;
+    driver.Press(Key::H);
+    driver.Run(2);
+    CHECK(driver.car->honkHorn);
+    driver.Release(Key::H);
+    driver.Run(2);
+    CHECK_FALSE((driver.car->honkHorn || driver.relay->enableControls));
+}
+
 TEST_CASE("fingers drive the car with the controls of their choice") {
     Driver driver;
     const auto choose = [&](std::string_view type) {
@@ -383,6 +394,8 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     for (const int finger : {0, 1}) touch(InputEvent::Kind::PointerUp, finger, slider, 0);
 
     click("KeysTab");
+    const Object& last = *Object::Find("Rows/Pause");
+    CHECK(UICamera::Of(last)->ToScreen(last.ToWorld({0, UIBoxOf(last).low.y, 0})).y > 0); // the window shows them all
     click("Rows/Horn");
     driver.Press(Key::None); // one that the game doesn't know
     driver.Press(Key::T);    // slow motion's, always
