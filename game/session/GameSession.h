@@ -51,6 +51,7 @@ public:
 
     void TogglePause(); // and closes the film camera
     void SetPaused(bool paused);
+    bool Rests() const; // in a pause; among others none stops the game
     void ShowGUI();
     void HideGUI();
     void UpdateLookAtTarget(); // of the view Cone: the cone, the ball or another player
@@ -108,6 +109,5 @@ private:
     void createCone();
     void KeepOnlyCars();
     void RecordSwitches(const NetworkRigidbody& car);
-    bool Rests() const; // in a pause; among others none stops the game
     bool Recordable() const { return !IsReplay && isWayFree && !isGameOver && !Rests(); }
 };

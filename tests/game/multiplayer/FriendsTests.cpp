@@ -13,6 +13,7 @@
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/RPCBall.h"
 #include "game/world/race/RacingSystem.h"
+#include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
@@ -115,6 +116,18 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK(session.nextCone->Position() == Vector3(10, 0, 20));
     CHECK(Match::instance->mine.all == 0);
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
+}
+
+TEST_CASE("who pauses while others play lets go of the throttle") {
+    MatchWithAnn match("Free");
+    const CarControl& car = *match.session->carControl;
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::UpArrow}, false);
+    CHECK(match.Until([&] { return car.Speed() > 5; }));
+    match.session->TogglePause();
+    CHECK(match.Until([&] { return car.motorInput == 0; }));
+    match.session->TogglePause();
+    CHECK(match.Until([&] { return car.motorInput == 1; }));
+    Input::Reset();
 }
 
 TEST_CASE("the end of a match ends a pause, and nobody has won who shares the first place") {
