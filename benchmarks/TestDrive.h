@@ -6,6 +6,7 @@
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Time.h"
 #include "tests/support/Beginner.h"
+#include "tests/support/CarsAndLevels.h"
 #include "tests/support/Folders.h"
 #include "tests/support/WideGround.h"
 
@@ -15,7 +16,7 @@ struct TestDrive {
         Content::Open(CONTENT);
         GameManager::SetGameLogicType("");
         MakeWideGround(surface);
-        car = Object::Spawn(name, Pose({0, 0.1f, 0}))->Get<CarControl>();
+        car = &SpawnCar(name);
         driver = &car->object.Add<Beginner>();
         for (int step = 0; step < 50; ++step) loop.RunFrame(Time::PhysicsStep);
     }

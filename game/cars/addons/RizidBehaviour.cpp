@@ -42,6 +42,7 @@ void RizidBehaviour::OnDestroy() {
 
 void RizidBehaviour::Loosen(CarTuning& tuning) {
     tuning.carType = CarTuning::CarType::RearWheel;
+    if (tuning.motorBalance == 0.5f) tuning.motorForceFactor *= 2; // the rear tyres push for all four
     if (!tractionLosed) return;
     tuning.rearSidewaysGrip /= 4;
     tuning.fixAngularDrag = 0; // Slide() has the last word

@@ -216,9 +216,9 @@ CarControl::Demand CarControl::DemandOn(bool isFront) const {
     const auto frontShare = [&](float balance) { return now.serviceMode ? 1 : std::min(2 * (1 - balance), 1.0f); };
     const auto rearShare = [&](float balance) { return now.serviceMode ? 1 : std::min(2 * balance, 1.0f); };
     const bool drivesFront = now.carType == CarType::FourWheel;
-    if (!isFront) return {motor * rearShare(now.motorBalance), 0, handbrakeInput};
+    if (!isFront) return {motor * rearShare(now.motorBalance), 0, handbrakeInput, false};
     return {drivesFront ? motor * frontShare(now.motorBalance) : 0,
-            brake * (drivesFront ? frontShare(now.brakeBalance) : rearShare(now.brakeBalance)), 0};
+            brake * (drivesFront ? frontShare(now.brakeBalance) : rearShare(now.brakeBalance)), 0, true};
 }
 
 void CarControl::PrepareWheel(CarWheel& wheel, bool isFront) {
@@ -273,6 +273,8 @@ float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRa
         const float spinning =
             motorSlip < 0 ? 0 : throttle * Lerp(now.spinUntil, now.motorMax, Slide(sidewaysRatio)) - speed;
         slip = std::min(slip, std::max(spinning, throttle * RollingPush() * peak));
+        constexpr float mostToSteer = 0.45f; // of its best slip: a front tyre that spun would push the car straight on
+        if (demand.steers) slip = std::min(slip, std::max(mostToSteer, RollingPush()) * peak / wheel.stabilityValue);
     }
     // The handbrake locks a wheel unless the engine spins it all the same: in a tie it would roll on and grip.
     const bool isLocked = slip < 2 * wheel.getForwardMaxSlip() * demand.handbrake;
@@ -327,7 +329,7 @@ void CarControl::WatchHold() {
     const bool holds = gearInput > 0 && motorInput > 0.8f && std::abs(steerInput) > 0.8f;
     const float untilDonut = std::max(Speed(), 5.0f) / 18, untilForgotten = 0.2f; // seconds
     held = Clamp01(held + Time::PhysicsStep / (holds ? untilDonut : -untilForgotten));
-    donut = now.donutSpeed > 0 ? std::pow(held, 3.0f) * now.motorBalance : 0;
+    donut = now.donutSpeed > 0 && now.motorBalance > 0 ? std::pow(held, 3.0f) : 0;
 }
 
 /// The tyres' push in a donut, as a share of the usual one: more once the car is slower than it should be.

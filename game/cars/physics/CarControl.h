@@ -101,6 +101,7 @@ public:
 private:
     struct Demand {
         float motorSlip, brakeSlip, handbrake;
+        bool steers;
     };
     struct Side {
         Ref<CarWheel> CarControl::*wheel;
