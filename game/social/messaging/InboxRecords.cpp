@@ -188,4 +188,6 @@ void InboxManager::Receive(const std::vector<IMNews>& news, bool areNew) {
     std::ranges::stable_sort(latestNews, std::greater(), &IMNews::createTime);
     OnReceiveIMNews.Raise();
     Notify(areNew);
+    if (areNew && isAway && pushState == PushNotificationState::NOTIFICAITION_ALL)
+        for (const IMNews& item : news) Device::Notify(item.header, item.detail);
 }

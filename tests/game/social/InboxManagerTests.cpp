@@ -4,11 +4,15 @@
 #include "platform/base/Files.h"
 #include "platform/scene/Scene.h"
 #include "services/answers/Answers.h"
+#include "services/talks/Messaging.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/TestWindow.h"
+#include "tests/support/Variable.h"
 
+#include <fstream>
 #include <future>
 
 using enum IMFriendStates;
@@ -158,6 +162,39 @@ TEST_CASE("who comes with an id that belongs to somebody else is told") {
     const auto sign = [] { return Object::Find("Messages/AccountIsTaken"); };
     CHECK(start.RunUntil(sign));
     start.ExpectErrors();
+}
+
+TEST_CASE("a player whose window is hidden hears on his desktop who writes and what is new, if he wants to") {
+    const TestWindow window;
+    const NewMachine machine;
+    const TemporaryFolder programs;
+    const std::filesystem::path program = programs.path / "notify-send", said = programs.path / "said";
+    std::ofstream(program) << "#!/bin/sh\necho \"$3: $4\" >> '" << said.string() << "'\n";
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    const Variable path("PATH", programs.path.string() + ':' + std::getenv("PATH"));
+
+    RunningServices services;
+    { const Player known(services, "ann"); }
+    Player bob(services, "bob");
+    bob.Say(IMMessage{.to = "ann", .message = "one"});
+    bob.Hear<IMMessage>();
+    AnnsGame ann(services);
+    ann.ComeIn();
+    const auto publish = [&](const char* header) {
+        services.services.loop.Post(
+            [&services, header] { PublishNews({.header = header, .detail = "Look"}, services.services); });
+        CHECK(
+            ann.RunUntil([&] { return ann.inbox.latestNews.size() && ann.inbox.latestNews.front().header == header; }));
+    };
+    publish("Seen in the game");
+    ann.inbox.OnPause(true);
+    publish("A new beach");
+    CHECK(HappensSoon([&] { return Files::Read(said).value_or("") == "A new beach: Look\n"; }));
+    bob.Say(IMMessage{.shortMessage = "two", .to = "ann", .message = "two"});
+    CHECK(ann.RunUntil([&] { return Files::Read(said).value_or("").ends_with("Player: two\n"); }));
+    CHECK(ann.inbox.SetPushNotificationState(PushNotificationState::NOTIFICAITION_FRIEND));
+    publish("Not for her");
+    CHECK(Files::Read(said).value_or("") == "A new beach: Look\nPlayer: two\n");
 }
 
 TEST_CASE("friends come, go, play and end") {
