@@ -95,13 +95,13 @@ void RizidClubManager::ShowsClub(bool shown) {
 
 Routine RizidClubManager::PollClub() {
     float interval = UsualInterval;
-    while (isShown) {
+    do {
         const auto reply = co_await Ask(Questions::ClubUpdate());
         if (reply) interval = SecondsIn(reply.refreshInterval);
         const std::string known = joinedClub ? joinedClub->club_info.updateTime : "0";
         if (reply && reply.updateTime != known && !isCooking()) GetClubInfo();
         co_await RealSeconds(interval);
-    }
+    } while (isShown && HasNetwork());
 }
 
 // ---- Others ----

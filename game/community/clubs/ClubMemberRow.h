@@ -7,8 +7,9 @@
 /// him.
 class MemberItem final : public RankedItem {
 public:
-    Ref<UIArea> marks; // before his points:
-    Ref<Object> ownerMark, statusON, statusAway, playButton, select;
+    Ref<Object> ownerMark; // on his face
+    Ref<UIArea> marks;     // before his points:
+    Ref<Object> statusON, statusAway, playButton, select;
     Ref<UITexture> tick; // in the last one
 
     RizidClubMember member;

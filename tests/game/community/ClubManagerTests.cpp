@@ -10,6 +10,7 @@
 #include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
+#include "platform/device/Network.h"
 #include "platform/net/NetworkView.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -98,5 +99,10 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     CHECK(Captcha::Instance->captchaString != ""); // the third time
     others("/TolvaneIAP/club_kick.jsp", {{"memberIDs", R"(["ann"])"}});
     CHECK(shows(window.joinClub));
+    RizidClubManager::instance->JoinClub("Foxes");
+    REQUIRE(shows(window.myClub));
+    Network::setting = Network::Setting::Off;
+    CHECK(ann.RunUntil([&] { return !window.object.IsActive(); }));
+    Network::setting = Network::Setting::Auto;
     ann.ExpectErrors(); // of the rooms, for which there is no server here
 }
