@@ -204,11 +204,12 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {
-    if (joinedClub && !name.empty()) StartRoutine(Rename(name));
+    if (!name.empty()) RestartRoutine(Rename(name));
 }
 
-/// He hasn't asked for this: nothing waits for it, and nothing tells him of it.
+/// He hasn't asked for this: nothing waits for it, and nothing tells him of it. He may have changed it without a network.
 Routine RizidClubManager::Rename(std::string name) {
+    co_await Until([] { return !ConfigFile::UserToken().empty(); });
     const Questions::RenameClubMember wish{name};
     const auto reply = co_await Ask(wish);
     if (reply) GetClubInfo();

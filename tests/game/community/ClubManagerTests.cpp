@@ -43,6 +43,18 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
 }
 
+TEST_CASE("a club hears of a name that its member chose before he was connected") {
+    const NewMachine machine;
+    RunningServices services;
+    services.Answer("/TolvaneIAP/club_create.jsp",
+                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}, {"memberName", "Ann"}});
+    StartedGame ann("ann", services.Address());
+    RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    clubs.ChangeName("Annabel");
+    ann.SignIn();
+    CHECK(ann.RunUntil([&] { return clubs.joinedClub && clubs.joinedClub->members[0].name == "Annabel"; }));
+}
+
 TEST_CASE("the window of clubs leads from the best ones into the player's own, and out when he is sent away") {
     const NewMachine machine;
     RunningServices services;
