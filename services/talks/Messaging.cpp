@@ -4,6 +4,7 @@
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
+#include "services/answers/Badges.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 #include "services/talks/Messaging.h"
@@ -150,8 +151,13 @@ void ShowFriend(Line& watcher, const std::string& player, const Online::State& b
     if (RoomOf(before) != RoomOf(now)) watcher.Send(IMFriendRoomStatus{player, RoomOf(now)});
 }
 
-IMResponeFriend AsSeenNow(const Relation& relation, const Services& services) {
+/// He may have changed his name since he was last heard of.
+IMResponeFriend AsSeenNow(const Relation& relation, Services& services) {
     IMResponeFriend seen = relation.seen;
+    const auto player = services.store.Find<StoredPlayer>(seen.friendID);
+    if (!player.name.empty()) seen.name = player.name;
+    seen.country = player.country;
+    seen.badge = ShownBadge(player, services);
     if (!relation.IsFriend()) return seen;
     const Online::State state = services.online.StateOf(seen.friendID);
     seen.isOnline = state.status == Here;
