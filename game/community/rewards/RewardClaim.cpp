@@ -105,5 +105,7 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
     else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(car);
     else ToggleUnlockButton::Instance->OwnCar(car);
     GoOn(screen);
-    Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
+    const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
+    constexpr float belowThings = -106; // that he can choose next
+    if (note && GuiManager::peek_gui("claim_reward")) note->FindChild("Hint")->Get<UIArea>()->offset.y = belowThings;
 }
