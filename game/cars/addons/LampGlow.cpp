@@ -14,8 +14,12 @@ void LampGlow::OnStart() {
     std::array<Bounds, 4> boxes; // one for each corner of the car
     for (const Model::Part& part : renderer->parts)
         for (const Vector3& point : part.mesh->positions) boxes[(point.x < 0) + 2 * (point.z < 0)].Add(point);
-    for (const Bounds& box : boxes)
-        if (!box.IsEmpty()) lamps.push_back(box.Middle());
+    for (const Bounds& box : boxes) {
+        if (box.IsEmpty()) continue;
+        Vector3 lens = box.Middle();
+        lens.z = lens.z < 0 ? box.low.z : box.high.z; // many lamps reach round the corner
+        lamps.push_back(lens);
+    }
 }
 
 void LampGlow::AddTo(DrawList& list) {

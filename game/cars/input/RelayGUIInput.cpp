@@ -185,7 +185,7 @@ void RelayGUIInput::OfferStick() {
 void RelayGUIInput::OnFrame() {
     if (session && !session->isGameOver) StepDroneBattery();
     if (Input::Take(Key::Menu)) GuiManager::OnEscape();
-    const bool drives = enableControls && session && !session->Rests(); // his car rolls on while others play
+    const bool drives = enableControls && session && !session->Rests();         // his car rolls on while others play
     const bool isBefore = session && !session->isWayFree && !session->IsReplay; // the throttle ends the intro
     UICamera::keysMoveFocus = !(drives || isBefore) || !XInput::AreTheCars();
     if (!drives) return;

@@ -21,7 +21,7 @@ TEST_CASE("coloured smoke runs through its colours and back") {
     for (const auto& [seconds, bytes] : {std::pair(std::nanf(""), colors),
                                          {-1, colors},
                                          {61, colors},
-                                         {2, colors.substr(0, 20)},
+                                         {2, colors.substr(0, 18)},
                                          {2, std::string(5000, 'x')}}) {
         smoke.ApplySmokeRPC(seconds, bytes);
         CHECK_FALSE(smoke.IsRunning());
