@@ -7,6 +7,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
@@ -88,7 +89,8 @@ void PlayerRequests::OnPrivate(ChatLine line) {
 /// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
 static bool IsFree() {
     const InboxUIHandler* const inbox = InboxUIHandler::instance.Get();
-    return IsGarage(Scene::Name()) && (!GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object)));
+    if (!IsGarage(Scene::Name()) || ProgressLoadingLevel::IsOnItsWay()) return false;
+    return !GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object));
 }
 
 void PlayerRequests::OnFrame() {
