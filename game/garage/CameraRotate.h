@@ -42,6 +42,7 @@ public:
 
     void EnableGUI();  // brings the main screen back and closes what is open
     void DisableGUI(); // makes room; the main screen comes back when other screens have closed
+    void Toggle();     // the player hides it to see his car alone, or has seen enough
     void LookAt(const Object& car);
 
     // ---- The pages for what belongs to a car; none opens while the player doesn't have it ----
@@ -59,7 +60,6 @@ public:
 
 private:
     void ShowPage(const std::string& screen);
-    void Toggle();
     void MakeRoom();
     void ReadKeys();
     void Follow(const Input::Touch& touch);

@@ -1,5 +1,6 @@
 #include "game/ui/screens/GuiManager.h"
 
+#include "game/garage/CameraRotate.h"
 #include "game/garage/GarageScenes.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/hud/Hud.h"
@@ -168,6 +169,7 @@ void GuiManager::OnEscape() {
     if (IsOpen() && gui_stack.back().window) gui_stack.back().window->StepBack();
     else if (IsOpen()) Pop();
     else if (GUIManager::instance) GUIManager::instance->OnEscape();
+    else if (CameraRotate::instance && !CameraRotate::instance->inputEnabled) CameraRotate::instance->Toggle();
     else if (IsGarage(Scene::Name())) Dialogs::ShowApplicationQuitConfirmation(&instance->object);
     else if (LoadLevelOnMouse* const wayOut = Object::FindFirst<LoadLevelOnMouse>())
         wayOut->Send(); // developers' pages

@@ -26,8 +26,8 @@ struct GuiElement {
 ///     GuiManager::PushGui("AboutPage");                               // covers both
 ///
 /// A screen is a template, made for one visit. Dialogs and other windows are InFront: they enter the list and leave it by
-/// themselves. Where nothing is open, a step back pauses a game and asks in the garage whether to leave; from a game
-/// PopLastCommand leads to the garage. Every scene that opens screens has one of these.
+/// themselves. Where nothing is open, a step back pauses a game. In the garage it brings back the buttons, or asks whether
+/// to leave; from a game PopLastCommand leads to the garage. Every scene that opens screens has one of these.
 class GuiManager final : public Component {
 public:
     static inline Only<GuiManager> instance;

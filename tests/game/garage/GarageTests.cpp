@@ -252,6 +252,9 @@ TEST_CASE("a finger turns the garage; a tap hides and shows the main screen") {
     }
     garage.Press(Key::Return);
     CHECK_FALSE(camera.inputEnabled);
+    garage.Press(Key::Escape); // brings it back before it asks whether to leave
+    CHECK(camera.inputEnabled);
+    CHECK_FALSE(GuiManager::IsOpen());
 }
 
 TEST_CASE("the camera stays in the hall at every shape of window") {
