@@ -339,6 +339,18 @@ TEST_CASE("the special key presses the one special button that is there") {
     CHECK((!buttons[0]->isPressed && buttons[1]->isPressed && !buttons[2]->isPressed));
 }
 
+TEST_CASE("a film camera that is bolted to the bonnet or the rear bumper is outside of every car") {
+    TestGame game;
+    Content::Open(CONTENT);
+    for (const std::string& name : AllCars()) {
+        CAPTURE(name);
+        const Object& car = *Object::Spawn(name);
+        const auto boxOf = [&](const char* part) { return car.FindChild(part)->Get<MeshRenderer>()->LocalBounds(); };
+        CHECK(car.FindChild("Mounts/Bonnet")->LocalPosition().y > boxOf("bonnet").high.y);
+        CHECK(car.FindChild("Mounts/RearBumper")->LocalPosition().z < boxOf("bumperRear").low.z);
+    }
+}
+
 TEST_CASE("a driver can tap his window and his stereo, and read his speed, in every car") {
     TestGame game;
     Content::Open(CONTENT);
