@@ -1,6 +1,7 @@
 #include "game/garage/looks/CarLooks.h"
 
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/DriverCustomizer.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/PlateEditor.h"
@@ -8,7 +9,7 @@
 void CarLooks::Describe(Description<CarLooks>& looks) {
     using L = CarLooks;
     looks.Fields<&L::paint, &L::plateCity, &L::plateCode, &L::plateText, &L::isFootballer, &L::suit, &L::helmet,
-                 &L::country, &L::neon>();
+                 &L::country, &L::neon, &L::driver>();
 }
 
 static Color NeonColor() {
@@ -25,5 +26,6 @@ CarLooks CarLooks::OfPlayer(const std::string& carName) {
             .suit = DriverCustomizer::DriverBodyTexture(),
             .helmet = DriverCustomizer::Helmet(),
             .country = PlayerCountry(),
-            .neon = NeonColor()};
+            .neon = NeonColor(),
+            .driver = playerName};
 }

@@ -232,7 +232,9 @@ void DentAction::Start(GameSession& session, bool forward) {
 void CarLooksAction::Start(GameSession& session, bool forward) {
     NetworkRigidbody* const car = forward ? CarOf(session, CarId) : nullptr;
     const auto looks = car ? FromJson<CarLooks>(Looks) : std::nullopt;
-    if (looks) car->Dress(*looks);
+    if (!looks) return;
+    car->Dress(*looks);
+    if (car->IsPlayer && !looks->driver.empty()) session.playerName = looks->driver; // not who watches it
 }
 
 // ---- Tyres ----

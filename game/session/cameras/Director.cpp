@@ -142,7 +142,8 @@ void Director::ToggleTimeX() {
 // ---- What it looks at ----
 
 static std::string DriverOf(const NetworkRigidbody& car) {
-    if (car.IsPlayer) return playerName.Or("Player");
+    const GameSession& session = *GameSession::instance;
+    if (car.IsPlayer) return session.IsReplay ? session.playerName : playerName.Or("Player");
     if (const FollowCone* const opponent = car.object.Get<FollowCone>()) return opponent->name;
     const NetworkView* const view = car.object.Get<NetworkView>();
     return view && view->Owner() ? view->Owner()->nickname : car.object.name;

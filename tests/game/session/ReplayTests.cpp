@@ -7,6 +7,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -491,6 +492,18 @@ TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still re
     std::ranges::for_each(seen, check);
     std::ranges::for_each(seen | std::views::reverse, check);
     std::ranges::for_each(seen, check);
+}
+
+TEST_CASE("a replay names who drove, whoever watches it") {
+    Harbour harbour;
+    harbour.game.Run(10);
+    GameSessionData replay;
+    replay.FillFrom(*harbour.Session());
+    GetFirstAction<CarLooksAction>(replay.actions)->Looks = R"({"driver": "Layla"})";
+    playerName = "Marco";
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    harbour.game.Run(5);
+    CHECK(harbour.Session()->playerName == "Layla");
 }
 
 TEST_CASE("a replay shows a car's dents as they came, forwards and back, and its repair") {
