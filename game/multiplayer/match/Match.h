@@ -66,6 +66,7 @@ public:
     // ---- Football ----
     static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
+    static std::string FlagOf(const RoomPlayer& player); // his team's; empty when he plays something else
     static int GoalsOf(FootballTeam team);      // likewise
     void SetFootballCarPos(bool isNew = false); // for a kick-off
     void ShowTeams();

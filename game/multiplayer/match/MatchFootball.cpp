@@ -58,6 +58,11 @@ void Match::SetFootballCarPos(bool isNew) {
     ShowTeams();
 }
 
+std::string Match::FlagOf(const RoomPlayer& player) {
+    const FootballTeam team = FootballGameController::Instance ? TeamOf(player) : FootballTeam::None;
+    return team == FootballTeam::Red ? "RED" : team == FootballTeam::Blue ? "BLUE" : "";
+}
+
 /// In football each driver holds out his team's flag.
 void Match::ShowTeams() {
     if (!FootballGameController::Instance) return;
@@ -65,8 +70,8 @@ void Match::ShowTeams() {
     for (const auto& [number, player] : Rooms::Client().players) {
         const Object* const car = CarOf(&player);
         PrepareRacer* const driver = car ? car->GetInChildren<PrepareRacer>() : nullptr;
-        const FootballTeam team = TeamOf(player);
-        if (driver && team != FootballTeam::None) driver->SetTeamFlag(team == FootballTeam::Red ? "RED" : "BLUE");
+        const std::string flag = FlagOf(player);
+        if (driver && !flag.empty()) driver->SetTeamFlag(flag);
     }
 }
 

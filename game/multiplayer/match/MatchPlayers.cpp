@@ -35,6 +35,7 @@ void Match::TakeInCars() {
         action->NP_Number = looks.plateText;
         action->BodyTexture = looks.suit;
         action->HelmetTexture = looks.helmet;
+        action->FlagTexture = FlagOf(*view->Owner());
         action->TextureInfo = looks.paint;
         session->Do(std::move(action));
         ShowTeams();

@@ -311,7 +311,7 @@ void CreateCarAction::Dress() const {
                 .plateText = NP_Number,
                 .suit = BodyTexture,
                 .helmet = HelmetTexture,
-                .country = Countery});
+                .country = FlagTexture.empty() ? Countery : FlagTexture});
 }
 
 void DestroyCarAction::Start(GameSession& session, bool forward) {

@@ -32,7 +32,7 @@ public:
     bool IsAI = false;
     std::string PlayerName, Countery;
     std::string NP_Area, NP_Code, NP_Number; // on its number plates
-    std::string BodyTexture, HelmetTexture, FlagTexture;
+    std::string BodyTexture, HelmetTexture, FlagTexture; // the last one is a team's; empty: his country's
     std::string TextureInfo; // looks of the body, "name=index" separated by ";"
 
     Ref<NetworkRigidbody> car; // once it is there
