@@ -109,8 +109,12 @@ static std::string PlaceAndMode(const std::string& scene, const GameChoice& choi
     return track ? Translations::Get(track->readableName) + "  ·  " + NameOf(choice) : NameOf(choice);
 }
 
+/// As it is now: while he thinks of a name, the next match may begin.
 void ReplayHistory::AskToReplace(int place) {
+    if (!GameSession::instance->isWayFree) return Refresh(); // it has begun
     asked = place;
+    kept = {};
+    kept.FillFrom(*GameSession::instance);
     if (std::filesystem::exists(Replays::FileOf(place))) Dialogs::ShowOverrideReplayConfirmation(&object);
     else onOverrideYes();
 }
@@ -124,16 +128,13 @@ void ReplayHistory::onOverrideYes() {
 void ReplayHistory::onNameChanged(MessageInput* input) { name = input->Text(); }
 
 void ReplayHistory::OnOK() {
-    if (!GameSession::instance) return;
-    GameSessionData replay;
-    if (name != usualName) replay.name = name; // else it follows the language
-    replay.FillFrom(*GameSession::instance);
-    if (!Replays::SaveReplay(replay, asked)) {
+    if (name != usualName) kept.name = name; // else it follows the language
+    if (!Replays::SaveReplay(kept, asked)) {
         Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
         return;
     }
     LeavePlace(asked);
-    Asked() = std::move(replay);
+    Asked() = std::move(kept);
     Refresh();
 }
 

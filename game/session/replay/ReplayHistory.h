@@ -45,6 +45,7 @@ private:
     std::optional<GameSessionData>& Asked() { return replaies[std::size_t(asked)]; }
 
     int asked = 0;               // the place
+    GameSessionData kept;        // for it
     std::string name, usualName; // typed; offered
 };
 

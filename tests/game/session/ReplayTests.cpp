@@ -688,6 +688,20 @@ TEST_CASE("a question about a replay is about the one that was pressed, wherever
     }
 }
 
+TEST_CASE("who thinks of a name for a game still keeps that one when the next has begun") {
+    Harbour harbour;
+    harbour.game.Run(30);
+    ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
+    harbour.game.Run(40);
+    page.AskToReplace(5);
+    harbour.Session()->StartGamePlay();
+    harbour.game.Run(3);
+    page.OnOK();
+    const auto replay = Replays::LoadReplay(Replays::FileOf(5));
+    REQUIRE(replay);
+    CHECK(ReplayPlayer::CanPlay(*replay));
+}
+
 TEST_CASE("the controls of a replay have room on every screen, and one order in every language") {
     TestScreen screen;
     const Object& controls = *Object::Spawn("replay/ReplayGUI")->FindChild("Controls");
