@@ -43,7 +43,7 @@ void UserInfo::Describe(Description<UserInfo>& card) {
 }
 
 void UserInfo::Open(const std::string& player, const std::string& name) {
-    if (SamePlayer(player, ConfigFile::UserId())) return void(GuiManager::SetGui("ProfilePage"));
+    if (SamePlayer(player, ConfigFile::UserId())) return void(GuiManager::PushGui("ProfilePage"));
     Object* const screen = GuiManager::PushGui("FriendsProfile");
     if (!screen) return;
     UICamera::Select(nullptr);

@@ -17,7 +17,7 @@ static const Register<LoadProfilePage> registerButton;
 
 void ProfilePage::Describe(Description<ProfilePage>& page) {
     using P = ProfilePage;
-    page.Fields<&P::GoldMedalTexture, &P::SilverMedalTexture, &P::BronzeMedalTexture>();
+    page.Fields<&P::GoldMedalTexture, &P::SilverMedalTexture, &P::BronzeMedalTexture, &P::filmsWord>();
     page.Fields<&P::GoldMedalLabel, &P::SilverMedalLabel, &P::BronzeMedalLabel, &P::pbLabel_MonthlyReturn,
                 &P::pbLabel_WeeklyReturn, &P::pbLabel_AdWatched, &P::pbGui_MonthlyReturn, &P::pbGui_WeeklyReturn,
                 &P::pbGui_AdWatched>();
@@ -45,6 +45,7 @@ void ProfilePage::OnFrame() {
     show(*pbLabel_MonthlyReturn, *pbGui_MonthlyReturn, rewardDays, DaysForACar);
     show(*pbLabel_WeeklyReturn, *pbGui_WeeklyReturn, consecutiveDays, DaysOfAWeek);
     show(*pbLabel_AdWatched, *pbGui_AdWatched, totals.ad_video_watched, totals.ad_video_watched_max);
+    filmsWord->SetActive(totals.ad_video_watched_max < 100);
     if (totals.Uploading()) pbLabel_AdWatched->text = "...", pbGui_AdWatched->value = 0;
 }
 

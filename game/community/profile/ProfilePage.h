@@ -11,6 +11,7 @@ public:
     Ref<Object> GoldMedalTexture, SilverMedalTexture, BronzeMedalTexture; // not for medals that he hasn't won
     Ref<UILabel> pbLabel_MonthlyReturn, pbLabel_WeeklyReturn, pbLabel_AdWatched;
     Ref<UIBar> pbGui_MonthlyReturn, pbGui_WeeklyReturn, pbGui_AdWatched;
+    Ref<Object> filmsWord; // gives way to long numbers
 
     static void Describe(Description<ProfilePage>& page);
     void OnStart() override;
