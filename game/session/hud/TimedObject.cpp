@@ -33,7 +33,8 @@ void TimedObject::Describe(Description<TimedObject>& popup) {
 
 void TimedObject::Set(const std::string& value, const std::string& picture, const std::string& wordKey, bool runs) {
     const bool appears = !object.IsActive();
-    const bool changes = label && label->text != value;
+    const std::string says = Text(value, wordKey, runs);
+    const bool changes = std::exchange(shown, says) != says || appears; // the next goal is "x1" again
     object.SetActive(true);
     elapsedTime = onScreenTime;
     lastSet = Time::Now();

@@ -191,6 +191,20 @@ TEST_CASE("a running value is heard as long as it changes, and any value stays f
     CHECK_FALSE(popup.object.IsActive());
 }
 
+TEST_CASE("each trick slams in, also with the number of the one before") {
+    Stage stage;
+    TimedObject& popup = *Tricks::instance->styleGui;
+    const auto slams = [&](const char* word) {
+        popup.Set("x1", "", word, false);
+        const bool isLarge = popup.object.LocalScale().x > 1;
+        stage.game.Run(30);
+        return isLarge;
+    };
+    CHECK(slams("Donut"));
+    CHECK(slams("Bulb"));
+    CHECK_FALSE(slams("Bulb")); // it still stands there
+}
+
 TEST_CASE("experience is shown until a while after the latest award") {
     Stage stage;
     const auto shows = [&] { return Tricks::instance->xpAnimation->object.IsActive(); };
