@@ -54,7 +54,7 @@ std::vector<Device::LaterNotice> RemindersAfter(double now) {
 }
 
 void LocalNotificationWrapper::OnFrame() {
-    if (areSet == areWanted.Get()) return;
-    areSet = areWanted;
-    Device::NotifyLater(*areSet ? RemindersAfter(Calendar::LocalNow()) : std::vector<Device::LaterNotice>());
+    const std::pair wish(areWanted.Get(), Translations::CurrentLanguage());
+    if (std::exchange(areSet, wish) == wish) return;
+    Device::NotifyLater(areWanted ? RemindersAfter(Calendar::LocalNow()) : std::vector<Device::LaterNotice>());
 }

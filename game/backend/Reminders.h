@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/text/Languages.h"
 #include "platform/device/Device.h"
 #include "platform/scene/Component.h"
 
@@ -11,7 +12,7 @@ public:
     void OnFrame() override;
 
 private:
-    std::optional<bool> areSet; // none until it has seen to them
+    std::optional<std::pair<bool, LanguageCode>> areSet; // and in which language; none until it has seen to them
 };
 
 /// Those of the next three months, with one of its texts by lot for each. The time is the player's own, in days.

@@ -9,8 +9,10 @@
 
 #include <SDL2/SDL.h>
 
+#include <atomic>
 #include <csignal>
 #include <fstream>
+#include <mutex>
 #include <random>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -202,7 +204,11 @@ void Device::NotifyLater(const std::vector<LaterNotice>& notices) {
     const std::filesystem::path timer = folder / "tolvane-reminder.timer";
     const bool hasSystemd = std::filesystem::exists(Variable("XDG_RUNTIME_DIR") + "/systemd");
     if (!SDL_WasInit(SDL_INIT_VIDEO) || !hasSystemd) return;
-    Workers::Run([notices, timer] {
+    static std::mutex turn;
+    static std::atomic<int> latest = 0;
+    Workers::Run([notices, timer, own = ++latest] {
+        const std::lock_guard wait(turn); // what was wanted last holds, however fast it was changed
+        if (own != latest) return;
         const std::string name = timer.filename();
         if (notices.empty()) {
             if (!std::filesystem::exists(timer)) return;
