@@ -78,8 +78,9 @@ void LeaderBoardView::Fill(int difficulty) {
         rows[i]->SetActive(i < best.size());
         if (i >= best.size()) continue;
         const bool isPlayer = SamePlayer(best[i].guid, ConfigFile::UserId());
-        const int place = PlaceOf(int(i), best);
-        RankBoard::Show(*rows[i],
-                        {.name = Text(place, "  ", best[i].name), .value = Text(best[i].score), .isPlayer = isPlayer});
+        RankBoard::Show(*rows[i], {.name = best[i].name,
+                                   .value = Text(best[i].score),
+                                   .rank = PlaceOf(int(i), best),
+                                   .isPlayer = isPlayer});
     }
 }

@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/Dialogs.h"
 
@@ -44,7 +45,7 @@ void CreateClub::OnSubmit() {
 void CreateClub::OnCreated(std::string error) {
     if (!error.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get(error)));
     const RizidClub& club = RizidClubManager::instance->ownedClub->club_info;
-    const std::string message = club.name + ' ' + Translations::Get("Club created successfully.");
+    const std::string message = Sentence(club.name + ' ' + Translations::Get("Club created successfully."));
     Dialogs::ShowCreateClubMessage(&object, message + PasswordOf(club, "Your Password is"));
 }
 

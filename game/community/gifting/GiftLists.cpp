@@ -137,7 +137,9 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     status->SetFile(Text("icons/", icon));
     statusLabel->text = Translations::Get(word);
     status->object.SetActive(!isReceived || !isPending);
-    timeLabel->text = NetworkLobby::ServerTime() > 0 ? AgeText(ReadNumber<std::int64_t>(gift.time).value_or(0)) : "";
+    const auto time = ReadNumber<std::int64_t>(gift.time).value_or(0);
+    const std::string age = NetworkLobby::ServerTime() > 0 ? " · " + AgeText(time) : "";
+    timeLabel->text = Translations::Get(isReceived ? "Received" : "Sent") + age;
     acceptButton->SetActive(isReceived && isPending);
     rejectButton->SetActive(isReceived && isPending);
 }

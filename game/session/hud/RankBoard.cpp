@@ -8,6 +8,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/hud/ClubBoards.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
@@ -175,7 +176,7 @@ void RankBoard::Show(const Object& row, const Line& line) {
         const bool isWhite = line.isPlayer && picture == "eye_icon"; // as his row
         icon.Get<UITexture>()->color = isWhite ? ink : Color::White;
     }
-    const std::string name = line.rank > 0 ? Text(line.rank, "  ", line.name) : line.name;
+    const std::string name = line.rank > 0 ? Sentence(Text(line.rank, "  ", line.name)) : line.name;
     for (const auto& [part, text] : {std::pair("Label", name), std::pair("Value", line.value)}) {
         UILabel& label = *row.FindChild(part)->Get<UILabel>();
         label.text = text;

@@ -7,6 +7,7 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/session/GameSession.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Tabs.h"
 #include "game/world/paths/DriftPath.h"
@@ -100,7 +101,7 @@ TEST_CASE("the best by cones stand beside a trial's result, for each difficulty"
     const Object& board = *Object::Spawn("world/GameOver")->FindChild("TenBest");
     const auto shows = [&](const char* row, const char* name, const char* cones) {
         const Object& shown = *board.FindChild(row);
-        return shown.IsActive() && shown.FindChild("Label")->Get<UILabel>()->text.starts_with(name) &&
+        return shown.IsActive() && shown.FindChild("Label")->Get<UILabel>()->text.starts_with(Sentence(name)) &&
                shown.FindChild("Value")->Get<UILabel>()->text == cones;
     };
     CHECK(ann.RunUntil([&] { return shows("1", "1  ann with", "900"); }));

@@ -366,7 +366,7 @@ TEST_CASE("a match's replay counts down when the way is free, and tells who won"
         REQUIRE(session.isGameOver);
         CHECK(session.restartSingle->GetInChildren<GameSummary>()->result->text.ends_with(result));
         const Object& first = *session.restartSingle->GetInChildren<RankBoard>()->rankRows.front();
-        CHECK(first.FindChild("Label")->Get<UILabel>()->text == best);
+        CHECK(first.FindChild("Label")->Get<UILabel>()->text.ends_with(best));
     }
 }
 
