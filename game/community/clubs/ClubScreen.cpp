@@ -39,6 +39,7 @@ void RizidClubUIHandler::OnEnable() {
 void RizidClubUIHandler::OnDisable() {
     InFront::OnDisable();
     RizidClubManager::OnClubInfo.StopListening(*this);
+    if (RizidClubManager::instance) RizidClubManager::instance->ShowsClub(false);
 }
 
 // ---- Which page ----
@@ -82,7 +83,8 @@ void RizidClubUIHandler::EnableTab(Object* page) {
         if (other->Get() != page) (*other)->SetActive(false);
     if (page) page->SetActive(true);
     infoPage->SetActive(false);
-    const RizidClubManager& clubs = *RizidClubManager::instance;
+    RizidClubManager& clubs = *RizidClubManager::instance;
+    clubs.ShowsClub(page && (page == myClub.Get() || page == chat.Get()));
     mineLabel->text = clubs.joinedClub || clubs.ownedClub ? "My club" : "Found a club";
     UIPlate::ShowChosen(*mineButton, page == myClub.Get() || page == createClub.Get());
     UIPlate::ShowChosen(*othersButton, page == joinClub.Get());

@@ -34,7 +34,6 @@ void MyClub::OnEnable() {
     ChatManager::OnMemberStatus.Listen(*this, &MyClub::OnMemberStatus);
     NetworkLobby::OnRoomListCallback.Listen(*this, &MyClub::UpdateMemberStatus);
     Players::OnFound.Listen(*this, &MyClub::OnFound);
-    RizidClubManager::instance->ShowsClub(true);
     if (!Rooms::AreWeInside()) StartRoutine(NetworkLobby::WatchRooms());
     ShowClubHome();
 }
@@ -50,7 +49,6 @@ void MyClub::OnDisable() {
     ChatManager::OnMemberStatus.StopListening(*this);
     NetworkLobby::OnRoomListCallback.StopListening(*this);
     Players::OnFound.StopListening(*this);
-    if (RizidClubManager::instance) RizidClubManager::instance->ShowsClub(false);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(std::exchange(watched, {}));
 }
 

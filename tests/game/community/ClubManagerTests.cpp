@@ -109,6 +109,7 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
         ann.game.Run();
     }
     CHECK(Captcha::Instance->captchaString != ""); // the third time
+    RizidClubUIHandler::instance->GotoChat();
     others("/TolvaneIAP/club_kick.jsp", {{"memberIDs", R"(["ann"])"}});
     CHECK(shows(window.joinClub));
     RizidClubManager::instance->JoinClub("Foxes");
