@@ -197,10 +197,12 @@ static bool IsTutorialOpen() {
 void RankBoard::OnFrame() {
     constexpr float pause = 0.25f; // seconds
     const GameSession* const session = GameSession::instance.Get();
+    constexpr float belowFines = -284; // which reach as far in a narrow window
     if (RacingSystem::Current() && Time::RealNow() < nextLook) return;
     nextLook = Time::RealNow() + pause;
     const bool isOn = session && session->isGameOver == isResult && !IsTutorialOpen();
     const Lines lines = isOn ? LinesOf(*session) : Lines();
+    if (isResult && RacingSystem::Current()) object.Get<UIArea>()->offset.y = belowFines;
     for (std::size_t i = 0; i < rankRows.size(); ++i) {
         rankRows[i]->SetActive(i < lines.size());
         if (i < lines.size()) Show(*rankRows[i], lines[i]);
