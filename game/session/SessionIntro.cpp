@@ -135,6 +135,11 @@ Routine SessionIntro::Fly() {
     SessionStart();
 }
 
+bool SessionIntro::IsTutorialOpen() {
+    const Object* const tutorial = Instance ? Instance->tutorialObject.Get() : nullptr;
+    return tutorial && tutorial->IsActive();
+}
+
 void SessionIntro::SessionStart() { GameSession::instance->SessionStart(); }
 
 void SessionIntro::StopFlyBy() {
@@ -178,7 +183,7 @@ void SessionIntro::OnFrame() {
     const GameSession& session = *GameSession::instance;
     if (UICamera* const view = object.Get<UICamera>()) view->isHidden = session.gamePaused;
     const Ref<Object>& skip = session.skipIntroButton;
-    const bool canSkip = (tutorialObject && tutorialObject->IsActive()) || (skip && skip->IsActive());
+    const bool canSkip = IsTutorialOpen() || (skip && skip->IsActive());
     if (!canSkip || !XInput::AreTheCars() || !WantsToGo(session)) return;
     UICamera::Select(nullptr);
     SessionStart();

@@ -24,6 +24,8 @@ public:
     void SessionStart();
     void StopCountdown();
 
+    static bool IsTutorialOpen();
+
     /// What the countdown shows so many seconds after the flight, for a replay, which has a clock of its own.
     void ShowCountdown(float seconds);
     void ShowCounterGo() { ShowCounter(spriteGo); } // also for a new kick-off

@@ -130,6 +130,7 @@ void NetworkChecker::LeaveSplash() {
 Routine NetworkChecker::GetAd() {
     const auto ad = co_await AskForAdvert(timeLimit);
     if (!ad) Debug::LogError("GetAd error : ", ad.failure);
+    if (ad && ad.release) PlayGameAd::today = ad;
     if (!ad || !ad.release || !SetupAdGui(ad)) LoadScene();
 }
 

@@ -76,13 +76,14 @@ struct AdInfo {
     std::string url;                      // where it leads
     std::string serverImageUrl;           // its picture
     std::string serverImageUrl_thumbnail; // a smaller one for boards
+    std::string serverImageUrl_banner;    // a wide one that stands above games until they begin; usually none
     int displayTime = 0;                  // seconds
     std::string error;
 
     static void Describe(Description<AdInfo>& info) {
         using A = AdInfo;
-        info.Fields<&A::release, &A::url, &A::serverImageUrl, &A::serverImageUrl_thumbnail, &A::displayTime,
-                    &A::error>();
+        info.Fields<&A::release, &A::url, &A::serverImageUrl, &A::serverImageUrl_thumbnail, &A::serverImageUrl_banner,
+                    &A::displayTime, &A::error>();
     }
 };
 

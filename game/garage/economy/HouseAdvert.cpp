@@ -3,6 +3,9 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/PictureIn.h"
 #include "game/core/text/Translations.h"
+#include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
+#include "game/session/hud/Hud.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Device.h"
@@ -11,6 +14,7 @@
 
 static const Register<AdSplash> registerSplash;
 static const Register<LoadSplash> registerBoard;
+static const Register<PlayGameAd> registerPlayGameAd;
 
 Ask<AdInfo, WebRequestWithin> AskForAdvert(float& secondsLeft) {
     const std::string_view language = Translations::GetReadableName(Translations::CurrentLanguage());
@@ -74,4 +78,36 @@ void LoadSplash::Show(const TexturePtr& picture) {
     Material* const worn = board->OwnMaterial("adboardPicture");
     if (worn) worn->colorMap = worn->glowMap = picture;
     stand->SetActive(true);
+}
+
+// ---- Above a game ----
+
+void PlayGameAd::Describe(Description<PlayGameAd>& advert) {
+    advert.Fields<&PlayGameAd::banner, &PlayGameAd::picture, &PlayGameAd::room>();
+    advert.Messages<&PlayGameAd::OnClick>();
+}
+
+void PlayGameAd::OnClick() {
+    if (!today.url.empty()) Device::OpenAddress(today.url);
+}
+
+static bool IsGameAhead() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && !session->isWayFree && !session->gamePaused && !session->IsReplay && GUIManager::instance &&
+           !SessionIntro::IsTutorialOpen();
+}
+
+Routine PlayGameAd::ShowPlayGameAd() {
+    if (today.serverImageUrl_banner.empty() || !IsGameAhead()) co_return;
+    if (!image) {
+        const WebReply answer = co_await WebRequest(ConfigFile::AddressOf(today.serverImageUrl_banner));
+        image = co_await PictureIn(answer);
+    }
+    if (!image || !IsGameAhead()) co_return;
+    picture->texture = image;
+    banner->SetActive(true);
+    GUIManager::instance->OnAdOpen(*room);
+    co_await Until([] { return !IsGameAhead(); });
+    banner->SetActive(false);
+    if (GUIManager::instance) GUIManager::instance->OnAdClose();
 }

@@ -6,6 +6,7 @@
 #include "platform/scene/Object.h"
 
 class MeshRenderer;
+class UIArea;
 class UITexture;
 
 /// What the makers want to show today. The seconds are shared with other requests.
@@ -43,5 +44,26 @@ private:
     void Show(const TexturePtr& picture);
 
     float timeLimit = 5;            // seconds left for the servers
+    static inline TexturePtr image; // of this run
+};
+
+/// An advert above a game until it begins, once for each time that its level is loaded. Whoever runs the services has to
+/// want it; the driving display makes room.
+class PlayGameAd final : public Component {
+public:
+    Ref<Object> banner; // holds the picture
+    Ref<UITexture> picture;
+    Ref<UIArea> room; // that is left for the display
+
+    static inline AdInfo today;
+
+    void OnClick(); // leads to what it shows
+
+    static void Describe(Description<PlayGameAd>& advert);
+    void OnStart() override { StartRoutine(ShowPlayGameAd()); }
+
+private:
+    Routine ShowPlayGameAd();
+
     static inline TexturePtr image; // of this run
 };

@@ -188,19 +188,14 @@ void RankBoard::Show(const Object& row, const Line& line) {
     place.size.x = -afterFace - (line.device.empty() ? 0 : device);
 }
 
-/// It lies where the board stands.
-static bool IsTutorialOpen() {
-    const SessionIntro* const intro = SessionIntro::Instance.Get();
-    return intro && intro->tutorialObject && intro->tutorialObject->IsActive();
-}
-
 void RankBoard::OnFrame() {
     constexpr float pause = 0.25f; // seconds
     const GameSession* const session = GameSession::instance.Get();
     constexpr float belowFines = -284; // which reach as far in a narrow window
     if (RacingSystem::Current() && Time::RealNow() < nextLook) return;
     nextLook = Time::RealNow() + pause;
-    const bool isOn = session && session->isGameOver == isResult && !IsTutorialOpen();
+    const bool isHidden = SessionIntro::IsTutorialOpen(); // which lies there
+    const bool isOn = session && session->isGameOver == isResult && !isHidden;
     const Lines lines = isOn ? LinesOf(*session) : Lines();
     if (isResult && RacingSystem::Current()) object.Get<UIArea>()->offset.y = belowFines;
     for (std::size_t i = 0; i < rankRows.size(); ++i) {

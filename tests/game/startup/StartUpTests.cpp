@@ -2,6 +2,8 @@
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/session/GameManager.h"
+#include "game/session/GameSession.h"
 #include "game/session/abilities/SupplyAbility.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
@@ -206,6 +208,43 @@ TEST_CASE("an advert comes before the garage, unless its picture is missing") {
         CHECK(bool(isShown()) == hasPicture);
         CHECK(start.RunUntil(IsInGarage));
         start.ExpectErrors();
+    }
+}
+
+TEST_CASE("an advert stands above a game until it begins, where whoever runs the services wants one there") {
+    for (const bool isWanted : {true, false}) {
+        CAPTURE(isWanted);
+        NewMachine machine;
+        Image(2, 2).Save(machine.folder.path / "advert.png");
+        const std::string picture = Files::Read(machine.folder.path / "advert.png").value();
+        std::string address;
+        TestServer server([&](const std::string& request) {
+            if (request.starts_with("GET /advert.png")) return TestServer::Page(picture);
+            if (!request.starts_with("POST /Tolvane/get_hybrid_info.jsp")) return TestServer::Page(Config(""));
+            const std::string banner = R"(,"serverImageUrl_banner":")" + address + '"';
+            return TestServer::Page(R"({"release":true)" + (isWanted ? banner : "") + "}");
+        });
+        address = server.Address("/advert.png");
+        StartedGame start("ann", server.Address(""));
+        Scene::Load("SplashScene");
+        REQUIRE(start.RunUntil(IsInGarage));
+        GameManager::SetGameLogicType("free");
+        Scene::Load("ParkingRizid");
+        const auto isShown = [] {
+            const Object* const banner = Object::Find("PlayGameAd/Banner");
+            return banner && banner->IsActive();
+        };
+        bool wasShown = false;
+        const auto hasBegun = [&] {
+            wasShown |= isShown();
+            return GameSession::instance && GameSession::instance->isWayFree;
+        };
+        CHECK(start.RunUntil(hasBegun));
+        CHECK(wasShown == isWanted);
+        start.game.Run(2);
+        CHECK_FALSE(isShown());
+        start.ExpectErrors();
+        GameManager::SetGameLogicType("");
     }
 }
 
