@@ -33,7 +33,7 @@ void CarButton::OnEnable() {
 static std::string_view IconOfItem(std::string_view carId) {
     const std::string id = Lower(carId);
     constexpr std::pair<std::string_view, std::string_view> items[] = {
-        {"smoke", "icons/cloud"}, {"nos", "icons/lightning"}, {"effect", "icons/sparkle"}};
+        {"smoke", "icons/cloud"}, {"nos", "icons/lightning"}, {"effect", "icons/sparkle"}, {"helmet", "icons/helmet"}};
     for (const auto& [word, picture] : items)
         if (id.find(word) != id.npos) return picture;
     return {};

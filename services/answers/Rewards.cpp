@@ -88,6 +88,9 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
     if (!player.cars.empty()) GiveReward(player.id, "first drive", first, services);
+    // Older games don't know the helmet and offer only the rest.
+    const Reward replay{.Type = "FreeReward2", .Message = "Your first replay!", .Rewards = {"goldhelmet", "nos_20"}};
+    if (player.totals.VideoRecordedCount > 0) GiveReward(player.id, "first replay", replay, services);
     const Reward films{
         .Type = "AdWatch", .Message = "Thanks for watching!", .Rewards = {"nos_20", "smoke_20", "effect_20"}};
     if (const int seen = player.totals.ad_video_watched / FilmsForAReward * FilmsForAReward; seen > 0)

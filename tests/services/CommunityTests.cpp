@@ -362,6 +362,20 @@ TEST_CASE("who drives for the first time gets something, even if he takes no con
     CHECK(won[0].Message == "Your first drive!");
 }
 
+TEST_CASE("who keeps a replay for the first time may choose a helmet") {
+    Asked services;
+    services.Drive("ann", 1);
+    const auto isOffered = [&] {
+        const auto won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+        return std::ranges::count(won, "FreeReward2", &Reward::Type) == 1;
+    };
+    CHECK_FALSE(isOffered());
+    BinaryWriter file;
+    GameRecord{.type = RecordType::VideoRecordedV1, .Time = 1}.Write(file);
+    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "ann"}});
+    CHECK(isOffered());
+}
+
 TEST_CASE("a club thanks its members for each day and for what they win for it, but not again after they left") {
     Asked services;
     const auto thanks = [&] {

@@ -12,7 +12,7 @@ std::string PrizeCards::NameOf(const std::string& product, int count) {
     if (const auto portion = PortionOf(product))
         return Text(count > 0 ? count : portion->count, ' ', Translations::Get(portion->name));
     const CarInformations* const car = InstantiateCars::Find(WithoutEdition(product));
-    return car ? Translations::Get(car->carName) : product;
+    return Translations::Get(car ? car->carName : WithoutEdition(product));
 }
 
 /// A car fills its card; anything else has an icon in the middle.
@@ -40,6 +40,6 @@ void PrizeCards::Show(const std::vector<std::string>& things, int count) {
         cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(things[i], count);
         UIArea& area = *cards[i]->Get<UIArea>();
         area.offset.x = (float(i) - float(shown - 1) / 2) * (area.size.x + gap);
-        ShowWhole(*cards[i]->FindChild("Picture"), PortionOf(things[i]).has_value(), area.size.y);
+        ShowWhole(*cards[i]->FindChild("Picture"), !card.getCarInfo(), area.size.y);
     }
 }

@@ -5,6 +5,8 @@
 #include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/ToggleUnlockButton.h"
+#include "game/garage/looks/DriverLooks.h"
+#include "game/garage/looks/HelmetPage.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
@@ -99,11 +101,12 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, 
         co_return void(Dialogs::ShowCustomMessage(Translations::Get(reply.failure)));
     }
     Audio::PlayOnce(Audio::Find("interface/level_up"));
-    const std::string name = PrizeCards::NameOf(products[0], count), car = WithoutEdition(products[0]);
+    const std::string name = PrizeCards::NameOf(products[0], count), thing = WithoutEdition(products[0]);
     const auto portion = PortionOf(products[0]);
     if (portion) Consumables::Earn(*portion->what, count > 0 ? count : portion->count);
-    else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(car);
-    else ToggleUnlockButton::Instance->OwnCar(car);
+    else if (IsHelmet(thing)) AvatarMarket::Win(thing);
+    else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(thing);
+    else ToggleUnlockButton::Instance->OwnCar(thing);
     GoOn(screen);
     const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
     constexpr float belowThings = -106; // that he can choose next

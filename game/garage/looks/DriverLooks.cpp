@@ -5,7 +5,7 @@
 #include "platform/scene/TemplateSource.h"
 
 /// Names come from other players, too: they mean nothing but what stands in that file.
-static bool IsHelmet(std::string_view name) { return FindTemplate(name).file.ends_with("looks/Helmets.json"); }
+bool IsHelmet(std::string_view name) { return FindTemplate(name).file.ends_with("looks/Helmets.json"); }
 
 void PutHelmet(Object& place, const std::string& name) {
     while (!place.Children().empty()) place.Children().back()->DestroyNow();

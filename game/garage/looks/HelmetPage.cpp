@@ -17,6 +17,8 @@ void AvatarMarket::Describe(Description<AvatarMarket>& market) {
     market.Messages<&M::OnSelectItem, &M::ChangeSuit>();
 }
 
+static std::string KeyOf(const std::string& prize) { return "Has " + prize; }
+
 void AvatarMarket::OnStart() {
     const float count = float(helmets->Children().size());
     for (std::size_t i = 0; i < helmets->Children().size(); ++i) {
@@ -24,6 +26,9 @@ void AvatarMarket::OnStart() {
         picture->texture = shelf->Picture();
         picture->part = {{float(i) / count, 0}, {float(i + 1) / count, 1}};
     }
+    for (Object* choice : helmets->Children())
+        choice->SetActive(!choice->Get<HelmetButton>()->isPrize ||
+                          PlayerPrefsWrapper::GetInt(KeyOf(choice->name)) == 1);
     Mark(DriverCustomizer::Helmet());
 }
 
@@ -36,10 +41,19 @@ void AvatarMarket::Mark(std::string_view worn) const {
     }
 }
 
-void AvatarMarket::OnSelectItem(Object* item) {
-    PlayerPrefsWrapper::SetString("driver_helmet_texture", item->name);
-    Mark(item->name);
+static void Wear(const std::string& helmet) {
+    PlayerPrefsWrapper::SetString("driver_helmet_texture", helmet);
     if (DriverCustomizer* const driver = Object::FindFirst<DriverCustomizer>()) driver->ChangeHelmet();
+}
+
+void AvatarMarket::OnSelectItem(Object* item) {
+    Wear(item->name);
+    Mark(item->name);
+}
+
+void AvatarMarket::Win(const std::string& helmet) {
+    PlayerPrefsWrapper::SetInt(KeyOf(helmet), 1);
+    Wear(helmet);
 }
 
 void AvatarMarket::ChangeSuit() {
@@ -48,4 +62,6 @@ void AvatarMarket::ChangeSuit() {
 
 // ---- A helmet ----
 
-void HelmetButton::Describe(Description<HelmetButton>& button) { button.Fields<&HelmetButton::helmetName>(); }
+void HelmetButton::Describe(Description<HelmetButton>& button) {
+    button.Fields<&HelmetButton::helmetName, &HelmetButton::isPrize>();
+}

@@ -15,6 +15,8 @@ public:
     void OnSelectItem(Object* item);
     void ChangeSuit();
 
+    static void Win(const std::string& helmet); // the driver puts it on
+
     static void Describe(Description<AvatarMarket>& market);
     void OnStart() override;
 
@@ -26,6 +28,7 @@ private:
 class HelmetButton : public Component {
 public:
     std::string helmetName; // the key of its name
+    bool isPrize = false;   // only there for those who have won it
 
     static void Describe(Description<HelmetButton>& button);
 };

@@ -198,6 +198,20 @@ TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
     CHECK(racer.FindChild("helmet")->Children()[0]->name == "ghutra");
 }
 
+TEST_CASE("a helmet that can only be won is there for who has won it, and on his driver") {
+    Garage garage;
+    for (const bool isWon : {false, true}) {
+        if (isWon) AvatarMarket::Win("goldhelmet");
+        Object* const page = Object::Spawn("BuyAvatar");
+        garage.screen.game.Run(2);
+        CHECK(page->FindChild("goldhelmet")->IsActive() == isWon);
+        CHECK((DriverCustomizer::Helmet() == "goldhelmet") == isWon);
+        page->DestroyNow();
+    }
+    const DriverCustomizer& driver = *Object::FindFirst<DriverCustomizer>();
+    CHECK(driver.driver1->FindChild("helmet")->Children()[0]->name == "goldhelmet");
+}
+
 TEST_CASE("the flag that a player chooses comes before that of his plate") {
     Garage garage;
     garage.Plates().LinkToCar(*garage.car, "Cairo", "", "1");
