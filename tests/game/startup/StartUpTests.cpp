@@ -229,6 +229,7 @@ TEST_CASE("an advert stands above a game until it begins, where whoever runs the
         Scene::Load("SplashScene");
         REQUIRE(start.RunUntil(IsInGarage));
         GameManager::SetGameLogicType("free");
+        PlayerPrefsWrapper::SetInt("TutorialFree", 1); // it would lie there
         Scene::Load("ParkingRizid");
         const auto isShown = [] {
             const Object* const banner = Object::Find("PlayGameAd/Banner");
