@@ -274,7 +274,7 @@ void DisableWhenPrefs::Describe(Description<DisableWhenPrefs>& component) {
     component.Fields<&DisableWhenPrefs::key, &DisableWhenPrefs::disableAt>();
 }
 
-void DisableWhenPrefs::OnCreate() {
+void DisableWhenPrefs::OnEnable() {
     if (PlayerPrefsWrapper::GetString(key) == disableAt) object.SetActive(false);
 }
 

@@ -78,12 +78,12 @@ public:
     void OnDisable() override { PlayerPrefsWrapper::Lock(false); }
 };
 
-/// Switches its object off when a text of the player has a certain value.
+/// Switches its object off when a text of the player has a certain value by the time it appears.
 class DisableWhenPrefs final : public Component {
 public:
     std::string key, disableAt;
 
     static void Describe(Description<DisableWhenPrefs>& component);
 
-    void OnCreate() override;
+    void OnEnable() override;
 };
