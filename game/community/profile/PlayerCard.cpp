@@ -23,6 +23,7 @@
 #include "platform/base/Content.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
+#include "platform/device/Account.h"
 #include "platform/device/Device.h"
 #include "platform/ui/UICamera.h"
 
@@ -113,7 +114,7 @@ static void TakeOwnTotals(ProfileInfo& profile) {
 void UserInfo::Setup() {
     if (me) TakeOwnTotals(profileInfo);
     const ProfileInfo& p = profileInfo;
-    const bool isKnown = IsKnown(), isHere = me ? isKnown : p.is_online;
+    const bool isKnown = IsKnown(), isHere = me ? isKnown && Account::IsSignedIn() : p.is_online;
     if (!me && !p.name.empty()) PlayerName->text = p.name;
     joinDate->text = DateOf(p.join_date);
     lastOnline->text = DateOf(p.last_online);
