@@ -144,10 +144,13 @@ void Program::ChooseGame() const {
         throw std::runtime_error("there is no car " + options.car);
     if (options.mode == "path" && !std::ranges::count(DriftPaths::All(), options.scene, &DriftPath::track))
         throw std::runtime_error("there is no path in " + options.scene);
+    const std::string logicType = options.mode.empty() ? "free" : options.mode;
+    const auto& modes = ModeListData::All();
+    const auto mode = std::ranges::find(modes, logicType, &ModeData::logicType); // none for matches
     GameManager::choice.gameType = "single player";
-    GameManager::choice.gameMode.clear();
+    GameManager::choice.gameMode = mode == modes.end() ? "" : mode->name;
     GameManager::choice.gameDifficulty = options.difficulty.empty() ? "Easy" : options.difficulty;
-    GameManager::SetGameLogicType(options.mode.empty() ? "free" : options.mode);
+    GameManager::SetGameLogicType(logicType);
 }
 
 void Program::PrepareLevel() {

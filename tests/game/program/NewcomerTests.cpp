@@ -2,6 +2,7 @@
 #include "game/garage/looks/BodyTexture.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/program/Program.h"
+#include "game/session/GameManager.h"
 #include "platform/scene/Scene.h"
 #include "tests/support/StartedGame.h"
 
@@ -151,6 +152,7 @@ TEST_CASE("what a player has chosen is there the next day, in a level, too") {
     const NewMachine machine;
     Play(machine, DressUp, 9);
     const auto nextDay = Play(machine, "", 1, "ParkingRizid");
+    CHECK(GameManager::choice.gameMode == "Free Mode"); // as the menus call it, and lists of results
     REQUIRE(PlayersCar());
     const Object& car = PlayersCar()->object;
     CHECK(car.name == "StreetComet");
