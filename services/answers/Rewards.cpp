@@ -105,7 +105,7 @@ static void RewardDay(const StoredDays& days, Services& services) {
         GiveReward(days.id, Text("day ", days.last, ", ", message), reward, services);
     };
     give("Daily", "Welcome back!", {"nos_3", "smoke_3", "effect_3"});
-    if (days.consecutiveDays % DaysOfAWeek == 0) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
+    if (days.consecutiveDays == DaysOfAWeek) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
     if (days.rewardDays == DaysForACar) give("Daily", "Thirty days!", GrandPrizes());
     if (IsInClub(days.id, services)) give("ClubMemberDaily", ThanksFromClub, {"nos_2"});
 }
@@ -121,7 +121,7 @@ DailyXpReply Answer(const GetDailyXp&, const std::string& account, Services& ser
             isNewDay = changed.last < today || changed.last > today + 1; // then a clock was wrong once
             hasComeBack = isNewDay && changed.last > 0;
             if (!isNewDay) return;
-            changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays + 1 : 1;
+            changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays % DaysOfAWeek + 1 : 1;
             changed.rewardDays = changed.rewardDays % DaysForACar + 1;
             changed.last = today;
         });
@@ -134,7 +134,7 @@ DailyXpReply Answer(const GetDailyXp&, const std::string& account, Services& ser
     reply.ConsecutiveDays = days.consecutiveDays;
     reply.RewardXP = hasComeBack ? DailyXP : 0;
     if (hasComeBack) reply.Text = Text("Daily visit: +", DailyXP, " XP");
-    if (hasComeBack) reply.Image = days.consecutiveDays % DaysOfAWeek == 0 ? "icons/fire" : "icons/star";
+    if (hasComeBack) reply.Image = days.consecutiveDays == DaysOfAWeek ? "icons/fire" : "icons/star";
     return reply;
 }
 

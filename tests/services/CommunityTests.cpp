@@ -444,6 +444,10 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
     CHECK(comeBack().RewardXP == 50);
     setLast(2);
     CHECK(comeBack().ConsecutiveDays == 1);
+    for (const int days : {2, 3, 4, 5, 6, 7, 1}) { // the eighth begins a new week
+        setLast(1);
+        CHECK(comeBack().ConsecutiveDays == days);
+    }
 }
 
 TEST_CASE("a car goes from one player to another once, and back when it is refused") {

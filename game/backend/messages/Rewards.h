@@ -6,7 +6,7 @@
 
 struct DailyXpReply {
     int RewardDays = 0;      // counted towards the monthly reward
-    int ConsecutiveDays = 0; // on which he played without a break
+    int ConsecutiveDays = 0; // without a break, towards the weekly one
     int RewardXP = 0;        // for today; 0 when he has got it
     int TotalXP = 0;
     std::string Text, Image, Error;
