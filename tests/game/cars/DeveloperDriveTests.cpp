@@ -68,6 +68,11 @@ TEST_CASE("the assist comes and goes with its switch, leaves the car as it was, 
     session.TogglePause();
     level.game.Run();
     CHECK(Time::Scale() == 1);
+    session.object.Send("ToggleDirectorMode");
+    level.game.Run();
+    CHECK(Time::Scale() == 0);
+    session.object.Send("ToggleDirectorMode");
+    level.game.Run();
     session.object.Get<RelayGUIInput>()->enableControls = false;
     car.motorInput = car.handbrakeInput = 1;
     level.game.Run(5);
