@@ -15,7 +15,7 @@ void PrivateBanMessage::OnSendClicked(std::string reason) {
     const std::optional<double> days = ParseNumber(object.Get<Message>()->Inputs[1]->Text());
     const bool isWhole = days && *days == std::floor(*days) && std::abs(*days) < 1e6;
     if (!isWhole) {
-        Dialogs::ShowCustomLabelMessage("period is wrong format", ColorNamed("brake"), 3);
+        Dialogs::ShowCustomLabelMessage(Translations::Get("period is wrong format"), ColorNamed("brake"), 3);
         return;
     }
     OnDone(std::move(reason), int(*days));
