@@ -10,6 +10,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
 #include "platform/ui/UICamera.h"
@@ -94,7 +95,11 @@ float SupportChatView::ShowMessage(Object& row, int entry) {
 
 // ---- What leads there ----
 
-void UILabelSupport::OnFrame() { object.Get<UILabel>()->text = lastSaid; }
+void UILabelSupport::OnFrame() {
+    constexpr std::size_t longest = 70; // has room below the button
+    const std::string whole = lastSaid, begin = Shortened(whole, longest);
+    object.Get<UILabel>()->text = begin + (begin == whole ? "" : "…");
+}
 
 void SupportChatChecker::Describe(Description<SupportChatChecker>& badge) {
     badge.Fields<&SupportChatChecker::guiObject, &SupportChatChecker::chatCountLabel>();
