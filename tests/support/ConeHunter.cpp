@@ -33,7 +33,7 @@ void ConeHunter::OnFrame() {
     if (cone != now.nextCone->Position()) patience = float(Time::Now()) + endurance;
     cone = now.nextCone->Position();
     const Vector3 way = cone - object.Position();
-    const float distance = way.Length(), aside = DeltaAngle(Heading(object.Forward()), Heading(way));
+    const float distance = way.Length(), aside = Aside(object, way);
     const bool isNear = distance < 10 || std::abs(aside) > 60;
     seen.emplace_back(isNear ? aside : AngleAround(object, aside, std::min(distance, 25.0f)), distance);
     while (float(seen.size()) * Time::Delta() > 0.2f) seen.pop_front();

@@ -68,8 +68,7 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (goesOn && (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep) || isLost)) GoOn();
 }
 
-/// From where a car points to another direction as seen from above, in degrees; positive to the right.
-static float Aside(const Object& car, const Vector3& to) {
+float Aside(const Object& car, const Vector3& to) {
     const Quaternion level = Gravity::UprightAt(car.Position()).Inverse();
     return DeltaAngle(Heading(level * car.Forward()), Heading(level * to));
 }
