@@ -12,7 +12,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/SelectableGrid.h"
 #include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/device/Account.h"
@@ -30,7 +30,7 @@ static const Register<LogOut> registerLogOut;
 void NetworkChecker::AskSignIn() {
     if (!CheckInternetConnection()) Dialogs::ShowConnectThenTryAgain();
     else if (Account::IsSignedIn()) Dialogs::ShowServerIsUnderMaintenance(); // it hasn't answered yet
-    else GuiManager::SetGui(Dialogs::ShowYouMustSignIn(&object));
+    else Dialogs::ShowYouMustSignIn(&object);
 }
 
 void NetworkChecker::SignIn() {

@@ -53,6 +53,27 @@ TEST_CASE("what a player has done is sent at the next start") {
     }
 }
 
+TEST_CASE("who thinks better of signing out, or in, is still on his page") {
+    NewMachine machine;
+    Start start("ann", "");
+    Network::setting = Network::Setting::On;
+    GuiManager::SetGui("AboutPage");
+    for (const bool isSignedIn : {true, false}) {
+        CAPTURE(isSignedIn);
+        if (isSignedIn) Account::SignIn();
+        else Account::SignOut();
+        if (isSignedIn) NetworkChecker::Instance->SignOut();
+        else NetworkChecker::Instance->AskSignIn();
+        REQUIRE(Dialogs::lastMsg);
+        Dialogs::lastMsg->Get<Message>()->Press(1);
+        start.game.Run(2);
+        CHECK(GuiManager::peek_gui("AboutPage"));
+    }
+    GuiManager::ClearGui();
+    Network::setting = Network::Setting::Auto;
+    start.ExpectErrors();
+}
+
 TEST_CASE("the servers say who a player of their games service is") {
     const struct {
         std::string answer, userId, error;
