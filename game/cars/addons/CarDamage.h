@@ -40,15 +40,22 @@ private:
         MeshPtr whole; // what it looks like without a dent
         bool isDented = false;
     };
+    struct Plate { // moves as a whole, with what is written on it
+        Ref<Object> board;
+        Vector3 rest; // its place
+    };
     void FindPanels();
     void TellNewcomer(RoomPlayer& player);
     void DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const;
+    void DentPlate(const Plate& plate, const Vector3& point, const Vector3& push) const;
     bool Straighten(Panel& panel, float step) const; // true when done
+    static bool PutBack(const Plate& plate, float step);
     void BeginAnew();
     void MakeWhole();
 
     Ref<CarVisuals> visuals;
     std::vector<Panel> panels;
+    std::vector<Plate> plates;
     std::deque<std::pair<Vector3, Vector3>> dents; // also for players who come later
     bool areSet = false;                           // and are to be seen in the next frame
     bool m_doBounce = false;

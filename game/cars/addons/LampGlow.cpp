@@ -7,10 +7,16 @@ static const Register<LampGlow> registerLampGlow;
 
 void LampGlow::Describe(Description<LampGlow>& glow) { glow.Fields<&LampGlow::color, &LampGlow::size>(); }
 
-void LampGlow::OnStart() {
-    picture = FindTexture("effects/glow");
+void LampGlow::OnStart() { picture = FindTexture("effects/glow"); }
+
+void LampGlow::FindLamps() {
     const MeshRenderer* const renderer = object.Get<MeshRenderer>();
     if (!renderer) return;
+    std::uintptr_t now = 0;
+    for (const Model::Part& part : renderer->parts)
+        now += reinterpret_cast<std::uintptr_t>(part.mesh.get()) + part.mesh->changes;
+    if (std::exchange(shape, now) == now) return;
+    lamps.clear();
     std::array<Bounds, 4> boxes; // one for each corner of the car
     for (const Model::Part& part : renderer->parts)
         for (const Vector3& point : part.mesh->positions) boxes[(point.x < 0) + 2 * (point.z < 0)].Add(point);
@@ -25,6 +31,7 @@ void LampGlow::OnStart() {
 void LampGlow::AddTo(DrawList& list) {
     const Camera* const eye = Camera::Main();
     if (!eye || !picture) return;
+    FindLamps();
     BillboardBatch& batch = list.billboards.emplace_back();
     batch.picture = picture;
     batch.shines = true;

@@ -13,6 +13,9 @@ public:
     void AddTo(DrawList& list) override;
 
 private:
+    void FindLamps();
+
     TexturePtr picture;
     std::vector<Vector3> lamps; // where they are, in the object's own space
+    std::uintptr_t shape = 0;   // of the mesh that they were found on: dents move them
 };

@@ -22,6 +22,8 @@ void LooseParts::OnStart() {
         const MeshRenderer* const mesh = part ? part->Get<MeshRenderer>() : nullptr;
         if (mesh) parts.push_back({.object = part, .box = mesh->LocalBounds(), .isBumper = name[1] == 'u'});
     }
+    Object *const bumper = object.FindChild("bumperFront"), *const plate = object.FindChild("NumplateFW");
+    if (bumper && plate) plate->SetParent(bumper); // where it is screwed on
     Playing::begins.Listen(*this, &LooseParts::Fasten);
     Rooms::playerEntered.Listen(*this, &LooseParts::TellNewcomer);
 }
