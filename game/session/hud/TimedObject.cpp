@@ -39,7 +39,7 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     elapsedTime = onScreenTime;
     lastSet = Time::Now();
     if (label) label->text = value;
-    if (!runs) Praise(0);
+    if (!runs || appears) Praise(0);
     if (texture && !picture.empty()) texture->picture = "popups/" + picture;
     if (word) word->text = Translations::Get(wordKey);
 

@@ -205,6 +205,18 @@ TEST_CASE("each trick slams in, also with the number of the one before") {
     CHECK_FALSE(slams("Bulb")); // it still stands there
 }
 
+TEST_CASE("the praise for a long trick is gone when something else runs") {
+    Stage stage;
+    TimedObject& popup = *Tricks::instance->styleGui;
+    popup.Set("6.0", "", "Drift", true);
+    const Color usual = popup.label->color;
+    popup.Praise(6);
+    CHECK(popup.label->color != usual);
+    stage.game.Run(110);
+    popup.Set("0.1", "", "Dune climb", true);
+    CHECK(popup.label->color == usual);
+}
+
 TEST_CASE("experience is shown until a while after the latest award") {
     Stage stage;
     const auto shows = [&] { return Tricks::instance->xpAnimation->object.IsActive(); };
