@@ -270,6 +270,9 @@ TEST_CASE("the speedometer shows the player's car") {
     CHECK(digits.text.starts_with("05"));
     CHECK(meter.rpmValue >= 9);
     CHECK(revs.text.starts_with(std::to_string(meter.rpmValue) + "00"));
+    drive.car->rigidbody()->SetVelocity({0, 20, 15}); // thrown up, it's no quicker
+    drive.game.Run(2);
+    CHECK(meter.speedValue <= 54);
 }
 
 TEST_CASE("a needle turns by its car's speed, and a dial can lie in each corner of the screen") {
