@@ -22,8 +22,12 @@ void LooseParts::OnStart() {
         const MeshRenderer* const mesh = part ? part->Get<MeshRenderer>() : nullptr;
         if (mesh) parts.push_back({.object = part, .box = mesh->LocalBounds(), .isBumper = name[1] == 'u'});
     }
-    Object *const bumper = object.FindChild("bumperFront"), *const plate = object.FindChild("NumplateFW");
-    if (bumper && plate) plate->SetParent(bumper); // where it is screwed on
+    for (const auto& [name, holder] : {std::pair("bumperFront", "NumplateFW"), {"bumperRear", "NumplateBW"}}) {
+        Object *const bumper = object.FindChild(name), *const plate = object.FindChild(holder);
+        const MeshRenderer* const mesh = bumper ? bumper->Get<MeshRenderer>() : nullptr;
+        const bool isOnIt = mesh && plate && object.ToLocal(plate->Position()).y < mesh->LocalBounds().high.y;
+        if (isOnIt) plate->SetParent(bumper); // else it is screwed to the body
+    }
     Playing::begins.Listen(*this, &LooseParts::Fasten);
     Rooms::playerEntered.Listen(*this, &LooseParts::TellNewcomer);
 }
