@@ -11,18 +11,19 @@ static const Register<RandomGlowScript> registerRandomGlowScript;
 
 void AnimatedTextureUV::Describe(Description<AnimatedTextureUV>& film) {
     using A = AnimatedTextureUV;
-    film.Fields<&A::picture, &A::uvAnimationTileX, &A::uvAnimationTileY, &A::framesPerSecond>();
+    film.Fields<&A::picture, &A::isRelief, &A::uvAnimationTileX, &A::uvAnimationTileY, &A::framesPerSecond>();
 }
 
 void AnimatedTextureUV::OnStart() {
     MeshRenderer* const renderer = object.Get<MeshRenderer>();
     if (!renderer || renderer->parts.empty()) throw std::runtime_error("a film needs a mesh to be shown on");
     screen = renderer->OwnMaterial(renderer->parts.front().material->name);
+    screen->textureScale = {1 / float(uvAnimationTileX), 1 / float(uvAnimationTileY)};
+    if (isRelief) return void(screen->normalMap = picture);
     screen->colorMap = nullptr;
     screen->color = Color::Black;
     screen->glowMap = picture;
     screen->glow = Color::White;
-    screen->textureScale = {1 / float(uvAnimationTileX), 1 / float(uvAnimationTileY)};
 }
 
 void AnimatedTextureUV::OnFrame() {

@@ -9,6 +9,7 @@ class WorldLabel;
 class AnimatedTextureUV : public Component {
 public:
     TexturePtr picture;                              // the sheet, row by row
+    bool isRelief = false;                           // it holds slopes, as of water that ripples, not what shines
     int uvAnimationTileX = 24, uvAnimationTileY = 1; // pictures in a row, and rows
     float framesPerSecond = 10;
 

@@ -4,6 +4,7 @@
 #include "game/world/level/Adboard.h"
 #include "game/world/level/SceneTriggers.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/MeshRenderer.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/WideGround.h"
@@ -59,6 +60,26 @@ TEST_CASE("a board asks a server only for files that lie there") {
         CAPTURE(elsewhere);
         CHECK_FALSE(CustomAdboard::IsPathThere(elsewhere));
     }
+}
+
+TEST_CASE("the ripples of a fountain are a film, whose pictures follow row by row and begin anew") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MeshRenderer& water = *Object::Spawn("world/FountainWater")->GetInChildren<MeshRenderer>();
+    const auto pictureAfter = [&](double seconds) {
+        while (Time::Now() < seconds) game.Run();
+        DrawList list;
+        water.AddTo(list);
+        const Material& look = *list.meshes.at(0).material;
+        CHECK(look.normalMap == FindTexture("effects/ripples"));
+        CHECK(look.glowMap == nullptr);
+        return look.textureOffset * 4;
+    };
+    const double picture = 1.0 / 12; // seconds
+    CHECK(pictureAfter(0.5 * picture) == Vector2(0, 0));
+    CHECK(pictureAfter(3.5 * picture) == Vector2(3, 0));
+    CHECK(pictureAfter(5.5 * picture) == Vector2(1, 1));
+    CHECK(pictureAfter(16.5 * picture) == Vector2(0, 0));
 }
 
 TEST_CASE("a room opens up for the player who is in it, and for nobody else") {
