@@ -34,6 +34,10 @@ static std::string NumberedName() { return Text("player", 1000 + Random::Below(9
 
 bool IsName(const std::string& name) { return !name.empty() && Lower(name) != "player"; }
 
+bool IsNumberedName(const std::string& name) {
+    return Lower(name).starts_with("player") && name.find_first_not_of("0123456789", 6) == name.npos;
+}
+
 void SetPlayerName(const std::string& name) {
     playerName = name;
     if (NetworkChecker::CheckInternetConnection()) GameDataUploader::UploadEmptyData();
@@ -61,8 +65,7 @@ void EnterNameChecker::OnStart() {
 
 bool EnterNameChecker::AsksBefore(std::function<void()> next) {
     const std::string name = playerName;
-    const bool isOwn = !Lower(name).starts_with("player") || name.find_first_not_of("0123456789", 6) != name.npos;
-    if (!instance || isOwn || (wasAskedForName && IsName(name))) return false;
+    if (!instance || !IsNumberedName(name) || (wasAskedForName && IsName(name))) return false;
     instance->next = std::move(next);
     Dialogs::ShowEnterNameMessage(&instance->object, name);
     return true;

@@ -10,6 +10,9 @@ class UILabel;
 /// Whether somebody can be told apart by it.
 bool IsName(const std::string& name);
 
+/// Whether it is one that the game gives to who hasn't chosen any: "player1234".
+bool IsNumberedName(const std::string& name);
+
 /// The player is called so from now on, here and for everybody else.
 void SetPlayerName(const std::string& name);
 

@@ -2,8 +2,8 @@
 
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
+#include "game/startup/PlayerName.h"
 #include "game/world/level/TrackList.h"
-#include "platform/base/Words.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Skin.h"
@@ -49,7 +49,7 @@ void NameBeforeStart::Describe(Description<NameBeforeStart>& name) {
 /// Who still bears the name that the game gave him reads where he is.
 static std::string NameFor(const std::string& player) {
     const std::string place = TrackListData::getTrackReadableName(Scene::Name());
-    return Lower(player).starts_with("player") && !place.empty() ? Translations::Get(place) : player;
+    return IsNumberedName(player) && !place.empty() ? Translations::Get(place) : player;
 }
 
 void NameBeforeStart::OnFrame() {

@@ -53,6 +53,11 @@ TEST_CASE("whoever has no name gets one") {
     }
 }
 
+TEST_CASE("a name that only begins like the game's own is the player's") {
+    for (const char* given : {"player", "player1234", "Player7"}) CHECK(IsNumberedName(given));
+    for (const char* own : {"PlayerKing", "player 7", "Noura", ""}) CHECK_FALSE(IsNumberedName(own));
+}
+
 TEST_CASE("who has no name of his own is asked once, before he meets others") {
     Player player;
     Account::name.clear();
