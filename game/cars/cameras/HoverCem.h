@@ -11,6 +11,7 @@ public:
     Ref<Object> targetCar;     // which it watches, and from where it starts
     Ref<Object> startPosition; // where it flies to at first
     Ref<Object> cameraPivot;   // holds the camera; there only while the drone is out
+    Ref<Object> body;          // seen from outside, also while it waits for the player to come back
     Ref<Object> hoverControls; // for fingers, and what keys do
     Ref<UIJoystick> moveJoystick, rotateJoystick;
 
@@ -28,6 +29,7 @@ public:
 
 private:
     void BeginAnew();
+    void ShowBody() const;
     void ShowControls();
     Routine ForgetKeys();
     void Rise();

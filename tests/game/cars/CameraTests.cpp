@@ -527,10 +527,15 @@ TEST_CASE("a drone rises from the car, keeps it in sight and flies where the pla
     drone.startPosition = watching.rig;
     watching.game.Run();
     CHECK_FALSE(drone.cameraPivot->IsActive());
+    CHECK_FALSE(drone.body->IsActive());
 
     drone.EnableDrone();
     watching.game.Run(110);
     CHECK(drone.cameraPivot->IsActive());
+    drone.DisableDrone();
+    watching.game.Run();
+    CHECK_FALSE(drone.body->IsActive()); // the view of the car is from there
+    drone.EnableDrone();
     CHECK(Distance(drone.object.Position(), watching.rig->Position()) < 0.1f);
     const auto press = [](bool down) {
         Input::Handle({.kind = down ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = Key::PageUp});
@@ -545,7 +550,9 @@ TEST_CASE("a drone rises from the car, keeps it in sight and flies where the pla
     CHECK(Dot(drone.object.Forward(), (watching.car->Position() - place).Normalized()) > 0.99f);
 
     drone.DisableDrone();
+    watching.game.Run();
     CHECK_FALSE(drone.cameraPivot->IsActive());
+    CHECK(drone.body->IsActive());
     drone.EnableDrone(); // where it was left
     watching.game.Run();
     CHECK(Distance(drone.object.Position(), place) < 0.1f);
