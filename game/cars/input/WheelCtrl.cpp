@@ -116,7 +116,7 @@ void WheelCtrl::ChangeOption() {
 
 /// Many wheels have a button for one direction only, so it begins again at the other end.
 void WheelCtrl::StepOption(int direction) {
-    constexpr int step = 10, most = 100; // percent
+    constexpr int step = 5, most = 100; // percent
     const auto& [member, least, name] = SpringOptions[optionIndex];
     int& value = spring.*member;
     value += direction * step;

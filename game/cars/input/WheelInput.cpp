@@ -33,9 +33,9 @@ std::vector<Controller*> Devices() {
 const std::array<int, GameOptions::Count> WheelInput::Defaults = {101, 105, 100, 106, 7,  5, 6,  1,  10, 11,
                                                                   12,  13,  14,  15,  16, 0, -1, 18, -1};
 
-WheelInput::WheelInput(Controller& device) : device(&device), lights(device.productId) {
-    inputMap = ControllerMap::Load(device.productId).value_or(Defaults);
-}
+WheelInput::WheelInput(Controller& device) : device(&device), lights(device.productId) { LoadInputSettings(); }
+
+void WheelInput::LoadInputSettings() { inputMap = ControllerMap::Load(device->productId).value_or(Defaults); }
 
 void WheelInput::SetLeds(float currentRPM, float rpmFirstLedTurnsOn, float rpmRedLine) {
     lights.Show((currentRPM - rpmFirstLedTurnsOn) / (rpmRedLine - rpmFirstLedTurnsOn));
@@ -82,10 +82,10 @@ float WheelInput::GetSteer() const { return Rounded(getAnalogue(inputMap[Steer])
 
 float WheelInput::Pedal(GameOptions::InputType type) const {
     const int input = inputMap[type];
-    if (input < FirstAnalogue) return getButton(input) ? 1 : 0;
+    const float rest = type == Throttle && inputMap[Combined] == 1 ? 0.5f : 0;
+    if (input < FirstAnalogue) return getButton(input) ? 1 : rest;
     const int axis = AxisBehind(input);
-    const bool isCombined = type == Throttle && inputMap[Combined] == 1;
-    if (axis < 0 || !device->HasMoved(axis)) return isCombined ? 0.5f : 0;
+    if (axis < 0 || !device->HasMoved(axis)) return rest;
     return Rounded((32768 - getAnalogue(input)) / 65536);
 }
 

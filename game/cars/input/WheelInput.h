@@ -70,6 +70,7 @@ public:
 
     /// What he assigned goes with the model. False when it couldn't be written.
     bool SaveInputSettings() const;
+    void LoadInputSettings(); // as they were saved, or the usual ones
 
 private:
     explicit WheelInput(Controller& device);

@@ -33,11 +33,20 @@ void WheelMenu::Describe(Description<WheelMenu>& menu) {
                   &M::SaveSetup, &M::TryForce, &M::TryPull, &M::TryLeds, &M::TryCollision>();
 }
 
-void WheelMenu::OnStart() { ShowOptions(); }
-
 void WheelMenu::OnDisable() {
+    WheelInput* const wheel = WheelInput::Instance();
+    if (!wheel) return;
+    if (wheel->GetForces()) wheel->GetForces()->StopAll();
+    wheel->LoadInputSettings(); // what he didn't save is undone now, and not only when the game starts next time
+}
+
+/// While he is elsewhere, nobody holds the wheel against the pull.
+void WheelMenu::OnPause(bool /*paused*/) {
+    pull = {};
+    for (const char* const row : {"Constant Force", "Along"})
+        object.FindChild(row)->GetInChildren<UISlider>()->value = 0.5f;
     const WheelInput* const wheel = WheelInput::Instance();
-    if (wheel && wheel->GetForces()) wheel->GetForces()->StopAll();
+    if (wheel && wheel->GetForces()) wheel->GetForces()->Stop(Forces::Constant);
 }
 
 // ---- What it shows ----
@@ -48,6 +57,7 @@ void WheelMenu::OnFrame() {
     controller->text = wheel ? wheel->GetControllerName() : Translations::Get("Force Feedback unavailable");
     next->SetActive(WheelInput::DeviceCount() > 1);
     alongRow->SetActive(wheel && wheel->GetForces() && wheel->GetForces()->isStick);
+    if (std::exchange(shown, wheel) != wheel) ShowOptions();
     if (!wheel) return;
     for (int type = 0; type < GameOptions::None; ++type)
         if (const Object* const row = object.FindChild(GameOptions::Names[std::size_t(type)]))
@@ -66,11 +76,13 @@ static float AmountOf(GameOptions::InputType type, const WheelInput& wheel) {
 }
 
 void WheelMenu::ShowRow(const Object& row, GameOptions::InputType type, const WheelInput& wheel) const {
-    const Object* const amount = row.FindChild("Amount/Bar");
+    Object* const amount = row.FindChild("Amount/Bar");
     if (!amount) return; // a switch
     const bool shares = type == Brake && wheel.inputMap[Combined] == 1;
     row.FindChild("Value")->Get<UILabel>()->text = WheelInput::getName(wheel.inputMap[shares ? Throttle : type]);
-    amount->Get<UIArea>()->to.x = AmountOf(type, wheel);
+    const float share = AmountOf(type, wheel);
+    amount->SetActive(share > 0); // its round ends have a width of their own
+    amount->Get<UIArea>()->to.x = share;
 }
 
 void WheelMenu::ShowAll(const WheelInput& wheel) const {
@@ -149,11 +161,6 @@ void WheelMenu::SetOption(bool on) {
 
 void WheelMenu::SetGain(float gain) {
     if (WheelInput* const wheel = WheelInput::Instance()) wheel->inputMap[FFBGain] = 1 + int(gain * 29);
-}
-
-void WheelMenu::NextController() {
-    WheelInput::NextController();
-    ShowOptions();
 }
 
 void WheelMenu::SaveSetup() {

@@ -33,7 +33,7 @@ public:
     void StopScan();          // no input is wanted any more
     void SetOption(bool on);  // by the switch that was clicked
     void SetGain(float gain); // 0 to 1
-    void NextController();
+    void NextController() { WheelInput::NextController(); }
     void SaveSetup();
 
     void TryForce(bool on); // by the switch that was clicked
@@ -42,9 +42,9 @@ public:
     void TryCollision();
 
     static void Describe(Description<WheelMenu>& menu);
-    void OnStart() override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnPause(bool paused) override;
 
 private:
     Routine Scan();
@@ -53,5 +53,6 @@ private:
     void ShowAll(const WheelInput& wheel) const;
 
     GameOptions::InputType scanType = GameOptions::None;
-    Forces::Force pull; // that is tried
+    Forces::Force pull;                // that is tried
+    const WheelInput* shown = nullptr; // whose options the switches show
 };

@@ -79,13 +79,13 @@ TEST_CASE("the buttons of a steering wheel lead through menus, and do their work
     constexpr int softer = 20, firmer = 12, next = 13; // as this model numbers them
     press(softer);
     press(softer);
-    CHECK(wheel.felt->now[Forces::Spring] == 80);
-    press(firmer);
     CHECK(wheel.felt->now[Forces::Spring] == 90);
+    press(firmer);
+    CHECK(wheel.felt->now[Forces::Spring] == 95);
     press(next);
     press(softer);
     const WheelCtrl& control = *driver.session->object.Get<WheelCtrl>();
-    CHECK(control.spring == Forces::Force{.strength = 90, .offset = -10});
+    CHECK(control.spring == Forces::Force{.strength = 95, .offset = -5});
 
     const auto keyOf = [&](int button) {
         SDL_JoystickSetVirtualButton(wheel.joystick, button, 1);
@@ -124,6 +124,9 @@ TEST_CASE("each input of a steering wheel does what it was assigned to") {
         CHECK(input.GetBrake() == 0);
         wheel.Turn(-1);
         CHECK(input.GetBrake() == 1);
+        input.inputMap[Throttle] = -1; // cleared: the car mustn't drive off
+        CHECK(input.GetAccelerator() == 0);
+        CHECK(input.GetBrake() == 0);
     }
     SUBCASE("a button") {
         input.inputMap[Brake] = 3;
@@ -225,7 +228,10 @@ TEST_CASE("a steering wheel sets itself up, from the settings of driving") {
     CHECK(ControllerMap::Load(0xc24f)->at(GameOptions::Handbrake) == 0);
     Dialogs::DestroyLastMessage();
     game.Run(2);
+    WheelInput::Instance()->inputMap[GameOptions::Clutch] = 3;
     press(back);
     CHECK(Object::Find("settings/Wheel") == nullptr);
     CHECK(wheel.felt->now[Forces::Damper] == 0);
+    CHECK(WheelInput::Instance()->inputMap[GameOptions::Handbrake] == 0);
+    CHECK(WheelInput::Instance()->inputMap[GameOptions::Clutch] == WheelInput::Defaults[GameOptions::Clutch]);
 }
