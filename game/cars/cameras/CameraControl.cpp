@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/cameras/CarCameras.h"
 #include "game/cars/cameras/LookAtCameras.h"
+#include "game/cars/cameras/MovingMounts.h"
 #include "game/cars/physics/CarControl.h"
 #include "platform/render/Camera.h"
 
@@ -11,9 +12,9 @@ static const Register<CameraControl> registerCameraControl;
 
 void CameraControl::Describe(Description<CameraControl>& control) {
     using C = CameraControl;
-    control.Fields<&C::Target, &C::Target2, &C::DefaultCamera>();
+    control.Fields<&C::Target, &C::Target2, &C::MapCamera, &C::DefaultCamera>();
     control.Messages<&C::Next, &C::SwitchTo, &C::SwitchToDefaultCam, &C::SwitchToDashCam, &C::SwitchToEndCam,
-                     &C::SwitchToPathLook, &C::ResetCamera, &C::DisableCamera, &C::EnableLastCamera>();
+                     &C::SwitchToPathLook, &C::ToggleMap, &C::ResetCamera, &C::DisableCamera, &C::EnableLastCamera>();
 }
 
 void CameraControl::SetUp() {
@@ -26,6 +27,7 @@ void CameraControl::SetUp() {
     dashView = object.Get<CamFixTo>();
     fixedView = object.Get<CamSmoothLookAt>();
     views = {m_scrSmoothFollow.Get(), m_scrSmoothLookAtFromPos.Get(), dashView.Get(), fixedView.Get(), driftView.Get()};
+    if (m_scrSmoothLookAtFromPos) usualConeCamY = m_scrSmoothLookAtFromPos->positionY;
     m_currCamera = DefaultCamera;
     UpdateTarget();
     ResetCamera();
@@ -38,13 +40,14 @@ void CameraControl::OnFrame() {
 
 void CameraControl::UpdateTarget() {
     SetUp();
+    if (CarControl* const before = lastTarget ? lastTarget->Get<CarControl>() : nullptr)
+        before->wasMoved.StopListening(*this);
     lastTarget = Target;
+    if (auto* const mount = MapCamera ? MapCamera->object.GetInParents<MoveCameraToCharacter>() : nullptr)
+        mount->Target = Target;
     carCameras = Target ? Target->Get<CarCameras>() : nullptr;
     if (!carCameras) return;
-    if (CarControl* const car = Target->Get<CarControl>()) {
-        car->wasMoved.StopListening(*this);
-        car->wasMoved.Listen(*this, &CameraControl::LookFromBehind);
-    }
+    if (CarControl* const car = Target->Get<CarControl>()) car->wasMoved.Listen(*this, &CameraControl::LookFromBehind);
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()}) {
         if (!chase) continue;
         chase->target = Target;
@@ -57,7 +60,7 @@ void CameraControl::UpdateTarget() {
     if (fixedView) fixedView->target = carCameras->CameraLookAtPoint;
     if (CamSmoothLookAtFromPos* const view = m_scrSmoothLookAtFromPos.Get()) {
         view->pos = Target;
-        if (carCameras->overrideConeCamY != -1) view->positionY = carCameras->overrideConeCamY;
+        view->positionY = carCameras->overrideConeCamY != -1 ? carCameras->overrideConeCamY : usualConeCamY;
         if (Target2) {
             const CarCameras* const other = Target2->Get<CarCameras>();
             view->pos = carCameras->CameraLookAtPoint;
@@ -113,6 +116,10 @@ void CameraControl::SwitchToEndCam(Object* winner) {
 
 void CameraControl::SwitchToPathLook() {
     if (!didSwitched) SwitchTo(Cone);
+}
+
+void CameraControl::ToggleMap() {
+    if (MapCamera) MapCamera->SetEnabled(!MapCamera->IsEnabled());
 }
 
 void CameraControl::ResetCamera() {

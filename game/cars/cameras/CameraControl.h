@@ -17,6 +17,7 @@ public:
 
     Ref<Object> Target;  // the car being watched
     Ref<Object> Target2; // what the view Cone looks at, if not at something of the game
+    Ref<Camera> MapCamera; // looks down on it from a MoveCameraToCharacter; few levels have one
     int DefaultCamera = Chase;
     int m_currCamera = Chase; // for reading
     bool didSwitched = false; // the player chose a view since the session was reset
@@ -31,6 +32,7 @@ public:
     void SwitchToDashCam() { SwitchTo(Dash); }
     void SwitchToEndCam(Object* winner); // null: nobody
     void SwitchToPathLook();             // there is a new cone or path to look at; the player's own choice stays
+    void ToggleMap();                    // shows what the MapCamera sees, or hides it
     void ResetCamera();                  // no view moves the rig, until the next switch
     void DisableCamera();                // the director moves the rig
     void EnableLastCamera();
@@ -65,5 +67,6 @@ private:
     Ref<CamSmoothLookAt> fixedView;
     Ref<CarCameras> carCameras; // of the Target
     Ref<Object> lastTarget;
+    float usualConeCamY = 0; // metres; some cars have one of their own
     bool isSetUp = false;
 };

@@ -11,7 +11,7 @@ public:
     float viewHeight = 3.5f;               // above its wheels
     float viewDamping = 3;                 // how fast the view swings round behind the car, per second
     std::vector<Ref<Object>> FixedCameras; // mounts on the car, to which a film camera is bolted
-    float overrideConeCamY = -1;           // height of the view that looks at cones; -1 leaves it as it is
+    float overrideConeCamY = -1;           // height of the view that looks at cones; -1 is the usual one
 
     static void Describe(Description<CarCameras>& cameras);
 };

@@ -5,6 +5,7 @@
 
 static const Register<CamLookAtTarget> registerCamLookAtTarget;
 static const Register<CamLookAtPath> registerCamLookAtPath;
+static const Register<MoveCameraToCharacter> registerMoveCameraToCharacter;
 
 void CamLookAtTarget::Describe(Description<CamLookAtTarget>& mount) {
     using M = CamLookAtTarget;
@@ -13,6 +14,14 @@ void CamLookAtTarget::Describe(Description<CamLookAtTarget>& mount) {
 
 void CamLookAtTarget::OnLateFrame() {
     if (target) object.SetWorldPose({target->Position() + Vector3(distance, height, distance), target->Rotation()});
+}
+
+void MoveCameraToCharacter::Describe(Description<MoveCameraToCharacter>& mount) {
+    mount.Fields<&MoveCameraToCharacter::Target>();
+}
+
+void MoveCameraToCharacter::OnLateFrame() {
+    if (Target) object.SetPosition(Target->Position());
 }
 
 void CamLookAtPath::Describe(Description<CamLookAtPath>& mount) {

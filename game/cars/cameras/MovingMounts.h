@@ -16,6 +16,16 @@ public:
     void OnLateFrame() override;
 };
 
+/// Goes where its target goes, and never turns: the camera that hangs from it sees the world from one side.
+class MoveCameraToCharacter : public Component {
+public:
+    Ref<Object> Target;
+
+    static constexpr int callOrder = 5; // likewise
+    static void Describe(Description<MoveCameraToCharacter>& mount);
+    void OnLateFrame() override;
+};
+
 /// Goes on looking the same way while the car turns before it, and sways a little as that does.
 class CamLookAtPath : public Component {
 public:
