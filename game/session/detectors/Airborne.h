@@ -2,7 +2,8 @@
 
 #include "game/cars/physics/CarControl.h"
 
-/// Times a car's jumps. One ends when a wheel touches the ground or the body anything.
+/// Times a car's jumps. One ends when a wheel touches the ground or the body anything. It doesn't count when somebody puts
+/// the car back on the ground, as after a fall out of the level.
 class Airborne : public Component {
 public:
     float timeOffset = 1; // seconds of each jump that don't count
@@ -18,6 +19,7 @@ public:
 
 private:
     void Land();
+    void Forget() { currentAirTime = elapsed = 0; }
     void BeginAnew();
 
     Ref<CarControl> car;

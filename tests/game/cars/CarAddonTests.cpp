@@ -246,6 +246,14 @@ TEST_CASE("only the part of a jump after its first second counts, and only until
     drive.game.Run(100);
     CHECK(jump.totalAirtime == counted);
 
+    fly(30);
+    drive.game.Run(90);
+    CHECK(jump.currentAirTime > 0);
+    drive.car->PutDown(Pose({0, 0.5f, 0}));
+    drive.game.Run(30);
+    CHECK_FALSE(jump.isAirborne);
+    CHECK(jump.totalAirtime == counted);
+
     Object& wall = Object::Create("wall");
     wall.SetPosition({0, 15, 15});
     wall.Add<BoxCollider>().size = {50, 20, 1};
