@@ -306,7 +306,7 @@ def terminal(m, root):
         parts += [
             kit.box("bridge", (2.6, 17, 2.6), props.white(), (x - 5, 98, 4.6)),
             kit.box("bridgeGlass", (2.7, 15, 1.0), m["glass"], (x - 5, 98, 4.9)),
-            kit.box("bridgeHead", (5, 3.2, 3), m["steel"], (x - 3.8, 90, 4.6)),
+            kit.box("bridgeHead", (5.2, 3.2, 3), m["steel"], (x - 3.8, 90, 4.6)),
             kit.box("bridgeLeg", (0.8, 0.8, 3.4), m["steel"], (x - 5, 92, 1.7)),
         ]
         kit.collision_box(f"bridge_{x}", (0.8, 0.8, 3.4), (x - 5, 92, 1.7), parent=root)

@@ -175,7 +175,7 @@ def markings(m, root):
     made += [blocks.line([spot(t), spot(t + 12)], 0.9, m["yellow"]) for t in range(10, int(long) - 12, 20)]
     made += [blocks.line([spot(t, -13), spot(t, 13)], 0.25, m["steel"]) for t in (52, 66, 80, 94)]
     heading = math.atan2(along[1], along[0])
-    made.append(blocks.painted("19", 16, spot(26), m["white"], heading - math.pi / 2))
+    made.append(blocks.painted("19", 16, (*spot(26)[:2], 0.03), m["white"], heading - math.pi / 2))
     for y0, y1 in ((14, 13), (-12, -8)):
         for gap in (-0.45, 0.45):
             made.append(blocks.line([(104, y0 + gap, 0), (206, y1 + gap, 0)], 0.25, m["steel"]))

@@ -198,8 +198,8 @@ def tunnel(m, root):
         kit.ground_grid("floor", (-half, y - 24), (half, y), 3, m["concrete"], 0.02, 0.25),
         kit.box("ceiling", (TUNNEL, 24, 0.5), m["dark"], (0, y - 12, 5.6)),
         kit.box("gate", (TUNNEL, 0.3, 6), m["steel"], (0, y - 23, 3)),
-        kit.box("lintel", (TUNNEL + 9, 3, 2.4), m["dark"], (0, y - 1.9, 6.8)),
-        props.lettering("TOLVANE ARENA", 1.7, (0, y - 0.36, 6.75), m["warm"], math.pi),
+        kit.box("lintel", (TUNNEL + 9.2, 3, 2.5), m["dark"], (0, y - 1.8, 6.85)),
+        props.lettering("TOLVANE ARENA", 1.7, (0, y - 0.26, 6.75), m["warm"], math.pi),
     ]
     parts += [kit.box("slat", (TUNNEL, 0.1, 0.1), m["dark"], (0, y - 22.8, 0.4 + 0.5 * i)) for i in range(11)]
     for side in (1, -1):
