@@ -81,7 +81,12 @@ void HoverCem::ShowBody() const {
     constexpr float near = 2; // metres: it waits where the player sees his car from, and would fill the picture
     const Camera* const eye = Camera::Main();
     const bool isClear = !eye || Distance(eye->object.Position(), object.Position()) > near;
-    if (body) body->SetActive(state == State::Flying || (state == State::Parked && wasOut && isClear));
+    if (!body) return;
+    body->SetActive(state == State::Flying || (state == State::Parked && wasOut && isClear));
+    if (state != State::Parked) return body->SetLocalRotation({}); // else its eye would see it
+    const Quaternion upright = Gravity::UprightAt(object.Position());
+    const float heading = (upright.Inverse() * object.Rotation()).ToEuler().y;
+    body->SetRotation(upright * Quaternion::Euler({0, heading, 0}));
 }
 
 void HoverCem::OnLateFrame() {
