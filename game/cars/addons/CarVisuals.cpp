@@ -164,15 +164,17 @@ void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTr
     if (share <= 0 || !kind.smoke || data.wheel->IsBurst()) return;
     const Vector3 velocity = car->rigidbody()->VelocityAt(ground.point);
     if (!slides && velocity.Length() < 3) return;
-    const float perSecond = (kind.puffs + kind.puffsPerMetre * velocity.Length()) * share;
+    const WheelCollider& collider = *data.wheel->getWheelCollider();
+    const float spin = data.angularVelocity * collider.radius - Dot(velocity, collider.Forward());
+    const bool isHeld = smokeStartTime == 0; // for a launch; it stands in its own smoke
+    const float slid = isHeld ? std::abs(spin) : velocity.Length();
+    const float perSecond = (kind.puffs + kind.puffsPerMetre * slid) * share;
     data.puffs += perSecond * smokeFactor * std::min(Time::Delta(), 0.1f);
     const int count = int(data.puffs);
     data.puffs -= float(count);
 
     // It goes along with the tyre a little way, and a spinning one throws it back.
-    const WheelCollider& collider = *data.wheel->getWheelCollider();
-    const float spin = data.angularVelocity * collider.radius - Dot(velocity, collider.Forward());
-    const Vector3 thrown = velocity * 0.25f - collider.Forward() * (spin * 0.12f) + ground.normal * 0.5f;
+    const Vector3 thrown = velocity * 0.25f - collider.Forward() * (spin * (isHeld ? 0.03f : 0.12f)) + ground.normal * 0.5f;
     const Vector3 to = ground.point + ground.normal * 0.2f,
                   from = data.contact ? *data.contact + ground.normal * 0.2f : to;
     const Color shown = smokeColor.WithAlpha(smokeColor.a * (slides ? Lerp(0.2f, 1, data.skidValue) : share));
