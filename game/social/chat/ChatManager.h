@@ -59,6 +59,7 @@ public:
         bool IsThere() const { return status == OnlineNow || status == Playing; }
         std::string Room() const { return status == Playing ? message : ""; }
     };
+    void TellStatus(); // the player's own
     void Watch(const std::vector<std::string>& players);
     void StopWatching(const std::vector<std::string>& players);
     MemberStatus GetMemberStatus(const std::string& player) const;
@@ -89,7 +90,6 @@ private:
     void Connect();
     void FollowRoom();
     bool IsWanted(const ChatMessage& line) const;
-    void TellStatus();
 
     void Hear(std::string_view frame);
     void Hear(const ChatWelcome& welcome);

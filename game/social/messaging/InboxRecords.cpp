@@ -5,6 +5,7 @@
 #include "game/core/storage/Stored.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/HearRecord.h"
+#include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
@@ -35,6 +36,7 @@ void InboxManager::Hear(const IMWelcome& welcome) {
 void InboxManager::Hear(const IMUserInfo& info) {
     pushState = info.notification_setting;
     onlineState = info.online_state;
+    if (ChatManager::Instance) ChatManager::Instance->TellStatus(); // which others see there only if he wants them to
 }
 
 /// Who is just about to do what he may no longer do reads so.

@@ -1,5 +1,6 @@
 #include "game/social/messaging/InboxManager.h"
 
+#include "game/social/chat/ChatManager.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "platform/base/Files.h"
 #include "platform/scene/Scene.h"
@@ -214,6 +215,28 @@ TEST_CASE("friends come, go, play and end") {
     ann.inbox.DeleteFriend("bob");
     CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->isUnknown(); }));
     CHECK(!ann.inbox.GetFriendById("bob")->isOnline);
+}
+
+TEST_CASE("who wants to be seen by nobody is soon gone from the chat, too") {
+    const NewMachine machine;
+    RunningServices services;
+    AnnsGame ann(services);
+    ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
+    ChatManager::Instance = &chat;
+    CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive() && chat.IsConnected(); }));
+    Talker bob(services.Port(), "/TolvaneIM/chat", ChatLogin{"bob", "secret of bob"});
+    bob.Hear<ChatWelcome>();
+    bob.Say(ChatFriends{.add = {"ann"}});
+    const auto seen = [&] { return bob.Hear<ChatStatus>().status; };
+    while (seen() != ChatManager::OnlineNow) {
+    }
+    for (const auto& [wish, status] : {std::pair(OnlineState::ONLINE_INVISIBLE, ChatManager::Offline),
+                                       std::pair(OnlineState::ONLINE_VISIBLE, ChatManager::OnlineNow)}) {
+        auto heard = std::async(std::launch::async, seen);
+        CHECK(ann.inbox.SetOnlineStatus(wish));
+        CHECK(ann.RunUntil([&] { return heard.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+        CHECK(heard.get() == status);
+    }
 }
 
 TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his game sends") {
