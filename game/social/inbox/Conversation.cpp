@@ -56,6 +56,8 @@ void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
     chatNameLabel->text = other->name;
     face->Show(other->friendID, other->name);
+    constexpr float toName = 66, toBadge = 22;
+    face->badge->object.Get<UIArea>()->offset.x = toName + chatNameLabel->TextSize().x + toBadge;
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);
     UpdateStatus();
@@ -94,12 +96,12 @@ void InboxChatRoom::UpdateStatus() {
     const bool isUsable = InboxManager::instance->IsAlive();
     notConnectedLabel->SetActive(!isUsable);
     sendButton->isEnabled = isUsable;
-    statusON->SetActive(other->isOnline);
+    statusON->SetActive(isUsable && other->isOnline);
     addFriendButton->SetActive(isUsable && other->canSendFriendRequest());
     acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
     const bool canLeave = !InboxUIHandler::instance->IsOverGame();
-    playWithMeButton->SetActive(canLeave && other->isDriving());
+    playWithMeButton->SetActive(isUsable && canLeave && other->isDriving());
     inviteButton->SetActive(isUsable && other->isFriend() && other->isOnline && Rooms::AreWeInside() &&
                             other->roomID != Rooms::Client().RoomName() && invited != Invitation());
     giftButton->SetActive(canLeave && other->isFriend());
@@ -181,6 +183,7 @@ void InboxChatRoom::DoAccept() { InboxManager::instance->AcceptFriendRequest(oth
 
 void InboxChatRoom::_DoAddFriendOK() {
     if (other) InboxManager::instance->AddFriend(other->friendID);
+    UICamera::Select(&userInput->object); // the button that asked is gone
 }
 
 void InboxChatRoom::DoDeleteFriend() {
