@@ -16,7 +16,12 @@ void SearchPage::Describe(Description<SearchPage>& page) {
     page.Messages<&P::UpdateItems, &P::Update, &P::DoSearch, &P::OnInputChanged, &P::Reset>();
 }
 
-void SearchPage::OnCreate() { InboxManager::OnUserSearchReply.Listen(*this, &SearchPage::OnUserSearchReply); }
+void SearchPage::OnEnable() {
+    InboxManager::OnUserSearchReply.Listen(*this, &SearchPage::OnUserSearchReply);
+    Reset();
+}
+
+void SearchPage::OnDisable() { InboxManager::OnUserSearchReply.StopListening(*this); }
 
 void SearchPage::Reset() {
     search = false;

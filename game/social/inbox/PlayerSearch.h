@@ -24,8 +24,8 @@ public:
     void Reset();
 
     static void Describe(Description<SearchPage>& page);
-    void OnCreate() override;
-    void OnEnable() override { Reset(); }
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void OnUserSearchReply(std::optional<std::vector<IMUserSearch>> found);

@@ -13,6 +13,7 @@
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/ModerationPanel.h"
 #include "game/social/inbox/NotificationCounters.h"
+#include "game/social/inbox/PlayerSearch.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
@@ -124,6 +125,23 @@ TEST_CASE("players stand in the lists that they belong to, the latest to have wr
     inbox.Change(bob, STATUS_IGNORED);
     InboxUIHandler::instance->object.FindChild("Tabs/Settings")->Get<Tab>()->OnClick();
     CHECK(AnnsInbox::Shown<BlockListPage>() == "bob eve ");
+}
+
+TEST_CASE("who no longer looks for a player isn't told that there is none") {
+    AnnsInbox inbox;
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    SearchPage& page = *Object::FindFirst<SearchPage>();
+    const auto hear = [&] {
+        inbox.screen.game.Run(30); // until the page has come or gone
+        page.loadingBar->SetActive(true);
+        InboxManager::OnUserSearchReply.Raise(std::vector<IMUserSearch>());
+        return Dialogs::lastMsg != nullptr;
+    };
+    InboxUIHandler::instance->newsButton->OnClick();
+    CHECK(!hear());
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    CHECK(hear());
 }
 
 TEST_CASE("who writes while he waits in a room stays there") {
