@@ -94,6 +94,10 @@ std::string PlayerIn(const Form& form, Services& services) {
 
 std::string ShownName(const StoredPlayer& player) { return player.name.empty() ? "Player" : player.name; }
 
+std::string ShownPicture(const StoredPlayer& player, Services& services) {
+    return BansOf(player.id, services).avatar ? "" : player.picture;
+}
+
 bool IsPlayer(const std::string& account, Services& services) {
     return !services.store.Find<StoredPlayer>(account).token.empty();
 }
@@ -128,7 +132,7 @@ void Rename(StoredPlayer& player, const std::string& name, Services& services) {
 PlayerInfoReply Answer(const GetPlayerInfo& wish, Services& services) {
     const auto player = services.store.Find<StoredPlayer>(AccountOf(wish.userID));
     return {.name = player.name,
-            .avatar_url = player.picture,
+            .avatar_url = ShownPicture(player, services),
             .country_code = player.country,
             .badge = ShownBadge(player, services),
             .edition = player.edition,

@@ -59,6 +59,9 @@ std::string EditionOf(const std::optional<std::string>& bundle);
 /// What others read, also of who has chosen no name.
 std::string ShownName(const StoredPlayer& player);
 
+/// The address of his picture; empty when he has none, or may show none.
+std::string ShownPicture(const StoredPlayer& player, Services& services);
+
 /// Unless he may write nothing.
 void Rename(StoredPlayer& player, const std::string& name, Services& services);
 

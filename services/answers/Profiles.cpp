@@ -57,7 +57,7 @@ ProfileInfo Answer(const GetProfile& wish, Services& services) {
     profile.join_date = player.joined;
     profile.last_online = player.lastSeen;
     profile.is_online = services.online.IsConnected(player.id) && !IsInvisible(player.id, services);
-    profile.avatar_url = player.picture;
+    profile.avatar_url = ShownPicture(player, services);
     profile.country = player.country;
     if (const auto club = ClubOf(player.id, services)) {
         profile.no_club = false;

@@ -202,6 +202,7 @@ void SetVisible(const IMRequestOnlineStatusSetting& wish, Line& line, Services& 
     const Inbox inbox =
         services.store.Change<Inbox>(line.player, [&](Inbox& changed) { changed.settings.online_state = wish.state; });
     services.online.SetState(line, StateIn(services.online.StateOf(line.player).message, inbox.settings));
+    line.Send(inbox.settings); // his game tells the chat again what he does
 }
 
 void SetPush(const IMRequestPushNotificationSetting& wish, Line& line, Services& services) {
@@ -410,7 +411,7 @@ IMReplyUserSearch Answer(const Questions::SearchPlayers& wish, Services& service
     if (name.empty()) return {};
     IMReplyUserSearch reply;
     for (const auto& player : services.store.List<StoredPlayer>({.list = "names", .beginsWith = name, .most = 50}))
-        reply.users.push_back({.id = player.id, .name = player.name});
+        reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
     return reply;
 }
 

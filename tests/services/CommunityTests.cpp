@@ -687,6 +687,22 @@ TEST_CASE("a badge is gone with its reason, wherever it stood") {
     CHECK(shown() == "");
 }
 
+TEST_CASE("who may show no picture has none for others, until he may again") {
+    Asked services;
+    const Form picture{{"image", "\x89PNG"}};
+    services.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", picture);
+    const auto shown = [&] { return services.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").avatar_url; };
+    const auto ban = [&](bool isBanned) {
+        services.services.store.Change<Bans>("ann", [&](Bans& bans) { bans.avatar = isBanned; });
+    };
+    const std::string known = shown();
+    CHECK(!known.empty());
+    ban(true);
+    CHECK(shown().empty());
+    ban(false);
+    CHECK(shown() == known);
+}
+
 TEST_CASE("who runs the services reads what players report, once a day from each about each") {
     Asked asked;
     asked.services.moderators = {"mia"};

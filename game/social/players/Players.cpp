@@ -14,7 +14,7 @@
 static const Register<Players> registerPlayers;
 static const Register<PlayerFace> registerPlayerFace;
 
-static constexpr double GoodFor = 300; // seconds
+static constexpr double GoodFor = 300, Pause = 10; // seconds; the second after nobody answered
 static constexpr int MostAtOnce = 5;
 static constexpr std::size_t MostWaiting = 50; // more were scrolled past long ago
 
@@ -54,14 +54,17 @@ Routine Players::Ask(std::string id) {
     const auto reply = co_await ::Ask(question);
     --running;
     AskNext();
-    if (!reply) co_return; // he keeps what was known of him
     Known& player = known[id];
+    if (!reply.wasHeard) player.asked = Time::RealNow() + Pause - GoodFor;
+    if (!reply) co_return; // he keeps what was known of him
     player.looks.name = reply.name;
     player.looks.country = reply.country_code;
     player.looks.badge = reply.badge;
     player.looks.edition = reply.edition;
+    const bool hasPicture = !reply.avatar_url.empty() && reply.avatar_url != "null";
+    if (!hasPicture) player.looks.picture = nullptr; // it may have been taken from him
     OnFound.Raise(id);
-    if (reply.avatar_url.empty() || reply.avatar_url == "null" || !DownloadManager::instance) co_return;
+    if (!hasPicture || !DownloadManager::instance) co_return;
     const std::string address = ConfigFile::AddressOf(reply.avatar_url) + "&size=128";
     DownloadManager::instance->Download(address, *this, [this, id](const TexturePtr& picture) {
         if (!picture) return;
