@@ -41,8 +41,7 @@ Routine ChatFilter::Download() {
         }
         if (!reply || !reply.is_new) co_return;
         filter = reply.filter_list;
-        Files::Replace(Cache(), ToBase64(ToJson<WordFilter>(reply)));
-        listTime = reply.update_time;
+        if (Files::Replace(Cache(), ToBase64(ToJson<WordFilter>(reply)))) listTime = reply.update_time;
         co_return;
     }
 }
