@@ -1,6 +1,8 @@
 #include "game/world/level/CarResets.h"
 
 #include "game/cars/physics/CarControl.h"
+#include "game/core/Playing.h"
+#include "game/world/cones/Pickable.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
@@ -58,7 +60,10 @@ void GravityPull::OnPhysicsStep() {
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
-    if (!leans) return KeepWay(*car);
+    if (!leans) {
+        KeepWay(*car);
+        return TurnAway(*car);
+    }
     const bool rests = car->Speed() < 0.5f;
     const bool isLong = leansFor > 4; // on a slope it may slide on its roof for long
     if (lies ? rests || isLong : rests && isLong) PutUpright(*car, 1);
@@ -78,6 +83,30 @@ void GravityPull::KeepWay(const CarControl& car) {
     way.push_back(object.WorldPose());
 }
 
+/// As if the driver had backed up: it rolls back a little, and its nose swings to where he steers.
+void GravityPull::TurnAway(CarControl& car) {
+    constexpr float patience = 0.6f, lasts = 0.7f, back = 3, turn = 1.8f; // seconds; m/s; radians per second
+    const bool steers = std::abs(car.steerInput) > 0.5f && car.gearInput > 0 && car.motorInput > 0.5f;
+    if (steers && turnsAwayFor <= 0 && IsStuck(patience)) turnsAwayFor = lasts;
+    if (!steers) turnsAwayFor = 0;
+    if (turnsAwayFor <= 0) return;
+    turnsAwayFor -= Time::PhysicsStep;
+    if (turnsAwayFor <= 0) stuckFor = 0;
+    RigidBody& body = *car.rigidbody();
+    const Vector3 up = object.Up(), ahead = object.Forward();
+    const Vector3 velocity = body.Velocity(), spin = body.AngularVelocity();
+    body.SetVelocity(velocity - ahead * (Dot(velocity, ahead) + back));
+    body.SetAngularVelocity(spin + up * (std::copysign(turn, car.steerInput) - Dot(spin, up)));
+}
+
+/// As he came he would drive into the same wall.
+void GravityPull::FaceCone() {
+    const pickableObject* const cone = Playing::Now().nextConePickable.Get();
+    if (!cone || !cone->IsVisible()) return;
+    const Vector3 place = object.Position();
+    object.SetRotation(Quaternion::Look(cone->object.Position() - place, Gravity::UpAt(place)));
+}
+
 void GravityPull::ResetCarNew() {
     constexpr float enough = 6; // metres away from what holds it
     CarControl* const car = object.Get<CarControl>();
@@ -88,6 +117,7 @@ void GravityPull::ResetCarNew() {
         if (Distance(place.position, object.Position()) < enough) continue;
         stuckFor = 0;
         object.SetWorldPose(place);
+        FaceCone();
         break;
     }
     PutUpright(*car, 1);

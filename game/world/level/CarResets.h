@@ -16,7 +16,7 @@ public:
 
 /// Puts its car back on its wheels when it has come to lie on its side or roof, or leans on something and can't get
 /// away, and whenever it hears "ResetCarNew". One that is stuck goes back some metres on the way that it came, and so does
-/// one that has left the level and falls.
+/// one that has left the level and falls. One that pushes against something and steers gets away by itself.
 class GravityPull : public Component {
 public:
     void ResetCarNew();
@@ -27,10 +27,13 @@ public:
 
 private:
     void KeepWay(const CarControl& car);
+    void TurnAway(CarControl& car);
+    void FaceCone();
     bool HasFallenOut() const;
     void GoBack();
 
     float leansFor = 0, stuckFor = 0; // seconds
+    float turnsAwayFor = 0;           // the same, left of it
     std::vector<Pose> way;            // where it has driven lately
 };
 

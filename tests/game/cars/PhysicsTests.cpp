@@ -158,6 +158,26 @@ TEST_CASE("a car that is stuck is put back on the way that it came") {
     }
 }
 
+TEST_CASE("a car that stands at a wall gets away when its driver steers, though he holds the throttle") {
+    for (const float heading : {0, 15, 45})
+        for (const float steer : {-1, 0, 1}) {
+            if (steer == 0 && heading > 0) continue; // it slides along the wall
+            CAPTURE(heading);
+            CAPTURE(steer);
+            TestGame game;
+            Content::Open(CONTENT);
+            MakeWideGround();
+            Object::Create("wall").Add<BoxCollider>().size = {200, 4, 2};
+            Object& car = *Object::Spawn("StreetComet", Pose({0, 1, -8}, Quaternion::Euler({0, heading, 0})));
+            car.Get<CarControl>()->motorInput = 1;
+            game.Run(150);
+            car.Get<CarControl>()->steerInput = steer;
+            const Vector3 place = car.Position();
+            game.Run(200);
+            CHECK((Distance(car.Position(), place) > 8) == (steer != 0));
+        }
+}
+
 TEST_CASE("a car that falls beyond the level's border is put back on its way") {
     Drive drive;
     CarControl& car = *drive.car;
