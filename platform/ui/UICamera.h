@@ -42,6 +42,7 @@ public:
 
     static bool IsPress(Key key);            // presses what is selected
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
+    static inline bool returnPresses = false; // also while they do
 
     /// They choose a first widget; off where they lead through something else.
     static inline bool leftAndRightStart = true;

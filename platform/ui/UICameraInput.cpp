@@ -231,7 +231,7 @@ bool UICamera::HandleKey(Key key, bool down) {
     if (down && selected && key == Key::Backspace && selected->Send("OnInput", "\b")) return true;
     const bool endsLine = key == Key::Return || key == Key::KeypadEnter;
     if (down && selected && endsLine && selected->Send("OnInput", "\r")) return true;
-    if (!keysMoveFocus) return false;
+    if (!keysMoveFocus && !(endsLine && returnPresses)) return false;
     if (IsPress(key)) {
         if (down && selectedByClick && IsButton(usual.Get()) && IsInReach(*usual)) Select(usual.Get());
         if (!selected || !selected->IsActive()) return false;

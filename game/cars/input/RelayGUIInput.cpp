@@ -188,6 +188,7 @@ void RelayGUIInput::OnFrame() {
     const bool drives = enableControls && session && !session->Rests();         // his car rolls on while others play
     const bool isBefore = session && !session->isWayFree && !session->IsReplay; // the throttle ends the intro
     UICamera::keysMoveFocus = !(drives || isBefore) || !XInput::AreTheCars();
+    UICamera::returnPresses = session && session->isGameOver; // no car needs to be put back then
     if (!drives) return;
     OfferStick();
     if (currentControl == MotionsStick) ReadCommands();
@@ -215,7 +216,10 @@ void RelayGUIInput::OnFrame() {
     if (Time::RealNow() > lastDriven + moment) enableControls = false;
 }
 
-void RelayGUIInput::OnDisable() { UICamera::keysMoveFocus = true; }
+void RelayGUIInput::OnDisable() {
+    UICamera::keysMoveFocus = true;
+    UICamera::returnPresses = false;
+}
 
 /// One finger does it all. False when there is none.
 bool RelayGUIInput::ReadStick() {

@@ -167,6 +167,21 @@ TEST_CASE("a horn that is held beyond the end is silent once the driver lets go"
     CHECK_FALSE((driver.car->honkHorn || driver.relay->enableControls));
 }
 
+TEST_CASE("Return presses the end's button also for who still holds the throttle") {
+    Driver driver;
+    const auto presses = [&] {
+        UIButton* const button = Object::FindFirst<UIButton>();
+        UICamera::Select(&button->object);
+        return UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Return});
+    };
+    driver.Press(Key::UpArrow);
+    driver.Run(0.1f);
+    CHECK_FALSE(presses());
+    driver.session->isGameOver = true;
+    driver.Run(0.1f);
+    CHECK(presses());
+}
+
 TEST_CASE("fingers drive the car with the controls of their choice") {
     Driver driver;
     const auto choose = [&](std::string_view type) {
