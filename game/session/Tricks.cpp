@@ -128,11 +128,34 @@ void Tricks::ShowStyleGuiForGoal() {
 
 // ---- The running trick ----
 
+static const char* PraiseFor(float drift) {
+    return drift >= 5 ? "Superb drift!" : drift >= 3 ? "Great drift!" : "Nice drift!";
+}
+
+/// Once he no longer slides, he reads what he has reached, unless it was only a twitch. He may take the drift up again.
+void Tricks::JudgeDrift() {
+    constexpr float pause = 0.3f, shortest = 0.95f; // seconds; that reads 1.0
+    const float drift = rizidCalculator->skidTime;
+    longestDrift = std::max(longestDrift, drift);
+    if (rizidCalculator->SinceSlide() < pause) {
+        if (std::exchange(isDriftJudged, false)) eventTime = 0;
+        return;
+    }
+    if (drift < shortest || eventTime > 0 || TimedClimb::IsOn() || std::exchange(isDriftJudged, true)) return;
+    const bool isBest = drift > bestDrift;
+    if (isBest) bestDrift = drift;
+    styleGui->Set(Fixed(drift, 1), "drifting2", isBest ? "Your best drift!" : PraiseFor(drift), true);
+    styleGui->Praise(0); // so that it slams in once more
+    styleGui->Praise(drift);
+    eventTime = rizidCalculator->maxPauseTime - pause;
+}
+
 void Tricks::OnFrame() {
     eventTime -= Time::Delta();
     if (!rizidCalculator || !wallTapper || !wheelieTime || !airTime || !styleGui) return;
     if (Playing::Now().IsReplay || Playing::Now().isGameOver) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
+    JudgeDrift();
     if (eventTime > 0 || TimedClimb::IsOn()) return;
     const struct {
         float seconds;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/scene/Only.h"
 
 class Airborne;
@@ -17,12 +18,16 @@ struct TrickState {
     int bulbCount = 0;                              // burst
     bool hasFalconSit = false, hasTigerHit = false; // once a game
     float eventTime = 0; // seconds for which an event stays on the screen before a running trick may take its place
+    float longestDrift = 0;     // seconds
+    bool isDriftJudged = false; // the present one, which may still go on
 };
 
 /// What the driver does besides driving on: it is written into his records, and he reads it at once. Sits beside the
 /// session.
 class Tricks final : public Component, public TrickState {
 public:
+    static constexpr Stored<float> bestDrift{"LongestDrift"}; // of all games, in seconds
+
     static inline Only<Tricks> instance;
 
     Ref<TimedObject> styleGui; // shows the trick or event; a level may lack it
@@ -59,4 +64,5 @@ public:
 
 private:
     void ShowEvent(int count, const char* picture, const char* word, float seconds);
+    void JudgeDrift();
 };

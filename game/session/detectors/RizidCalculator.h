@@ -11,6 +11,8 @@ public:
     bool skiding = false; // a tyre slides
     bool stright = false; // the car goes where it points
 
+    float SinceSlide() const { return maxPauseTime - pauseTime; } // seconds for which the drift has paused
+
     static void Describe(Description<RizidCalculator>& drift);
     void OnStart() override;
     void OnFrame() override;

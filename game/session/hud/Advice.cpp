@@ -5,9 +5,11 @@
 #include "game/core/Playing.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
+#include "game/session/Tricks.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
+#include "platform/base/Numbers.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Gravity.h"
 
@@ -24,8 +26,8 @@ void Advice::OnFrame() {
     hint->object.Get<UIArea>()->size.y = label->TextSize().y + around;
 }
 
-void Advice::Tell(const char* text, float seconds) {
-    label->text = Translations::Get(text);
+void Advice::Tell(const char* text, float seconds, const std::string& number) {
+    label->text = Translations::Get(text) + number;
     left = seconds;
 }
 
@@ -56,6 +58,9 @@ void Advice::Look() {
     if (areBurst && !wereBurst) Tell(hasKeys ? "Tip new tyres" : "Tip restart", 8);
     if (!areBurst && wereBurst) left = 0; // he has new ones
     wereBurst = areBurst;
+
+    if (Playing::Now().gameMode == Playing::FreeMode && Tricks::bestDrift > 0 && !std::exchange(hasAim, true))
+        Tell("Your longest drift:", 6, " " + Fixed(Tricks::bestDrift, 1) + " s");
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
     constexpr float patience = 3;

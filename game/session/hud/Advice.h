@@ -13,10 +13,11 @@ public:
 
 private:
     void Look();
-    void Tell(const char* text, float seconds);
+    void Tell(const char* text, float seconds, const std::string& number = "");
 
     float left = 0;         // seconds for which it stays on the screen
     float missed = 0;       // seconds for which he has gone past the cone, or round it, less those towards it
+    bool hasAim = false;    // he knows what to beat in free roam
     bool wasAlone = false;  // in a football match
     bool wasLast = false;   // on the race course
     bool wereBurst = false; // the tyres that the engine spins

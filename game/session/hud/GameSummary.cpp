@@ -23,7 +23,8 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::wrongWays, &S::offRoads, &S::speeding, &S::score, &S::timeLeft, &S::cones,
-                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice, &S::notInReplays>();
+                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice, &S::drift,
+                   &S::notInReplays>();
 }
 
 struct Ending {
@@ -146,6 +147,8 @@ void GameSummary::Fill(const GameSession& session) {
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, !session.isWatcher, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
+    const float longest = Tricks::instance->longestDrift;
+    fill(drift, longest >= 0.95f, Fixed(longest, 1) + " s");
     const RacingSystem* const race = RacingSystem::Current();
     const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
         const int count = race ? race->fines[why] : 0;

@@ -16,6 +16,7 @@ public:
     Ref<Object> nextPath;                                    // button to it
     Ref<UILabel> best;                                       // result that he has reached here
     Ref<UILabel> advice;                                     // what to do better, or to try next
+    Ref<UILabel> drift;                                      // the longest one of this game
     std::vector<Ref<Object>> notInReplays;                   // which have controls of their own in these places
 
     static void Describe(Description<GameSummary>& summary);

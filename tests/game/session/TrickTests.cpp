@@ -101,6 +101,36 @@ TEST_CASE("a beginner's drift is timed and shown") {
     CHECK(Tricks::instance->styleGui->word->text == "Drift");
 }
 
+TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken up again") {
+    Stage stage;
+    const CarControl& car = *stage.session->carControl;
+    const auto slide = [&](float seconds, float degrees) {
+        for (float passed = 0; passed < seconds; passed += Time::PhysicsStep) {
+            const Quaternion aside = Quaternion::AngleAxis(degrees, Vector3::Up);
+            car.rigidbody()->SetVelocity(aside * stage.car->Forward() * 25);
+            car.rigidbody()->SetAngularVelocity({});
+            stage.game.Run();
+        }
+        return Tricks::instance->styleGui->word->text;
+    };
+    const float& longest = Tricks::instance->longestDrift;
+    CHECK(slide(0.5f, 40) == "Drift");
+    CHECK(slide(0.5f, 0) == "Drift"); // too short to speak of
+    slide(1, 40);
+    CHECK(slide(0.5f, 0) == "Your best drift!");
+    CHECK(longest == doctest::Approx(1.5f).epsilon(0.1));
+    CHECK(slide(1.8f, 40) == "Drift");
+    slide(2.5f, 0);
+    CHECK(longest == doctest::Approx(3.3f).epsilon(0.1));
+    CHECK(Tricks::bestDrift == doctest::Approx(longest));
+
+    slide(1.2f, 40);
+    CHECK(slide(0.5f, 0) == "Nice drift!");
+    CHECK(Tricks::bestDrift == doctest::Approx(longest));
+    Tricks::instance->BeginAnew();
+    CHECK(longest == 0);
+}
+
 TEST_CASE("wheelies count from half a second on") {
     Stage stage;
     CarControl& car = *stage.session->carControl;
