@@ -75,8 +75,9 @@ static ConeLocator::Place PlaceWithin(float reach, const GameSession& game, cons
     return best;
 }
 
-// Each cone brings as many seconds as the last. So that a good driver's round gets tight as well, the ways grow once he
-// has some cones: the next stands at the end of the longest of ever more.
+// Each cone brings as many seconds as the last. The first one stands ahead, so that nobody begins by turning round. So
+// that a good driver's round gets tight as well, the ways grow once he has some cones: the next stands at the end of the
+// longest of ever more.
 void InitializeTimeTrialMode::spawnCone() {
     constexpr int usual = 15, most = 10; // cones that stand anywhere; ways to choose from
     constexpr float reach = 75;          // metres, and two more for each cone
@@ -86,9 +87,10 @@ void InitializeTimeTrialMode::spawnCone() {
     const int more = std::max(taken - usual, 0);
     const auto draw = [&] { return PlaceWithin(reach + 2 * float(more), game, car.position); };
     ConeLocator::Place next = draw();
-    for (int way = 0; way < std::min(more / 2, most); ++way) {
+    const bool isFirst = taken == 0 && !game.isVantrel;
+    for (int way = 0; way < (isFirst ? most : std::min(more / 2, most)); ++way) {
         const ConeLocator::Place other = draw();
-        if (WayTo(other, car) > WayTo(next, car)) next = other;
+        if ((WayTo(other, car) < WayTo(next, car)) == isFirst) next = other;
     }
     game.SpawnCone(next.point, next.up);
 }

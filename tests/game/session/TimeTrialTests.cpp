@@ -174,9 +174,10 @@ TEST_CASE("who has taken many cones has farther to go for the next") {
         }
         return way;
     };
-    const float first = usualWay(0);
-    CHECK(usualWay(15) < first * 1.2f); // nobody who begins notices
-    CHECK(usualWay(60) > first * 1.4f);
+    const float second = usualWay(1);
+    CHECK(usualWay(0) < second * 0.8f);  // he begins with the easiest one
+    CHECK(usualWay(15) < second * 1.2f); // nobody who begins notices
+    CHECK(usualWay(60) > second * 1.4f);
 }
 
 TEST_CASE("the lasers point at the car before the start and for a while after a trick, otherwise at the cone") {
