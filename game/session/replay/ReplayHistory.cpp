@@ -30,6 +30,7 @@ void ReplayHistory::Describe(Description<ReplayHistory>& page) {
 
 void ReplayHistory::OnStart() {
     emptyObj->SetActive(false);
+    UICamera::Select(nullptr); // keys begin on this page, not in the pause
     StartRoutine(Load());
 }
 

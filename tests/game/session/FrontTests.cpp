@@ -68,7 +68,6 @@ TEST_CASE("a replay that is opened from a pause ends the drive only when the pla
     REQUIRE(Replays::SaveReplay(replay, 0));
     session.TogglePause();
     level.game.Run(3);
-    UICamera::Select(nullptr);
     GuiManager::SetGui("replay/ReplayHistory");
     level.game.Run(40);
     for (const bool isSure : {false, true}) {
