@@ -54,7 +54,7 @@ Routine NewsTicker::Download() {
         feed.text = reply.News;
         feed.lines.clear();
         for (const std::string_view line : SplitText(feed.text, "\n")) feed.lines.emplace_back(line);
-        lineIndex = -1;
+        feed.shown = -1;
     }
 }
 
@@ -62,7 +62,7 @@ bool NewsTicker::RunsRight() const { return UIArea::rightToLeft || UTILES::IsAra
 float NewsTicker::Length() const { return window->Box().Size().x + label->TextSize().x; }
 
 void NewsTicker::Show(int line, bool atItsEnd) {
-    lineIndex = line;
+    feed.shown = line;
     label->text = feed.Line(line);
     way = atItsEnd ? Length() : 0;
     waited = 0;
@@ -72,10 +72,10 @@ void NewsTicker::OnFrame() {
     const float seconds = Time::RealDelta(), length = Length();
     if (label->text.empty() || way > length) {
         speed = 0;
-        if ((waited += seconds) > timeToRestart) Show(lineIndex + 1);
+        if ((waited += seconds) > timeToRestart) Show(feed.shown + 1);
     } else {
         way += (ScrollSpeed + speed) * seconds;
-        if (way < 0 && speed < 0) Show(lineIndex - 1, true); // it was pushed back
+        if (way < 0 && speed < 0) Show(feed.shown - 1, true); // it was pushed back
     }
     const float place = way - Length() / 2;
     label->object.Get<UIArea>()->offset.x = RunsRight() ? place : -place;

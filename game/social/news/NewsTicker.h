@@ -8,6 +8,7 @@ struct NewsFeed {
     bool isInLevels;
     std::vector<std::string> lines{};
     float interval = 60; // seconds from one question to the next
+    int shown = 0;       // the number of the latest line; the next ticker goes on behind it
 
     /// The line with that number, counted round in both directions; empty when there are none.
     const std::string& Line(int number) const;
@@ -43,7 +44,6 @@ private:
     Routine Download();
 
     NewsFeed& feed;
-    int lineIndex = 0;
     float waited = 0;
 };
 
