@@ -1,6 +1,7 @@
 #include "game/garage/GarageScenes.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/messages/Rewards.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -10,7 +11,7 @@
 #include "platform/ui/UILabel.h"
 
 static const Register<GarageName> registerName;
-static const Register<PlayerTotalLabel> registerTotal;
+static const Register<ExperienceLabel> registerExperience;
 static const Register<GaragePanelAnimation> registerPanel;
 static const Register<GarageCarIcon> registerIcon;
 
@@ -18,15 +19,17 @@ bool IsGarage(std::string_view scene) { return Lower(scene).find("mainmenu") != 
 
 void GarageName::Refresh() { object.Get<UILabel>()->text = playerName.Or("<No Name>"); }
 
-void PlayerTotalLabel::Describe(Description<PlayerTotalLabel>& label) { label.Fields<&PlayerTotalLabel::field>(); }
-
-void PlayerTotalLabel::OnEnable() {
-    if (!unit) unit = object.Get<UILabel>()->text;
+void ExperienceLabel::OnEnable() {
     Refresh();
     CallEvery(1, [this] { Refresh(); }); // the servers' answer may come later
 }
 
-void PlayerTotalLabel::Refresh() { object.Get<UILabel>()->text = GameData::Current().GetFieldValue(field) + *unit; }
+void ExperienceLabel::Refresh() {
+    const int experience = GameData::Current().MYXP;
+    const auto next = std::ranges::upper_bound(RewardedExperience, experience);
+    const std::string aim = next == RewardedExperience.end() ? "" : Text('/', *next);
+    object.Get<UILabel>()->text = Text(experience, aim, " XP");
+}
 
 void GaragePanelAnimation::Describe(Description<GaragePanelAnimation>& panel) {
     panel.Fields<&GaragePanelAnimation::panels, &GaragePanelAnimation::aside>();

@@ -20,18 +20,14 @@ public:
     void OnEnable() override { Refresh(); }
 };
 
-/// Keeps on a label what the player has reached so far; its own text comes behind the number.
-class PlayerTotalLabel : public Component {
+/// Keeps on a label how much experience the player has, and how much brings the next reward: "1520/3000 XP".
+class ExperienceLabel : public Component {
 public:
-    std::string field; // of PlayerTotals
-
-    static void Describe(Description<PlayerTotalLabel>& label);
+    static void Describe(Description<ExperienceLabel>&) {}
     void OnEnable() override;
 
 private:
     void Refresh();
-
-    std::optional<std::string> unit;
 };
 
 /// Has what stands at the sides of the main screen leave when the view is cleared, and come in again.

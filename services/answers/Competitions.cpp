@@ -64,9 +64,8 @@ void End(int week, Services& services) {
             isNew = competition.top.empty();
             if (isNew) competition.top = top;
         });
-        const std::string message = DetailOf(week).Message;
-        const Reward best{.Type = "Competition", .Message = message, .Rewards = GrandPrizes()};
-        const Reward good{.Type = "Competition", .Message = message, .Rewards = {"nos_20", "smoke_20"}};
+        const Reward best{.Type = "Competition", .Message = "You were the best of the week!", .Rewards = GrandPrizes()};
+        const Reward good{.Type = "Competition", .Message = DetailOf(week).Message, .Rewards = {"nos_20", "smoke_20"}};
         for (int i = 0; isNew && i < int(top.size()) && PlaceOf(i, top) <= Winners; ++i)
             if (const std::string& winner = top[std::size_t(i)].guid; !IsOfHouse(winner))
                 GiveReward(winner, Text("competition ", week), PlaceOf(i, top) == 1 ? best : good, services);

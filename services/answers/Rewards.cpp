@@ -70,21 +70,16 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
 
 void RewardDriving(const StoredPlayer& player, Services& services) {
     const int now = player.totals.MYXP;
-    const struct {
-        int xp;
-        const char* type;
-        const char* message;
-        std::vector<std::string> products;
-    } milestones[] = {
-        {1'000, "Score", "1,000 XP", {"nos_10", "smoke_10", "effect_10"}},
-        {3'000, "Score", "3,000 XP", {"nos_20", "smoke_20", "effect_20"}},
-        {6'000, "Score", "6,000 XP", GrandPrizes()},
-        {10'000, "Score", "10,000 XP", GrandPrizes()},
-        {15'000, "Score", "15,000 XP", GrandPrizes()},
+    const Reward milestones[] = {
+        {.Type = "Score", .Message = "1,000 XP", .Rewards = {"nos_10", "smoke_10", "effect_10"}},
+        {.Type = "Score", .Message = "3,000 XP", .Rewards = {"nos_20", "smoke_20", "effect_20"}},
+        {.Type = "Score", .Message = "6,000 XP", .Rewards = GrandPrizes()},
+        {.Type = "Score", .Message = "10,000 XP", .Rewards = GrandPrizes()},
+        {.Type = "Score", .Message = "15,000 XP", .Rewards = GrandPrizes()},
     };
-    for (const auto& [xp, type, message, products] : milestones)
-        if (now >= xp)
-            GiveReward(player.id, Text(xp, " XP"), {.Type = type, .Message = message, .Rewards = products}, services);
+    static_assert(std::size(milestones) == RewardedExperience.size());
+    for (std::size_t i = 0; i < std::size(milestones) && now >= RewardedExperience[i]; ++i)
+        GiveReward(player.id, Text(RewardedExperience[i], " XP"), milestones[i], services);
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
     if (!player.cars.empty()) GiveReward(player.id, "first drive", first, services);

@@ -32,6 +32,9 @@ struct Reward {
     }
 };
 
+/// So much experience brings a reward each time.
+inline constexpr std::array RewardedExperience{1'000, 3'000, 6'000, 10'000, 15'000};
+
 struct RewardsReplay {
     std::vector<Reward> WinRewards;
     std::string Error;

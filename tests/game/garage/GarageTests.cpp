@@ -404,12 +404,14 @@ TEST_CASE("who looks at his car for a while hears of no rooms any more") {
     CHECK(comesTo(RoomState::Disconnected));
 }
 
-TEST_CASE("experience that the servers know of is shown as soon as they have told it") {
+TEST_CASE("experience is shown as soon as the servers have told it, with what the next reward takes") {
     Garage garage;
     const UILabel& experience = *Object::Find("Experience")->Get<UILabel>();
-    GameData::Current().MYXP = 500;
-    garage.Run(60);
-    CHECK(experience.text == "500 XP");
+    for (const auto& [won, text] : {std::pair(500, "500/1000 XP"), {1000, "1000/3000 XP"}, {15000, "15000 XP"}}) {
+        GameData::Current().MYXP = won;
+        garage.Run(60);
+        CHECK(experience.text == text);
+    }
     GameData::DestroyAll();
 }
 
