@@ -184,6 +184,8 @@ void CarControl::Tune() {
     now = *this;
     isTuned.Raise(now);
     WatchHold();
+    constexpr float faster = 10; // m/s: the tyres spin in a donut, and so does the car, however fast it is
+    now.motorMax = std::max(now.motorMax, (Speed() + faster) * donut);
     now.motorForceFactor *= DonutPush();
     const float bite = Bite();
     now.frontSidewaysGrip *= bite;
