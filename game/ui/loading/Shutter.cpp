@@ -87,7 +87,8 @@ void ShutterClass::backAnim() {
 void ShutterClass::Play() {
     if (ShutterHintObject) ShutterHintObject->Destroy();
     Animation::State& state = StateOf(*animation);
-    state.speed = state.weight = 1;
+    state.speed = animSpeed;
+    state.weight = 1;
     state.isOn = true;
 }
 
