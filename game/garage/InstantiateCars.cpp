@@ -3,6 +3,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
+#include "game/garage/CarButton.h"
 #include "game/garage/economy/Consumables.h"
 #include "game/startup/PlayerName.h"
 #include "platform/animation/Animation.h"
@@ -26,6 +27,11 @@ CarInformations* InstantiateCars::Find(std::string_view carID) {
     for (CarInformations* car : Object::FindAll<CarInformations>())
         if (Lower(car->carID) == Lower(carID)) return car;
     return nullptr;
+}
+
+bool InstantiateCars::IsCarArriving() {
+    const Object* const car = CarInformations::garageCar.Get();
+    return car && car->Get<Animation>()->IsPlaying();
 }
 
 // ---- Which cars there are ----
@@ -124,5 +130,7 @@ void GarageOnProfileChanged::OnStart() { RizidClubManager::playsForEvent = false
 
 void GarageOnProfileChanged::OnUserDataChanged() {
     if (EnterNameChecker::instance) EnterNameChecker::instance->OnStart();
+    if (CarInformations::garageCar) CarInformations::garageCar->DestroyNow(); // it wears what the other one chose
     if (InstantiateCars::instance) InstantiateCars::instance->SelectPlayersCar();
+    for (const CarInformations* car : Object::FindAll<CarInformations>()) CarButton::ShowAnew(*car);
 }

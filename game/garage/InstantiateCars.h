@@ -16,6 +16,8 @@ public:
     static Object* Selected();     // the item of the car that stands here; null when there is none
     static CarInformations* Find(std::string_view carID); // in any letters; null when the garage doesn't have it
 
+    static bool IsCarArriving(); // the player wants to see that
+
     void SelectPlayersCar();
     void SelectNewCarAvailable();  // the first one that a server has released
     bool PlayCarAnim(Object& car); // a new one is delivered; false where there is no way in

@@ -90,6 +90,7 @@ void DriverCustomizer::playAnimation() {
     if (!moves) return;
     KeepDoing(*moves, IsFootballer() ? "BallPlay" : "idleStanding");
     if (IsFootballer() && ballAnim) KeepDoing(*ballAnim, "BallPlay");
+    playedSelectAnimation = false;
 }
 
 /// A footballer who turns to something else puts his foot on the ball.

@@ -4,7 +4,6 @@
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/ui/screens/GuiManager.h"
-#include "platform/animation/Animation.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
@@ -32,8 +31,8 @@ FocusAreaClass* DrawFocuseArea::Nearest() const {
     const CameraRotate* const garage = CameraRotate::instance.Get();
     const Object* const item = InstantiateCars::Selected();
     const CarInformations* const car = item ? item->Get<CarInformations>() : nullptr;
-    const bool isArriving = car && car->carInstance && car->carInstance->Get<Animation>()->IsPlaying();
-    if (GuiManager::IsOpen() || isArriving || (car && car->isLocked) || (garage && !garage->inputEnabled))
+    if (GuiManager::IsOpen() || InstantiateCars::IsCarArriving() || (car && car->isLocked) ||
+        (garage && !garage->inputEnabled))
         return nullptr;
     FocusAreaClass* nearest = nullptr;
     float distance = maxDistance;

@@ -138,9 +138,12 @@ TEST_CASE("a new car slides in behind a shutter, once") {
     const Object& car = *garage.Car().carInstance;
     CHECK(car.Position().z > 5);
     CHECK(car.FindChild("DeliveryMan"));
-    garage.Run(200);
+    garage.Run(50);
+    CHECK_FALSE(Object::FindFirst<ShutterClass>()); // so the player sees it come
+    CHECK(InstantiateCars::IsCarArriving());
+    garage.Run(150);
     CHECK(car.Position().Length() < 0.1f);
-    CHECK_FALSE(Object::FindFirst<ShutterClass>());
+    CHECK_FALSE(InstantiateCars::IsCarArriving());
     garage.Enter();
     CHECK_FALSE(Object::FindFirst<SilderShutter>());
 }
@@ -196,6 +199,17 @@ TEST_CASE("paint goes round and is kept for each car") {
     garage.Press(Key::RightArrow);
     CHECK(garage.Car().BodyLook() == garage.Car().allBodyTexturesNames.front());
     CHECK(CarLooks::OfPlayer("Land Cruiser").paint == looks[1]); // in levels
+}
+
+TEST_CASE("who signs in finds the car as he has painted it himself") {
+    Garage garage;
+    garage.Car().NextBodyTexture();
+    PlayerPrefsWrapper::SelectProfile("another");
+    PlayerPrefsWrapper::SetString("car_body_model", "LandCruiser");
+    for (UserDataCallBack* relay : Object::FindAll<UserDataCallBack>()) relay->UserDataIsChanged();
+    garage.Run();
+    CHECK(garage.Car().carInstance->Get<SetTextureFromPlayerPref>()->tex == garage.Car().allBodyTexturesNames.front());
+    CHECK(Object::Find("Cards/CarCard")->Get<CarButton>()->icon->picture == "cars/LandCruiser");
 }
 
 TEST_CASE("rims go with some paints, and back") {
