@@ -162,7 +162,8 @@ void SessionIntro::EnableCamera() {
     session.cameraControl->Target = session.playerCar;
     session.cameraControl->UpdateTarget();
     session.cameraControl->SetEnabled(true);
-    session.cameraControl->SwitchToDefaultCam();
+    CameraControl& views = *session.cameraControl;
+    views.SwitchTo(views.didSwitched ? views.m_currCamera : views.DefaultCamera); // the tutorial tells how to switch
     session.isProMode = IsProMatch() && !session.isWatcher;
     if (RelayMoga* const pad = session.object.Get<RelayMoga>()) pad->isPro = session.isProMode;
     if (!session.isProMode) return;

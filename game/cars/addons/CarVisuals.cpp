@@ -174,7 +174,8 @@ void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTr
     data.puffs -= float(count);
 
     // It goes along with the tyre a little way, and a spinning one throws it back.
-    const Vector3 thrown = velocity * 0.25f - collider.Forward() * (spin * (isHeld ? 0.03f : 0.12f)) + ground.normal * 0.5f;
+    const float thrownBack = spin * (isHeld ? 0.03f : 0.12f);
+    const Vector3 thrown = velocity * 0.25f - collider.Forward() * thrownBack + ground.normal * 0.5f;
     const Vector3 to = ground.point + ground.normal * 0.2f,
                   from = data.contact ? *data.contact + ground.normal * 0.2f : to;
     const Color shown = smokeColor.WithAlpha(smokeColor.a * (slides ? Lerp(0.2f, 1, data.skidValue) : share));

@@ -24,7 +24,8 @@ void RelayGUIInput::changeCamera() {
     if (rMoga && rMoga->isPro) // which he may have forgotten
         return void(
             Dialogs::ShowCustomLabelMessage(Translations::Get("Only the driver's view"), ColorNamed("signal"), 2));
-    if (session && session->cameraControl) session->cameraControl->Next();
+    CameraControl* const views = session ? session->cameraControl.Get() : nullptr;
+    if (views && views->IsEnabled()) views->Next(); // the intro has its own
 }
 
 /// In football it tells the car's team.

@@ -2,6 +2,7 @@
 #include "game/session/Tricks.h"
 
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -311,10 +312,17 @@ TEST_CASE("the countdown waits for who reads the tutorial") {
     SessionIntro& intro = *SessionIntro::Instance;
     intro.tutorialObject = &Object::Create("Panel");
     intro.readingTime = 0;
+    const CameraControl& views = *trial.session.cameraControl;
+    RelayGUIInput::instance->changeCamera();
+    CHECK_FALSE(views.didSwitched); // the flight goes on
     CHECK_FALSE(trial.RunUntil(15, [&] { return trial.session.gameStarted; }));
     CHECK(intro.sprite3->IsActive() == false);
     CHECK(trial.session.cameraControl->IsEnabled()); // the player looks at his car already
+    RelayGUIInput::instance->changeCamera();
+    const int chosen = views.m_currCamera;
+    CHECK(chosen != views.DefaultCamera);
     intro.SessionStart();
+    CHECK(views.m_currCamera == chosen);
     CHECK_FALSE(intro.tutorialObject->IsActive());
     for (const Ref<Object>& shown : {intro.sprite3, intro.sprite2, intro.sprite1, intro.spriteGo}) {
         trial.game.Run(10);
