@@ -78,7 +78,7 @@ void HoverCem::DisableDrone() {
 static Vector2 PositionOf(const Ref<UIJoystick>& stick) { return stick ? stick->position : Vector2(); }
 
 void HoverCem::ShowBody() const {
-    constexpr float near = 2; // metres: it waits where the player sees his car from, and would fill the picture
+    constexpr float near = 3; // metres: it waits where the player sees his car from, and would fill the picture
     const Camera* const eye = Camera::Main();
     const bool isClear = !eye || Distance(eye->object.Position(), object.Position()) > near;
     if (!body) return;
