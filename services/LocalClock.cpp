@@ -9,8 +9,11 @@ namespace {
 struct StoredClock {
     std::string id, boot;
     std::int64_t start = 0;
+    int zone = 0;
 
-    static void Describe(Description<StoredClock>& clock) { clock.Fields<&StoredClock::boot, &StoredClock::start>(); }
+    static void Describe(Description<StoredClock>& clock) {
+        clock.Fields<&StoredClock::boot, &StoredClock::start, &StoredClock::zone>();
+    }
 };
 
 std::int64_t SecondsSinceStart() {
@@ -23,13 +26,16 @@ std::int64_t SecondsSinceStart() {
 
 void LocalClock::Keep(Store& store) {
     const std::string boot = Files::Read("/proc/sys/kernel/random/boot_id").value_or("");
-    start = store
-                .Change<StoredClock>("this machine",
-                                     [&](StoredClock& clock) {
-                                         if (std::exchange(clock.boot, boot) != boot)
-                                             clock.start = std::time(nullptr) - SecondsSinceStart();
-                                     })
-                .start;
+    const auto noted = store.Change<StoredClock>("this machine", [&](StoredClock& clock) {
+        if (std::exchange(clock.boot, boot) == boot) return;
+        const std::time_t now = std::time(nullptr);
+        std::tm here{};
+        localtime_r(&now, &here);
+        clock.start = now - SecondsSinceStart();
+        clock.zone = int(here.tm_gmtoff);
+    });
+    start = noted.start;
+    zone = noted.zone;
 }
 
 std::int64_t LocalClock::Seconds() { return start ? *start + SecondsSinceStart() : std::time(nullptr); }

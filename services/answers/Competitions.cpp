@@ -46,7 +46,7 @@ std::vector<ScoreRecord> TopOf(int week, Services& services) {
 }
 
 CompetitionInfoDetail DetailOf(int week) {
-    const std::int64_t start = (week * 7ll - 3) * Calendar::Day; // a Monday
+    const std::int64_t start = (week * 7ll - 3) * Calendar::Day - LocalClock::Zone() * 1000ll; // a Monday
     return {.ID = week,
             .Name = "Week",
             .Start = Text(start),

@@ -8,7 +8,7 @@
 struct Period {
     int day = 0, week = 0, month = 0;
 
-    static Period At(std::int64_t seconds); // since 1970, in UTC
+    static Period At(std::int64_t seconds); // since 1970, by the clock on the wall
     static Period Current();
     int DayOfWeek() const { return day + 4 - week * 7; } // 1 on Mondays
     static void Describe(Description<Period>& period);

@@ -14,7 +14,7 @@ constexpr year_month_day Ramadans[] = {2026y / 2 / 18,  2027y / 2 / 8,   2028y /
                                        2033y / 11 / 23, 2034y / 11 / 12};
 
 std::string IsItRamadan(const Form&, Services&) {
-    const sys_days today = floor<days>(sys_seconds(seconds(LocalClock::Seconds())));
+    const sys_days today = floor<days>(sys_seconds(seconds(LocalClock::Seconds() + LocalClock::Zone())));
     const auto isNow = [&](sys_days first) { return today >= first && today < first + days(30); };
     return std::ranges::any_of(Ramadans, isNow) ? "true" : "false";
 }
