@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraHeight.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
+#include "game/garage/economy/CarsToWin.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/screens/GuiManager.h"
@@ -127,6 +128,12 @@ static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Tak
 /// Something in front of the garage wants what the player does.
 static bool IsCovered() { return GuiManager::IsOpen(); }
 
+/// He drives the car, or wins it with the next film.
+bool CameraRotate::PressMainButton() {
+    const WinCarButton* const win = WinCarButton::Instance.Get();
+    return (playButton && playButton->Send("OnClick")) || (win && win->button->Send("OnClick"));
+}
+
 void CameraRotate::ReadKeys() {
     UICamera::leftAndRightStart = IsCovered();
     if (IsCovered()) lastCovered = Time::RealNow();
@@ -137,7 +144,7 @@ void CameraRotate::ReadKeys() {
     if (UIArea::rightToLeft ? right : left) cars->GoBack(true);
     else if (left || right) cars->GoNext(true);
     else if (Take(Key::Return, Key::JoystickButton0)) {
-        if (!inputEnabled || !playButton || !playButton->Send("OnClick")) Toggle();
+        if (!inputEnabled || !PressMainButton()) Toggle();
     }
 }
 

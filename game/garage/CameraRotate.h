@@ -28,7 +28,7 @@ public:
     float cameraHeight = 0.3942461f; // metres, for cars without a CameraHeight
     float inOutAlphaTime = 0.5f;     // seconds in which the main screen fades
     Ref<Object> guiObject;           // the main screen
-    Ref<Object> playButton;          // what Return presses while nothing else has the focus
+    Ref<Object> playButton;          // Return presses it while nothing else has the focus
     Ref<Object> cameraObject;
 
     float DisableRotating = 0;     // seconds for which fingers don't turn it, though no screen is open
@@ -61,6 +61,7 @@ public:
 private:
     void ShowPage(const std::string& screen);
     void MakeRoom();
+    bool PressMainButton();
     void ReadKeys();
     void Follow(const Input::Touch& touch);
     void Tap(const Vector2& pixel);

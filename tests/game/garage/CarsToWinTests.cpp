@@ -1,10 +1,13 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Bundles.h"
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/device/Device.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
@@ -81,6 +84,19 @@ TEST_CASE("a car that friends win says how that works") {
         GuiManager::ClearGui();
         prizes.game.Run(2);
     }
+}
+
+TEST_CASE("Return beside a locked car takes the next step to it") {
+    Prizes prizes;
+    prizes.Choose("lagooncomet");
+    Device::SetClipboard("");
+    for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+        Input::BeginFrame();
+        Input::Handle({.kind = kind, .key = Key::Return}, false);
+        prizes.game.Run();
+    }
+    CHECK_FALSE(Device::Clipboard().empty()); // with the invitation
+    CHECK(CameraRotate::instance->inputEnabled);
 }
 
 TEST_CASE("a car says how to win it as soon as the servers have answered") {
