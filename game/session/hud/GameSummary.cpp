@@ -77,7 +77,9 @@ static std::string AdviceFor(const GameSession& session) {
 static std::string TitleOf(const GameSession& session) {
     const TrackData* const track = TrackListData::GetDataOf(Scene::Name());
     std::string title = NameOf(session.choice);
-    if (session.gameMode == GameSession::RaceMode) // its points don't tell against whom he has won them
+    const bool hasRivals =
+        session.isVantrel || session.gameMode == GameSession::RaceMode || session.gameMode == GameSession::PathMode;
+    if (hasRivals) // his points don't tell how good they were
         title += " · " + Translations::Get(session.choice.gameDifficulty);
     return track ? title + " · " + Translations::Get(track->readableName) : title;
 }
