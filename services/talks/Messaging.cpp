@@ -31,6 +31,7 @@ struct Relation {
 
     bool IsFriend() const { return seen.status == STATUS_SEND_ACCEPTED || seen.status == STATUS_RECEIVE_ACCEPTED; }
     bool IsBlocked() const { return seen.status == STATUS_IGNORED; }
+    bool WasAsked() const { return seen.status == STATUS_RECEIVE_REQUEST; }
 
     static void Describe(Description<Relation>& relation) {
         relation.Fields<&Relation::player, &Relation::seen, &Relation::deleteTime>();
@@ -316,18 +317,19 @@ constexpr Step Steps[] = {
 
 /// Nobody can accept what the other one hasn't asked.
 bool Fits(IMFriendStates wish, const Relation& mine) {
-    const bool wasAsked = mine.seen.status == STATUS_RECEIVE_REQUEST;
-    if (wish == STATUS_SEND_REQUEST) return !mine.IsFriend() && !mine.IsBlocked() && !wasAsked;
-    return (wish != STATUS_SEND_ACCEPTED && wish != STATUS_SEND_DENIED) || wasAsked;
+    if (wish == STATUS_SEND_REQUEST) return !mine.IsFriend() && !mine.IsBlocked();
+    return (wish != STATUS_SEND_ACCEPTED && wish != STATUS_SEND_DENIED) || mine.WasAsked();
 }
 
 void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& services) {
     const std::string other = AccountOf(request.friendID);
-    const auto step = std::ranges::find(Steps, request.status, &Step::wish);
+    auto step = std::ranges::find(Steps, request.status, &Step::wish);
     if (step == std::end(Steps) || other == line.player || !IsPlayer(other, services)) return;
     if (step->wish == STATUS_SEND_REQUEST && !services.talking.Spend(line.player)) return;
     bool isDone = false, reachesHim = false;
     ChangeBoth(line.player, other, services, [&](Relation& mine, Relation& his) {
+        const bool agrees = request.status == STATUS_SEND_REQUEST && mine.WasAsked(); // both have asked
+        step = std::ranges::find(Steps, agrees ? STATUS_SEND_ACCEPTED : request.status, &Step::wish);
         isDone = Fits(step->wish, mine);
         reachesHim = isDone && !his.IsBlocked(); // who has blocked somebody stays as he is
         if (isDone) mine.seen.status = step->mine;
@@ -341,7 +343,9 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
     };
     if (!areFriends) watch(); // first: he may accept at once, on another server, and that must be the last word
     services.online.Tell(line.player, IMFriendStatus{other, step->mine});
-    if (reachesHim && step->wish != STATUS_IGNORED) services.online.Tell(other, IMFriendStatus{line.player, step->his});
+    // Who is blocked isn't told, but for him the other one is never there again.
+    if (reachesHim && step->wish == STATUS_IGNORED) services.online.Tell(other, IMFriendOnline{line.player, false});
+    else if (reachesHim) services.online.Tell(other, IMFriendStatus{line.player, step->his});
     if (areFriends) watch();
 }
 
