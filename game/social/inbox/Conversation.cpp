@@ -179,7 +179,10 @@ bool InboxChatRoom::CloseMenu() {
 }
 
 void InboxChatRoom::DoAddFriend() { Dialogs::ShowAddFriendMessage(&object, other->name); }
-void InboxChatRoom::DoAccept() { InboxManager::instance->AcceptFriendRequest(other->friendID); }
+void InboxChatRoom::DoAccept() {
+    InboxManager::instance->AcceptFriendRequest(other->friendID);
+    UICamera::Select(&userInput->object);
+}
 
 void InboxChatRoom::_DoAddFriendOK() {
     if (other) InboxManager::instance->AddFriend(other->friendID);
