@@ -45,7 +45,13 @@ void MobileSettings::Choose(const Stored<bool>& which, bool on) {
     ShowChoice();
 }
 
+void MobileSettings::ChooseEffect(const Stored<bool>& which, bool on) {
+    Choose(which, on);
+    effectsFollow = false;
+}
+
 void MobileSettings::ShowChoice() {
+    if (PlayerPrefsWrapper::GetInt("MobileSettingApply") == 0) effectsFollow = true;
     PlayerPrefsWrapper::SetInt("MobileSettingApply", 1);
     SettingsApply::ApplyNow();
     changed.Raise();

@@ -16,6 +16,9 @@ public:
         isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"}, isMirror{"RearMirror"};
     static constexpr Stored<float> RizidSmoke{"RizidSmoke", 0.5f}, CrowdDensity{"CrowdDensity"};
 
+    /// Whether the machine goes on deciding about those that a PictureQuality stands for: the player has only chosen others.
+    static constexpr Stored<bool> effectsFollow{"EffectsFollow"};
+
     /// Raised when one of them was changed on the page, so that the level shows it at once.
     static inline Event<> changed;
 
@@ -25,14 +28,14 @@ public:
     Ref<UISlider> rizidSmoke, crowdDensity;
     Ref<Object> qualities; // buttons with the names of Quality, and "auto"
 
-    void OnMotionBlur(bool on) { Choose(isMotionBlur, on); }
-    void OnBloom(bool on) { Choose(isBloom, on); }
-    void OnSunShaft(bool on) { Choose(isSunShaft, on); }
-    void OnReflections(bool on) { Choose(isReflections, on); }
+    void OnMotionBlur(bool on) { ChooseEffect(isMotionBlur, on); }
+    void OnBloom(bool on) { ChooseEffect(isBloom, on); }
+    void OnSunShaft(bool on) { ChooseEffect(isSunShaft, on); }
+    void OnReflections(bool on) { ChooseEffect(isReflections, on); }
     void OnWeather(bool on) { Choose(isWeather, on); }
     void OnDamageSpark(bool on) { Choose(isDamageSpark, on); }
     void OnGrassShader(bool on) { Choose(isGrassShader, on); }
-    void OnHDLightmap(bool on) { Choose(isHDLightmap, on); }
+    void OnHDLightmap(bool on) { ChooseEffect(isHDLightmap, on); }
     void OnMirror(bool on) { Choose(isMirror, on); }
     void OnFullScreen(bool on);
     void OnRizidSmokeChange(float amount);
@@ -44,6 +47,7 @@ public:
 
 private:
     static void Choose(const Stored<bool>& which, bool on);
+    static void ChooseEffect(const Stored<bool>& which, bool on);
     static void ShowChoice(); // which the machine no longer changes
     void MarkQuality();
 };

@@ -88,6 +88,7 @@ static void ShowNow() {
 
 void QualityManager::FollowMachine() {
     if (!HasChosen()) DefaultMobileSettings();
+    else if (MobileSettings::effectsFollow) DefaultEffects();
     ShowNow();
 }
 
