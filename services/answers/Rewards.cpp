@@ -1,6 +1,7 @@
 #include "services/answers/Rewards.h"
 
 #include "platform/base/Hash.h"
+#include "platform/base/Numbers.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Competitions.h"
@@ -94,12 +95,27 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
 
 // ---- Days ----
 
+static constexpr char WelcomeBack[] = "Welcome back!";
+
+/// Who hasn't claimed an earlier day's charges finds today's among them: one choice for all. False: he has claimed them.
+static bool AddToWaiting(const std::string& player, Services& services) {
+    const std::vector<StoredReward> open = OpenRewards(player, services);
+    const auto isSame = [](const StoredReward& stored) { return stored.reward->Message == WelcomeBack; };
+    const auto waiting = std::ranges::find_if(open, isSame);
+    if (waiting == open.end()) return false;
+    const int charges = 3 + ReadNumber<int>(waiting->reward->Rewards[0].substr(4)).value_or(0); // of "nos_3"
+    services.store.Change<StoredReward>(waiting->id, [&](StoredReward& stored) {
+        stored.reward->Rewards = {Text("nos_", charges), Text("smoke_", charges), Text("effect_", charges)};
+    });
+    return true;
+}
+
 static void RewardDay(const StoredDays& days, Services& services) {
     const auto give = [&](const char* type, const char* message, const std::vector<std::string>& products) {
         const Reward reward{.Type = type, .Message = message, .Rewards = products};
         GiveReward(days.id, Text("day ", days.last, ", ", message), reward, services);
     };
-    give("Daily", "Welcome back!", {"nos_3", "smoke_3", "effect_3"});
+    if (!AddToWaiting(days.id, services)) give("Daily", WelcomeBack, {"nos_3", "smoke_3", "effect_3"});
     if (days.consecutiveDays == DaysOfAWeek) give("Weekly", "Seven days in a row!", {"nos_15", "smoke_15"});
     if (days.rewardDays == DaysForACar) give("Daily", "Thirty days!", GrandPrizes());
     if (IsInClub(days.id, services)) give("ClubMemberDaily", ThanksFromClub, {"nos_2"});

@@ -450,6 +450,17 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
     }
 }
 
+TEST_CASE("what one gets for coming back waits in one reward, however many days it isn't claimed") {
+    Asked services;
+    for (int day = 0; day < 4; ++day) {
+        services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+        services.SetLastDay("ann", 1);
+    }
+    const auto open = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    REQUIRE(open.size() == 1);
+    CHECK(open[0].Rewards == std::vector<std::string>{"nos_9", "smoke_9", "effect_9"});
+}
+
 TEST_CASE("a car goes from one player to another once, and back when it is refused") {
     Asked services;
     services.Drive("bob", 1);
