@@ -1,7 +1,5 @@
 #include "game/garage/GarageScenes.h"
 
-#include "game/backend/gamedata/GameData.h"
-#include "game/backend/messages/Rewards.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -11,25 +9,12 @@
 #include "platform/ui/UILabel.h"
 
 static const Register<GarageName> registerName;
-static const Register<ExperienceLabel> registerExperience;
 static const Register<GaragePanelAnimation> registerPanel;
 static const Register<GarageCarIcon> registerIcon;
 
 bool IsGarage(std::string_view scene) { return Lower(scene).find("mainmenu") != std::string::npos; }
 
 void GarageName::Refresh() { object.Get<UILabel>()->text = playerName.Or("<No Name>"); }
-
-void ExperienceLabel::OnEnable() {
-    Refresh();
-    CallEvery(1, [this] { Refresh(); }); // the servers' answer may come later
-}
-
-void ExperienceLabel::Refresh() {
-    const int experience = GameData::Current().MYXP;
-    const auto next = std::ranges::upper_bound(RewardedExperience, experience);
-    const std::string aim = next == RewardedExperience.end() ? "" : Text('/', *next);
-    object.Get<UILabel>()->text = Text(experience, aim, " XP");
-}
 
 void GaragePanelAnimation::Describe(Description<GaragePanelAnimation>& panel) {
     panel.Fields<&GaragePanelAnimation::panels, &GaragePanelAnimation::aside>();

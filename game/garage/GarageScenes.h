@@ -20,16 +20,6 @@ public:
     void OnEnable() override { Refresh(); }
 };
 
-/// Keeps on a label how much experience the player has, and how much brings the next reward: "1520/3000 XP".
-class ExperienceLabel : public Component {
-public:
-    static void Describe(Description<ExperienceLabel>&) {}
-    void OnEnable() override;
-
-private:
-    void Refresh();
-};
-
 /// Has what stands at the sides of the main screen leave when the view is cleared, and come in again.
 class GaragePanelAnimation : public Component {
 public:

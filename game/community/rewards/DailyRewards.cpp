@@ -12,6 +12,7 @@
 static const Register<RewardsChecker> registerChecker;
 static const Register<DailyXPReward> registerDaily;
 static const Register<RewardMeter> registerMeter;
+static const Register<ExperienceLabel> registerExperience;
 static const Register<GetMonthlyReturnCars> registerCars;
 
 // ---- What waits for him ----
@@ -128,4 +129,18 @@ Routine GetMonthlyReturnCars::Load() {
     const auto offered = co_await Ask(Questions::GetDailyRewards());
     if (!offered) co_return Debug::LogError("get_daily_rewards: ", offered.failure);
     cars->Show(RewardsChecker::WithoutMyCars(offered.Rewards));
+}
+
+// ---- For experience ----
+
+void ExperienceLabel::OnEnable() {
+    Refresh();
+    CallEvery(1, [this] { Refresh(); }); // the servers' answer may come later
+}
+
+void ExperienceLabel::Refresh() {
+    const int experience = GameData::Current().MYXP;
+    const auto next = std::ranges::upper_bound(RewardedExperience, experience);
+    const std::string aim = next == RewardedExperience.end() ? "" : Text('/', *next);
+    object.Get<UILabel>()->text = Text(experience, aim, " XP");
 }

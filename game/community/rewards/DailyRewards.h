@@ -80,3 +80,13 @@ public:
 private:
     Routine Load();
 };
+
+/// Keeps on a label how much experience the player has, and how much brings the next reward: "1520/3000 XP".
+class ExperienceLabel final : public Component {
+public:
+    static void Describe(Description<ExperienceLabel>&) {}
+    void OnEnable() override;
+
+private:
+    void Refresh();
+};
