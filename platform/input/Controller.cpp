@@ -110,9 +110,19 @@ bool Controller::HasMoved(int index) const {
 }
 
 void Controller::NoteMove(int deviceAxis) {
+    constexpr int tremor = 3000; // of 65,536; old sticks never come to rest
     Sint16 first = 0;
     SDL_JoystickGetAxisInitialState(joystick, deviceAxis, &first);
-    if (SDL_JoystickGetAxis(joystick, deviceAxis) != first) movedAxes.at(std::size_t(deviceAxis)) = true;
+    if (std::abs(SDL_JoystickGetAxis(joystick, deviceAxis) - first) > tremor)
+        movedAxes.at(std::size_t(deviceAxis)) = true;
+}
+
+bool Controller::RestsInMiddle(int index) const {
+    constexpr int near = 8000; // of 65,536
+    const bool isStick = !isWheel || (forces && forces->isStick);
+    Sint16 first = 0;
+    return isStick && SDL_JoystickGetAxisInitialState(joystick, NumberIn(axisOrder, index), &first) == SDL_TRUE &&
+           std::abs(first) < near;
 }
 
 /// One presses what a gamepad would have there, or a paddle.

@@ -33,6 +33,8 @@ public:
     /// Whether the axis has ever moved. Some wheels don't tell before where a pedal is.
     bool HasMoved(int axis) const;
 
+    bool RestsInMiddle(int axis) const; // as a stick's do, where a pedal would be half pressed
+
     std::unique_ptr<Forces> forces; // null for those that can't pull
 
     void Rumble(float strong, float weak, float seconds); // both motors from 0 to 1

@@ -16,10 +16,10 @@ struct FeltForces final : Forces {
 
 /// A steering wheel that is plugged in, numbered as a Logitech G29 is.
 struct VirtualWheel {
-    explicit VirtualWheel(std::uint16_t product = 0xc24f) {
+    explicit VirtualWheel(std::uint16_t product = 0xc24f, Uint16 type = SDL_JOYSTICK_TYPE_WHEEL) {
         SDL_VirtualJoystickDesc wheel{};
         wheel.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
-        wheel.type = SDL_JOYSTICK_TYPE_WHEEL;
+        wheel.type = type;
         wheel.naxes = 4;
         wheel.nbuttons = 25;
         wheel.nhats = 1;

@@ -86,7 +86,8 @@ float WheelInput::Pedal(GameOptions::InputType type) const {
     if (input < FirstAnalogue) return getButton(input) ? 1 : rest;
     const int axis = AxisBehind(input);
     if (axis < 0 || !device->HasMoved(axis)) return rest;
-    return Rounded((32768 - getAnalogue(input)) / 65536);
+    const float pressed = (32768 - getAnalogue(input)) / 65536;
+    return Rounded(rest == 0 && device->RestsInMiddle(axis) ? std::max(2 * pressed - 1, 0.0f) : pressed);
 }
 
 float WheelInput::GetAccelerator() const {

@@ -147,6 +147,23 @@ TEST_CASE("each input of a steering wheel does what it was assigned to") {
     }
 }
 
+TEST_CASE("a stick that trembles on the table doesn't drive, and one that is in use has its pedals at rest") {
+    const TestFolder folder;
+    const TestGame game;
+    Content::Open(CONTENT);
+    VirtualWheel stick(0x1234, SDL_JOYSTICK_TYPE_FLIGHT_STICK);
+    for (const int axis : {0, 1, 2, 3}) stick.Move(axis, 0.05f);
+    CHECK(WheelInput::Instance() == nullptr);
+    for (const int axis : {0, 1, 2, 3}) stick.Move(axis, 0.3f);
+    for (const int axis : {0, 1, 2, 3}) stick.Move(axis, 0);
+    const WheelInput* const input = WheelInput::Instance();
+    REQUIRE(input);
+    CHECK(input->GetAccelerator() == 0);
+    CHECK(input->GetBrake() == 0);
+    stick.Move(2, -1);
+    CHECK(input->GetAccelerator() == 1);
+}
+
 TEST_CASE("what the player assigned is there again when his steering wheel comes back") {
     const TestFolder folder;
     const TestGame game;
