@@ -13,13 +13,24 @@
 
 namespace {
 
-constexpr std::size_t MostChannels = 50, MostTextBytes = 4000;
+constexpr std::size_t MostChannels = 50, MostTextBytes = 4000, MostWaiting = 20;
+
+/// Invitations into groups, and the answers to them, for somebody who wasn't there.
+struct WaitingLines {
+    std::string id;
+    std::vector<ChatLine> lines;
+
+    static void Describe(Description<WaitingLines>& waiting) { waiting.Fields<&WaitingLines::lines>(); }
+};
 
 void Login(const ChatLogin& login, Line& line, Services& services) {
     LetIn(login.userID, login.token, services);
     line.player = login.userID; // with the edition, for others see it
     line.Send(ChatWelcome());
     services.chatters.Enter(line, {});
+    const auto waiting = services.store.Find<WaitingLines>(line.player);
+    for (const ChatLine& said : waiting.lines) line.Send(ChatPrivate{line.player, said});
+    if (!waiting.lines.empty()) services.store.Remove<WaitingLines>(line.player);
 }
 
 void End(Line& line, Services& services) {
@@ -90,8 +101,13 @@ void Publish(const ChatPublish& said, Line& line, Services& services) {
 
 void SendPrivate(const ChatPrivate& said, Line& line, Services& services) {
     const bool isWanted = IsId(said.to) && !HasBlocked(AccountOf(said.to), AccountOf(line.player), services);
-    if (isWanted && MaySpeak(line, services))
-        services.chatters.Tell(said.to, ChatPrivate{said.to, Signed(said.line, line, services)});
+    if (!isWanted || !MaySpeak(line, services)) return;
+    const ChatLine sent = Signed(said.line, line, services);
+    if (services.chatters.IsConnected(said.to)) return services.chatters.Tell(said.to, ChatPrivate{said.to, sent});
+    if (ChatCode(sent.code) != ChatCode::GroupInvitation || !IsPlayer(AccountOf(said.to), services)) return;
+    services.store.Change<WaitingLines>(said.to, [&](WaitingLines& waiting) {
+        if (waiting.lines.size() < MostWaiting) waiting.lines.push_back(sent);
+    });
 }
 
 void SetStatus(const ChatStatus& wish, Line& line, Services& services) {
