@@ -79,7 +79,7 @@ static ConeLocator::Place PlaceWithin(float reach, const GameSession& game, cons
 // that a good driver's round gets tight as well, the ways grow once he has some cones: the next stands at the end of the
 // longest of ever more.
 void InitializeTimeTrialMode::spawnCone() {
-    constexpr int usual = 15, most = 10; // cones that stand anywhere; ways to choose from
+    constexpr int usual = 15, most = 10, atFirst = 40; // cones that stand anywhere; ways to choose from
     constexpr float reach = 75;          // metres, and two more for each cone
     GameSession& game = *GameSession::instance;
     const Pose car = game.playerCar ? game.playerCar->WorldPose() : game.spawnPosition;
@@ -88,7 +88,7 @@ void InitializeTimeTrialMode::spawnCone() {
     const auto draw = [&] { return PlaceWithin(reach + 2 * float(more), game, car.position); };
     ConeLocator::Place next = draw();
     const bool isFirst = taken == 0 && !game.isVantrel;
-    for (int way = 0; way < (isFirst ? most : std::min(more / 2, most)); ++way) {
+    for (int way = 0; way < (isFirst ? atFirst : std::min(more / 2, most)); ++way) {
         const ConeLocator::Place other = draw();
         if ((WayTo(other, car) < WayTo(next, car)) == isFirst) next = other;
     }
