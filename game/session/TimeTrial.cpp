@@ -75,22 +75,23 @@ static ConeLocator::Place PlaceWithin(float reach, const GameSession& game, cons
     return best;
 }
 
-// Each cone brings as many seconds as the last. The first one stands ahead, so that nobody begins by turning round. So
+// Each cone brings as many seconds as the last. The first ones stand ahead, so that nobody begins by turning round. So
 // that a good driver's round gets tight as well, the ways grow once he has some cones: the next stands at the end of the
 // longest of ever more.
 void InitializeTimeTrialMode::spawnCone() {
-    constexpr int usual = 15, most = 10, atFirst = 40; // cones that stand anywhere; ways to choose from
-    constexpr float reach = 75;          // metres, and two more for each cone
+    constexpr int easy = 3, usual = 15;    // cones that stand ahead, and until they stand far away
+    constexpr int atFirst = 40, most = 10; // ways to choose from
+    constexpr float reach = 75;            // metres, and two more for each cone
     GameSession& game = *GameSession::instance;
     const Pose car = game.playerCar ? game.playerCar->WorldPose() : game.spawnPosition;
     const int taken = game.rigidPlayer && !game.isVantrel ? game.rigidPlayer->coneCollected : 0;
     const int more = std::max(taken - usual, 0);
     const auto draw = [&] { return PlaceWithin(reach + 2 * float(more), game, car.position); };
     ConeLocator::Place next = draw();
-    const bool isFirst = taken == 0 && !game.isVantrel;
-    for (int way = 0; way < (isFirst ? atFirst : std::min(more / 2, most)); ++way) {
+    const bool isEasy = taken < easy && !game.isVantrel;
+    for (int way = 0; way < (isEasy ? atFirst : std::min(more / 2, most)); ++way) {
         const ConeLocator::Place other = draw();
-        if ((WayTo(other, car) < WayTo(next, car)) == isFirst) next = other;
+        if ((WayTo(other, car) < WayTo(next, car)) == isEasy) next = other;
     }
     game.SpawnCone(next.point, next.up);
 }

@@ -187,7 +187,7 @@ TEST_CASE("a jump to any moment of a replay leads to what playing shows there") 
         kept.game.Run();
         moments.push_back({session.CurrentTime, session.playerCar->Position(), StateOf(session)});
     }
-    REQUIRE(moments.size() > 500);
+    REQUIRE(moments.size() > 400);
     CHECK(session.isGameOver);
     CHECK_FALSE(session.restartSingle->FindChild("Buttons")->IsActive()); // the replay's own are in their place
     CHECK(session.rigidPlayer->coneCollected == 3);

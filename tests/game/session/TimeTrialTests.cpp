@@ -175,10 +175,10 @@ TEST_CASE("who has taken many cones has farther to go for the next") {
         }
         return way;
     };
-    const float second = usualWay(1);
-    CHECK(usualWay(0) < second * 0.8f);  // he begins with the easiest one
-    CHECK(usualWay(15) < second * 1.2f); // nobody who begins notices
-    CHECK(usualWay(60) > second * 1.4f);
+    const float usual = usualWay(3);
+    CHECK(usualWay(0) < usual * 0.8f);  // he begins with the easiest ones
+    CHECK(usualWay(15) < usual * 1.2f); // nobody who begins notices
+    CHECK(usualWay(60) > usual * 1.4f);
 }
 
 TEST_CASE("the lasers point at the car before the start and for a while after a trick, otherwise at the cone") {
