@@ -16,6 +16,8 @@ public:
     Ref<Object> cone;   // where the next one stands, or the ball is; at the map's edge when it is farther away
     std::vector<Ref<Object>> others; // marks of other players' cars, likewise
 
+    void DrawAnew() { middle = {}; } // the land looks different now
+
     static void Describe(Description<MiniMap>& map);
     void OnStart() override;
     void OnFrame() override;

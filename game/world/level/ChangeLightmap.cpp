@@ -1,6 +1,7 @@
 #include "game/world/level/ChangeLightmap.h"
 
 #include "game/cars/addons/CarLights.h"
+#include "game/cars/cameras/MiniMap.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/render/Sky.h"
 #include "platform/render/StillModel.h"
@@ -16,6 +17,7 @@ void ChangeLightmap::OnStart() {
     LightWindows();
     SceneParameters::Instance().parameters.erase("Sun");
     for (Lights* const car : Object::FindAll<Lights>()) car->Reset();
+    for (MiniMap* const map : Object::FindAll<MiniMap>()) map->DrawAnew();
 }
 
 void ChangeLightmap::LightWindows() const {
