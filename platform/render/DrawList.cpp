@@ -1,5 +1,12 @@
 #include "platform/render/DrawList.h"
 
+const Mesh& MeshCopy::MeshAt(float distance) const {
+    const Mesh* shown = mesh;
+    for (const Coarser& other : coarser)
+        if (other.mesh && distance > other.from) shown = other.mesh;
+    return *shown;
+}
+
 void LooseBatch::AddQuad(const Corner (&quad)[4]) {
     for (const int corner : {0, 1, 2, 0, 2, 3}) corners.push_back(quad[corner]);
 }

@@ -9,8 +9,11 @@
 struct MeshCopy {
     const Mesh* mesh = nullptr;
     const Material* material = nullptr;
-    const Mesh* farMesh = nullptr; // drawn in place of `mesh` from that many metres on
-    float farFrom = 0;
+    struct Coarser {
+        const Mesh* mesh = nullptr; // may be missing
+        float from = 0;             // metres
+    };
+    std::array<Coarser, 2> coarser{}; // drawn in place of `mesh` from that far on, the coarsest last
     Pose pose{};
     Vector3 scale = Vector3::One;
     int layer = 0;
@@ -21,6 +24,8 @@ struct MeshCopy {
     bool isStill = false; // part of a level
     int firstIndex = 0;   // the part of the mesh to draw, in indices; a count of 0 is all
     int indexCount = 0;
+
+    const Mesh& MeshAt(float distance) const;
 };
 
 /// A small picture of many: smoke, sparks, lamp flares.

@@ -20,11 +20,11 @@ MaterialPtr CommonMaterial(const MaterialPtr& material, bool onCar) {
     return material->kind == Material::Kind::Glass ? glass : plain;
 }
 
-struct Errors {
-    float near, far; // metres
-    float farFrom;
+/// How far a shape may be off, seen from how far on. Both in metres.
+struct Step {
+    float error, from;
 };
-constexpr Errors errors[] = {{0, 0, 0}, {0.003f, 0.07f, 11}, {0.05f, 0.4f, 45}}; // by detail
+const std::vector<Step> steps[] = {{{0, 0}}, {{0.003f, 0}, {0.01f, 4}, {0.07f, 11}}, {{0.05f, 0}, {0.4f, 45}}};
 
 } // namespace
 
@@ -34,9 +34,10 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
     const MaterialPtr material = isFull ? part.material : CommonMaterial(part.material, detail == Detail::Car);
     auto piece = std::ranges::find_if(
         pieces, [&](const auto& known) { return known->material == material && known->square == square; });
-    if (piece == pieces.end()) piece = pieces.insert(piece, std::make_unique<Piece>(Piece{material, square, {}, {}}));
+    if (piece == pieces.end())
+        piece = pieces.insert(
+            piece, std::make_unique<Piece>(Piece{material, square, std::vector<Mesh>(steps[int(detail)].size())}));
 
-    const Errors& error = errors[int(detail)];
     const bool hasPicture = material->colorMap != nullptr;
     const auto append = [&](Mesh& mesh, const Mesh& added) {
         const std::size_t before = mesh.positions.size();
@@ -47,26 +48,23 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
         for (std::size_t corner = before; corner < mesh.positions.size(); ++corner)
             mesh.colors[corner] = mesh.colors[corner] * shown;
     };
-    append((*piece)->near, isFull ? *part.mesh : Simplified(*part.mesh, error.near, hasPicture));
-    if (!isFull) append((*piece)->far, Simplified(*part.mesh, error.far, hasPicture));
+    for (std::size_t i = 0; const Step& step : steps[int(detail)])
+        append((*piece)->meshes[i++], isFull ? *part.mesh : Simplified(*part.mesh, step.error, hasPicture));
 }
 
 void MeshJoiner::Finish() {
-    for (const auto& piece : pieces) {
-        piece->near.Changed();
-        piece->far.Changed();
-    }
+    for (const auto& piece : pieces)
+        for (Mesh& mesh : piece->meshes) mesh.Changed();
 }
 
 void MeshJoiner::AddTo(DrawList& list, const MeshCopy& like) const {
     MeshCopy copy = like;
     for (const auto& piece : pieces) {
-        piece->near.LeaveToCard();
-        piece->far.LeaveToCard();
-        copy.mesh = &piece->near;
+        for (Mesh& mesh : piece->meshes) mesh.LeaveToCard();
+        copy.mesh = &piece->meshes[0];
+        for (std::size_t i = 1; i < piece->meshes.size(); ++i)
+            copy.coarser[i - 1] = {&piece->meshes[i], steps[int(detail)][i].from};
         copy.material = piece->material.get();
-        copy.farMesh = detail == Detail::Full ? nullptr : &piece->far;
-        copy.farFrom = errors[int(detail)].farFrom;
         list.meshes.push_back(copy);
     }
 }

@@ -20,7 +20,7 @@ private:
     struct Piece {
         MaterialPtr material;
         std::pair<int, int> square;
-        Mesh near, far;
+        std::vector<Mesh> meshes; // for the eye from near to far
     };
     Detail detail;
     std::vector<std::unique_ptr<Piece>> pieces;

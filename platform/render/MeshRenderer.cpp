@@ -56,8 +56,7 @@ static void MakeCoarse(MeshCopy& copy) {
     const bool isLit = copy.material->glow != Color::Black;
     const bool hasPicture = copy.material->colorMap != nullptr;
     if (!isLit) copy.mesh = &Simplified(fine, 0.008f, hasPicture);
-    copy.farMesh = &Simplified(fine, 0.04f, hasPicture);
-    copy.farFrom = 8;
+    copy.coarser[0] = {&Simplified(fine, 0.04f, hasPicture), 8};
 }
 
 void MeshRenderer::AddTo(DrawList& list) {
