@@ -85,7 +85,7 @@ TEST_CASE("of two games that a player has open, the one that he uses has the cha
         std::this_thread::sleep_for(std::chrono::milliseconds(3));
     }
     CHECK(!chat.IsConnected());
-    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::UpArrow});
+    Input::Handle({.kind = InputEvent::Kind::Text, .text = "h"}, true); // into a line
     CHECK(ann.RunUntil([&] { return chat.IsConnected(); }));
     Input::Reset();
 }
