@@ -10,6 +10,8 @@
 #include "game/ui/screens/GuiManager.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
+#include "platform/input/Input.h"
+#include "platform/ui/UICamera.h"
 
 #include <nlohmann/json.hpp>
 
@@ -54,6 +56,11 @@ void RewardClaimGui::ShowPicture(const Reward& reward) {
 }
 
 // ---- Choosing ----
+
+/// Return alone chooses nothing, as somebody may press it just when the screen opens. It shows where the keys are.
+void RewardClaimGui::OnFrame() {
+    if (!UICamera::Selected() && Input::Take(Key::Return)) UICamera::SelectByKey(*cars->object.Children().front());
+}
 
 void RewardClaimGui::OnClick(CarButton* button) {
     if (std::exchange(OnClick_clicked, true)) return;

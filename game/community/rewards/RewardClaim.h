@@ -21,6 +21,7 @@ public:
 
     static void Describe(Description<RewardClaimGui>& screen);
     void OnStart() override;
+    void OnFrame() override;
     void OnDestroy() override;
 
 private:
