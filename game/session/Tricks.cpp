@@ -1,6 +1,7 @@
 #include "game/session/Tricks.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
@@ -127,6 +128,8 @@ void Tricks::ShowStyleGuiForGoal() {
 }
 
 // ---- The running trick ----
+
+std::string Tricks::SecondsOf(float drift) { return Fixed(drift, 1) + " " + Translations::Get("Second unit"); }
 
 static const char* PraiseFor(float drift) {
     return drift >= 5 ? "Superb drift!" : drift >= 3 ? "Great drift!" : "Nice drift!";

@@ -27,6 +27,7 @@ struct TrickState {
 class Tricks final : public Component, public TrickState {
 public:
     static constexpr Stored<float> bestDrift{"LongestDrift"}; // of all games, in seconds
+    static std::string SecondsOf(float drift);                // as it is read, with the unit
 
     static inline Only<Tricks> instance;
 

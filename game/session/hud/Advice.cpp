@@ -9,7 +9,6 @@
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
-#include "platform/base/Numbers.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Gravity.h"
 
@@ -60,7 +59,7 @@ void Advice::Look() {
     wereBurst = areBurst;
 
     if (Playing::Now().gameMode == Playing::FreeMode && Tricks::bestDrift > 0 && !std::exchange(hasAim, true))
-        Tell("Your longest drift:", 6, " " + Fixed(Tricks::bestDrift, 1) + " s");
+        Tell("Beat your longest drift:", 6, " " + Tricks::SecondsOf(Tricks::bestDrift));
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
     constexpr float patience = 3;

@@ -150,7 +150,8 @@ void GameSummary::Fill(const GameSession& session) {
     fill(driven, !session.isWatcher, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
     const float longest = Tricks::instance->longestDrift;
-    fill(drift, longest >= 0.95f, Fixed(longest, 1) + " s");
+    const bool hasRoom = session.isGameOver || !isTrial;
+    fill(drift, hasRoom && longest >= 0.95f, Tricks::SecondsOf(longest));
     const RacingSystem* const race = RacingSystem::Current();
     const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
         const int count = race ? race->fines[why] : 0;
