@@ -127,6 +127,7 @@ private:
     float DonutPush() const;
     float AngularDrag() const;
     void Straighten();
+    void SwingFree();
     float DigIn(float groundGrip) const;
     float Bite() const;
     void LetEngineFallInAir();

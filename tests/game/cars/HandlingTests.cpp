@@ -307,6 +307,24 @@ TEST_CASE("two or four driven wheels and driving aids leave a car its donut") {
         }
 }
 
+TEST_CASE("a car that has run into a wall swings along it while its driver keeps throttle and arrow down") {
+    for (const std::string& name : AllCars())
+        for (const int side : {-1, 1}) {
+            CAPTURE(name);
+            CAPTURE(side);
+            FirstDrive drive(name);
+            Object& wall = Object::Create("wall");
+            wall.SetPosition({0, 0, 40});
+            wall.Add<BoxCollider>().size = {400, 6, 2};
+            drive.driver->Hold({.gas = true});
+            drive.game.Run(200);
+            REQUIRE(drive.car->Speed() < 1);
+            drive.driver->Hold({.steer = side, .gas = true});
+            CHECK(drive.Until([&] { return drive.car->Speed() > 5; }) < 3.5f);
+            CHECK(drive.car->object.Forward().x * float(side) > 0);
+        }
+}
+
 TEST_CASE("a fast car goes round a bend that gets tighter while the driver holds the arrow") {
     for (const char* surface : {"", "Ice"})
         for (const std::string& name : AllCars()) {
