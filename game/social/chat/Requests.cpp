@@ -86,11 +86,12 @@ void PlayerRequests::OnPrivate(ChatLine line) {
     if (asked.insert({sender, about}).second) requests.push_back({&*kind, *message});
 }
 
+static bool Drives() { return !IsGarage(Scene::Name()) || ProgressLoadingLevel::IsOnItsWay(); }
+
 /// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
 static bool IsFree() {
     const InboxUIHandler* const inbox = InboxUIHandler::instance.Get();
-    if (!IsGarage(Scene::Name()) || ProgressLoadingLevel::IsOnItsWay()) return false;
-    return !GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object));
+    return !Drives() && (!GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object)));
 }
 
 void PlayerRequests::OnFrame() {
@@ -99,7 +100,8 @@ void PlayerRequests::OnFrame() {
         asked.clear();
         isAsking = false;
     }
-    if (isAsking && !question) Answer(false); // he has closed it
+    if (isAsking && !question && Drives()) isAsking = false; // a match has begun, and he is asked again after it
+    if (isAsking && !question) Answer(false);                // he has closed it
     if (isAsking || requests.empty() || !IsFree()) return;
     const auto& [kind, message] = requests.front();
     if (!kind->isWanted(message)) return void(requests.erase(requests.begin())); // he has got it meanwhile
