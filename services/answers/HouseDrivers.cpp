@@ -41,10 +41,11 @@ void LetHouseDriversDrive(Services& services) {
             totals.competition_xp = driver.day / 10 * today.DayOfWeek(); // within reach of who drives on some evenings
             totals.month_xp = driver.day * 8;
             totals.MYXP = driver.day * 20;
-            totals.ConeEasyCount = driver.day / 4;
-            totals.ConeMediumCount = driver.day / 8;
-            totals.ConeHardCount = driver.day / 20;
-            totals.GoalCount = driver.day / 50;
+            const int cones = driver.day * driver.day / 130; // one is caught up on the first evening, the best in weeks
+            totals.ConeEasyCount = cones;
+            totals.ConeMediumCount = cones / 2;
+            totals.ConeHardCount = cones / 4;
+            totals.GoalCount = cones / 25;
             player.likes = driver.day / 20;
             constexpr int days = 20; // on which he has won all this
             const std::int64_t now = Calendar::Milliseconds();

@@ -106,7 +106,7 @@ TEST_CASE("the best by cones stand beside a trial's result, for each difficulty"
     };
     CHECK(ann.RunUntil([&] { return shows("1", "1  ann with", "900"); }));
     board.FindChild("Difficulties")->Get<TabButtonsGroup>()->SetIndex(2); // where neither has one
-    CHECK(shows("1", "1  Layla", "13"));
+    CHECK(shows("1", "1  Layla", "130"));
     ann.ExpectErrors(); // of the summary: nobody has driven
 }
 
