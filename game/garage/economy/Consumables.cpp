@@ -9,6 +9,7 @@
 #include "platform/base/Base64.h"
 #include "platform/base/Colors.h"
 #include "platform/scene/Time.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"
 #include "platform/ui/UITexture.h"
 
@@ -60,6 +61,10 @@ void ColorButton::OnEnable() {
         swatches->Children().at(i)->Get<UITexture>()->color = colors[i];
 }
 
+void ColorButton::OnStart() {
+    if (CarSmoke::PlayersColors() == colors) UICamera::Select(&object); // keys begin here
+}
+
 void ColorButton::OnClick() {
     EncryptedPlayerPrefs::SetString("SmokeColor", ToBase64(SerializeColors(colors)));
     for (ColorButton* button : Object::FindAll<ColorButton>()) {
@@ -96,6 +101,10 @@ void EffectButton::Describe(Description<EffectButton>& button) {
 }
 
 void EffectButton::OnEnable() { UIPlate::ShowChosen(object, Consumables::chosenEffect.Get() == effect); }
+
+void EffectButton::OnStart() {
+    if (Consumables::chosenEffect.Get() == effect) UICamera::Select(&object);
+}
 
 void EffectButton::OnClick() {
     Consumables::chosenEffect = effect;

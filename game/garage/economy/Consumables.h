@@ -55,6 +55,7 @@ public:
 
     static void Describe(Description<ColorButton>& button);
     void OnEnable() override;
+    void OnStart() override;
 
 private:
     Routine TryOut();
@@ -69,4 +70,5 @@ public:
 
     static void Describe(Description<EffectButton>& button);
     void OnEnable() override;
+    void OnStart() override;
 };

@@ -4,6 +4,7 @@
 #include "game/garage/looks/DriverCustomizer.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/render/Camera.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<AvatarMarket> registerAvatarMarket;
@@ -30,6 +31,7 @@ void AvatarMarket::OnStart() {
         choice->SetActive(!choice->Get<HelmetButton>()->isPrize ||
                           PlayerPrefsWrapper::GetInt(KeyOf(choice->name)) == 1);
     Mark(DriverCustomizer::Helmet());
+    UICamera::Select(helmets->FindChild(DriverCustomizer::Helmet())); // keys begin there
 }
 
 void AvatarMarket::Mark(std::string_view worn) const {

@@ -9,6 +9,7 @@
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 
+static const Register<KeysChoose> registerKeysChoose;
 static const Register<UIButtonSetPlayerPref> registerSetPref;
 static const Register<ActivateFromPlayerPref> registerFromPref;
 static const Register<UIButtonUpDown> registerUpDown;
@@ -26,6 +27,15 @@ void ShowOneOfTwo(Object& first, Object& second, bool isFirst) {
     hidden.SetActive(false);
     shown.SetActive(true);
     if (hasFocus) UICamera::Select(&shown);
+}
+
+void KeysChoose::Describe(Description<KeysChoose>& page) {
+    page.Fields<&KeysChoose::choices>();
+    page.Messages<&KeysChoose::OnReveal>();
+}
+
+void KeysChoose::OnReveal(Object* focus) {
+    if (focus->Parent() == choices.Get()) focus->Send("OnClick");
 }
 
 // ---- Remembered texts ----

@@ -8,6 +8,16 @@
 /// Two buttons stand in the same place: shows the first one or the other. The focus of the keys stays there.
 void ShowOneOfTwo(Object& first, Object& second, bool isFirst);
 
+/// On a page's camera: keys choose as they go, so whichever of these buttons their focus reaches is clicked.
+class KeysChoose final : public Component {
+public:
+    Ref<Object> choices; // holds them
+
+    void OnReveal(Object* focus);
+
+    static void Describe(Description<KeysChoose>& page);
+};
+
 /// Remembers a text about the player when it is clicked.
 class UIButtonSetPlayerPref final : public Component {
 public:

@@ -347,8 +347,7 @@ TEST_CASE("the garage can be used with the keyboard alone, or a gamepad") {
         garage.Press(keys.choose);
         CHECK(GuiManager::peek_gui()->name == "BuySmoke");
         garage.Run(2);
-        garage.Press(keys.down, [] { return UICamera::Selected() && UICamera::Selected()->Get<ColorButton>(); });
-        garage.Press(keys.choose);
+        garage.Press(keys.down); // from the colours of before to others, which are chosen at once
         CHECK(EncryptedPlayerPrefs::HasKey("SmokeColor"));
         garage.Press(keys.back);
         garage.Run();
