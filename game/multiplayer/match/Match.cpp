@@ -88,6 +88,7 @@ void Match::Init() {
     SetEnabled(true);
     session = GameSession::instance.Get();
     StopAllRoutines();
+    for (const Ref<Object>& tutorial : tutorials) tutorial->SetActive(false); // he may have been reading it
     if (restartCountdown) restartCountdown->object.SetActive(false);
     if (restartNotice) restartNotice->SetActive(false);
     if (!std::exchange(goesOn, false)) Forget();
