@@ -266,6 +266,7 @@ void Match::ShowGameOver() {
 void Match::End() {
     RoomClient& client = Rooms::Client();
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false); // it could lie before the winner
     Object* const best = CarOf(Winner());
     if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
     if (best) best->Get<CarControl>()->flagOut = true;

@@ -166,10 +166,11 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     Tricks::instance->ShowStyleGuiForGoal();
     const double game = GameSession::instance->startTime;
     CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this, game] {
-        if (GameSession::instance->startTime != game) return; // the next match has its own kick-off
+        const GameSession& session = *GameSession::instance;
+        if (session.startTime != game || session.isGameOver) return; // the next match has its own kick-off
         FootballGameController::Instance->KickOff();
         Match* const match = Match::Running();
-        if (!match || GameSession::instance->isGameOver) return;
+        if (!match) return;
         match->SetFootballCarPos();
         StartRoutine(ShowGo());
     });

@@ -4,6 +4,7 @@
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
@@ -11,6 +12,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/football/FootballGame.h"
 #include "game/world/football/RPCBall.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/input/Input.h"
@@ -25,6 +27,7 @@ namespace {
 struct MatchWithAnn : GameWithAnn {
     explicit MatchWithAnn(const char* roomType = "", const char* track = "ParkingRizid") {
         ann.client.Publish(ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
+        Rooms::Client().Publish(Rooms::Client().Me(), {PlayerKeys::FootballTeam.Is(1)});
         GameManager::SetGameLogicType("multiplayer");
         GameManager::choice.roomType = roomType;
         Scene::LoadInBackground(track); // or the room would lose ann meanwhile
@@ -387,6 +390,20 @@ TEST_CASE("another player leads when the master's machine hangs, and not before"
     CHECK(!Rooms::Client().IsMaster());
     hasSaid(20);
     CHECK(match.Until([] { return Rooms::Client().IsMaster(); }));
+}
+
+TEST_CASE("after a football match the ball isn't in the winner's way, not even that of a late goal; the next has one") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    const Object& ball = NetworkBall::MyBall->object;
+    CHECK(ball.IsActive());
+    match.Say<&Match::gotFootballGoalV2>(FootballTeam::Red, &match.ann.client.Me(), 1, match.ann.client.Clock());
+    REQUIRE(match.Until([&] { return !ball.IsActive(); }));
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    match.game.Run(8 * 60);
+    CHECK_FALSE(ball.IsActive());
+    match.Say<&Match::updateTimer>(300);
+    CHECK(match.Until([&] { return ball.IsActive(); }));
 }
 
 TEST_CASE("a footballer can leave while the others' balls are still there") {
