@@ -103,8 +103,13 @@ void EagleCall::Describe(Description<EagleCall>& call) {
 }
 
 void EagleCall::OnStart() {
-    constexpr float patience = 10; // seconds before the first call
     seat = object.FindChild("Falconsit");
+    OnEnable();
+}
+
+/// Again and again in a replay, whose cars come and go.
+void EagleCall::OnEnable() {
+    constexpr float patience = 10; // seconds before the first call
     if (!Eagle::instance || !seat) return;
     CallLater(patience, [this] { CallEvery(1, [this] { Check(); }); });
 }

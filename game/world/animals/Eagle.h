@@ -48,6 +48,7 @@ public:
 
     static void Describe(Description<EagleCall>& call);
     void OnStart() override;
+    void OnEnable() override;
     void OnDisable() override;
 
 private:

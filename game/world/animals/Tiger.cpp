@@ -16,6 +16,13 @@ static const Register<TigerHead> registerTigerHead;
 void Tiger::OnStart() {
     if (EncryptedPlayerPrefs::GetString("ShowTiger", "true") != "true") return object.SetActive(false);
     anim = object.GetInChildren<Animation>();
+    OnEnable();
+}
+
+/// Again and again in a replay, whose cars come and go.
+void Tiger::OnEnable() {
+    if (!anim) return;
+    pauseLoopAnim = false;
     StartRoutine(IdleLoop());
 }
 

@@ -19,6 +19,7 @@ public:
 
     static void Describe(Description<Tiger>&) {}
     void OnStart() override;
+    void OnEnable() override;
     void OnFrame() override;
 
 private:

@@ -84,6 +84,19 @@ TEST_CASE("a tiger that turns from left to right doesn't roar, and goes on") {
                            "sit_idle1_Right ");
 }
 
+TEST_CASE("a tiger whose car was away for a while goes on when it is back") {
+    Ride ride;
+    ride.Watch(1);
+    ride.tiger->Events = {"cone_collected"};
+    ride.Watch(2);
+    ride.tiger->object.SetActive(false);
+    ride.game.Run(10);
+    ride.tiger->object.SetActive(true);
+    CHECK(ride.Watch(3) == "sit_windowOut_Roar_Right_HS "
+                           "sit_idle1_Right "
+                           "sit_idle3_Right ");
+}
+
 TEST_CASE("servers can hide the tiger") {
     TestFolder folder;
     TestGame game;
