@@ -26,6 +26,14 @@ void OnlyWhenAlone::BeginAnew() { object.SetActive(Playing::Now().gameMode != Pl
 
 void MysteryRoom::Describe(Description<MysteryRoom>& room) { room.Fields<&MysteryRoom::top, &MysteryRoom::bottom>(); }
 
+void MysteryRoom::OnCreate() { Playing::begins.Listen(*this, &MysteryRoom::BeginAnew); }
+
+/// A replay takes the car away in which he was there; such a car doesn't leave.
+void MysteryRoom::BeginAnew() {
+    activeRooms.clear();
+    ShowSide();
+}
+
 void MysteryRoom::CarEnteredRoom(RoomTrigger& room) {
     if (std::ranges::find(activeRooms, &room, &Ref<RoomTrigger>::Get) != activeRooms.end()) return;
     activeRooms.emplace_back(&room);
@@ -95,6 +103,8 @@ Routine EnableInDuration::Watch() {
 void ToggleObjectTrigger::Describe(Description<ToggleObjectTrigger>& trigger) {
     trigger.Fields<&ToggleObjectTrigger::seen>();
 }
+
+void ToggleObjectTrigger::OnCreate() { Playing::begins.Listen(*this, &ToggleObjectTrigger::Hide); }
 
 void EnableByTrigger::Describe(Description<EnableByTrigger>& trigger) {
     trigger.Fields<&EnableByTrigger::gos, &EnableByTrigger::duration>();

@@ -36,9 +36,11 @@ public:
     void CarExitedRoom(RoomTrigger& room);
 
     static void Describe(Description<MysteryRoom>& room);
+    void OnCreate() override;
     void OnStart() override { ShowSide(); }
 
 private:
+    void BeginAnew();
     void ShowSide();
 
     std::vector<Ref<RoomTrigger>> activeRooms; // that he is in now
@@ -58,9 +60,13 @@ public:
     Ref<MeshRenderer> seen;
 
     static void Describe(Description<ToggleObjectTrigger>& trigger);
-    void OnStart() override { seen->SetEnabled(false); }
+    void OnCreate() override;
+    void OnStart() override { Hide(); }
     void OnTriggerEnter(Collider&) override { seen->SetEnabled(true); }
-    void OnTriggerExit(Collider&) override { seen->SetEnabled(false); }
+    void OnTriggerExit(Collider&) override { Hide(); }
+
+private:
+    void Hide() { seen->SetEnabled(false); }
 };
 
 /// Switches an object on when the player's clock comes into a part of the day, for as long as the level lasts.

@@ -99,6 +99,10 @@ TEST_CASE("a room opens up for the player who is in it, and for nobody else") {
     car.IsPlayer = true;
     CHECK(isOpenAt(100));
     CHECK_FALSE(isOpenAt(0));
+    CHECK(isOpenAt(100));
+    car.object.DestroyNow(); // as a replay does that is shown in the same level
+    Playing::begins.Raise();
+    CHECK(room.FindChild("Outside")->IsActive());
 }
 
 TEST_CASE("parts of the day begin and end with their minutes, and don't reach past midnight") {
