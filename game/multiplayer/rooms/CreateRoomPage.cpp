@@ -27,6 +27,11 @@ void CreateRoomPage::OnCreate() {
 
 void CreateRoomPage::OnStart() { UICamera::Select(kinds->object.Children()[std::size_t(kind)]); }
 
+/// Who leaves while his room is being made would be in it without knowing, and others would wait for him there.
+void CreateRoomPage::OnDestroy() {
+    if (Rooms::Client().State() == RoomState::Joining) Rooms::Client().Disconnect();
+}
+
 void CreateRoomPage::Show(int newKind) {
     kind = newKind;
     const TrackData* const before = places.empty() ? TrackListData::GetDataOf(chosenTrack.Get()) : places[chosen];

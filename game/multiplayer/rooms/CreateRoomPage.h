@@ -27,6 +27,7 @@ public:
     static void Describe(Description<CreateRoomPage>& page);
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void Show(int newKind);

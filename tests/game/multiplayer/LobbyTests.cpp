@@ -209,6 +209,20 @@ TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a 
     }
 }
 
+TEST_CASE("who closes the page while his room is being made isn't in it") {
+    LedRoom house;
+    RoomClient& client = Rooms::Client();
+    client.LeaveRoom();
+    REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+    Object& page = *GuiManager::createGui("online_CreateGame");
+    house.Until([] { return true; }); // a frame
+    client.CreateRoom("mine", {});
+    page.DestroyNow();
+    REQUIRE(house.Until([&client] { return client.State() != RoomState::Joining; }));
+    house.Until([&client] { return client.State() != RoomState::Disconnecting; });
+    CHECK_FALSE(Rooms::AreWeInside());
+}
+
 TEST_CASE("a footballer changes his team while he waits, and the others see it") {
     LedRoom house;
     const int me = Rooms::Client().Me().number;
