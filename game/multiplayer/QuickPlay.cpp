@@ -5,8 +5,10 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/MatchLoader.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
 
 void OnlineGame::Describe(Description<OnlineGame>& game) {
@@ -56,6 +58,8 @@ std::string OnlineGame::About(const RoomProperties& room) {
 }
 
 void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
+    GuiManager::ClearGui();
     RizidClubManager::playsForEvent = false; // unless its club says so
     SetGuiState(game.name);
     GameManager::IsFullReplay = false;

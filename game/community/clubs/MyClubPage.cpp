@@ -10,7 +10,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<MyClub> registerPage;
@@ -200,7 +200,6 @@ void MyClub::CountsForEvent() {
 
 void MyClub::PlayEvent() {
     if (!RizidClubManager::instance->PresentEvent()) return;
-    GuiManager::ClearGui();
     NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataOf("MultiplayerQuickPlay"));
     CountsForEvent();
 }

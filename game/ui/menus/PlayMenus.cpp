@@ -93,11 +93,7 @@ void ModeButton::Confirm(const ModeData& mode) {
     GuiManager::PushGui(mode.track.empty() ? "select_track_gui" : "select_difficulty_gui", "single_player_gui");
 }
 
-void OnlineGameButton::Confirm(const OnlineGame& game) {
-    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
-    GuiManager::ClearGui();
-    NetworkLobby::Instance->StartQuickPlay(game);
-}
+void OnlineGameButton::Confirm(const OnlineGame& game) { NetworkLobby::Instance->StartQuickPlay(game); }
 
 /// The screen stays as it is until the level covers it, but hears nothing more.
 static void StartLevel(Object& screen, const DifficultyData& difficulty) {
