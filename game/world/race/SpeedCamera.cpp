@@ -18,10 +18,11 @@ void SpeedCamera::Describe(Description<SpeedCamera>& camera) {
 void SpeedCamera::OnTriggerEnter(Collider& other) {
     constexpr float pause = 0.2f, flash = 0.1f; // seconds
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    if (!RacingSystem::Current() || !car || car != Playing::Now().rigidPlayer.Get() || Time::Now() < checked + pause)
-        return;
+    const Playing& game = Playing::Now();
+    if (!RacingSystem::Current() || game.isGameOver || !car || car != game.rigidPlayer.Get()) return;
+    if (Time::Now() < checked + pause) return;
     checked = Time::Now();
-    const int driven = int(Playing::Now().carControl->Speed() * 3.6f);
+    const int driven = int(game.carControl->Speed() * 3.6f);
     if (float(driven) <= speed) return;
     RacingSystem::Fine(RacingSystem::TooFast);
     latest = this;

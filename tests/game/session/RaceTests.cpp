@@ -125,6 +125,8 @@ TEST_CASE("a speed camera fines and photographs who passes too fast, once, and t
     CHECK(pass(190));
     CHECK(race.fines[race.TooFast] == 1);
     CHECK(Object::Find("Photo")->IsActive());
+    GameSession::instance->ShowGameOver();
+    CHECK_FALSE(pass(190)); // he rolls on while he reads his result
 
     RadioChanger::instance->OnClick();
     RadioChanger::instance->OnClick(); // who wants silence has it in the next race, too
