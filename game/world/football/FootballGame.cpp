@@ -10,6 +10,7 @@
 #include "game/session/Tricks.h"
 #include "game/world/effects/Onlookers.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/net/Rooms.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
@@ -152,10 +153,18 @@ bool FootballGoal::Holds(const Vector3& ball) const {
 /// Among players only the master's ball counts.
 void FootballGoal::OnTriggerEnter(Collider& other) {
     const NetworkBall* const ball = other.Body() ? other.Body()->object.Get<NetworkBall>() : nullptr;
-    if (!ball || ball != NetworkBall::MyBall.Get()) return;
-    if (Match* const match = Match::Running()) return match->GotFootballGoal(*this);
+    Match* const match = Match::Running();
+    if (!ball || ball != NetworkBall::MyBall.Get() || (match && !Rooms::Client().IsMaster())) return;
+    lastGoalTime = Time::Now();
+    if (match) return match->GotFootballGoal(*this);
     GameData::GoalAt(ball->object.Position());
     GotFootballGoalV2(0);
+}
+
+/// When the master was just gone, nobody has counted it.
+void FootballGoal::OnTriggerStay(Collider& other) {
+    constexpr double pause = 25; // seconds
+    if (Time::Now() >= lastGoalTime + pause) OnTriggerEnter(other);
 }
 
 void FootballGoal::GotFootballGoalV2(float ago) {

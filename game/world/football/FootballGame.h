@@ -62,8 +62,11 @@ public:
 
     static void Describe(Description<FootballGoal>& goal);
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnGameObjectCollision(Object* post);
 
 private:
     Routine ShowGo();
+
+    double lastGoalTime = -1e9; // game time
 };

@@ -133,6 +133,24 @@ TEST_CASE("who drives the ball into the other team's goal scores, and kicks off 
     CHECK(ann.Until([](const json& state) { return state["car"]["position"][0] > 20; }));
 }
 
+TEST_CASE("a goal counts that falls while the master's machine hangs" * doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    const std::vector<std::string> match{"--scene", "SoccerRizid", "--mode", "multiplayer", "--room", "pitch"};
+    RunningGame ann(folder.path, "ann", {{0, "wait scene SoccerRizid"}, {6, "place 0 0.6 35 0"}}, match);
+    REQUIRE(ann.Until([](const json& state) { return state["session"]["started"] == true; }));
+    RunningGame bob(folder.path, "bob",
+                    {{0, "wait scene SoccerRizid"},
+                     {11, "place -8 0.6 0 90 18"},
+                     {11, "throttle 1"},
+                     {15, "throttle 0"},
+                     {15, "brake 1"}},
+                    match);
+    REQUIRE(bob.Until([](const json& state) { return state["car"]["position"][0] > -20; }));
+    kill(ann.program.process, SIGSTOP);
+    CHECK(bob.Until([](const json& state) { return ScoreOf(state, "bob") == 1; }));
+    ann.program.End(SIGKILL);
+}
+
 TEST_CASE("who comes late to football stands beside his team, not on its roofs" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
     std::vector<std::unique_ptr<RunningGame>> games;
