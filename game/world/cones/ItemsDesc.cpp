@@ -72,7 +72,7 @@ void ItemsDesc::assignRandItem(pickableObject& item) {
 static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
     co_await Seconds(3);
     const Ref<Object> cone = Playing::Now().nextCone;
-    if (!item || !cone || cone->Position() != oldPosition) co_return;
+    if (!item || !cone || cone->Position() != oldPosition || Playing::Now().isGameOver) co_return;
     item->SetVisible(true);
     const auto match = Match::Running();
     if (match && Rooms::Client().IsMaster()) match->PlaceCone();
