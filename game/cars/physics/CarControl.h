@@ -127,7 +127,6 @@ private:
     float DonutPush() const;
     float AngularDrag() const;
     void Straighten();
-    void SwingFree();
     float DigIn(float groundGrip) const;
     float Bite() const;
     void LetEngineFallInAir();
