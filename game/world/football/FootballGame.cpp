@@ -177,6 +177,7 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this, game] {
         const GameSession& session = *GameSession::instance;
         if (session.startTime != game || session.isGameOver) return; // the next match has its own kick-off
+        if (session.IsReplay) return;                                // which knows where the ball is
         FootballGameController::Instance->KickOff();
         Match* const match = Match::Running();
         if (!match) return;

@@ -19,6 +19,19 @@ TEST_CASE("spectators jump up for a goal and sit down again") {
     CHECK_FALSE(Object::Find("Cheers/Fireworks"));
 }
 
+TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
+    PlayedLevel level("free");
+    level.Begin("SoccerRizid").IsReplay = true;
+    ReplayPlayer::Instance().lastTime = 60;
+    Object::FindFirst<FootballGoal>()->GotFootballGoalV2(0);
+    const Vector3 place(20, 1.2f, 10);
+    for (const float before : {0.2f, 0.0f})
+        FootballGameController::ShowBallAt(Pose(place - Vector3(before, 0, 0)), 1, true);
+    level.game.Run(6 * 60);
+    CHECK(NetworkBall::MyBall->object.IsActive());
+    CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 3);
+}
+
 TEST_CASE("a ball comes when the player calls it, one at a time, and its replay shows it") {
     PlayedLevel level("free");
     const GameSession* session = &level.Begin("ParkingRizid");
