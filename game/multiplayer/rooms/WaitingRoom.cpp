@@ -23,7 +23,7 @@ void WaitingRoom::Describe(Description<WaitingRoom>& page) {
     page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode, &W::updatesASecond,
                 &W::team>();
     page.Messages<&W::GetReady, &W::OnProMode, &W::NextSendRate>();
-    page.Messages<&W::ChooseTeam, &W::OnFootballRed, &W::OnFootballBlue>();
+    page.Messages<&W::ChooseTeam, &W::OnFootballRed, &W::OnFootballBlue, &W::DoKick>();
 }
 
 void WaitingRoom::OnStart() {
@@ -96,6 +96,16 @@ static void Join(FootballTeam team) {
 void WaitingRoom::OnFootballRed() { Join(FootballTeam::Red); }
 void WaitingRoom::OnFootballBlue() { Join(FootballTeam::Blue); }
 
+/// The rows move up when somebody leaves, and the last one goes. So the answer comes here.
+void WaitingRoom::AskToKick(int player, const std::string& name) {
+    asked = player;
+    Dialogs::Show("KickPlayer", &object, {.name = name});
+}
+
+void WaitingRoom::DoKick() {
+    if (const RoomPlayer* const player = Rooms::Client().Player(asked)) Rooms::Client().Close(*player);
+}
+
 void WaitingRoom::OnLeft() {
     if (!RoomJoiner::IsOnTheWay())
         Dialogs::ShowCustomLabelMessage(WithName("{name} has sent you out of the room.", master), ColorNamed("signal"),
@@ -117,7 +127,7 @@ void WaitingRoom::OnDestroy() {
 void PlayerRow::Describe(Description<PlayerRow>& row) {
     using R = PlayerRow;
     row.Fields<&R::master, &R::kick, &R::name, &R::state, &R::ping, &R::ground, &R::team>();
-    row.Messages<&R::Kick, &R::DoKick>();
+    row.Messages<&R::Kick>();
 }
 
 void PlayerRow::Show(const RoomPlayer& player) {
@@ -138,11 +148,4 @@ void PlayerRow::Show(const RoomPlayer& player) {
     state->color = ColorNamed(isReady ? "lagoon" : isMe ? "kerb" : "haze");
 }
 
-void PlayerRow::Kick() {
-    asked = number; // the rows may move up meanwhile
-    Dialogs::Show("KickPlayer", &object, {.name = name->text});
-}
-
-void PlayerRow::DoKick() {
-    if (const RoomPlayer* const player = Rooms::Client().Player(asked)) Rooms::Client().Close(*player);
-}
+void PlayerRow::Kick() { object.GetInParents<WaitingRoom>()->AskToKick(number, name->text); }

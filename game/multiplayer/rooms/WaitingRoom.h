@@ -29,6 +29,8 @@ public:
     void ChooseTeam(); // asks which
     void OnFootballRed();
     void OnFootballBlue();
+    void AskToKick(int player, const std::string& name);
+    void DoKick();
 
     static void Describe(Description<WaitingRoom>& page);
     void OnStart() override;
@@ -43,6 +45,7 @@ private:
     std::string master; // his name
     std::string told;   // what this player does here, for the others
     int counted = -1;   // seconds that the counter has been told
+    int asked = 0;      // the number of the player whom he may send away
 };
 
 /// One of the players. The master can send the others away.
@@ -54,10 +57,9 @@ public:
 
     void Show(const RoomPlayer& player);
     void Kick(); // asks first
-    void DoKick();
 
     static void Describe(Description<PlayerRow>& row);
 
 private:
-    int number = 0, asked = 0; // the player's
+    int number = 0; // the player's
 };

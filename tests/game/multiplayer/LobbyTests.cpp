@@ -209,6 +209,23 @@ TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a 
     }
 }
 
+TEST_CASE("the master sends away whom he meant, also when somebody else leaves while he is asked") {
+    const double before = std::exchange(NetworkLobby::version, 0.1); // as who says none
+    LedRoom house;
+    const RoomGuest& bob = house.company.Add("bob", house.rooms.server.Address());
+    NetworkLobby::Instance->object.Add<NetworkView>();
+    Object& page = *GuiManager::createGui("online_multiplayer_players");
+    Object& last = *page.FindChild("Players")->Children()[2];
+    REQUIRE(house.Until([&] { return last.FindChild("Label")->Get<UILabel>()->text == "bob"; }));
+    last.Send("Kick");
+    house.ann.client.LeaveRoom();
+    REQUIRE(house.Until([&] { return !last.IsActive(); }));
+    CHECK_FALSE(bob.Heard("left"));
+    Dialogs::lastMsg->Get<Message>()->Press(0);
+    CHECK(house.Until([&] { return bob.Heard("left"); }));
+    NetworkLobby::version = before;
+}
+
 TEST_CASE("who closes the page while his room is being made isn't in it") {
     LedRoom house;
     RoomClient& client = Rooms::Client();
