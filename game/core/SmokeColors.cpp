@@ -14,13 +14,19 @@ std::string SerializeColors(const std::vector<Color>& colors) {
     return writer.Take();
 }
 
+/// Other players send it, too. What is no number would spread over the whole picture.
+static float ReadShare(BinaryReader& reader) {
+    const float share = reader.Read<float>();
+    return share > 0 ? std::min(share, 1.0f) : 0;
+}
+
 std::vector<Color> DeserializeColors(std::string_view data) {
     std::vector<Color> colors;
     try {
         BinaryReader reader(data);
         colors.resize(reader.Read<std::uint16_t>(), Color::Clear);
         for (Color& color : colors)
-            for (float* part : {&color.r, &color.g, &color.b, &color.a}) *part = reader.Read<float>();
+            for (float* part : {&color.r, &color.g, &color.b, &color.a}) *part = ReadShare(reader);
     } catch (const std::runtime_error& error) {
         Debug::LogError("colours: ", error.what());
     }

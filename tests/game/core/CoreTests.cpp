@@ -98,6 +98,8 @@ TEST_CASE("player records") {
     CHECK(SerializeColors({}) == std::string(2, '\0'));
     CHECK(DeserializeColors(std::string(2, '\0')).empty());
     CHECK(game.errors == "");
+    const std::vector<Color> wild = {{std::nanf(""), 1e30f, -std::numeric_limits<float>::infinity(), 1}};
+    CHECK(DeserializeColors(SerializeColors(wild)) == std::vector<Color>{{0, 1, 0, 1}});
 
     const std::vector<Color> cut = DeserializeColors(std::string_view(bytes).substr(0, 20));
     CHECK(game.Logged("colours"));
