@@ -46,13 +46,17 @@ void NetworkRigidbody::OnCreate() {
 
 void NetworkRigidbody::OnDestroy() { std::erase(all, this); }
 
+/// Who looks for cones doesn't want to see names in front of them.
+static bool AreNamesShown() {
+    const Playing& now = Playing::Now();
+    return now.isFreeMode || now.isWatcher || FootballGameController::Instance;
+}
+
 void NetworkRigidbody::OnStart() {
     if (IsMine) return;
     object.GetOrAdd<CarSmoke>();
-    const Playing& now = Playing::Now();
     const RoomPlayer* const owner = object.Get<NetworkView>()->Owner();
-    const bool hidesCones = !now.isFreeMode && !now.isWatcher && !FootballGameController::Instance;
-    if (owner && !IsAI && !hidesCones) ShowName(owner->nickname);
+    if (owner && !IsAI && AreNamesShown()) ShowName(owner->nickname);
     if (GravityPull* const upright = object.Get<GravityPull>()) upright->SetEnabled(false); // its owner puts it there
 }
 
@@ -109,10 +113,12 @@ void NetworkRigidbody::Reset(bool forgetDeeds) {
     if (Lights* const lights = object.GetInChildren<Lights>()) lights->Reset();
 }
 
-/// Another player drives on when this one begins anew.
+/// Another player drives on when this one begins anew, who may have looked on until now.
 void NetworkRigidbody::BeginAnew() {
-    if (IsMine) Reset(true);
-    else static_cast<CarDeeds&>(*this) = {};
+    if (IsMine) return Reset(true);
+    static_cast<CarDeeds&>(*this) = {};
+    const CarLOD* const lod = object.Get<CarLOD>();
+    if (lod && lod->playerName && !AreNamesShown()) lod->playerName->object.Parent()->Destroy();
 }
 
 // ---- Among players ----
@@ -214,5 +220,7 @@ void NetworkRigidbody::OnContactEnter(const Contact& contact) {
     latestSparks = Time::Now();
     const float speed = contact.relativeVelocity.Length();
     const Vector3 away = carControl->IsInAir() ? -object.Up() : -object.Forward();
-    sparks->Emit(contact.points[0].position, away * Random::Between(2, speed + 5), static_cast<int>(speed * 8));
+    const CarLOD* const lod = object.Get<CarLOD>();
+    const int count = std::min(static_cast<int>(speed * 8), lod ? lod->SparksLODCount : 1000);
+    sparks->Emit(contact.points[0].position, away * Random::Between(2, speed + 5), count);
 }

@@ -1,4 +1,5 @@
 #include "game/cars/addons/CarInterior.h"
+#include "game/cars/addons/CarLOD.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/garage/looks/PrepareRacer.h"
@@ -200,4 +201,12 @@ TEST_CASE("a car that hits a wall throws sparks, once a second; rolling doesn't"
     scenery.body->rigidbody()->SetVelocity({0, 0, 10});
     scenery.game.Run(10);
     CHECK(sparks.Count() <= thrown);
+
+    scenery.game.Run(120);
+    REQUIRE(sparks.Count() == 0);
+    scenery.body->object.Get<CarLOD>()->SparksLODCount = 10; // far away
+    scenery.body->Teleport({0, 0, 0}, {});
+    scenery.body->rigidbody()->SetVelocity({0, 0, 10});
+    scenery.game.Run(20);
+    CHECK(sparks.Count() == 10);
 }

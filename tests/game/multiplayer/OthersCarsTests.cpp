@@ -1,4 +1,5 @@
 #include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarLOD.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/addons/VudoZiv.h"
@@ -7,9 +8,11 @@
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/ui/WorldText.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/WideGround.h"
 
@@ -47,6 +50,22 @@ TEST_CASE("another player's car is where he says, does what he does, and goes wi
     const Ref<NetworkRigidbody> seen = &copy;
     both.ann.client.LeaveRoom();
     CHECK(both.Until([&] { return !seen; }));
+}
+
+TEST_CASE("who looks on reads the others' names, until he has a seat and looks for cones") {
+    GameWithAnn both;
+    MakeWideGround();
+    GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    session.isWatcher = true;
+    const Ref<WorldLabel>& name = both.ShowCar().object.Get<CarLOD>()->playerName;
+    REQUIRE(both.Until([&] { return name && name->text == "ann"; }));
+    Playing::begins.Raise();
+    both.game.Run();
+    CHECK(name);
+    session.isWatcher = false;
+    Playing::begins.Raise();
+    both.game.Run();
+    CHECK_FALSE(name);
 }
 
 TEST_CASE("others hear what a player does with his car, and who comes later sees the damage") {
