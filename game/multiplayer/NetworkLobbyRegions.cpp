@@ -1,3 +1,4 @@
+#include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Network.h"
@@ -25,6 +26,7 @@ struct RegionProbe : RoomListener {
 
 /// One search at a time, which always ends; until then whoever wants a connection waits.
 Routine NetworkLobby::FindBestRegion() {
+    co_await Until([] { return !ConfigFile::UserToken().empty(); }); // only who has signed in is told where rooms are
     if (FindingBestRegion) co_return;
     FindingBestRegion = true;
     co_await RealSeconds(1);
