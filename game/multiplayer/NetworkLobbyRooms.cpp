@@ -112,6 +112,7 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::Platform.Set(me.properties, "PC"); // for his mark; whom he meets is up to the rooms
     PlayerKeys::CarID.Set(me.properties, CarInformations::GetSelectedCarID());
     PlayerKeys::Version.Set(me.properties, version);
+    PlayerKeys::GameStarted.Set(me.properties, false); // a room that he didn't get may have left it
     PlayerKeys::Country.Set(me.properties, homeCountry);
     if (AvatarManager::myAvatar) {
         const std::string picture = AvatarManager::myAvatar->TakePixels().ToPng();

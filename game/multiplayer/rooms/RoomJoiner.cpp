@@ -106,6 +106,17 @@ Routine RoomJoiner::Enter(std::string password) {
     NetworkLobby::FillPlayerProperties();
     sign.emplace("JoiningRoom");
     Rooms::Client().JoinRoom(room.name, password);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &RoomJoiner::OnLost);
+}
+
+void RoomJoiner::OnDestroy() {
+    if (Rooms::Client().State() == RoomState::Joining) Rooms::Client().Disconnect(); // he no longer wants to
+}
+
+/// No answer comes any more.
+void RoomJoiner::OnLost(RoomFarewell) {
+    Dialogs::ShowFailedToJoinRoom();
+    GiveUp();
 }
 
 /// The lobby leads on to a match that has begun.

@@ -19,6 +19,7 @@ public:
 
     static void Describe(Description<RoomJoiner>& joiner);
     void OnCreate() override;
+    void OnDestroy() override;
 
 private:
     Routine GoToGarage();
@@ -30,6 +31,7 @@ private:
     Routine Enter(std::string password);
     void OnJoined();
     void OnRefused(RoomRefusal why);
+    void OnLost(RoomFarewell why);
 
     static inline Ref<RoomJoiner> latest;
     RoomListing room;

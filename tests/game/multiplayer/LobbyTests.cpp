@@ -240,6 +240,17 @@ TEST_CASE("who closes the page while his room is being made isn't in it") {
     CHECK_FALSE(Rooms::AreWeInside());
 }
 
+TEST_CASE("who turns to another room while he joins one isn't taken into the first") {
+    LedRoom house;
+    RoomClient& client = Rooms::Client();
+    client.LeaveRoom();
+    REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+    RoomJoiner& joiner = Object::Create("joiner").Add<RoomJoiner>();
+    client.JoinRoom("house");
+    joiner.object.DestroyNow();
+    CHECK(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
+}
+
 TEST_CASE("a footballer changes his team while he waits, and the others see it") {
     LedRoom house;
     const int me = Rooms::Client().Me().number;
