@@ -131,7 +131,8 @@ Routine NetworkChecker::GetAd() {
     const auto ad = co_await AskForAdvert(timeLimit);
     if (!ad) Debug::LogError("GetAd error : ", ad.failure);
     if (ad && ad.release) PlayGameAd::today = ad;
-    if (!ad || !ad.release || !SetupAdGui(ad)) LoadScene();
+    const bool hasPicture = ad && ad.release && !ad.serverImageUrl.empty(); // else there may be one above games
+    if (!hasPicture || !SetupAdGui(ad)) LoadScene();
 }
 
 void NetworkChecker::LoadScene() {

@@ -66,6 +66,7 @@ void ColorButton::OnStart() {
 }
 
 void ColorButton::OnClick() {
+    UICamera::Select(&object); // Return would choose those of before again
     EncryptedPlayerPrefs::SetString("SmokeColor", ToBase64(SerializeColors(colors)));
     for (ColorButton* button : Object::FindAll<ColorButton>()) {
         button->OnEnable();
@@ -107,6 +108,7 @@ void EffectButton::OnStart() {
 }
 
 void EffectButton::OnClick() {
+    UICamera::Select(&object);
     Consumables::chosenEffect = effect;
     for (EffectButton* button : Object::FindAll<EffectButton>()) button->OnEnable();
 }

@@ -84,10 +84,10 @@ void LoadSplash::Show(const TexturePtr& picture) {
 
 void PlayGameAd::Describe(Description<PlayGameAd>& advert) {
     advert.Fields<&PlayGameAd::banner, &PlayGameAd::picture, &PlayGameAd::room>();
-    advert.Messages<&PlayGameAd::OnClick>();
+    advert.Messages<&PlayGameAd::Open>();
 }
 
-void PlayGameAd::OnClick() {
+void PlayGameAd::Open() {
     if (!today.url.empty()) Device::OpenAddress(today.url);
 }
 

@@ -57,7 +57,7 @@ public:
 
     static inline AdInfo today;
 
-    void OnClick(); // leads to what it shows
+    void Open(); // leads to what it shows
 
     static void Describe(Description<PlayGameAd>& advert);
     void OnStart() override { StartRoutine(ShowPlayGameAd()); }

@@ -51,11 +51,13 @@ static void Wear(const std::string& helmet) {
 void AvatarMarket::OnSelectItem(Object* item) {
     Wear(item->name);
     Mark(item->name);
+    UICamera::Select(item); // Return would choose the one of before again
 }
 
 void AvatarMarket::Win(const std::string& helmet) {
     PlayerPrefsWrapper::SetInt(KeyOf(helmet), 1);
     Wear(helmet);
+    PlayerPrefsWrapper::Save(); // nobody offers it again
 }
 
 void AvatarMarket::ChangeSuit() {

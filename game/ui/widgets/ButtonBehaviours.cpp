@@ -38,6 +38,18 @@ void KeysChoose::OnReveal(Object* focus) {
     if (focus->Parent() == choices.Get()) focus->Send("OnClick");
 }
 
+void KeysChoose::OnFrame() {
+    const int right = int(Input::Take(Key::D)) - int(Input::Take(Key::A));
+    if (right == 0) return;
+    std::vector<Object*> all = choices->Children();
+    std::erase_if(all, [](const Object* choice) { return !choice->IsActiveItself(); });
+    const auto now = std::ranges::find(all, UICamera::Selected());
+    const auto next = now - all.begin() + (UIArea::rightToLeft ? -right : right);
+    if (now == all.end() || next < 0 || next >= std::ssize(all)) return;
+    UICamera::SelectByKey(*all[std::size_t(next)]);
+    all[std::size_t(next)]->Send("OnClick");
+}
+
 // ---- Remembered texts ----
 
 void UIButtonSetPlayerPref::Describe(Description<UIButtonSetPlayerPref>& button) {

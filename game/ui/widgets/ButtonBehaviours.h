@@ -8,7 +8,8 @@
 /// Two buttons stand in the same place: shows the first one or the other. The focus of the keys stays there.
 void ShowOneOfTwo(Object& first, Object& second, bool isFirst);
 
-/// On a page's camera: keys choose as they go, so whichever of these buttons their focus reaches is clicked.
+/// On a page's camera: keys choose as they go, so whichever of these buttons their focus reaches is clicked. A and D lead
+/// to the one before and the next one.
 class KeysChoose final : public Component {
 public:
     Ref<Object> choices; // holds them
@@ -16,6 +17,7 @@ public:
     void OnReveal(Object* focus);
 
     static void Describe(Description<KeysChoose>& page);
+    void OnFrame() override;
 };
 
 /// Remembers a text about the player when it is clicked.

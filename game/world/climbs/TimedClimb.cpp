@@ -135,7 +135,7 @@ void TimedClimb::AscendFinished() {
     constexpr float untilBest = 5; // seconds
     const float seconds = ended - began;
     const bool isBest = lastScore <= 0 || seconds < lastScore;
-    const std::string best = Translations::Get("Best time") + (isBest ? "" : " " + Fixed(lastScore, 1));
+    const std::string best = isBest ? "Best time" : Text("_tBest timet_ _s", Fixed(lastScore, 1), "s_");
     if (isBest) {
         lastScore = seconds;
         lastPlayer = playerName;

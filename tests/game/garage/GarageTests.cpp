@@ -349,6 +349,11 @@ TEST_CASE("the garage can be used with the keyboard alone, or a gamepad") {
         garage.Run(2);
         garage.Press(keys.down); // from the colours of before to others, which are chosen at once
         CHECK(EncryptedPlayerPrefs::HasKey("SmokeColor"));
+        const Object* const chosen = UICamera::Selected();
+        garage.Press(Key::D);
+        garage.Run(2);
+        CHECK(UICamera::Selected() != chosen);
+        CHECK(UICamera::Selected()->Get<ColorButton>());
         garage.Press(keys.back);
         garage.Run();
         CHECK(CameraRotate::instance->inputEnabled);

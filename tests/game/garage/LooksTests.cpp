@@ -190,6 +190,7 @@ TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
     garage.screen.game.Run(2);
     page->FindChild("ghutra")->Send("OnClick");
     CHECK(driver.driver1->FindChild("helmet")->Children()[0]->name == "ghutra");
+    CHECK(UICamera::Selected()->name == "ghutra"); // for the keys
 
     Object* const car = Object::Spawn("StreetComet");
     car->Get<NetworkRigidbody>()->Dress(CarLooks::OfPlayer("Street Comet"));

@@ -12,6 +12,7 @@
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
+#include "tests/support/Variable.h"
 
 #include <fstream>
 
@@ -222,7 +223,8 @@ TEST_CASE("an advert stands above a game until it begins, where whoever runs the
             if (request.starts_with("GET /advert.png")) return TestServer::Page(picture);
             if (!request.starts_with("POST /Tolvane/get_hybrid_info.jsp")) return TestServer::Page(Config(""));
             const std::string banner = R"(,"serverImageUrl_banner":")" + address + '"';
-            return TestServer::Page(R"({"release":true)" + (isWanted ? banner : "") + "}");
+            return TestServer::Page(R"({"release":true,"url":"https://tolvane.example")" + (isWanted ? banner : "") +
+                                    "}");
         });
         address = server.Address("/advert.png");
         StartedGame start("ann", server.Address(""));
@@ -237,11 +239,15 @@ TEST_CASE("an advert stands above a game until it begins, where whoever runs the
         };
         bool wasShown = false;
         const auto hasBegun = [&] {
-            wasShown |= isShown();
+            if (isShown() && !std::exchange(wasShown, true)) {
+                const Variable noBrowser("PATH", "");
+                Object::Find("PlayGameAd/Banner/Picture")->Send("OnClick");
+            }
             return GameSession::instance && GameSession::instance->isWayFree;
         };
         CHECK(start.RunUntil(hasBegun));
         CHECK(wasShown == isWanted);
+        CHECK(start.game.Logged("can't open https://tolvane.example") == isWanted);
         start.game.Run(2);
         CHECK_FALSE(isShown());
         start.ExpectErrors();
