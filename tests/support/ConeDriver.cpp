@@ -6,9 +6,7 @@
 static const Register<ConeDriver> registerConeDriver;
 
 /// Degrees by which the car has to turn right to point there.
-float ConeDriver::AngleTo(const Vector3& place) const {
-    return Aside(object, place - object.Position());
-}
+float ConeDriver::AngleTo(const Vector3& place) const { return Aside(object, place - object.Position()); }
 
 /// The speed at which tyres hold, even on sand, on the bend that ends at a place so far away and so many degrees aside.
 static float FastestRound(float aside, float distance) {

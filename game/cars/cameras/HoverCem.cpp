@@ -78,11 +78,12 @@ void HoverCem::DisableDrone() {
 static Vector2 PositionOf(const Ref<UIJoystick>& stick) { return stick ? stick->position : Vector2(); }
 
 void HoverCem::ShowBody() const {
+    if (!body) return;
     constexpr float near = 3; // metres: it waits where the player sees his car from, and would fill the picture
     const Camera* const eye = Camera::Main();
     const bool isClear = !eye || Distance(eye->object.Position(), object.Position()) > near;
-    if (!body) return;
     body->SetActive(state == State::Flying || (state == State::Parked && wasOut && isClear));
+    if (!body->IsActiveItself()) return;
     if (state != State::Parked) return body->SetLocalRotation({}); // else its eye would see it
     const Quaternion upright = Gravity::UprightAt(object.Position());
     const float heading = (upright.Inverse() * object.Rotation()).ToEuler().y;

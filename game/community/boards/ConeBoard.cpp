@@ -78,9 +78,8 @@ void LeaderBoardView::Fill(int difficulty) {
         rows[i]->SetActive(i < best.size());
         if (i >= best.size()) continue;
         const bool isPlayer = SamePlayer(best[i].guid, ConfigFile::UserId());
-        RankBoard::Show(*rows[i], {.name = best[i].name,
-                                   .value = Text(best[i].score),
-                                   .rank = PlaceOf(int(i), best),
-                                   .isPlayer = isPlayer});
+        RankBoard::Show(
+            *rows[i],
+            {.name = best[i].name, .value = Text(best[i].score), .rank = PlaceOf(int(i), best), .isPlayer = isPlayer});
     }
 }
