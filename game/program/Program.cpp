@@ -70,6 +70,9 @@ Program::Program(const Options& given) : options(given) {
     GameSettings settings;
     settings.readInput = [this] { ReadInputs(); };
     settings.draw = [this] { Draw(); };
+    settings.onError = [](const Component& component, std::string_view where, std::string_view what) {
+        CrashReports::Tell(Text(component.Class().name, "::", where, ": ", what));
+    };
     if (options.HasSteadyFrames()) settings.fixedFrame = 1.0f / 60;
     loop = std::make_unique<GameLoop>(settings);
     const bool startsAtOnce = !options.scene.empty() || !options.replay.empty();

@@ -2,10 +2,11 @@
 
 #include <filesystem>
 #include <string>
+#include <string_view>
 #include <vector>
 
-/// What is left of runs that ended in a crash: when, by which signal, and where in the program. A report names no
-/// files, texts or players.
+/// What is left of runs that ended in a crash: when, by which signal, and where in the program; and of errors that they
+/// have survived. A report names no files, texts or players.
 class CrashReports {
 public:
     struct Report {
@@ -14,6 +15,7 @@ public:
     };
 
     static void Write(const std::filesystem::path& folder); // from now on, should this program crash
+    static void Tell(std::string_view error);               // that it goes on after; once, however often it happens
     static std::vector<Report> FromEarlierRuns();           // the oldest first
     static void Remove(const Report& report);
 

@@ -33,7 +33,7 @@ PostCrashReply Answer(const PostCrash& wish, Services& services) {
             ++stored.count;
         });
     if (crash.count > 1) return {};
-    Debug::LogError("a game has crashed, version ", OneLine(wish.buildVersion), ": ",
+    Debug::LogError("a game tells of a crash or an error, version ", OneLine(wish.buildVersion), ": ",
                     Shortened(OneLine(wish.text), 1000));
     services.store.KeepLast<StoredCrash>("all", 1000);
     return {};

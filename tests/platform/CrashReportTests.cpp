@@ -33,7 +33,11 @@ TEST_CASE("a program that crashed tells the next one where") {
         };
         const bool isRight = reports.size() == 2 && std::ranges::all_of(reports, isGood);
         for (const CrashReports::Report& report : reports) CrashReports::Remove(report);
-        _exit(isRight && CrashReports::FromEarlierRuns().empty() ? 0 : 1);
+        if (!isRight || !CrashReports::FromEarlierRuns().empty()) _exit(1);
+
+        for (int i = 0; i < 2; ++i) CrashReports::Tell("Cone::OnFrame: can't read \"/home/ann/cone\"");
+        const auto errors = CrashReports::FromEarlierRuns();
+        _exit(errors.size() == 1 && errors[0].text == "Cone::OnFrame: can't read " ? 0 : 2);
     }
     int status = 0;
     waitpid(reader, &status, 0);
