@@ -4,7 +4,7 @@
 #include "game/world/paths/PathTrigger.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
-#include "platform/physics/Physics.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/physics/Walker.h"
 
@@ -100,9 +100,23 @@ void Passerby::Stroll() {
     }
     Show("walk");
     FaceTo(rest, 240);
-    walker->Move(object.Forward() * (speed * Time::Delta()) - Vector3::Up * (4 * Time::Delta()));
+    const Vector3 step = object.Forward() * (speed * Time::Delta());
+    if (!walker->IsGrounded() || !Tread(step)) walker->Move(step - Vector3::Up * (4 * Time::Delta()));
     const bool moves = Flat(object.Position() - before).Length() > speed * Time::Delta() * 0.3f;
     stuck = moves ? 0 : stuck + Time::Delta();
+}
+
+/// Where the way is free and even. There a look ahead and one down tell as much as a Walker feels, at a tenth of its cost.
+bool Passerby::Tread(const Vector3& step) {
+    constexpr float knee = 0.5f, evenness = 0.9f; // metres; height of the normal at 25 degrees
+    const auto& body = *object.Get<CapsuleCollider>();
+    const Vector3 from = object.Position() + Vector3::Up * knee;
+    if (Physics::Raycast(from, step, body.radius + step.Length(), {.layers = AllLayers})) return false;
+    const auto ground = Physics::Raycast(from + step, -Vector3::Up, knee * 2, {.layers = AllLayers});
+    if (!ground || ground->normal.y < evenness) return false;
+    const float lift = body.radius / ground->normal.y - body.radius; // its round end rests on the slope beside his feet
+    object.SetPosition(ground->point + Vector3::Up * lift);
+    return true;
 }
 
 void Passerby::FaceTo(const Vector3& direction, float degreesPerSecond) {

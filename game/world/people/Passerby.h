@@ -27,6 +27,7 @@ private:
     void LookOut();
     void Fly();
     void Stroll();
+    bool Tread(const Vector3& step);
     void FaceTo(const Vector3& direction, float degreesPerSecond);
     void Show(const char* clip);
 

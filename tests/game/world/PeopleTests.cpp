@@ -3,6 +3,7 @@
 #include "game/world/paths/PathTrigger.h"
 #include "game/world/people/Footsteps.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/physics/Walker.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/WideGround.h"
@@ -52,6 +53,29 @@ TEST_CASE("several people walk the same way by its name, each from where he is")
     path.object.Destroy();
     game.Run();
     CHECK_FALSE(PathTrigger::GetPath("Promenade"));
+}
+
+TEST_CASE("who walks on a slope stands on it, not in it, and so can't fall through") {
+    const TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    for (const float slope : {0.0f, 10.0f, 20.0f, 35.0f}) { // degrees
+        CAPTURE(slope);
+        Object& hill = Object::Create("hill");
+        hill.SetWorldPose({{}, Quaternion::Euler({slope, 0, 0})});
+        hill.Add<MeshCollider>().mesh = std::make_shared<CollisionMesh>(
+            std::vector<Vector3>{{-50, 0, -50}, {50, 0, -50}, {50, 0, 50}, {-50, 0, 50}},
+            std::vector<std::uint32_t>{0, 1, 2, 0, 2, 3});
+        Object& man = *Object::Spawn("world/Passerby", {Vector3(0, 0.5f, 0), {}});
+        man.Get<Passerby>()->way = {{20, 0, -20}};
+        game.Run(50 * 4);
+        CHECK(man.Position().x > 2);
+        const Vector3 stood = man.Position();
+        for (int i = 0; i < 50; ++i) man.Get<Walker>()->Move({0, -0.1f, 0});
+        CHECK(Distance(man.Position(), stood) < 0.01f);
+        man.DestroyNow();
+        hill.DestroyNow();
+    }
 }
 
 TEST_CASE("the sparkle of what was picked up moves with the view") {
