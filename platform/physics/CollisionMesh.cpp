@@ -120,6 +120,19 @@ void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector
     VisitTriangles(frontOnly, low, high);
 }
 
+bool MeshShape::FacesWay(const Vector3& way, const btVector3& low, const btVector3& high) const {
+    struct Finder : btTriangleCallback {
+        void processTriangle(btVector3*, int, int index) override { found |= !mesh->IsFromBehind(index, way); }
+        const MeshShape* mesh;
+        Vector3 way;
+        bool found = false;
+    } finder;
+    finder.mesh = this;
+    finder.way = way;
+    VisitTriangles(finder, low, high);
+    return finder.found;
+}
+
 bool MeshShape::IsFromBehind(int triangle, const Vector3& way) const {
     const std::uint32_t* corner = &prepared->corners[3 * triangle];
     const Vector3 &a = prepared->points[corner[0]], &b = prepared->points[corner[1]], &c = prepared->points[corner[2]];

@@ -43,6 +43,9 @@ public:
     /// For Bullet, which asks what a convex shape with these bounds may touch.
     void processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const override;
 
+    /// Whether something within these bounds that goes that way may come upon a triangle's front.
+    bool FacesWay(const Vector3& way, const btVector3& low, const btVector3& high) const;
+
     /// Whether something that goes that way, in the mesh's space, comes upon the triangle from behind.
     bool IsFromBehind(int triangle, const Vector3& way) const;
 
