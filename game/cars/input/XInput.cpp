@@ -63,7 +63,8 @@ std::vector<std::string> XInput::Actions() {
 Key XInput::GetKeyFor(std::string_view action) {
     const ActionKey* const first = Find(Keys().defaultMapping, action);
     if (!first) return Key::None;
-    const Key chosen = KeyNamed(Preferences::Get(StoredName(action), ""));
+    const std::string name = Preferences::Get(StoredName(action), "");
+    const Key chosen = name.empty() ? Key::None : KeyNamed(name);
     return chosen == Key::None ? first->keycode : chosen;
 }
 

@@ -67,12 +67,14 @@ void WheelCollider::OnPhysicsStep() {
     if (Distance(here, rolledTo) > 0.5f) Reset(); // the car was put elsewhere, so it didn't slide there
     const Vector3 velocity = (here - previousCenter) / Time::PhysicsStep;
     previousCenter = here;
-    const float rolling = Dot(velocity, Forward());
+    contact.forwardDir = Forward();
+    contact.sidewaysDir = Cross(Up(), contact.forwardDir);
+    const float rolling = Dot(velocity, contact.forwardDir);
     const float slipPerTorque = Time::PhysicsStep * worldRadius / mass;
     const float motorSlip = -motorTorque * slipPerTorque;
     const float brakeSlip = std::copysign(std::min(brakeTorque * slipPerTorque, std::abs(rolling)), rolling);
     contact.forwardSlip = motorSlip + brakeSlip;
-    contact.sidewaysSlip = Dot(velocity, Right());
+    contact.sidewaysSlip = Dot(velocity, contact.sidewaysDir);
     angularVelocity = worldRadius > 0 ? ((isGrounded ? rolling : 0) - contact.forwardSlip) / worldRadius : 0;
     if (isGrounded) PushBody();
 }
@@ -111,8 +113,6 @@ void WheelCollider::FindGround() {
 }
 
 void WheelCollider::PushBody() {
-    contact.forwardDir = Forward();
-    contact.sidewaysDir = Right();
     const float along =
         std::abs(contact.forwardSlip) * forwardFriction.Evaluate(-contact.forwardSlip) * car->now.fixForwardForce;
     const float across =
