@@ -29,6 +29,13 @@ void DodoDirerWindow::Describe(Description<DodoDirerWindow>& window) {
     window.Messages<&W::OpenWindow, &W::CloseWindow, &W::OnPress>();
 }
 
+void DodoDirerWindow::OnStart() { Playing::begins.Listen(*this, &DodoDirerWindow::BeginAnew); }
+
+void DodoDirerWindow::BeginAnew() {
+    const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
+    if (!car || car->IsMine) CloseWindow();
+}
+
 void DodoDirerWindow::OnPress(bool isPressed) {
     const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
     if (!isPressed || (car && NetworkView::IsCopy(car->object))) return;

@@ -25,7 +25,9 @@ public:
     void OnPress(bool isPressed);
 
     static void Describe(Description<DodoDirerWindow>& window);
+    void OnStart() override;
 
 private:
+    void BeginAnew(); // closed, as replays do
     void Slide(bool close);
 };

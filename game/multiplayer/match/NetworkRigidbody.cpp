@@ -5,6 +5,7 @@
 #include "game/cars/addons/CarLights.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/VudoZiv.h"
+#include "game/cars/physics/CarSettings.h"
 #include "game/core/Playing.h"
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
@@ -107,6 +108,7 @@ void NetworkRigidbody::Reset(bool forgetDeeds) {
     if (forgetDeeds) {
         car.sirenOn = false;
         car.visible = true;
+        if (CarSettings* const aids = object.Get<CarSettings>()) aids->tractionAxle = aids->mainTractionAxle;
         static_cast<CarDeeds&>(*this) = {};
     }
     car.MoveTo(object.WorldPose());

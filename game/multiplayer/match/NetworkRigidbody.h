@@ -37,7 +37,7 @@ public:
     void Teleport(const Vector3& position, const Quaternion& rotation);
 
     /// Stops the car and lets go of all controls, as at a start. A new game also forgets what its driver did, and with
-    /// it the siren and the cloak, which stand in the log.
+    /// it the siren, the cloak and which wheels are driven, since these stand in the log.
     void Reset(bool forgetDeeds);
     void BeginAnew();
 

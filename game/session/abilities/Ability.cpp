@@ -6,12 +6,13 @@
 
 void Ability::Describe(Description<Ability>& ability) { ability.Fields<&Ability::button>(); }
 
+void Ability::OnStart() { Playing::begins.Listen(*this, &Ability::Forget); }
+
 void Ability::OnFrame() {
     if (!button) return;
     const bool isThere = Playing::Now().playerCar && IsThere();
-    const bool isNew = isThere && !button->object.IsActiveItself(); // not the same car once more
     button->object.SetActive(isThere);
-    if (isNew) Begin();
+    if (!std::exchange(wasThere, isThere) && isThere) Begin();
     if (isThere) ShowOn(*button);
 }
 

@@ -25,10 +25,11 @@ public:
     Ref<ProgressButton> button; // seen while the ability is there; a level may lack it
 
     virtual bool IsThere() const = 0; // for the player's car, in this game
-    virtual void Begin() {}           // it has just come, as with another car
+    virtual void Begin() {}           // it has just come, with another car or a new game
     virtual void ShowOn(ProgressButton& button) const = 0;
 
     static void Describe(Description<Ability>& ability);
+    void OnStart() final;
     void OnFrame() final;
 
 protected:
@@ -42,4 +43,7 @@ protected:
 private:
     static int PlayersCar(); // in the log
     static void Do(std::shared_ptr<GameAction> action);
+    void Forget() { wasThere = false; }
+
+    bool wasThere = false; // in the frame before, in this game
 };

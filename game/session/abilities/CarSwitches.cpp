@@ -59,7 +59,16 @@ void AxleAbility::Describe(Description<AxleAbility>& ability) {
     ability.Messages<&AxleAbility::ToggleAxle>();
 }
 
-void AxleAbility::ToggleAxle() { Use<AxleButtonAction>(); }
+void AxleAbility::ToggleAxle() {
+    wantsAll = !wantsAll;
+    Use<AxleButtonAction>();
+}
+
+/// The car has its own driven wheels again, and the log begins with them.
+void AxleAbility::Begin() {
+    if (wantsAll) Use<AxleButtonAction>();
+}
+
 bool AxleAbility::IsThere() const { return Playing::Now().playerCar->Get<AxleSupport>(); }
 
 void AxleAbility::ShowOn(ProgressButton& button) const {

@@ -47,13 +47,17 @@ public:
     void Start(GameSession& session, bool forward) override;
 };
 
-/// Some cars drive all their wheels or two, as their drivers wish. They begin with all.
+/// Some cars drive all their wheels or two, as their drivers wish. They begin with all, and later games as the last one
+/// ended.
 class AxleAbility final : public Ability {
 public:
     void ToggleAxle();
 
     static void Describe(Description<AxleAbility>& ability);
     bool IsThere() const override;
-    void Begin() override { ToggleAxle(); }
+    void Begin() override;
     void ShowOn(ProgressButton& button) const override; // "icon" for all wheels, "icon_d" for two
+
+private:
+    bool wantsAll = true;
 };

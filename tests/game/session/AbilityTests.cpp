@@ -207,7 +207,12 @@ TEST_CASE("an off-roader begins with all wheels driven, and its driver may chang
     driver.game.Run();
     CHECK(settings.tractionAxle == CarSettings::All);
     CHECK(button.FindChild("icon")->IsActive());
-    Scene::Send("FireActiveAction"); // the special key
+    session.actions.clear();
+    GameSession::begins.Raise();
+    driver.game.Run();
+    CHECK(settings.tractionAxle == CarSettings::All);
+    CHECK(GetFirstAction<AxleButtonAction>(session.actions)); // or a replay would drive two wheels
+    Scene::Send("FireActiveAction");                          // the special key
     GameSession::begins.Raise();
     driver.game.Run();
     CHECK(settings.tractionAxle == CarSettings::Rear);
@@ -276,6 +281,8 @@ TEST_CASE("the driver's window stands in the log, and his nitrous in the car") {
     REQUIRE(window);
     CHECK(window->Open);
     CHECK(window->CarId == 7);
+    GameSession::begins.Raise();
+    CHECK(driver.car->GetInChildren<DodoDirerWindow>()->isClosed); // or the next game's replay would open it too late
     CHECK(driver.car->FindChild("nostank")->GetInChildren<MeshRenderer>());
 }
 
