@@ -89,6 +89,7 @@ void CarTyrePuncher::Mend(int index) {
 }
 
 void CarTyrePuncher::Reset() {
+    if (NetworkView::IsCopy(object)) return;
     for (int i = 0; i < 4; ++i) {
         if (wheels[i].wheel) wheels[i].wheel->health = CarWheel::NewTyre;
         if (wheels[i].isBurst) NetworkView::Everywhere<&CarTyrePuncher::Mend>(*this, i);
