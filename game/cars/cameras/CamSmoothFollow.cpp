@@ -42,7 +42,7 @@ void CamSmoothFollow::OnLateFrame() {
         std::clamp(Lerp(before, height, share(heightDamping)), height - lag, height + lag) - (level * (point - car)).y;
     const Vector3 eye = point + upright * fromPoint;
     object.SetWorldPose({eye, upright * Quaternion::Look(-fromPoint) * Quaternion::AngleAxis(-raised, Vector3::Right)});
-    CameraObstruct::AvoidObst(eye, point, height * targetHeightRatio);
+    CameraObstruct::AvoidObst(eye, point, (level * (point - car)).y);
 }
 
 void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level) {

@@ -330,6 +330,21 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     CHECK(nose.y > 0);
 }
 
+TEST_CASE("over a container beside the car the camera sees more than its roof") {
+    Watching watching;
+    Object& container = Object::Create("container");
+    container.layer = Layer::Named("wall");
+    container.SetPosition({0, 1.3f, 2.8f});
+    container.Add<BoxCollider>().size = {6.1f, 2.6f, 2.5f};
+    for (const float yaw : {150, 180, 210}) {
+        CAPTURE(yaw);
+        watching.car->Get<CarControl>()->MoveTo({{0, 0.1f, 0}, Quaternion::AngleAxis(yaw, Vector3::Up)});
+        watching.game.Run(150);
+        const Vector3 eye = watching.Eye().object.Position(), way = watching.car->ToWorld({0, 0.7f, 0}) - eye;
+        CHECK_FALSE(Physics::Raycast(eye, way, way.Length(), {.layers = MaskOf("wall")}));
+    }
+}
+
 TEST_CASE("a car that is put back on its wheels is seen from behind, whichever way it rolled before") {
     Watching watching;
     watching.BuildWall(3.5f);
