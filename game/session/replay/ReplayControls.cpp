@@ -5,6 +5,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<ReplayGUI> registerReplayGUI;
 
@@ -12,7 +13,8 @@ void ReplayGUI::Describe(Description<ReplayGUI>& controls) {
     using R = ReplayGUI;
     controls.Fields<&R::cameObj, &R::playButton, &R::pauseButton, &R::speedButtons, &R::slider, &R::now, &R::end>();
     controls.Messages<&R::Leave, &R::BackPlay, &R::BackPlay2, &R::BackPlay3, &R::ForwardPlay, &R::ForwardPlay2,
-                      &R::ForwardPlay3, &R::Play, &R::Pause, &R::ToggleDirectorMode, &R::OnSliderChange>();
+                      &R::ForwardPlay3, &R::Play, &R::Pause, &R::changeCamera, &R::ToggleDirectorMode,
+                      &R::OnSliderChange>();
 }
 
 void ReplayGUI::SetSpeed(float speed) {
@@ -41,6 +43,7 @@ void ReplayGUI::ShowState() {
 
 void ReplayGUI::open() {
     cameObj->SetActive(true);
+    SelectPlay();
     if (GameSession::instance) GameSession::instance->speed = selectedSpeed;
 }
 
@@ -51,28 +54,42 @@ void ReplayGUI::close() {
 
 void ReplayGUI::Leave() { ReplayPlayer::Instance().Leave(); }
 
+void ReplayGUI::changeCamera() {
+    if (RelayGUIInput::instance) RelayGUIInput::instance->changeCamera();
+}
+
 void ReplayGUI::ToggleDirectorMode() {
     if (RelayGUIInput::instance) RelayGUIInput::instance->ToggleDirectorMode();
 }
 
 // ---- The slider ----
 
-void ReplayGUI::OnSliderChange(float share) { ReplayPlayer::Seek(share * ReplayPlayer::Instance().lastTime); }
+void ReplayGUI::OnSliderChange(float share) {
+    const ReplayPlayer& player = ReplayPlayer::Instance();
+    ReplayPlayer::Seek(Lerp(player.startTime, player.lastTime, share));
+}
 
 /// It stays where the player has dragged it until he lets go.
 void ReplayGUI::HoldWithSlider(GameSession& session) {
     if (slider->isHeld && !heldSpeed) heldSpeed = std::exchange(session.speed, 0.0f);
-    else if (!slider->isHeld && heldSpeed) session.speed = *std::exchange(heldSpeed, std::nullopt);
+    else if (!slider->isHeld && heldSpeed) {
+        session.speed = *std::exchange(heldSpeed, std::nullopt);
+        SelectPlay();
+    }
 }
+
+/// A space or Return then stops the replay, and lets it go on.
+void ReplayGUI::SelectPlay() { UICamera::Select(playButton->IsActiveItself() ? playButton.Get() : pauseButton.Get()); }
 
 void ReplayGUI::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
-    const float lastTime = ReplayPlayer::Instance().lastTime;
-    if (!session || lastTime <= 0) return;
+    const float length = ReplayPlayer::Instance().Length();
+    if (!session || length <= 0) return;
+    const float passed = std::clamp(session->CurrentTime - ReplayPlayer::Instance().startTime, 0.0f, length);
     HoldWithSlider(*session);
     const bool rests = heldSpeed ? *heldSpeed == 0 : ReplayPlayer::Instance().Rests(*session);
     ShowOneOfTwo(*playButton, *pauseButton, rests);
-    if (!slider->isHeld) slider->value = Clamp01(session->CurrentTime / lastTime); // nobody is told
-    now->text = ClockText(session->CurrentTime);
-    end->text = ClockText(lastTime);
+    if (!slider->isHeld) slider->value = passed / length; // nobody is told
+    now->text = ClockText(passed);
+    end->text = ClockText(length);
 }

@@ -33,18 +33,23 @@ public:
     void ForwardPlay3() { SetSpeed(2); }
     void Play();
     void Pause();
+    void changeCamera(); // the next view
     void ToggleDirectorMode();
     void OnSliderChange(float share); // of the whole replay
 
     static void Describe(Description<ReplayGUI>& controls);
     void OnCreate() override { instance = this; }
-    void OnStart() override { ShowState(); }
+    void OnStart() override {
+        ShowState();
+        SelectPlay();
+    }
     void OnFrame() override;
 
 private:
     void SetSpeed(float speed);
     void ShowState();
     void HoldWithSlider(GameSession& session);
+    void SelectPlay();
 
     std::optional<float> heldSpeed; // to which it goes back when the player lets go of the slider
 };

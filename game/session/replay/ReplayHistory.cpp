@@ -167,7 +167,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
     if (replay) replayName->text = replay->name.empty() ? what : replay->name;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
-    period->text = replay ? ClockText(replay->GetPeriod()) : "";
+    period->text = replay ? ClockText(ReplayPlayer::LengthOf(*replay)) : "";
     about->text = start ? DayAndTime(start->Date) : "";
     if (start && !replay->name.empty()) about->text = what + "  ·  " + about->text;
     thumb->object.SetActive(track);

@@ -69,6 +69,11 @@ static float BeginOfCountdown(const ActionLog& actions) {
     return start;
 }
 
+float ReplayPlayer::LengthOf(const GameSessionData& replay) {
+    if (!CanPlay(replay)) return replay.GetPeriod();
+    return replay.actions.back()->TimeStart - BeginOfCountdown(replay.actions);
+}
+
 void ReplayPlayer::ShowFullReplay(GameSessionData replay) {
     if (!CanPlay(replay)) return Debug::LogError("this replay belongs to no level");
     EndGame();

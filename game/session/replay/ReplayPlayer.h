@@ -10,11 +10,14 @@ class ReplayPlayer : public Component {
 public:
     float startTime = 0; // seconds on the session's clock at which the countdown begins
     float lastTime = 0;  // and at which the last thing happens
+    float Length() const { return lastTime - startTime; }
 
     static ReplayPlayer& Instance();
 
     /// Whether it shows a game that has begun, in a level that there is.
     static bool CanPlay(const GameSessionData& data);
+
+    static float LengthOf(const GameSessionData& data); // for who watches it: seconds from the countdown to the end
 
     /// Leads to the level if need be, and ends what is played there.
     void ShowFullReplay(GameSessionData data);

@@ -23,10 +23,9 @@ static const Register<NewFeatureNotifecation> registerNewFeature;
 
 void ShowOneOfTwo(Object& first, Object& second, bool isFirst) {
     Object &shown = isFirst ? first : second, &hidden = isFirst ? second : first;
-    const bool hasFocus = UICamera::Selected() == &hidden;
-    hidden.SetActive(false);
     shown.SetActive(true);
-    if (hasFocus) UICamera::Select(&shown);
+    UICamera::PassSelection(hidden, shown);
+    hidden.SetActive(false);
 }
 
 void KeysChoose::Describe(Description<KeysChoose>& page) {
