@@ -66,8 +66,8 @@ void Director::Open() {
     session->HideGUI();
     if (SessionIntro::Instance) SessionIntro::Instance->HideCounters();
     if (ReplayGUI::instance) ReplayGUI::instance->close();
-    UICamera::Select(nullptr);
     PauseClicked();
+    UICamera::Select(session->IsReplay ? playButton.Get() : nullptr); // a driver may still hold the handbrake
 }
 
 void Director::Leave() {
