@@ -29,13 +29,14 @@ void CarButton::OnEnable() {
     if (!CarId.empty()) setInfo();
 }
 
-/// The icon of a thing that is no car; "" for cars.
-static std::string_view IconOfItem(std::string_view carId) {
-    const std::string id = Lower(carId);
+/// The picture of a thing that is no car; "" for cars.
+static std::string PictureOfItem(std::string_view carId) {
+    const std::string id = Lower(carId), helmet = "helmets/" + id;
+    if (Content::Has(Content::Kind::Picture, helmet)) return helmet;
     constexpr std::pair<std::string_view, std::string_view> items[] = {
         {"smoke", "icons/cloud"}, {"nos", "icons/lightning"}, {"effect", "icons/sparkle"}, {"helmet", "icons/helmet"}};
     for (const auto& [word, picture] : items)
-        if (id.find(word) != id.npos) return picture;
+        if (id.find(word) != id.npos) return std::string(picture);
     return {};
 }
 
@@ -51,14 +52,14 @@ void CarButton::ShowAnew(const CarInformations& car) {
 }
 
 void CarButton::setInfo() {
-    const std::string_view item = IconOfItem(CarId);
+    const std::string item = PictureOfItem(CarId);
     const CarInformations* const car = item.empty() ? getCarInfo() : nullptr;
     if (item.empty() && !car) {
         Debug::LogError("can not find info ", CarId);
         return object.SetActive(false);
     }
     const bool isLocked = car && car->IsLocked();
-    icon->picture = car ? PictureOf(*car) : std::string(item);
+    icon->picture = car ? PictureOf(*car) : item;
     icon->color = Color::White.WithAlpha(isLocked ? 0.4f : 1);
     if (lock) lock->SetActive(isLocked);
 }

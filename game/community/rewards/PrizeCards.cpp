@@ -15,7 +15,7 @@ std::string PrizeCards::NameOf(const std::string& product, int count) {
     return Translations::Get(car ? car->carName : WithoutEdition(product));
 }
 
-/// A car fills its card; anything else has an icon in the middle.
+/// A picture fills its card; an icon stands in the middle.
 static void ShowWhole(Object& picture, bool isIcon, float cardHeight) {
     UIArea& area = *picture.Get<UIArea>();
     area.from = isIcon ? Vector2(0.5f, 0.5f) : Vector2(0, 0);
@@ -40,6 +40,6 @@ void PrizeCards::Show(const std::vector<std::string>& things, int count) {
         cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(things[i], count);
         UIArea& area = *cards[i]->Get<UIArea>();
         area.offset.x = (float(i) - float(shown - 1) / 2) * (area.size.x + gap);
-        ShowWhole(*cards[i]->FindChild("Picture"), !card.getCarInfo(), area.size.y);
+        ShowWhole(*cards[i]->FindChild("Picture"), card.icon->picture.starts_with("icons/"), area.size.y);
     }
 }
