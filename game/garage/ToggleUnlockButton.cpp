@@ -102,7 +102,7 @@ void CarInfoPage::OnStart() {
 void ToggleUnlockButton::OwnCar(const std::string& carId) {
     CarInformations* const car = InstantiateCars::Find(carId);
     if (!car) return Debug::LogError("there is no car ", carId, " to own");
-    car->Unlock();
+    if (car->IsLocked()) car->Unlock();
     CarButton::ShowAnew(*car);
 }
 

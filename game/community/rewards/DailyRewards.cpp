@@ -1,6 +1,7 @@
 #include "game/community/rewards/DailyRewards.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/community/rewards/RewardClaim.h"
 #include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
@@ -51,6 +52,8 @@ std::vector<std::string> RewardsChecker::WithoutMyCars(std::vector<std::string> 
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until(AreServersThere);
+    if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
+    if (RewardClaimGui::IsClaiming()) co_return;
     const auto day = co_await Ask(Questions::GetDailyXp());
     if (day) {
         rewardDays = day.RewardDays;

@@ -4,6 +4,7 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/garage/looks/DriverLooks.h"
 #include "game/garage/looks/HelmetPage.h"
@@ -68,11 +69,45 @@ void RewardClaimGui::OnClick(CarButton* button) {
     Dialogs::ShowItemClaimConfirmation(&object, PrizeCards::NameOf(chosen, currentReward.count));
 }
 
+// ---- Getting it ----
+
+/// What he has chosen, as it is asked for: until he has it, as the game may end before the answer comes.
+static constexpr Stored<std::string> openClaim{"OpenClaim"};
+
+bool RewardClaimGui::IsClaiming() { return !openClaim.Get().empty(); }
+
 /// The checker goes on with it when he closes the screen meanwhile.
 void RewardClaimGui::OnYes() {
     const bool isGroup = currentReward.Merged.size() > 1;
     const std::vector<std::string> products = isGroup ? currentReward.GetProducts() : std::vector{chosen};
-    RewardsChecker::instance->StartRoutine(Claim(this, currentReward.GetIdsArray(), products, currentReward.count));
+    openClaim = ToJson(Questions::ClaimRewards{.competitionIDs = currentReward.GetIdsArray(), .products = products});
+    PlayerPrefsWrapper::Save();
+    RewardsChecker::instance->StartRoutine(Claim(this));
+}
+
+/// Those of one kind that are claimed together; 0 for anything else.
+static int CountOf(const std::vector<std::string>& products) {
+    int count = 0;
+    for (const std::string& product : products)
+        if (const auto portion = PortionOf(product)) count += portion->count;
+    return count;
+}
+
+/// Charges come once, also when several games of his have asked for them. A car or a helmet he just has.
+static bool Receive(const std::string& claim, const std::vector<std::string>& products) {
+    const std::string thing = WithoutEdition(products[0]);
+    const auto portion = PortionOf(products[0]);
+    if (!portion && IsHelmet(thing)) AvatarMarket::Win(thing);
+    else if (!portion) ToggleUnlockButton::Instance->OwnCar(thing);
+    bool isNew = false;
+    PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(), {openClaim.key, "NOS", "SMOKE", "EFFECT"},
+                                     [&] {
+                                         isNew = openClaim.Get() == claim;
+                                         if (isNew && portion)
+                                             portion->what->earned = portion->what->earned + CountOf(products);
+                                         if (isNew) openClaim = "";
+                                     });
+    return isNew;
 }
 
 /// To his next reward, unless he has closed the screen.
@@ -84,37 +119,40 @@ static void GoOn(const Ref<RewardClaimGui>& screen) {
 }
 
 /// A car that comes last of all waits before him in the garage.
-Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
-                              int count) {
-    const Questions::ClaimRewards wish{.competitionIDs = ids, .products = products};
-    auto reply = co_await Ask(wish);
-    for (int tries = 4; !reply.wasHeard && tries > 0; --tries) { // it may be his by now, and is offered no more then
+Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen) {
+    const std::string claim = openClaim;
+    const auto wish = FromJson<Questions::ClaimRewards>(claim);
+    if (!wish || wish->products.empty()) co_return void(openClaim = "");
+    auto reply = co_await Ask(*wish);
+    for (int tries = 4; !reply.wasHeard && tries > 0; --tries) {
         co_await RealSeconds(2);
-        reply = co_await Ask(wish);
+        reply = co_await Ask(*wish);
     }
     RewardsChecker& checker = *RewardsChecker::instance;
     if (screen) screen->OnClick_clicked = false;
     const bool isGone = reply.Error == "it is claimed already"; // by another game of his
+    if (reply.wasHeard && !reply && openClaim.Get() == claim) openClaim = "";
     if (!reply && !isGone) {
         Debug::LogError("claim_reward: ", reply.failure);
         Dialogs::ShowClaimFailed(&checker.object);
         if (!reply.wasHeard && screen) GuiManager::Pop();
         co_return;
     }
-    std::erase_if(checker.Rewards, [&](const MergedReward& reward) { return reward.GetIdsArray() == ids; });
+    std::erase_if(checker.Rewards,
+                  [&](const MergedReward& reward) { return reward.GetIdsArray() == wish->competitionIDs; });
     if (screen) screen->claimSucceed = true;
     if (isGone) {
         GoOn(screen);
         co_return void(Dialogs::ShowCustomMessage(Translations::Get(reply.failure)));
     }
+    if (!Receive(claim, wish->products)) co_return GoOn(screen);
     Audio::PlayOnce(Audio::Find("interface/level_up"));
-    const std::string name = PrizeCards::NameOf(products[0], count), thing = WithoutEdition(products[0]);
-    const auto portion = PortionOf(products[0]);
-    if (portion) Consumables::Earn(*portion->what, count > 0 ? count : portion->count);
-    else if (IsHelmet(thing)) AvatarMarket::Win(thing);
-    else if (checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(thing);
-    else ToggleUnlockButton::Instance->OwnCar(thing);
+    const std::string& product = wish->products[0];
+    const bool isCar = InstantiateCars::Find(WithoutEdition(product));
+    if (isCar && checker.Rewards.empty() && screen)
+        co_return ToggleUnlockButton::Instance->UnlockCar(WithoutEdition(product));
     GoOn(screen);
+    const std::string name = PrizeCards::NameOf(product, CountOf(wish->products));
     const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
     constexpr float belowThings = -106; // that he can choose next
     if (note && GuiManager::peek_gui("claim_reward")) note->FindChild("Hint")->Get<UIArea>()->offset.y = belowThings;

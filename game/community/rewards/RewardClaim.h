@@ -19,6 +19,9 @@ public:
     void OnYes();
     void OnNo() { OnClick_clicked = false; }
 
+    static bool IsClaiming();                              // what he has chosen isn't his yet
+    static Routine Claim(Ref<RewardClaimGui> screen = {}); // asks for it, from a later garage without its screen
+
     static void Describe(Description<RewardClaimGui>& screen);
     void OnStart() override;
     void OnFrame() override;
@@ -26,8 +29,6 @@ public:
 
 private:
     void ShowPicture(const Reward& reward);
-    static Routine Claim(Ref<RewardClaimGui> screen, std::vector<int> ids, std::vector<std::string> products,
-                         int count);
 
     MergedReward currentReward;
     std::string chosen;

@@ -32,6 +32,45 @@ TEST_CASE("a product says what it is and how much") {
     for (const char* none : {"windracer", "nos", "nos_", "nos_-4", "nos_x", ""}) CHECK(!PortionOf(none));
 }
 
+TEST_CASE("whoever leaves before he hears that a reward is his gets it in the next garage, once") {
+    const NewMachine machine;
+    std::atomic<bool> isLost = true;
+    std::atomic<int> asked = 0;
+    std::string once; // by which the services know that it's the same wish
+    const TestServer server([&](const std::string& request) {
+        if (request.find("claim_reward") == request.npos) return TestServer::Page("{}");
+        const std::string number = request.substr(request.find("once="));
+        if (asked++ == 0) once = number;
+        CHECK(number == once);
+        return isLost ? "" : TestServer::Page(R"({"Error":""})");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker* checker = nullptr;
+    const auto enterGarage = [&] {
+        if (checker) checker->object.DestroyNow();
+        checker = &Object::Create("Rewards").Add<RewardsChecker>();
+        checker->checkRewardsButton = Object::Create("Collect");
+    };
+    enterGarage();
+    checker->Rewards = GroupRewards({Won(1, "ClubOwn", {"nos_5"}), Won(2, "ClubEvent", {"nos_3"})});
+    checker->ShowClaim();
+    ann.game.Run(2);
+    RewardClaimGui& screen = *Object::FindFirst<RewardClaimGui>();
+    screen.OnClick(screen.cars->object.Children()[0]->Get<CarButton>());
+    screen.OnYes();
+    REQUIRE(ann.RunUntil([&] { return asked > 0; }));
+    enterGarage();
+    CHECK(Consumables::Nos.Left() == 20);
+    isLost = false;
+    const Ref<RewardClaimGui> none;
+    for (int game = 0; game < 2; ++game) checker->StartRoutine(RewardClaimGui::Claim(none)); // both hear it
+    CHECK(ann.RunUntil([] { return !RewardClaimGui::IsClaiming(); }));
+    ann.game.Run(50);
+    CHECK(Consumables::Nos.Left() == 28);
+    ann.ExpectErrors();
+}
+
 TEST_CASE("a reward that another game of the same player has collected brings nothing, and the next one comes") {
     const NewMachine machine;
     const TestServer server([](const std::string& request) {
