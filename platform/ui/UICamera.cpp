@@ -14,6 +14,7 @@ void UICamera::Describe(Description<UICamera>& camera) {
 void UICamera::OnEnable() {
     running.push_back(this);
     shownSince = Time::RealNow();
+    looksDifferent = true; // what it drew before it was disabled may be gone
 }
 
 void UICamera::OnDisable() {
