@@ -120,17 +120,19 @@ void NetworkChecker::ChooseSignIn() {
 
 // ---- To the garage ----
 
-/// Once; from there on the player himself decides where he is.
+/// Once; from there on the player himself decides where he is. Who had no network hears of the advert when it is there.
 void NetworkChecker::LeaveSplash() {
-    if (Scene::Name() != "SplashScene" || std::exchange(hasLeftSplash, true)) return;
-    if (StartedOffline || ConfigFile::IOSUnderReview) LoadScene();
-    else StartRoutine(GetAd());
+    const bool isOnSplash = Scene::Name() == "SplashScene" && !std::exchange(hasLeftSplash, true);
+    const bool hasServers = !StartedOffline && !ConfigFile::IOSUnderReview;
+    if (hasServers && hasLeftSplash && !std::exchange(hasAskedForAd, true)) StartRoutine(GetAd(isOnSplash));
+    else if (isOnSplash) LoadScene();
 }
 
-Routine NetworkChecker::GetAd() {
+Routine NetworkChecker::GetAd(bool isOnSplash) {
     const auto ad = co_await AskForAdvert(timeLimit);
     if (!ad) Debug::LogError("GetAd error : ", ad.failure);
     if (ad && ad.release) PlayGameAd::today = ad;
+    if (!isOnSplash) co_return;
     const bool hasPicture = ad && ad.release && !ad.serverImageUrl.empty(); // else there may be one above games
     if (!hasPicture || !SetupAdGui(ad)) LoadScene();
 }

@@ -70,7 +70,7 @@ private:
     void GoOffline();
     void ChooseSignIn();
     void LeaveSplash();
-    Routine GetAd();
+    Routine GetAd(bool isOnSplash);
     Routine loginSucceed();
     Routine VerifyId(std::string& userId);
     Routine UpdateInfo();
@@ -81,5 +81,6 @@ private:
     RoutineHandle visit;
     double lastCurrentTime = 0;
     std::shared_ptr<const SceneLoader> readAhead; // the garage, while the servers are asked
-    bool variablesFetched = false, hasChosenSignIn = false, hasLeftSplash = false, isLoading = false;
+    bool variablesFetched = false, hasChosenSignIn = false, hasLeftSplash = false, hasAskedForAd = false;
+    bool isLoading = false;
 };

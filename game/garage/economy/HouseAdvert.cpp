@@ -5,11 +5,11 @@
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
-#include "game/session/hud/Hud.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/device/Device.h"
 #include "platform/render/MeshRenderer.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"
 
 static const Register<AdSplash> registerSplash;
@@ -80,10 +80,10 @@ void LoadSplash::Show(const TexturePtr& picture) {
     stand->SetActive(true);
 }
 
-// ---- Above a game ----
+// ---- Above a game, or the clubs ----
 
 void PlayGameAd::Describe(Description<PlayGameAd>& advert) {
-    advert.Fields<&PlayGameAd::banner, &PlayGameAd::picture, &PlayGameAd::room>();
+    advert.Fields<&PlayGameAd::page, &PlayGameAd::room, &PlayGameAd::banner, &PlayGameAd::picture>();
     advert.Messages<&PlayGameAd::Open>();
 }
 
@@ -91,23 +91,30 @@ void PlayGameAd::Open() {
     if (!today.url.empty()) Device::OpenAddress(today.url);
 }
 
-static bool IsGameAhead() {
+/// In the garage there is none.
+static bool HasGameBegun() {
     const GameSession* const session = GameSession::instance.Get();
-    return session && !session->isWayFree && !session->gamePaused && !session->IsReplay && GUIManager::instance &&
-           !SessionIntro::IsTutorialOpen();
+    return session && (session->isWayFree || session->IsReplay);
+}
+
+static bool IsGameCovered() {
+    const GameSession* const session = GameSession::instance.Get();
+    return session && (session->gamePaused || SessionIntro::IsTutorialOpen());
 }
 
 Routine PlayGameAd::ShowPlayGameAd() {
-    if (today.serverImageUrl_banner.empty() || !IsGameAhead()) co_return;
+    if (today.serverImageUrl_banner.empty() || HasGameBegun()) co_return;
     if (!image) {
         const WebReply answer = co_await WebRequest(ConfigFile::AddressOf(today.serverImageUrl_banner));
         image = co_await PictureIn(answer);
     }
-    if (!image || !IsGameAhead()) co_return;
+    if (!image) co_return;
     picture->texture = image;
-    banner->SetActive(true);
-    GUIManager::instance->OnAdOpen(*room);
-    co_await Until([] { return !IsGameAhead(); });
-    banner->SetActive(false);
-    if (GUIManager::instance) GUIManager::instance->OnAdClose();
+    for (; !HasGameBegun(); co_await NextFrame()) Show(!IsGameCovered());
+    Show(false);
+}
+
+void PlayGameAd::Show(bool isShown) {
+    if (banner) banner->SetActive(isShown);
+    if (page) page->window = isShown ? room.Get() : nullptr;
 }

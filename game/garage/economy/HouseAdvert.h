@@ -7,6 +7,7 @@
 
 class MeshRenderer;
 class UIArea;
+class UICamera;
 class UITexture;
 
 /// What the makers want to show today. The seconds are shared with other requests.
@@ -47,13 +48,14 @@ private:
     static inline TexturePtr image; // of this run
 };
 
-/// An advert above a game until it begins, once for each time that its level is loaded. Whoever runs the services has to
-/// want it; the driving display makes room.
+/// An advert above a game until it begins, or above the clubs, once for each time that the level or garage is loaded.
+/// Whoever runs the services has to want it.
 class PlayGameAd final : public Component {
 public:
+    Ref<UICamera> page; // makes room for it
+    Ref<UIArea> room;   // that is left
     Ref<Object> banner; // holds the picture
     Ref<UITexture> picture;
-    Ref<UIArea> room; // that is left for the display
 
     static inline AdInfo today;
 
@@ -61,9 +63,11 @@ public:
 
     static void Describe(Description<PlayGameAd>& advert);
     void OnStart() override { StartRoutine(ShowPlayGameAd()); }
+    void OnDisable() override { Show(false); }
 
 private:
     Routine ShowPlayGameAd();
+    void Show(bool isShown);
 
     static inline TexturePtr image; // of this run
 };

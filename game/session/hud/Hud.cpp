@@ -83,9 +83,6 @@ void GUIManager::showDroneGUI() {
         Show(group, false);
 }
 
-void GUIManager::OnAdOpen(UIArea& room) { object.Get<UICamera>()->window = &room; }
-void GUIManager::OnAdClose() { object.Get<UICamera>()->window = nullptr; }
-
 void GUIManager::ShowLike(const std::string& sender) {
     if (!likesAnimation) return;
     likesAnimation->GetInChildren<UILabel>()->text = sender;

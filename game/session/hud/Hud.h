@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-class UIArea;
 class UILabel;
 
 /// The driving display: what stands on the screen while the player drives, and the menu that replaces it in a pause.
@@ -30,9 +29,6 @@ public:
     /// Afterwards everything is as it was before.
     void ShowHidePauseMenu(bool paused);
     bool pauseGame = false; // the menu is open
-
-    void OnAdOpen(UIArea& room); // leaves the rest of the screen to an advert
-    void OnAdClose();
 
     void ShowLike(const std::string& sender);
     void HideLike();

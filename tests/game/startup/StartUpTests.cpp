@@ -212,7 +212,8 @@ TEST_CASE("an advert comes before the garage, unless its picture is missing") {
     }
 }
 
-TEST_CASE("an advert stands above a game until it begins, where whoever runs the services wants one there") {
+TEST_CASE(
+    "an advert stands above the clubs, and above a game until it begins, where whoever runs the services wants it") {
     for (const bool isWanted : {true, false}) {
         CAPTURE(isWanted);
         NewMachine machine;
@@ -230,13 +231,22 @@ TEST_CASE("an advert stands above a game until it begins, where whoever runs the
         StartedGame start("ann", server.Address(""));
         Scene::Load("SplashScene");
         REQUIRE(start.RunUntil(IsInGarage));
-        GameManager::SetGameLogicType("free");
-        PlayerPrefsWrapper::SetInt("TutorialFree", 1); // it would lie there
-        Scene::Load("ParkingRizid");
         const auto isShown = [] {
             const Object* const banner = Object::Find("PlayGameAd/Banner");
             return banner && banner->IsActive();
         };
+        Object* const clubs = Object::Spawn("clubs/Clubs");
+        CHECK(start.RunUntil([&] { return isShown() || !isWanted; }));
+        start.game.Run(2);
+        CHECK(bool(clubs->Get<UICamera>()->window) == isWanted);
+        clubs->SetActive(false);
+        clubs->SetActive(true);
+        start.game.Run(2);
+        CHECK_FALSE(isShown()); // he has seen it
+
+        GameManager::SetGameLogicType("free");
+        PlayerPrefsWrapper::SetInt("TutorialFree", 1); // it would lie there
+        Scene::Load("ParkingRizid");
         bool wasShown = false;
         const auto hasBegun = [&] {
             if (isShown() && !std::exchange(wasShown, true)) {
