@@ -30,6 +30,7 @@ void CreateRoomPage::OnStart() { UICamera::Select(kinds->object.Children()[std::
 /// Who leaves while his room is being made would be in it without knowing, and others would wait for him there.
 void CreateRoomPage::OnDestroy() {
     if (Rooms::Client().State() == RoomState::Joining) Rooms::Client().Disconnect();
+    else if (isMaking) Rooms::Client().LeaveRoom(); // the answer has come in this very frame
 }
 
 void CreateRoomPage::Show(int newKind) {
@@ -85,7 +86,9 @@ Routine CreateRoomPage::Create(NetworkLobby::NewRoom room) {
     RizidClubManager::playsForEvent = false;
     NetworkLobby::SetGuiState(game.name);
     GameManager::choice.roomType = game.roomType == "Free" ? "Free" : "";
+    isMaking = true;
     co_await NetworkLobby::Instance->Create_Room(room);
+    isMaking = false;
     if (!Rooms::AreWeInside()) co_return;
     Dialogs::ShowServerStarted();
     GuiManager::PushGui("online_multiplayer_players", "single_player_gui");

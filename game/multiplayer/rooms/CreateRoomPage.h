@@ -39,4 +39,5 @@ private:
     std::vector<const TrackData*> places; // where that kind can be played
     std::size_t chosen = 0;               // of them
     RoutineHandle creating;
+    bool isMaking = false; // a room, of which this page hasn't heard yet
 };

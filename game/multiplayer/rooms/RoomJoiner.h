@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Manager.h"
 #include "platform/net/rooms/RoomValues.h"
-#include "platform/scene/Object.h"
 
 /// Leads the player into a room that he has picked from a list, or tells him why that can't be. It asks for the room's
 /// password if there is one. From a level he goes to the garage first. Its object lives as long as that takes; only the
-/// latest wish counts.
-class RoomJoiner final : public Component {
+/// latest wish counts, and a step back takes it back.
+class RoomJoiner final : public InFront {
 public:
     static void Join(const RoomListing& room);
     static void Join(const std::string& room); // of which only the name is known, as friends tell it
@@ -18,6 +18,7 @@ public:
     void OnPasswordCancel() { object.Destroy(); }
 
     static void Describe(Description<RoomJoiner>& joiner);
+    void StepBack() override { GiveUp(); }
     void OnCreate() override;
     void OnDestroy() override;
 

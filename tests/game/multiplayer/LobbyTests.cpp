@@ -240,15 +240,44 @@ TEST_CASE("who closes the page while his room is being made isn't in it") {
     CHECK_FALSE(Rooms::AreWeInside());
 }
 
-TEST_CASE("who turns to another room while he joins one isn't taken into the first") {
+/// Closes a page as soon as its player is in a room.
+struct Impatient : Component {
+    Ref<Object> page;
+
+    void OnFrame() override {
+        if (page && Rooms::AreWeInside()) page->DestroyNow();
+    }
+    static void Describe(Description<Impatient>&) {}
+};
+
+TEST_CASE("who steps back in the frame in which his room is there isn't in it") {
     LedRoom house;
     RoomClient& client = Rooms::Client();
     client.LeaveRoom();
     REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
-    RoomJoiner& joiner = Object::Create("joiner").Add<RoomJoiner>();
-    client.JoinRoom("house");
-    joiner.object.DestroyNow();
-    CHECK(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
+    const double before = std::exchange(NetworkLobby::version, 2);
+    Ref<Object>& page = Object::Create("player").Add<Impatient>().page;
+    page = GuiManager::createGui("online_CreateGame");
+    house.Until([] { return true; }); // a frame
+    page->Send("OnApply");
+    REQUIRE(house.Until([&page] { return !page; }));
+    CHECK(house.Until([] { return !Rooms::AreWeInside(); }));
+    NetworkLobby::version = before;
+}
+
+TEST_CASE("who turns to another room while he joins one, or steps back, isn't taken into the first") {
+    for (const bool stepsBack : {false, true}) {
+        CAPTURE(stepsBack);
+        LedRoom house;
+        RoomClient& client = Rooms::Client();
+        client.LeaveRoom();
+        REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+        RoomJoiner& joiner = Object::Create("joiner").Add<RoomJoiner>();
+        client.JoinRoom("house");
+        if (stepsBack) GuiManager::OnEscape();
+        else joiner.object.DestroyNow();
+        CHECK(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
+    }
 }
 
 TEST_CASE("a footballer changes his team while he waits, and the others see it") {
