@@ -69,7 +69,7 @@ def ground(m, root):
 
 def surface(x, y):
     """Slot of the field's material at a place."""
-    if abs(y - RUNWAY) < 20 and abs(x) < 210:
+    if RUNWAY - 20 < y < LAWN_SOUTH and abs(x) < 210:  # its shoulder reaches to the lawns
         return 1
     if y < LAWN_SOUTH or LAWN_SOUTH < y < LAWN_NORTH and any(low < x < high for low, high in LAWNS):
         return 2
@@ -503,12 +503,11 @@ def build():
     blocks.ridges(((520, 55, (0.16, 0.17, 0.13)), (640, 105, (0.17, 0.18, 0.21))), root)
     lamps(m, root)
     kit.collision_box("ground", (900, 700, 2), (0, 0, -1.0), parent=root)
-    for number, (low, high) in enumerate(LAWNS):
-        size, middle = (high - low, LAWN_NORTH - LAWN_SOUTH, 0.1), (
-            (low + high) / 2,
-            (LAWN_NORTH + LAWN_SOUTH) / 2,
-            -0.04,
-        )
+    lawns = [(low, high, LAWN_SOUTH, LAWN_NORTH) for low, high in LAWNS]
+    lawns += [(-210, 210, SOUTH, RUNWAY - 20), (-210, 210, 115, NORTH)]
+    lawns += [(low, low + 10, SOUTH, NORTH) for low in (-HALF_X, HALF_X - 10)]
+    for number, (left, right, south, north) in enumerate(lawns):
+        size, middle = (right - left, north - south, 0.1), ((left + right) / 2, (south + north) / 2, -0.04)
         kit.collision_box(f"lawn_{number}_park", size, middle, parent=root)
     marks(root)
     kit.export(folders.MODELS / "levels/airport.glb", shared=True)

@@ -451,6 +451,8 @@ TEST_CASE("a level's solid parts have their layers and surfaces, and nothing sin
         {"levels/parking", {0, 50, 0}, "ground", ""},
         {"levels/desert", {100, 200, 100}, "ground", "Sand"},
         {"levels/city", {30, 50, 0}, "ground", ""},
+        {"levels/airport", {0, 50, 105}, "Groundouter", "Grass"},
+        {"levels/circuit", {36, 50, -41}, "Groundouter", "Sand"}, // gravel
     };
     for (const Place& place : places) {
         CAPTURE(std::string(place.level));
