@@ -2,6 +2,7 @@
 
 #include "game/cars/addons/LampGlow.h"
 #include "platform/render/GroundShade.h"
+#include "platform/render/LightCone.h"
 #include "platform/ui/WorldText.h"
 
 static const Register<CarVanish> registerCarVanish;
@@ -20,6 +21,7 @@ void CarVanish::OnFrame() {
     else Vanish();
     Show<GroundShade>(object, visible);
     Show<LampGlow>(object, visible);
+    Show<LightCone>(object, visible);
     Show<WorldLabel>(object, visible); // on its plates
     Audio::PlayAt(visible ? uncloak : cloak, object.Position());
 }

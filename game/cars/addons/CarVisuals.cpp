@@ -121,7 +121,9 @@ void CarVisuals::LeaveTraces(WheelVisualData& data, const RayHit& ground) {
     const bool wasPutThere = data.contact && Distance(*data.contact, ground.point) > 0.5f + 100 * Time::Delta();
     if (wasPutThere) EndTraces(data);
     if (!Playing::Now().IsReplay) Mark(data, ground, car->rigidbody()->VelocityAt(ground.point), data.skidValue);
-    if (const TyreTraces::Ground* const kind = TyreTraces::On(ground.collider->surface)) Smoke(data, ground, *kind);
+    const bool isColored = smokeLife > 1; // which the tyres let off, whatever they slide on
+    const TyreTraces::Ground* const kind = TyreTraces::On(isColored ? nullptr : ground.collider->surface);
+    if (kind) Smoke(data, ground, *kind);
     data.contact = ground.point;
 }
 
