@@ -7,6 +7,7 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/cameras/GaragePhoto.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/animation/Animation.h"
@@ -125,8 +126,8 @@ void GaragePageButton::OnClick() {
 
 static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Take(onGamepad); }
 
-/// Something in front of the garage wants what the player does.
-static bool IsCovered() { return GuiManager::IsOpen(); }
+/// Something in front of the garage wants what the player does, or he is leaving it.
+static bool IsCovered() { return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay(); }
 
 /// He drives the car, or wins it with the next film.
 bool CameraRotate::PressMainButton() {
@@ -143,7 +144,7 @@ void CameraRotate::ReadKeys() {
     const bool right = Take(Key::RightArrow, Key::JoystickButton14);
     if (UIArea::rightToLeft ? right : left) cars->GoBack(true);
     else if (left || right) cars->GoNext(true);
-    else if (Take(Key::Return, Key::JoystickButton0)) {
+    else if (Take(Key::Return, Key::JoystickButton0) && !RoomJoiner::IsOnTheWay()) {
         if (!inputEnabled || !PressMainButton()) Toggle();
     }
 }

@@ -9,6 +9,7 @@
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/session/cameras/GaragePhoto.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
@@ -357,6 +358,17 @@ TEST_CASE("the garage can be used with the keyboard alone, or a gamepad") {
         garage.Press(keys.back);
         garage.Run();
         CHECK(CameraRotate::instance->inputEnabled);
+    }
+}
+
+TEST_CASE("who presses once more while the shutter closes stays on his way") {
+    for (const Key again : {Key::Return, Key::JoystickButton0, Key::RightArrow}) {
+        Garage garage;
+        ProgressLoadingLevel::loadLevel("ParkingRizid");
+        garage.Run();
+        garage.Press(again);
+        CHECK_FALSE(GuiManager::IsOpen());
+        CHECK(garage.Driven() == "LandCruiser");
     }
 }
 
