@@ -216,7 +216,7 @@ void LeaderBoardView2::ShowRows() {
 void LeaderBoardView2::OnFrame() {
     if (std::exchange(hasChanged, false) && replay) ShowRows(); // once, however many were heard of
     competitionTimeLabel->text = CompetitionManager::updateCompetitionTime();
-    if (ingame) return;
+    if (ingame || !GuiManager::IsInFront(object)) return;
     if (Input::Take(Key::RightArrow) || Input::Take(Key::JoystickButton14)) Step(1);
     if (Input::Take(Key::LeftArrow) || Input::Take(Key::JoystickButton13)) Step(-1);
 }

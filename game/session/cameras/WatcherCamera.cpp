@@ -2,6 +2,7 @@
 
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
+#include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -68,7 +69,8 @@ void WatcherGui::OnFrame() {
     const GameSession& session = *GameSession::instance;
     if (!session.isWatcher) return object.Destroy(); // he drives from now on
     object.Get<UICamera>()->isHidden = session.isGameOver || session.gamePaused || HideGuiButton::IsHidden();
-    if (!Target || Input::Take(Key::Space) || Input::Take(Key::RightArrow)) TogglePlayPause();
+    const bool wantsNext = XInput::AreTheCars() && (Input::Take(Key::Space) || Input::Take(Key::RightArrow));
+    if (!Target || wantsNext) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }
 
