@@ -8,7 +8,7 @@ static const Register<MusicManager> registerMusicManager;
 void MusicManager::Describe(Description<MusicManager>& music) {
     using M = MusicManager;
     music.Fields<&M::first, &M::levelMusics, &M::menueMusics, &M::storyMusic>();
-    music.Messages<&M::Play, &M::Init>();
+    music.Messages<&M::Init>();
 }
 
 void MusicManager::OnCreate() {
