@@ -42,7 +42,7 @@ CollisionMesh::Prepared::Prepared(const CollisionMesh& mesh, const Vector3& scal
     first = std::make_unique<btBvhTriangleMeshShape>(&arrays, true);
     arrays.setPremadeAabb(first->getLocalAabbMin(), first->getLocalAabbMax());
     btGenerateInternalEdgeInfo(first.get(), &edges);
-    MarkSquares();
+    SortIntoSquares();
 }
 
 CollisionMesh::Prepared::Area CollisionMesh::Prepared::AreaOf(const btVector3& low, const btVector3& high) const {
@@ -54,18 +54,25 @@ CollisionMesh::Prepared::Area CollisionMesh::Prepared::AreaOf(const btVector3& l
     return {square(low, 0), square(high, 0), square(low, 2), square(high, 2)};
 }
 
-void CollisionMesh::Prepared::MarkSquares() {
-    isUsed.resize(Squares * Squares);
-    for (std::size_t i = 0; i < corners.size(); i += 3) {
-        btVector3 low = ToBullet(points[corners[i]]), high = low;
-        for (const std::size_t other : {i + 1, i + 2}) {
-            low.setMin(ToBullet(points[corners[other]]));
-            high.setMax(ToBullet(points[corners[other]]));
+void CollisionMesh::Prepared::SortIntoSquares() {
+    firstEntries.resize(Squares * Squares, -1);
+    const QuantizedNodeArray& tree = first->getOptimizedBvh()->getQuantizedNodeArray();
+    for (int i = tree.size() - 1; i >= 0; --i) { // so that each square lists them as the tree would
+        if (!tree[i].isLeafNode()) continue;
+        const int triangle = tree[i].getTriangleIndex();
+        const std::uint32_t* corner = &corners[std::size_t(3 * triangle)];
+        btVector3 low = ToBullet(points[corner[0]]), high = low;
+        for (const std::uint32_t other : {corner[1], corner[2]}) {
+            low.setMin(ToBullet(points[other]));
+            high.setMax(ToBullet(points[other]));
         }
         const Area area = AreaOf(low, high);
         for (int row = area.near; row <= area.far; ++row)
-            for (int column = area.left; column <= area.right; ++column)
-                isUsed[std::size_t(row * Squares + column)] = true;
+            for (int column = area.left; column <= area.right; ++column) {
+                int& latest = firstEntries[std::size_t(row * Squares + column)];
+                entries.push_back({triangle, latest});
+                latest = int(entries.size()) - 1;
+            }
     }
 }
 
@@ -73,8 +80,27 @@ bool CollisionMesh::Prepared::MayReach(const btVector3& low, const btVector3& hi
     const Area area = AreaOf(low, high);
     for (int row = area.near; row <= area.far; ++row)
         for (int column = area.left; column <= area.right; ++column)
-            if (isUsed[std::size_t(row * Squares + column)]) return true;
+            if (firstEntries[std::size_t(row * Squares + column)] >= 0) return true;
     return false;
+}
+
+void CollisionMesh::Prepared::Visit(btTriangleCallback& visitor, const btVector3& low, const btVector3& high) const {
+    const auto isBeside = [](float a, float b, float c, float least, float most) {
+        return (a < least && b < least && c < least) || (a > most && b > most && c > most);
+    };
+    const Area area = AreaOf(low, high);
+    for (int row = area.near; row <= area.far; ++row)
+        for (int column = area.left; column <= area.right; ++column)
+            for (int i = firstEntries[std::size_t(row * Squares + column)]; i >= 0; i = entries[std::size_t(i)].next) {
+                const int triangle = entries[std::size_t(i)].triangle;
+                const std::uint32_t* corner = &corners[std::size_t(3 * triangle)];
+                const Vector3 &a = points[corner[0]], &b = points[corner[1]], &c = points[corner[2]];
+                if (isBeside(a.x, b.x, c.x, low.x(), high.x()) || isBeside(a.z, b.z, c.z, low.z(), high.z()) ||
+                    isBeside(a.y, b.y, c.y, low.y(), high.y()))
+                    continue;
+                btVector3 found[] = {ToBullet(a), ToBullet(b), ToBullet(c)};
+                visitor.processTriangle(found, 0, triangle);
+            }
 }
 
 // Bodies sink into triangles that are hundreds of metres long, so these are cut. Two that share an edge cut it alike.
@@ -100,10 +126,6 @@ MeshShape::MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared)
     setTriangleInfoMap(const_cast<btTriangleInfoMap*>(&this->prepared->edges));
 }
 
-void MeshShape::VisitTriangles(btTriangleCallback& visitor, const btVector3& low, const btVector3& high) const {
-    if (prepared->MayReach(low, high)) btBvhTriangleMeshShape::processAllTriangles(&visitor, low, high);
-}
-
 // Whoever has come into a solid must leave it where he came in. The other faces, of which he sees the back, would push
 // him on: a car that runs into the high end of a ramp would be pressed into the ground by its slope.
 void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const {
@@ -117,7 +139,7 @@ void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector
     } frontOnly;
     frontOnly.callback = callback;
     frontOnly.middle = (low + high) / 2;
-    VisitTriangles(frontOnly, low, high);
+    if (prepared->MayReach(low, high)) btBvhTriangleMeshShape::processAllTriangles(&frontOnly, low, high);
 }
 
 bool MeshShape::FacesWay(const Vector3& way, const btVector3& low, const btVector3& high) const {

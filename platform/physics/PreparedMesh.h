@@ -9,11 +9,15 @@ struct CollisionMesh::Prepared {
     Prepared(const CollisionMesh& mesh, const Vector3& scale);
 
     void Add(std::uint32_t a, std::uint32_t b, std::uint32_t c);
-    void MarkSquares();
+    void SortIntoSquares();
 
     /// Whether there may be triangles within these bounds. Most meshes of a level have none where a car is, and this
     /// says so sooner than the tree.
     bool MayReach(const btVector3& low, const btVector3& high) const;
+
+    /// All triangles whose bounds touch these, some of them more than once. Where a wheel feels for the ground, that
+    /// takes a third of what the tree does.
+    void Visit(btTriangleCallback& visitor, const btVector3& low, const btVector3& high) const;
 
     std::vector<Vector3> points;
     std::vector<std::uint32_t> corners; // clockwise
@@ -29,7 +33,11 @@ private:
     };
     Area AreaOf(const btVector3& low, const btVector3& high) const;
 
-    std::vector<bool> isUsed; // by square
+    struct Entry {
+        int triangle, next; // of the same square; -1: none
+    };
+    std::vector<Entry> entries;
+    std::vector<int> firstEntries; // by square
 };
 
 /// One collider's own view of a prepared mesh, which costs next to nothing. It is solid from the front only.
@@ -37,8 +45,10 @@ class MeshShape : public btBvhTriangleMeshShape {
 public:
     explicit MeshShape(std::shared_ptr<const CollisionMesh::Prepared> prepared);
 
-    /// All triangles whose bounds touch these, and perhaps some more.
-    void VisitTriangles(btTriangleCallback& visitor, const btVector3& low, const btVector3& high) const;
+    /// See CollisionMesh::Prepared::Visit().
+    void VisitTriangles(btTriangleCallback& visitor, const btVector3& low, const btVector3& high) const {
+        prepared->Visit(visitor, low, high);
+    }
 
     /// For Bullet, which asks what a convex shape with these bounds may touch.
     void processAllTriangles(btTriangleCallback* callback, const btVector3& low, const btVector3& high) const override;
