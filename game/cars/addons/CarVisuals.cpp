@@ -89,9 +89,9 @@ void CarVisuals::PlaceWheel(WheelVisualData& data, float drop) const {
     const WheelCollider& collider = *data.wheel->getWheelCollider();
     if (data.pivot) {
         const float height = collider.object.LocalPosition().y + collider.center.y - drop;
-        const float lean = collider.object.LocalRotation().ToEuler().z;
+        const Quaternion steered = Quaternion::AngleAxis(collider.steerAngle, Vector3::Up);
         data.pivot->SetLocalPose(
-            {{data.rest.x, height, data.rest.z}, Quaternion::Euler({0, collider.steerAngle, lean})});
+            {{data.rest.x, height, data.rest.z}, steered * collider.object.LocalRotation()}); // that leans it
     }
     if (data.mesh) data.mesh->Turn(collider.AngularVelocity() * RadiansToDegrees * Time::Delta(), Vector3::Right);
 }
