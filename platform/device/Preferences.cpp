@@ -34,6 +34,8 @@ Json Parse(const std::filesystem::path& file, const std::optional<std::string>& 
     return values.is_object() ? values : Json::object();
 }
 
+std::uint64_t revision = 0;
+
 std::string ToText(const Json& values) { return values.dump(1, ' ', false, Json::error_handler_t::replace); }
 
 void Apply(const Changes& changes, Json& values) {
@@ -69,6 +71,7 @@ Store& Values() {
     if (store.folder.native() == Files::Data().native()) return store; // many ask in every frame
     FinishSaving(store);
     store = {};
+    ++revision;
     store.folder = Files::Data();
     const std::filesystem::path& file = store.file = store.folder / "preferences.json";
     store.isKept = Files::Change(file, [&](const auto& text) { // so that no other game is just making it
@@ -81,6 +84,7 @@ Store& Values() {
 
 void Put(std::string_view key, Json value) {
     Store& store = Values();
+    ++revision;
     store.changes[std::string(key)] = store.values[std::string(key)] = std::move(value);
 }
 
@@ -111,15 +115,22 @@ std::string Preferences::Get(std::string_view key, std::string_view otherwise) {
     return value && value->is_string() ? value->get<std::string>() : std::string(otherwise);
 }
 
+std::uint64_t Preferences::Revision() {
+    Values();
+    return revision;
+}
+
 bool Preferences::Has(std::string_view key) { return Find(key); }
 
 void Preferences::Remove(std::string_view key) {
     Store& store = Values();
+    ++revision;
     if (store.values.erase(std::string(key)) > 0) store.changes[std::string(key)] = std::nullopt;
 }
 
 void Preferences::RemoveAll() {
     Store& store = Values();
+    ++revision;
     for (const auto& [key, value] : store.values.items()) store.changes[key] = std::nullopt;
     store.values = Json::object();
 }
@@ -151,6 +162,7 @@ void Preferences::SaveNowAndThen() {
 
 void Preferences::ChangeNewest(const std::vector<std::string>& beginnings, const std::function<void()>& work) {
     Store& store = Values();
+    ++revision;
     FinishSaving(store);
     store.isKept = Files::Change(store.file, [&](const std::optional<std::string>& text) {
         Json newest = Parse(store.file, text);

@@ -28,6 +28,10 @@ public:
         return Get(key, std::string_view(otherwise));
     }
 
+    /// Another number whenever a value may have changed. Who needs the same ones in every frame can keep what he has
+    /// made of them until then.
+    static std::uint64_t Revision();
+
     static bool Has(std::string_view key);
     static void Remove(std::string_view key);
     static void RemoveAll();

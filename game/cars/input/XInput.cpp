@@ -61,11 +61,16 @@ std::vector<std::string> XInput::Actions() {
 }
 
 Key XInput::GetKeyFor(std::string_view action) {
+    static std::map<std::string, Key, std::less<>> known; // a dozen are asked for in every frame
+    static std::uint64_t revision = 0;
+    if (revision != Preferences::Revision()) known.clear();
+    revision = Preferences::Revision();
+    if (const auto found = known.find(action); found != known.end()) return found->second;
+
     const ActionKey* const first = Find(Keys().defaultMapping, action);
     if (!first) return Key::None;
-    const std::string name = Preferences::Get(StoredName(action), "");
-    const Key chosen = name.empty() ? Key::None : KeyNamed(name);
-    return chosen == Key::None ? first->keycode : chosen;
+    const Key chosen = KeyNamed(Preferences::Get(StoredName(action), ""));
+    return known[std::string(action)] = chosen == Key::None ? first->keycode : chosen;
 }
 
 std::vector<std::pair<std::string, Key>> XInput::FixedKeys() {

@@ -29,6 +29,9 @@ std::string NumberKey(std::string_view key) { return Text(key, "_used_key"); }
 
 struct Fingerprint {
     std::string record, digest;
+    std::string checkedType;    // as which it was read last,
+    std::uint64_t revision = 0; // when,
+    bool isRight = false;       // and whether it may be
 };
 std::unordered_map<std::string, Fingerprint> latest; // by key, because the same values are read again and again
 
@@ -36,7 +39,7 @@ const std::string& Digest(std::string_view key, std::string_view type, int numbe
     const IntegrityKeys& integrity = Integrity();
     const std::string record = Text(type, "_", integrity.privateKey, "_", integrity.keys[number], "_", value);
     Fingerprint& known = latest[std::string(key)];
-    if (known.record != record) known = {record, Md5(record)};
+    if (known.record != record) known.record = record, known.digest = Md5(record);
     return known.digest;
 }
 
@@ -47,11 +50,21 @@ void SaveEncryption(std::string_view key, std::string_view type, std::string_vie
     Preferences::Set(NumberKey(key), number);
 }
 
-bool CheckEncryption(std::string_view key, std::string_view type, std::string_view value) {
+bool IsRight(std::string_view key, std::string_view type, std::string_view value) {
     const std::string stored = Preferences::Get(CheckKey(key), "");
     const int number = Preferences::Get(NumberKey(key), 0);
     if (stored.empty() || number < 0 || number >= static_cast<int>(Integrity().keys.size())) return false;
     return stored == Digest(key, type, number, value);
+}
+
+bool CheckEncryption(std::string_view key, std::string_view type, std::string_view value) {
+    Fingerprint& known = latest[std::string(key)];
+    if (known.revision != Preferences::Revision() || known.checkedType != type) {
+        known.isRight = IsRight(key, type, value);
+        known.checkedType = type;
+        known.revision = Preferences::Revision();
+    }
+    return known.isRight;
 }
 
 std::string Thousandths(float value) { return FloatText(std::floor(value * 1000)); }

@@ -95,7 +95,7 @@ static bool IsFree() {
 }
 
 void PlayerRequests::OnFrame() {
-    if (std::exchange(user, ConfigFile::UserId()) != ConfigFile::UserId()) {
+    if (const std::string now = ConfigFile::UserId(); std::exchange(user, now) != now) {
         requests.clear();
         asked.clear();
         isAsking = false;
