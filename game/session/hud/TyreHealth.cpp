@@ -1,6 +1,7 @@
 #include "game/session/hud/TyreHealth.h"
 
 #include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarInterior.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
@@ -53,6 +54,8 @@ void carBodyStatus::Show(Tyre& tyre, float health) const {
     if (isLow && !std::exchange(tyre.wasLow, isLow)) Audio::PlayOnce(Audio::Find(Skin::Sound("refused")));
     tyre.wasLow = isLow;
     const bool isWorn = health < 0.5f;
+    const bool isInCar = InteriorSwitch::instance && InteriorSwitch::instance->IsInCar();
+    tyre.bar->object.SetActive(isWorn || !isInCar); // the dial that good ones belong to isn't there
     tyre.bar->value = health;
     tyre.bar->color = ColorNamed(isLow ? "brake" : isWorn ? "signal" : "plate");
     tyre.bar->empty = isLow && isBright ? ColorNamed("brake") : ColorNamed("empty");
