@@ -170,14 +170,28 @@ static bool AreAllThere() {
                                [](const auto& entry) { return PlayerKeys::LevelIsLoaded.In(entry.second.properties); });
 }
 
+namespace {
+
+/// Stands there as long as somebody waits; the end of a match ends that, too.
+struct WaitingSign {
+    WaitingSign() : sign(Dialogs::ShowWaitingOtherPlayers()) {}
+    ~WaitingSign() {
+        if (sign) sign->Destroy();
+    }
+    const Ref<Object> sign;
+};
+
+} // namespace
+
 /// Of two who came to one place at the same time the later player goes elsewhere.
 Routine Match::WaitForPlayers() {
     constexpr float longest = 10; // seconds; then they have to catch up
     const double began = Time::RealNow();
     co_await RealSeconds(0.1f);
-    const Ref<Object> sign = AreAllThere() ? nullptr : Dialogs::ShowWaitingOtherPlayers();
+    std::optional<WaitingSign> sign;
+    if (!AreAllThere()) sign.emplace();
     co_await Until([began] { return AreAllThere() || Time::RealNow() > began + longest; });
-    if (sign) sign->Destroy();
+    sign.reset();
     if (!FootballGameController::Instance) GiveWay(Rooms::Client().Me().number);
 }
 

@@ -10,6 +10,7 @@
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
@@ -98,6 +99,16 @@ TEST_CASE("who comes to a match reads how long it still lasts, and places its co
     CHECK((!session.gameStarted && session.gameTime == 123 && !session.nextConePickable->IsVisible()));
     match.ann.client.LeaveRoom();
     CHECK(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+}
+
+TEST_CASE("nobody reads that others are waited for once the match is over") {
+    MatchWithAnn match;
+    match.ann.client.Publish(match.ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    match.session->StartGamePlay();
+    REQUIRE(match.Until([] { return bool(Dialogs::lastLabel); }));
+    match.Say<&Match::ShowGameOver>();
+    CHECK(match.Until([&] { return match.session->isGameOver; }));
+    CHECK(match.Until([] { return !Dialogs::lastLabel; }));
 }
 
 TEST_CASE("who looks on because a match is full drives on in it when somebody leaves") {
