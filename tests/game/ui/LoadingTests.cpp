@@ -1,3 +1,4 @@
+#include "game/session/GameManager.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/MatchLoader.h"
 #include "game/ui/loading/SceneProgressBar.h"
@@ -239,6 +240,25 @@ TEST_CASE("a shutter can be drawn open") {
         CHECK(bool(Object::FindFirst<ShutterClass>()) != isFar); // it went to its end, or back
         if (!isFar) CHECK(shutter.Position() == 0);
     }
+}
+
+TEST_CASE("tips tell of cones only before a drive for some") {
+    const TestGame game;
+    Content::Open(CONTENT);
+    const GameChoice before = GameManager::choice;
+    for (const char* const rules : {"time", "race", "path", "free"}) {
+        CAPTURE(rules);
+        GameManager::choice.gameLogicType = rules;
+        Object& tips = *Object::Spawn("pages/Tips");
+        bool wasShown = false;
+        for (int i = 0; i < 7; ++i) {
+            wasShown = wasShown || tips.FindChild("Cones")->IsActive();
+            tips.SetActive(false);
+            tips.SetActive(true);
+        }
+        CHECK(wasShown == (rules == std::string_view("time")));
+    }
+    GameManager::choice = before;
 }
 
 TEST_CASE("another tip each time, also after a new start") {
