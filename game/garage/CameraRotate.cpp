@@ -209,6 +209,7 @@ static float Widening() {
 void CameraRotate::Stand() {
     const float wider = Widening();
     const bool isUpright = UICamera::screenSize.x < UICamera::screenSize.y; // there the page leaves room below
+    constexpr float higher = 0.6f; // metres, so that the car stands lower there
     eye->fieldOfView = 2 * RadiansToDegrees * std::atan(wider * std::tan(DegreesToRadians * usualAngle / 2));
     const GuiElement* const screen = GuiManager::peek_gui();
     const GarageView* const view =
@@ -217,7 +218,7 @@ void CameraRotate::Stand() {
         wanted = {own.turn + DeltaAngle(own.turn, view->turn),
                   usualTilt,
                   own.center + view->center,
-                  {isUpright ? 0 : view->side * wider, own.eye.y, -view->distance}};
+                  {isUpright ? 0 : view->side * wider, own.eye.y + (isUpright ? higher : 0), -view->distance}};
     constexpr float seconds = 0.5f;
     away = MoveTowards(away, view ? 1 : 0, Time::RealDelta() / seconds);
 

@@ -73,7 +73,10 @@ void ToggleUnlockButton::ShowLock(const CarInformations& car) {
 
 void ToggleUnlockButton::ShowBundleButton() {
     const bool belongsToOne = currentCar && currentCar->isLocked && BundleManager::GetBundleByItemId(currentCar->carID);
-    if (bundleButton) bundleButton->SetActive(belongsToOne);
+    if (!bundleButton) return;
+    bundleButton->SetActive(belongsToOne);
+    const bool isAboveFilms = WinCarButton::Instance && WinCarButton::Instance->button->IsActiveItself();
+    bundleButton->Get<UIArea>()->offset.y = isAboveFilms ? 248 : 174; // no gap is left
 }
 
 void ToggleUnlockButton::LoadBundleGui() {
