@@ -146,7 +146,7 @@ void ChatManager::Hear(const ChatLines& said) {
         kept.push_back(*message);
         if (IsWanted(*message)) added.push_back(*message);
     }
-    if (kept.size() > 2 * KeptLines) kept.erase(kept.begin(), kept.end() - KeptLines);
+    if (kept.size() > KeptLines) kept.erase(kept.begin(), kept.end() - KeptLines);
     if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
 }
 

@@ -80,7 +80,7 @@ public:
     void OnDestroy() override { socket.reset(); }
 
 private:
-    static constexpr std::size_t KeptLines = 10'000; // of each channel, at least
+    static constexpr std::size_t KeptLines = 2000; // of each channel, the latest
 
     template <class Record>
     void Send(const Record& record) {

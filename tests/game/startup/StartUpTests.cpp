@@ -252,6 +252,11 @@ TEST_CASE(
             if (isShown() && !std::exchange(wasShown, true)) {
                 const Variable noBrowser("PATH", "");
                 Object::Find("PlayGameAd/Banner/Picture")->Send("OnClick");
+                for (const bool isPause : {true, false}) {
+                    GameSession::instance->TogglePause();
+                    start.game.Run(2);
+                    CHECK(isShown() != isPause);
+                }
             }
             return GameSession::instance && GameSession::instance->isWayFree;
         };
