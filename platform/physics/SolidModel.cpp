@@ -55,6 +55,7 @@ std::vector<SolidGroup> Collect(const Model& model, const std::vector<SolidRow>&
         const Model::Node& node = model.nodes[i];
         if (!node.isSolid) continue;
         const SolidRow& row = FindRow(rows, model, LastWord(node.name));
+        if (row.layer.empty()) continue;
         std::vector<Mesh>& ofKind = meshes[{row.layer, row.surface}];
         if (ofKind.empty() || ofKind.back().indices.size() > ManyCorners) ofKind.emplace_back();
         Mesh solid;

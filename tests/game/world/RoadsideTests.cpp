@@ -1,5 +1,6 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/breaking/Breakables.h"
+#include "game/world/breaking/LampPosts.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/level/Adboard.h"
 #include "game/world/level/SceneTriggers.h"
@@ -48,6 +49,26 @@ TEST_CASE("a new game brings back what the last one burst") {
     level.RunToStart();
     CHECK(areThere(bulb));
     CHECK(areThere(snowman));
+}
+
+TEST_CASE("a lamp post gives way to a car, and stands again in a new game") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const Vector3 place(-111.6f, 0.14f, 30);
+    const auto posts = Object::FindAll<LampPost>();
+    const auto post = std::ranges::find_if(
+        posts, [&](const LampPost* lamp) { return Distance(lamp->object.Position(), place) < 0.1f; });
+    REQUIRE(post != posts.end());
+    const Object& lamp = (*post)->object;
+    RigidBody& car = *session.rigidPlayer->rigidbody();
+    session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
+    car.SetVelocity({0, 0, 15});
+    level.game.Run(90);
+    CHECK(car.object.Position().z > place.z + 3);
+    CHECK(lamp.Up().y < 0.1f);
+    session.StartGamePlay();
+    level.RunToStart();
+    CHECK(lamp.Up().y == doctest::Approx(1));
 }
 
 TEST_CASE("a board asks a server only for files that lie there") {

@@ -1,0 +1,102 @@
+#include "game/world/breaking/LampPosts.h"
+
+#include "game/core/Playing.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/RigidBody.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/scene/Time.h"
+
+static const Register<LampPosts> registerLampPosts;
+static const Register<LampPost> registerLampPost;
+
+constexpr float Height = 8; // metres
+
+void LampPosts::Describe(Description<LampPosts>& lamps) { lamps.Fields<&LampPosts::posts, &LampPosts::hit>(); }
+
+void LampPosts::OnStart() {
+    StillModel& level = *Object::FindFirst<StillModel>();
+    const auto isPost = [this](const StillModel::Part& part) { return part.name.starts_with(posts); };
+    std::ranges::copy_if(level.parts, std::back_inserter(all), isPost);
+    std::erase_if(level.parts, isPost);
+    level.Changed();
+    for (const StillModel::Part& part : all) {
+        if (object.FindChild(part.name)) continue; // each has several parts
+        Object& post = Object::Create(part.name, &object);
+        post.SetLocalPose(part.pose);
+        BoxCollider& shaft = post.Add<BoxCollider>();
+        shaft.isTrigger = true;
+        shaft.center = {0, 1, 0};
+        shaft.size = {0.25f, 2, 0.25f};
+        post.Add<LampPost>().SetEnabled(false); // until it falls
+    }
+    standing = &object.Add<StillModel>();
+    standing->parts = all;
+    Playing::begins.Listen(*this, &LampPosts::StandUp);
+}
+
+void LampPosts::StandUp() {
+    if (standing->parts.size() == all.size()) return;
+    for (LampPost* const post : object.GetAllInChildren<LampPost>()) post->StandUp();
+    standing->parts = all;
+    standing->Changed();
+}
+
+std::vector<Model::Part> LampPosts::Pull(const std::string& post) {
+    std::vector<Model::Part> parts;
+    for (const StillModel::Part& part : standing->parts)
+        if (part.name == post) parts.push_back(part.shown);
+    std::erase_if(standing->parts, [&](const StillModel::Part& part) { return part.name == post; });
+    standing->Changed();
+    return parts;
+}
+
+// ---- One of them ----
+
+void LampPost::OnTriggerEnter(Collider& other) {
+    const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
+    if (!car || isFalling) return;
+    RigidBody& body = *car->rigidbody();
+    const Vector3 motion = body.Velocity(), fromCar = object.Position() - car->object.Position();
+    constexpr float slowing = 0.15f; // the share of its speed that it costs
+    if (car->IsMine) body.AddVelocity(motion * -slowing);
+    Fall(Vector3(fromCar.x, 0, fromCar.z).Normalized(), motion.Length());
+}
+
+void LampPost::Fall(const Vector3& newWay, float hitSpeed) {
+    LampPosts& all = *object.GetInParents<LampPosts>();
+    Audio::PlayAt(all.hit, object.Position());
+    MeshRenderer& shown = object.GetOrAdd<MeshRenderer>();
+    shown.parts = all.Pull(object.name);
+    shown.glow = 0;
+    upright = object.WorldPose();
+    way = newWay;
+    const Vector3 aboveCars = upright.position + Vector3::Up * 2;
+    const auto wall = Physics::Raycast(aboveCars, way, Height, {.layers = MaskOf("wall", "Buildings")});
+    lies = wall ? std::asin(wall->distance / Height) * RadiansToDegrees : 89;
+    speed = std::min(60 + 22 * hitSpeed, 400.0f);
+    isFalling = true;
+    SetEnabled(true);
+}
+
+/// As a pole does that turns about its foot.
+void LampPost::OnFrame() {
+    speed += 110 * std::sin(std::max(tilt, 5.0f) * DegreesToRadians) * Time::Delta();
+    tilt += speed * Time::Delta();
+    if (tilt >= lies) {
+        tilt = lies;
+        speed = speed > 30 ? -25 : 0; // it bounces a little
+        SetEnabled(speed != 0);
+    }
+    const Quaternion turn = Quaternion::AngleAxis(tilt, Cross(Vector3::Up, way));
+    object.SetWorldPose({upright.position, turn * upright.rotation});
+}
+
+void LampPost::StandUp() {
+    if (!std::exchange(isFalling, false)) return;
+    SetEnabled(false);
+    tilt = speed = 0;
+    object.SetWorldPose(upright);
+    object.Get<MeshRenderer>()->parts.clear();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/audio/Audio.h"
+#include "platform/render/StillModel.h"
+
+class Collider;
+
+/// The lamp posts of a level. They give way to cars, and stand again when a game begins.
+class LampPosts final : public Component {
+public:
+    std::string posts = "lamp_"; // how their names begin in the level's model
+    SoundPtr hit;
+
+    static void Describe(Description<LampPosts>& lamps);
+    void OnStart() override;
+
+    /// Takes its parts out of what is joined for quick drawing.
+    std::vector<Model::Part> Pull(const std::string& post);
+
+private:
+    void StandUp();
+
+    Ref<StillModel> standing;
+    std::vector<StillModel::Part> all;
+};
+
+/// One of them, with its foot at the origin.
+class LampPost final : public Component {
+public:
+    void StandUp();
+
+    static void Describe(Description<LampPost>&) {}
+    void OnTriggerEnter(Collider& other) override;
+    void OnFrame() override;
+
+private:
+    void Fall(const Vector3& newWay, float hitSpeed);
+
+    bool isFalling = false;
+    Pose upright;
+    Vector3 way;              // in which it falls
+    float tilt = 0, lies = 0; // degrees: now, and where something stops it
+    float speed = 0;          // degrees a second
+};
