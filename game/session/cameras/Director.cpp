@@ -108,6 +108,12 @@ void Director::PauseClicked() {
 
 void Director::TogglePlayPause() {
     if (shouldPlay) return PauseClicked();
+    GameSession* const session = GameSession::instance.Get();
+    if (session && session->IsReplay) ReplayPlayer::Instance().PlayOn(*session, session->speed);
+    GoOn();
+}
+
+void Director::GoOn() {
     shouldPlay = true;
     SetTimeScale(timeXScale);
     if (GameSession::instance) GameSession::instance->SetPaused(false); // it may have been opened in a pause
@@ -129,7 +135,7 @@ void Director::PlayBackStep() {
 
 void Director::PlayReplay(float speed) {
     GameSession::instance->speed = speed;
-    if (!shouldPlay) TogglePlayPause();
+    GoOn();
 }
 
 void Director::ToggleTimeX() {
@@ -269,6 +275,8 @@ void Director::OnLateFrame() {
     if (!target) LookAtPlayer();
     if (!target) return;
     const float seconds = Time::RealDelta();
+    const GameSession& session = *GameSession::instance;
+    if (shouldPlay && session.IsReplay && ReplayPlayer::Instance().Rests(session)) PauseClicked(); // it is over
     if (stepLeft > 0 && (stepLeft -= seconds) <= 0) SetTimeScale(0);
     if (!SnapShotMode || AutoRotateCamera) hands->Read(!FilmsDriving());
     if (AutoRotateCamera) hands->turning = {0.04f, 0};

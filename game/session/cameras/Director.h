@@ -64,6 +64,7 @@ private:
     Pose Wanted() const;
     void SetWanted(const Pose& place);
     void SetTimeScale(float scale);
+    void GoOn();
     void PlayReplay(float speed);
     void ShowState();
     void ShowLens();

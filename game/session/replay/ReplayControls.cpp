@@ -19,14 +19,13 @@ void ReplayGUI::Describe(Description<ReplayGUI>& controls) {
 
 void ReplayGUI::SetSpeed(float speed) {
     selectedSpeed = speed;
-    Play();
+    if (speed > 0) return Play();
+    if (GameSession::instance) GameSession::instance->speed = speed;
+    ShowState();
 }
 
 void ReplayGUI::Play() {
-    GameSession* const session = GameSession::instance.Get();
-    if (!session) return;
-    session->speed = selectedSpeed;
-    if (selectedSpeed > 0 && ReplayPlayer::Instance().Rests(*session)) ReplayPlayer::Seek(0); // once more
+    if (GameSession::instance) selectedSpeed = ReplayPlayer::Instance().PlayOn(*GameSession::instance, selectedSpeed);
     ShowState();
 }
 

@@ -1,5 +1,6 @@
 #include "game/session/replay/ReplayHistory.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
@@ -135,6 +136,8 @@ void ReplayHistory::OnOK() {
         return;
     }
     LeavePlace(asked);
+    GameSession* const session = GameSession::instance.Get();
+    if (session && !std::exchange(session->isReplaySaved, true)) GameData::VideoRecorded();
     Asked() = std::move(kept);
     Refresh();
 }

@@ -16,7 +16,8 @@ void BallSpawnPoint::Describe(Description<BallSpawnPoint>& place) {
 }
 
 void BallSpawnPoint::Spawn() {
-    if (!Playing::Now().IsGoingOn() || !Playing::Now().isFreeMode) return;
+    const Playing& game = Playing::Now();
+    if (!game.IsGoingOn() || !game.isFreeMode || game.IsReplay) return;
     if (created) return Debug::Log(ballTemplate, " Already created.");
     object.Get<NetworkView>()->Call<&BallSpawnPoint::SpawnBall>(Receivers::AllBuffered, Rooms::Client().Clock());
 }

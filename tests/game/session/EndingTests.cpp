@@ -5,7 +5,7 @@
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/Counters.h"
-#include "game/session/replay/GameSessionData.h"
+#include "game/session/replay/ReplayHistory.h"
 #include "platform/device/Network.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Answers.h"
@@ -135,9 +135,15 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
     CHECK(Consumables::Nos.Left() == 16);
 }
 
-TEST_CASE("the first replay that a player saves is worth something") {
+TEST_CASE("the first replay that a player saves is worth something, also when he gives it a name") {
     Drive drive;
-    drive.session.OnSaveReplay();
+    SUBCASE("quickly") { drive.session.OnSaveReplay(); }
+    SUBCASE("by name") {
+        ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
+        drive.session.isWayFree = true;
+        page.AskToReplace(5);
+        page.OnOK();
+    }
     CHECK(GameData::Current().VideoRecordedCount == 1);
     CHECK(GameData::Current().MYXP == 1000);
     CHECK(AchievementsHandler::UnlockedAt("RecordVideo") > 0);
