@@ -6,6 +6,7 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/Friend.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/base/Colors.h"
@@ -27,6 +28,7 @@ std::string InThisEdition(const std::string& player) {
 // ---- The servers ----
 
 void ReviewSystem::Load(const std::string& profileId) {
+    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!gui) gui = Object::Spawn("profile/Reviews");
     if (!gui) return;
     gui->SetActive(true);
@@ -44,7 +46,11 @@ Routine ReviewSystem::Download(std::string profileId) {
     const Questions::GetReviews question{profileId};
     const auto reply = co_await Ask(question);
     Dialogs::DestroyLastProgress();
-    if (!reply) co_return Debug::LogWarning("get_review: ", reply.failure);
+    if (!reply) {
+        Hide(); // there is nothing to read
+        Dialogs::ShowFailure(reply);
+        co_return;
+    }
     if (gui) gui->Get<ReviewPage>()->Load(reply.reviews, profileId);
 }
 

@@ -3,6 +3,7 @@
 #include "game/community/profile/Reviews.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/device/Network.h"
 #include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -120,4 +121,15 @@ TEST_CASE("a review changes the average, and a second one by the same player tak
     CHECK(page.writeReviewStars->starsCount == 0);
     CHECK(ann.game.RunUntil([&] { return page.noReview->IsActiveItself(); }));
     CHECK(!page.WriteAReview->IsActiveItself()); // nobody praises himself
+}
+
+TEST_CASE("who reaches nobody reads that instead of reviews") {
+    AnnAndOthers ann;
+    ReviewSystem& reviews = Object::Create("Reviews").Add<ReviewSystem>();
+    Network::setting = Network::Setting::Off;
+    reviews.Load("bob");
+    Network::setting = Network::Setting::Auto;
+    CHECK(!ReviewPage::instance);
+    REQUIRE(Dialogs::lastMsg);
+    CHECK(Dialogs::lastMsg->name == "Messages/ConnectThenTryAgain");
 }
