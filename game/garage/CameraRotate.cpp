@@ -160,7 +160,7 @@ void CameraRotate::Follow(const Input::Touch& touch) {
         const bool isTap = Distance(*fingerDown, touch.position) <= tap;
         fingerDown.reset();
         if (isTap) Tap(touch.position);
-    } else if (DisableRotating <= 0 && !GuiManager::HasScreen()) {
+    } else if (DisableRotating <= 0 && (!GuiManager::HasScreen() || DirectorGarage::instance)) {
         own.turn += touch.move.x * degreesPerPixel * (UIArea::rightToLeft ? -1 : 1);
         own.tilt = Clamp01(own.tilt + touch.move.y * tiltPerPixel);
         pauseMoveTime = timeToResumeMove;

@@ -289,12 +289,18 @@ TEST_CASE("the camera stays in the hall at every shape of window") {
     }
 }
 
-TEST_CASE("who takes a picture in the garage comes nearer, and stands back afterwards") {
+TEST_CASE("who takes a picture in the garage walks round the car and comes nearer, and stands back afterwards") {
     Garage garage;
     const Object& eye = *CameraRotate::instance->cameraObject;
     const float before = eye.LocalPosition().z;
     GuiManager::SetGui("garage/DirectorGarage");
     garage.Run();
+    const Vector3 place = eye.Position();
+    garage.Finger(InputEvent::Kind::PointerDown, {300, 500});
+    garage.Finger(InputEvent::Kind::PointerMove, {700, 500});
+    garage.Finger(InputEvent::Kind::PointerUp, {700, 500});
+    garage.Run(50);
+    CHECK(Distance(eye.Position(), place) > 1);
     for (int i = 0; i < 20; ++i) DirectorGarage::instance->ZoomIn();
     garage.Run(100);
     CHECK(eye.LocalPosition().z == doctest::Approx(DirectorGarage::instance->maxZoomIn).epsilon(0.01));
