@@ -23,6 +23,7 @@ constexpr std::string_view firstSteps[] = {"select_mode_gui", "online_multiplaye
 
 void GuiManager::Describe(Description<GuiManager>& manager) {
     using G = GuiManager;
+    manager.Fields<&G::page>();
     manager.Messages<&G::onQuitApplication, &G::ignoreQuitApplication, &G::onNameChanged>();
 }
 
@@ -188,6 +189,7 @@ void GuiManager::OnFrame() {
     if (ProgressLoadingLevel::IsOnItsWay()) return;
     const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
     if (Input::Take(Key::Escape) || isOnGamepad) OnEscape();
+    if (page) page->SetActive(!HasScreen());
 }
 
 void GuiManager::onQuitApplication() { GameLoop::Quit(); }

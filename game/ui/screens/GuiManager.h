@@ -32,6 +32,8 @@ class GuiManager final : public Component {
 public:
     static inline Only<GuiManager> instance;
 
+    Ref<Object> page; // of a scene without a game: screens cover it, too
+
     /// Null when there is no such template. A parent that can't be seen is logged, and the screen is then nobody's.
     static Object* SetGui(const std::string& gui, const std::string& parent = {});
     static Object* SetGui(Object* gui, const std::string& parent = {});

@@ -197,6 +197,19 @@ TEST_CASE("Escape leads from what developers look at to its list, and from there
     CHECK(level.RunUntilIn("MainmenuGarage"));
 }
 
+TEST_CASE("what opens from the settings alone covers them until it closes") {
+    Level level;
+    level.Load("Settings");
+    const Ref<Object> settings = Object::Find("Settings");
+    REQUIRE(settings);
+    GuiManager::PushGui("settings/Wheel");
+    level.game.Run();
+    CHECK_FALSE(settings->IsActive());
+    GuiManager::OnEscape();
+    level.game.Run();
+    CHECK(settings->IsActive());
+}
+
 TEST_CASE("a button leads to a level when it is touched as it should be") {
     using Trigger = ButtonTrigger::Trigger;
     const struct {
