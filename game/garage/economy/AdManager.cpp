@@ -75,7 +75,6 @@ Routine AdManager::Play(std::string carId) {
 
 static void FillTank() {
     Consumables::Earn(Consumables::Nos, 1);
-    for (ConsumableCount* const count : Object::FindAll<ConsumableCount>()) count->OnEnable();
     GuiManager::SetGui(Dialogs::ShowYouGotNosFromVideoAd());
 }
 

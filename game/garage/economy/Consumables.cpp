@@ -44,6 +44,11 @@ void Consumables::Book(const std::string& profile, const std::string& session, c
 void ConsumableCount::Describe(Description<ConsumableCount>& count) { count.Fields<&ConsumableCount::kind>(); }
 
 void ConsumableCount::OnEnable() {
+    Refresh();
+    CallEvery(0.5f, [this] { Refresh(); }); // he may win some while he looks at it, or somebody else sign in
+}
+
+void ConsumableCount::Refresh() {
     for (const Consumable& consumable : {Consumables::Nos, Consumables::Smoke, Consumables::Effect})
         if (kind == consumable.earned.key) object.Get<UILabel>()->text = Text(consumable.Left());
 }

@@ -40,6 +40,9 @@ public:
 
     static void Describe(Description<ConsumableCount>& count);
     void OnEnable() override;
+
+private:
+    void Refresh();
 };
 
 /// In the garage, where nothing drives: what a car's rear tyres give off in one frame.

@@ -451,6 +451,15 @@ TEST_CASE("experience is shown as soon as the servers have told it, with what th
     GameData::DestroyAll();
 }
 
+TEST_CASE("what a player wins while he looks at his car is counted at once") {
+    Garage garage;
+    const UILabel& count = *Object::Find("MainScreen/Tools/Nos/Count")->Get<UILabel>();
+    CHECK(count.text == "20");
+    Consumables::Earn(Consumables::Nos, 3);
+    garage.Run(60);
+    CHECK(count.text == "23");
+}
+
 TEST_CASE("what is left of a thing is never less than nothing") {
     TestGame game;
     struct {
