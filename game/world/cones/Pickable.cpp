@@ -31,7 +31,7 @@ void pickableObject::SetVisible(bool isVisible) {
 
 void pickableObject::OnFrame() {
     if (visible) object.SetLocalRotation(object.LocalRotation() * Quaternion::Euler(rotateSpeed * Time::Delta()));
-    const float direction = GameSession::instance->speed < 0 ? -1 : 1; // of a replay
+    const float direction = Playing::Now().speed < 0 ? -1 : 1; // of a replay
     for (const Ref<Animation>& animation : anims)
         if (animation) (*animation)[animation->clip].speed = direction;
 }
