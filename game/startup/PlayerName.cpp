@@ -46,7 +46,8 @@ void SetPlayerName(const std::string& name) {
     if (RizidClubManager::instance && !name.empty()) RizidClubManager::instance->ChangeName(name);
 }
 
-void ChoosePlayerName(const std::string& name) {
+void ChoosePlayerName(const std::string& written) {
+    const std::string name(Trimmed(written)); // keyboards of phones end words with a blank
     PlayerPrefsWrapper::SetString("overrideSocialName", Account::Name());
     wasAskedForName = true;
     SetPlayerName(IsName(name) ? name : NumberedName());
@@ -93,7 +94,7 @@ void AccountPage::OnEnable() {
 void AccountPage::EditPlayerName() { Dialogs::ShowEditPlayerName(&object, playerName); }
 
 void AccountPage::OnOKEditPlayerName(const std::string& name) {
-    if (name.find_first_not_of(' ') != name.npos) ChoosePlayerName(name);
+    if (!Trimmed(name).empty()) ChoosePlayerName(name);
     OnEnable();
 }
 
@@ -108,7 +109,8 @@ static bool IsGoodEmail(const std::string& email) {
     return isGood;
 }
 
-void AccountPage::OnOKEditPlayerEmail(const std::string& email) {
+void AccountPage::OnOKEditPlayerEmail(const std::string& written) {
+    const std::string email(Trimmed(written));
     if (!IsGoodEmail(email)) {
         CallLater(1, [this, email] { Dialogs::ShowEditEmail(&object, email); });
         return;
@@ -133,12 +135,12 @@ void EnterEmailChecker::OnClick() {
 void EnterEmailChecker::CheckEmail() { Dialogs::ShowEnterEmailMessage(&object, playerEmail); }
 
 void EnterEmailChecker::OnOK(const std::string& email) {
-    playerEmail = email;
-    if (!IsGoodEmail(email)) {
+    playerEmail = Trimmed(email);
+    if (!IsGoodEmail(playerEmail)) {
         CallLater(1, [this] { CheckEmail(); });
         return;
     }
-    storedEmail = email;
+    storedEmail = playerEmail;
     OnEmailEntered();
 }
 

@@ -72,7 +72,7 @@ TEST_CASE("who has no name of his own is asked once, before he meets others") {
     };
     open(open);
     CHECK(opened == 0);
-    Reply(player, "Drift Queen");
+    Reply(player, " Drift Queen ");
     CHECK(opened == 1);
     CHECK(Value("playerName") == "Drift Queen");
     open(open);
@@ -102,7 +102,7 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     player.start.game.Run(60);
     REQUIRE(Dialogs::lastMsg); // with what he wrote
     CHECK(Dialogs::lastMsg->Get<Message>()->Inputs[0]->Text() == "ann");
-    Reply(player, "ann@example.com");
+    Reply(player, " ann@example.com");
     CHECK(Value("playerEmail") == "ann@example.com");
     player.start.game.Run(60);
     CHECK(!Dialogs::lastMsg);
@@ -119,7 +119,7 @@ TEST_CASE("a player changes his address, and sees it") {
     page.EditPlayerEmail();
     Reply(player, "ann@");
     player.start.game.Run(60);
-    Reply(player, "ann@example.com"); // it asked again
+    Reply(player, "ann@example.com "); // it asked again
     CHECK(Value("playerEmail") == "ann@example.com");
     CHECK(page.PlayerEmail->text == "ann@example.com");
 }
