@@ -91,7 +91,7 @@ void CarDamage::OnFrame() {
 // ---- Denting ----
 
 void CarDamage::OnContactStay(const Contact& contact) {
-    constexpr float slowest = 5, interval = 0.15f, depth = 0.0015f; // m/s, seconds, metres for each m/s
+    constexpr float slowest = 5, interval = 0.25f, depth = 0.0025f; // m/s, seconds, metres for each m/s
     const ContactPoint& point = contact.points.front();
     const bool isRoad = point.normal.y > 0.7f;
     const float speed = contact.relativeVelocity.Length();
