@@ -95,9 +95,10 @@ void PhysicsWorld::Tell(const Touch& touch, Phase phase, bool first) {
     const Toucher& other = first ? touch.second : touch.first;
     if (!self.collider || !other.collider) return;
 
-    std::vector<ContactPoint> points = touch.points;
+    std::vector<ContactPoint> turned;
     if (!first)
-        for (ContactPoint& point : points) point.normal = -point.normal;
+        for (const ContactPoint& point : touch.points) turned.push_back({point.position, -point.normal});
+    const std::vector<ContactPoint>& points = first ? touch.points : turned;
     const auto velocityOf = [&](const Toucher& toucher) {
         return toucher.body ? toucher.body->StrikingVelocityAt(points[0].position) : Vector3::Zero;
     };

@@ -49,6 +49,8 @@ void UICamera::OnLateFrame() {
     RepeatHeldButton();
     Device::ListenForText(IsWriting());
     std::ranges::stable_sort(running, {}, &UICamera::order);
+    roots.clear();
+    for (const UICamera* camera : running) roots.push_back(camera->shows ? camera->shows.Get() : &camera->object);
     for (UICamera* camera : running) camera->Arrange();
 }
 
@@ -134,8 +136,6 @@ void UICamera::Visit(Object& visited, Above above) {
     if (!visited.IsActive()) return;
     const Parts own = NextParts(visited);
     const auto& [widget, area, touch, panel] = std::tie(own.widget, own.area, own.touch, own.panel);
-    for (const UICamera* other : running)
-        if (other != this && (other->shows ? other->shows.Get() : &other->object) == &visited) return;
 
     if (area) {
         const bool isTurned = UIArea::rightToLeft && area->mirrors;
@@ -164,7 +164,8 @@ void UICamera::Visit(Object& visited, Above above) {
 
     const std::size_t begin = items.size();
     if (widget || touch) AddItem(own, above);
-    for (Object* child : visited.Children()) Visit(*child, above);
+    for (Object* child : visited.Children())
+        if (std::ranges::find(roots, child) == roots.end()) Visit(*child, above);
     if (!panel) return;
     SortByDepth(begin);
     for (std::size_t i = begin; i < items.size(); ++i) items[i].depth = panel->depth; // from now on they stay together

@@ -98,6 +98,8 @@ std::string_view In(LanguageCode language, const Row& row) {
 std::string Translations::Get(std::string_view key) { return Get(key, CurrentLanguage()); }
 
 std::string Translations::Get(std::string_view key, LanguageCode language) {
+    if (const auto row = Texts().rows.find(std::string(key)); row != Texts().rows.end())
+        return std::string(In(language, row->second)); // most are a row's
     std::string asked = Replaced(Trimmed(key, " "), "\\n", "\n"), text;
     const std::vector<Piece> pieces = Parse(asked);
     for (std::size_t i = 0; i < pieces.size(); ++i) {
