@@ -41,7 +41,7 @@ public:
     std::shared_ptr<Mesh> Run() {
         for (int pass = 0; pass < 15; ++pass)
             if (!PullCorners(double(error) * error)) break;
-        return Result();
+        return std::make_shared<Mesh>(mesh.With(indices));
     }
 
 private:
@@ -188,29 +188,6 @@ private:
             kept += 3;
         }
         indices.resize(kept);
-    }
-
-    std::shared_ptr<Mesh> Result() const {
-        constexpr Index none = ~0u;
-        auto result = std::make_shared<Mesh>();
-        std::vector<Index> newCorner(pointOf.size(), none);
-        const auto copy = [](auto& list, const auto& from, Index corner) {
-            if (!from.empty()) list.push_back(from[corner]);
-        };
-        for (const Index corner : indices) {
-            if (newCorner[corner] == none) {
-                newCorner[corner] = Index(result->positions.size());
-                copy(result->positions, mesh.positions, corner);
-                copy(result->normals, mesh.normals, corner);
-                copy(result->uvs, mesh.uvs, corner);
-                copy(result->lightUvs, mesh.lightUvs, corner);
-                copy(result->colors, mesh.colors, corner);
-                copy(result->skin, mesh.skin, corner);
-            }
-            result->indices.push_back(newCorner[corner]);
-        }
-        result->Changed();
-        return result;
     }
 
     const Mesh& mesh;
