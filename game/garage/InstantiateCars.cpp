@@ -132,5 +132,8 @@ void GarageOnProfileChanged::OnUserDataChanged() {
     if (EnterNameChecker::instance) EnterNameChecker::instance->OnStart();
     if (CarInformations::garageCar) CarInformations::garageCar->DestroyNow(); // it wears what the other one chose
     if (InstantiateCars::instance) InstantiateCars::instance->SelectPlayersCar();
-    for (const CarInformations* car : Object::FindAll<CarInformations>()) CarButton::ShowAnew(*car);
+    for (CarInformations* car : Object::FindAll<CarInformations>()) {
+        car->doUnlocking();
+        CarButton::ShowAnew(*car);
+    }
 }

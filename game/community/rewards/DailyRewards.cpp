@@ -20,12 +20,17 @@ static const Register<GetMonthlyReturnCars> registerCars;
 
 void RewardsChecker::Describe(Description<RewardsChecker>& checker) {
     checker.Fields<&RewardsChecker::checkRewardsButton>();
-    checker.Messages<&RewardsChecker::CheckMyRewards, &RewardsChecker::OnOK>();
+    checker.Messages<&RewardsChecker::CheckMyRewards, &RewardsChecker::OnOK, &RewardsChecker::OnUserDataChanged>();
 }
 
 void RewardsChecker::OnStart() {
     checkRewardsButton->SetActive(false);
-    StartRoutine(getMyRewards(false));
+    RestartRoutine(getMyRewards(false));
+}
+
+void RewardsChecker::OnUserDataChanged() {
+    Rewards.clear(); // they were somebody else's
+    OnStart();
 }
 
 static bool AreServersThere() { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); }

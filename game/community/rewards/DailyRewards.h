@@ -25,6 +25,7 @@ public:
     void CheckMyRewards(); // the button
     void ShowClaim();      // opens the screen for the first one, or ends the search
     void OnOK();           // he has read that something went wrong
+    void OnUserDataChanged();
 
     static bool IHaveCar(const std::string& carId);
     static std::vector<std::string> WithoutMyCars(std::vector<std::string> prizes); // they would bring him nothing

@@ -94,3 +94,23 @@ TEST_CASE("a reward that another game of the same player has collected brings no
     CHECK(Consumables::Nos.Left() == 20);
     CHECK(Consumables::Smoke.Left() == 23);
 }
+
+TEST_CASE("who signs in is offered his own rewards, not those of the player before") {
+    const NewMachine machine;
+    std::atomic<int> asked = 0;
+    const TestServer server([&](const std::string& request) {
+        asked += request.find("get_daily_xp") != request.npos;
+        return TestServer::Page("{}");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    REQUIRE(ann.RunUntil([&] { return asked == 1; }));
+    checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"})});
+    checker.checkRewardsButton->SetActive(true);
+    checker.object.Send("OnUserDataChanged");
+    CHECK(checker.Rewards.empty());
+    CHECK_FALSE(checker.checkRewardsButton->IsActive());
+    CHECK(ann.RunUntil([&] { return asked == 2; }));
+}

@@ -211,6 +211,7 @@ TEST_CASE("who signs in finds the car as he has painted it himself") {
     garage.Run();
     CHECK(garage.Car().carInstance->Get<SetTextureFromPlayerPref>()->tex == garage.Car().allBodyTexturesNames.front());
     CHECK(Object::Find("Cards/CarCard")->Get<CarButton>()->icon->picture == "cars/LandCruiser");
+    CHECK_FALSE(InstantiateCars::Find("grandemir")->IsLocked()); // everybody has it
 }
 
 TEST_CASE("rims go with some paints, and back") {
