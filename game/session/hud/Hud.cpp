@@ -9,7 +9,7 @@
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ProgressButton.h"
-#include "game/session/replay/ReplayControls.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/world/football/FootballGame.h"
@@ -144,8 +144,8 @@ static void ShowWayOut(Object& button) {
 
 // Until the way is free there is no button for a pause. The key leads there all the same: to another car, or out.
 void GUIManager::OnEscape() {
-    if (ReplayGUI::instance) return ReplayGUI::instance->Leave();
     GameSession& session = *GameSession::instance;
+    if (session.IsReplay) return ReplayPlayer::Instance().Leave();
     if (Object* const button = Object::Find(pauseGame ? "Main Menu Button" : "Pause Button")) button->Send("OnClick");
     else if (session.isGameOver && session.restartSingle) ShowWayOut(*session.restartSingle->FindChild("Garage"));
     else if (session.playerCar && !session.gameStarted) session.TogglePause();
