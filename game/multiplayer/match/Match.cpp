@@ -59,26 +59,25 @@ void Match::OnFrame() {
 
 // ---- The start ----
 
-/// Whether neither the cone nor one of these cars is near. The player's own doesn't count.
+static constexpr float Apart = 15; // metres, from the cone and from each other
+
+/// From there to the cone, or to the nearest of these cars. The player's own doesn't count.
 template <class Condition>
-static bool IsFree(const Vector3& place, const Condition& counts) {
-    constexpr float apart = 15; // metres
+static float RoomAt(const Vector3& place, const Condition& counts) {
     const GameSession& game = *GameSession::instance;
     const bool hasCone = game.nextConePickable && game.nextConePickable->IsVisible();
-    if (hasCone && Distance(game.nextCone->Position(), place) < apart) return false;
-    return std::ranges::none_of(NetworkRigidbody::all, [&](const NetworkRigidbody* car) {
-        return !car->IsMine && counts(*car) && Distance(car->object.Position(), place) < apart;
-    });
+    float room = hasCone ? Distance(game.nextCone->Position(), place) : Apart;
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (!car->IsMine && counts(*car)) room = std::min(room, Distance(car->object.Position(), place));
+    return room;
 }
 
 Pose Match::randomCarPos() const {
     constexpr int tries = 100;
     constexpr float level = 0.97f; // of the way up, 1 is flat
-    const auto isGood = [](const ConeLocator::Place& place) {
-        return place.up.y > level && IsFree(place.point, [](const NetworkRigidbody&) { return true; });
-    };
-    ConeLocator::Place place = ConeLocator::NextCone();
-    for (int i = 1; i < tries && !isGood(place); ++i) place = ConeLocator::NextCone();
+    const ConeLocator::Place place = ConeLocator::WithRoom(Apart, tries, [](const ConeLocator::Place& there) {
+        return there.up.y > level ? RoomAt(there.point, [](const NetworkRigidbody&) { return true; }) : 0;
+    });
     Vector3 ahead = ConeLocator::Middle() - place.point;
     ahead.y = 0;
     return {place.point, ahead.Length() > 1 ? Quaternion::Look(ahead) : Quaternion()};
@@ -119,7 +118,7 @@ void Match::GiveWay(int toPlayersBelow) {
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)
         if (session->isHangout && !place && !other->IsMine && wasFirst(*other)) place = PlaceBeside(*other);
     hasMet = place.has_value();
-    if (!place && IsFree(car->object.Position(), wasFirst)) return;
+    if (!place && RoomAt(car->object.Position(), wasFirst) >= Apart) return;
     session->spawnPosition = place ? *place : randomCarPos();
     car->Teleport(session->spawnPosition.position, session->spawnPosition.rotation);
 }

@@ -20,17 +20,15 @@ bool Match::HasCones() const { return !session->isFreeMode && !FootballGameContr
 // ---- Where the next one stands ----
 
 /// Nobody shall find it before his bonnet.
-static bool IsFair(const ConeLocator::Place& place) {
-    constexpr float apart = 15; // metres
-    return std::ranges::none_of(NetworkRigidbody::all, [&place](const NetworkRigidbody* car) {
-        return Distance(car->object.Position(), place.point) < apart;
-    });
-}
-
 void Match::PlaceCone() {
     constexpr int tries = 8;
-    ConeLocator::Place place = ConeLocator::NextCone();
-    for (int i = 1; i < tries && !IsFair(place); ++i) place = ConeLocator::NextCone();
+    constexpr float apart = 15; // metres
+    const ConeLocator::Place place = ConeLocator::WithRoom(apart, tries, [](const ConeLocator::Place& there) {
+        float nearest = apart;
+        for (const NetworkRigidbody* const car : NetworkRigidbody::all)
+            nearest = std::min(nearest, Distance(car->object.Position(), there.point));
+        return nearest;
+    });
     object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
 }
 

@@ -18,6 +18,18 @@ public:
         Vector3 point, up;
     };
     static Place NextCone();
+
+    /// The first of so many places that has enough room, in metres, or else the one that has most.
+    template <class RoomAt>
+    static Place WithRoom(float enough, int tries, const RoomAt& roomAt) {
+        Place widest = NextCone();
+        float room = roomAt(widest);
+        for (int i = 1; i < tries && room < enough; ++i) {
+            const Place place = NextCone();
+            if (const float here = roomAt(place); here > room) widest = place, room = here;
+        }
+        return widest;
+    }
     static Vector3 Middle(); // of all such places
 
     /// Finds a place on open ground in one of the areas, of which there must be one, and which way is up there. When
