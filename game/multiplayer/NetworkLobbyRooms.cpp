@@ -13,6 +13,7 @@
 #include "game/ui/screens/Manager.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Hash.h"
+#include "platform/base/Random.h"
 #include "platform/net/NetworkView.h"
 #include "platform/scene/Scene.h"
 
@@ -105,7 +106,7 @@ void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
 void NetworkLobby::FillPlayerProperties() {
     RoomPlayer& me = Client().Me();
     me.nickname = playerName;
-    if (me.nickname.empty()) me.nickname = "guest" + NewSecret().substr(0, 3);
+    if (me.nickname.empty()) me.nickname = Text("guest", Random::Below(999));
     PlayerKeys::ID.Set(me.properties, ConfigFile::UserId());
     PlayerKeys::Rank.Set(me.properties, static_cast<float>(GameData::Current().rank));
     PlayerKeys::Bundle.Set(me.properties, GameConfig::bundleIdentifier());
