@@ -38,6 +38,7 @@ struct ChatMessage {
 
     bool IsInvitation() const { return Type == 1; }
     std::int64_t TimeInMilliseconds() const { return ReadNumber<std::int64_t>(Time).value_or(0); } // 0: unreadable
+    bool operator==(const ChatMessage&) const = default;
 
     static void Describe(Description<ChatMessage>& message) {
         using M = ChatMessage;

@@ -74,6 +74,7 @@ void ChatManager::OnFrame() {
 void ChatManager::Connect() {
     if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
     lastTry = Time::RealNow();
+    if (user != ConfigFile::UserId() || services != ConfigFile::localServices) lines.clear();
     user = ConfigFile::UserId();
     services = ConfigFile::localServices;
     socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
@@ -120,12 +121,11 @@ void ChatManager::LeaveChannel(const std::string& name) {
     Send(ChatUnsubscribe{{name}});
 }
 
-/// What was said there last follows.
+/// What was said there last follows, also if he has only been away for a moment.
 void ChatManager::Hear(const ChatSubscribed& reply) {
     for (std::size_t i = 0; i < std::min(reply.channels.size(), reply.results.size()); ++i) {
         const std::string& channel = reply.channels[i];
         if (!reply.results[i] || !wanted.contains(channel)) continue;
-        lines.erase(channel);
         joined.insert(channel);
         if (channel == roomChannel && !std::exchange(isAnnounced, true))
             Publish(channel, ChatCode::Line, {.Message = JoinNotice});
@@ -143,6 +143,7 @@ void ChatManager::Hear(const ChatLines& said) {
         if (!message || message->SenderId != line.sender) continue;
         message->Message = Shortened(OneLine(message->Message), 500);
         message->SenderName = Shortened(OneLine(message->SenderName), 50);
+        if (std::ranges::count(kept, *message)) continue;
         kept.push_back(*message);
         if (IsWanted(*message)) added.push_back(*message);
     }

@@ -70,13 +70,23 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     CHECK(chat.GetMemberStatus("bob").status == ChatManager::Offline);
 }
 
-TEST_CASE("of two games that a player has open, the one that he uses has the chat") {
+TEST_CASE("of two games that a player has open, the one that he uses has the chat, and hears nothing twice") {
     const NewMachine machine;
     RunningServices services;
     StartedGame ann("ann", services.Address());
     ann.SignIn();
-    const ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
-    REQUIRE(ann.RunUntil([&] { return chat.IsConnected(); }));
+    ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
+    struct Listener : Component {
+        std::string heard;
+        void OnLines(std::string, std::vector<ChatMessage> added) {
+            for (const ChatMessage& line : added) heard += line.Message + ' ';
+        }
+    };
+    Listener& listener = chat.object.Add<Listener>();
+    ChatManager::OnReceiveChatMessage.Listen(listener, &Listener::OnLines);
+    REQUIRE(ann.RunUntil([&] { return chat.IsIn("Global"); }));
+    CHECK(chat.DoSend("Global", "one"));
+    CHECK(ann.RunUntil([&] { return listener.heard == "one "; }));
     Talker other(services.Port(), "/TolvaneIM/chat", ChatLogin{"ann", "secret of ann"});
     other.Hear<ChatWelcome>();
     CHECK(ann.RunUntil([&] { return !chat.IsConnected(); }));
@@ -86,6 +96,9 @@ TEST_CASE("of two games that a player has open, the one that he uses has the cha
     }
     CHECK(!chat.IsConnected());
     Input::Handle({.kind = InputEvent::Kind::Text, .text = "h"}, true); // into a line
-    CHECK(ann.RunUntil([&] { return chat.IsConnected(); }));
+    CHECK(ann.RunUntil([&] { return chat.IsIn("Global"); }));
     Input::Reset();
+    CHECK(chat.DoSend("Global", "two"));
+    CHECK(ann.RunUntil([&] { return listener.heard.ends_with("two "); }));
+    CHECK(listener.heard == "one two ");
 }
