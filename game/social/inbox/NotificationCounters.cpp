@@ -1,7 +1,6 @@
 #include "game/social/inbox/NotificationCounters.h"
 
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/ui/screens/Dialogs.h"
@@ -60,10 +59,12 @@ void ShowInboxCount::OnClick() {
     warningNotif->SetActive(false);
 }
 
-/// Many at once ring once, when the last one is there.
+/// Many at once ring once, when the last one is there. After each start the latest ones come again.
 void ShowInboxCount::OnNotification(int count, bool isNew, std::vector<IMMessage> messages) {
-    for (const IMMessage& message : messages)
-        isWarned |= message.type == "banWarning" && !SamePlayer(message.userID, ConfigFile::UserId());
+    for (const IMMessage& message : messages) {
+        const FriendPtr sender = InboxManager::instance->GetFriendById(message.userID); // none for the player himself
+        isWarned |= message.type == "banWarning" && sender && sender->UnReadWarningCount() > 0;
+    }
     StopRoutine(waiting);
     waiting = CallLater(0.5f, [this, count, isNew] { Update(count, isNew); });
 }
