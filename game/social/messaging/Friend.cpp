@@ -30,6 +30,15 @@ static std::string NameFor(std::string_view friendId) {
     return name;
 }
 
+/// Up to when he has read them on this machine. Services that he didn't use then don't know it.
+static std::int64_t ReadHere(const std::string& friendId) {
+    return ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(NameFor(friendId) + " read")).value_or(0);
+}
+
+static void SetReadHere(const std::string& friendId, std::int64_t time) {
+    PlayerPrefsWrapper::SetString(NameFor(friendId) + " read", Text(time));
+}
+
 /// Messages come in the order of their times, except after a server was lost.
 static void Sort(std::vector<IMMessage>& messages) {
     std::ranges::stable_sort(messages, {}, TimeOf);
@@ -73,6 +82,8 @@ std::vector<IMMessage> Friend::SaveNewMessages(const std::vector<IMMessage>& rec
     const bool isNewer = messages.empty() || TimeOf(messages.back()) < TimeOf(added.front());
     messages.insert(messages.end(), added.begin(), added.end());
     if (!isNewer) Sort(messages);
+    // Some may have waited on one server while he read later ones on another.
+    if (const std::int64_t first = TimeOf(added.front()); first <= ReadHere(friendID)) SetReadHere(friendID, first - 1);
     // The line break in front ends a line that was torn.
     Files::Append(Files::ForUser(NameFor(friendID), ".txt"), '\n' + lines);
     PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", lastNewMsgTime());
@@ -107,8 +118,14 @@ std::int64_t Friend::LatestTime() {
     return last ? TimeOf(*last) : 0;
 }
 
+void Friend::MarkAsRead() {
+    readTime = lastNewMsgTime();
+    SetReadHere(friendID, LatestTime());
+}
+
 int Friend::CountUnread(bool onlyWarnings) {
-    const std::int64_t read = ReadNumber<std::int64_t>(readTime).value_or(0);
+    std::int64_t read = ReadNumber<std::int64_t>(readTime).value_or(0);
+    if (LatestTime() > read) read = std::max(read, ReadHere(friendID));
     if (LatestTime() <= read) return 0;
     Load();
     const auto isUnread = [&](const IMMessage& message) {

@@ -36,6 +36,7 @@ public:
 
     int UnReadMessageCount();
     int UnReadWarningCount(); // those from moderators
+    void MarkAsRead();
 
     /// Keeps those that aren't there yet, and returns them.
     std::vector<IMMessage> SaveNewMessages(const std::vector<IMMessage>& messages);

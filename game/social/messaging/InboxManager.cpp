@@ -217,7 +217,7 @@ void InboxManager::MarkAsRead(const std::string& friendId) {
     if (!known) return;
     const bool hadNew = known->UnReadMessageCount() > 0;
     if (!hadNew || !Send(IMRequestSetRead{friendId, known->lastNewMsgTime()})) return;
-    known->readTime = known->lastNewMsgTime();
+    known->MarkAsRead();
     Notify(false);
 }
 

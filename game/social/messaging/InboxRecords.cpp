@@ -2,20 +2,30 @@
 #include "game/community/gifting/Gifts.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/Stored.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/startup/RemoteVariables.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
 // What the server says.
 
-/// The latest message that this machine has got, of all that the player sent and received.
-static constexpr Stored<std::string> lastAllMsgsTime{"LastAllMsgsTime", "0"};
+/// Where it is kept when this machine got its latest message, of all that the player sent and received. Others' services
+/// have messages and a clock of their own.
+static std::string LastAllMsgsTime() {
+    const std::string services = ConfigFile::AreServicesOwn() ? "" : GVariable::Get("ServerID");
+    return services.empty() ? "LastAllMsgsTime" : "LastAllMsgsTime at " + services;
+}
+
+static std::int64_t LatestMessage() {
+    return ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(LastAllMsgsTime())).value_or(0);
+}
 
 void InboxManager::Hear(std::string_view frame) {
     const bool isKnown =
@@ -77,8 +87,7 @@ void InboxManager::Hear(const IMResponeFriends& all) {
 
     // The last messages before a server ended may have got lost on their way.
     constexpr std::int64_t Minute = 60000;
-    const auto latest = ReadNumber<std::int64_t>(lastAllMsgsTime.Get()).value_or(0);
-    requestedFrom = Text(std::max<std::int64_t>(latest - Minute, 0));
+    requestedFrom = Text(std::max<std::int64_t>(LatestMessage() - Minute, 0));
     Send(IMRequestMessages{.from = requestedFrom});
     Send(IMRequestNews{.from = "0"});
 }
@@ -145,7 +154,7 @@ void InboxManager::Hear(const IMMessage& message) { Receive({message}, true); }
 void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) {
     if (messages.empty()) return;
     std::map<std::string, std::vector<IMMessage>> byFriend;
-    std::int64_t latest = ReadNumber<std::int64_t>(lastAllMsgsTime.Get()).value_or(0);
+    std::int64_t latest = LatestMessage();
     for (const IMMessage& message : messages) {
         const bool isMine = SamePlayer(message.userID, ConfigFile::UserId());
         const std::string& other = isMine ? message.to : message.userID;
@@ -157,14 +166,15 @@ void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) 
     for (const auto& [id, said] : byFriend)
         for (const IMMessage& added : GetFriendById(id)->SaveNewMessages(said))
             if (SamePlayer(added.userID, ConfigFile::UserId())) OnArrived(added, areNew);
-    lastAllMsgsTime = Text(latest);
+    PlayerPrefsWrapper::SetString(LastAllMsgsTime(), Text(latest));
     OnReceiveIMMessages.Raise(messages);
 
     const IMMessage& last = messages.back();
     const FriendPtr sender = GetFriendById(last.userID); // none for the player himself
     const bool isUnread = sender && sender->isNotificationEnabled() && sender->UnReadMessageCount() > 0;
     if (areNew && isUnread && isAway) CallBack(*sender, last);
-    Notify(areNew && isUnread, messages);
+    const bool isSeen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == last.userID;
+    Notify(areNew && isUnread && !isSeen, messages);
     OnReceiveIMFriends.Raise(allIMFriends);
 }
 

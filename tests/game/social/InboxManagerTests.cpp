@@ -48,6 +48,25 @@ std::string Said(Friend& other) {
     return all;
 }
 
+/// As the services keep them for Ann.
+struct StoredMessage {
+    std::string id;
+    IMMessage message;
+    bool isHidden = false;
+
+    static void Describe(Description<StoredMessage>& stored) {
+        stored.Fields<&StoredMessage::message, &StoredMessage::isHidden>();
+    }
+    std::vector<Listed> Lists() const { return {{"of", "ann", TimeOf(message)}}; }
+};
+
+/// From Bob.
+void Write(RunningServices& services, std::int64_t time, const char* text) {
+    services.store.Change<StoredMessage>(std::to_string(time), [&](StoredMessage& stored) {
+        stored.message = {.time = std::to_string(time), .userID = "bob", .name = "Bob", .to = "ann", .message = text};
+    });
+}
+
 } // namespace
 
 TEST_CASE("what friends write is kept, also when the game was killed while it wrote") {
@@ -128,26 +147,37 @@ TEST_CASE("more messages than the server tells at once arrive all") {
     constexpr int Count = 1100;
     bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = "hello"});
     bob.Hear<IMMessage>();
-    struct StoredMessage { // as the services keep them
-        std::string id;
-        IMMessage message;
-        bool isHidden = false;
-
-        static void Describe(Description<StoredMessage>& stored) {
-            stored.Fields<&StoredMessage::message, &StoredMessage::isHidden>();
-        }
-        std::vector<Listed> Lists() const { return {{"of", "ann", TimeOf(message)}}; }
-    };
     services.store.Together([&] {
-        for (int i = 1; i < Count; ++i)
-            services.store.Change<StoredMessage>(std::to_string(i), [&](StoredMessage& stored) {
-                stored.message = {
-                    .time = std::to_string(i), .userID = "bob", .name = "Bob", .to = "ann", .message = "old"};
-            });
+        for (int i = 1; i < Count; ++i) Write(services, i, "old");
     });
     AnnsGame ann(services);
     ann.ComeIn();
     CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->Messages().size() == Count; }));
+}
+
+TEST_CASE("who plays elsewhere in between misses no message, and needs to read none twice") {
+    const NewMachine machine;
+    RunningServices home, away;
+    for (const RunningServices* services : {&home, &away}) {
+        const Player known(*services, "ann");
+    }
+    const auto readAt = [](const RunningServices& services, const char* name, const char* all) {
+        AnnsGame ann(services);
+        GVariable::reply.Variables = std::vector{ConfigVariable{"ServerID", name}};
+        ann.ComeIn();
+        CHECK(ann.RunUntil([&] { return Said(*ann.inbox.GetFriendById("bob")) == all; }));
+        const int unread = ann.inbox.totalUnreadMsgsCount();
+        ann.inbox.MarkAsRead("bob");
+        return unread;
+    };
+    constexpr std::int64_t Hour = 3'600'000;
+    Write(home, Hour, "one");
+    CHECK(readAt(home, "home", "one ") == 1);
+    Write(home, 2 * Hour, "two");
+    Write(away, 3 * Hour, "three");
+    CHECK(readAt(away, "away", "one three ") == 1);
+    CHECK(readAt(home, "home", "one two three ") == 2); // with the one behind it
+    CHECK(readAt(home, "home", "one two three ") == 0);
 }
 
 TEST_CASE("who comes with an id that belongs to somebody else is told") {

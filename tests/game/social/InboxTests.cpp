@@ -217,6 +217,30 @@ TEST_CASE("who drives reads at once what somebody writes to him, and only that")
     CHECK(tab.IsVisible());
 }
 
+TEST_CASE("a moderator's warning is marked until it is read") {
+    AnnsInbox inbox;
+    Object &button = Object::Create("Button"), &notif = Object::Create("Count", &button),
+           &mark = Object::Create("Warning", &button);
+    button.SetActive(false);
+    ShowInboxCount& count = button.Add<ShowInboxCount>();
+    count.notif = &notif;
+    count.notif_label = &notif.Add<UILabel>();
+    count.warningNotif = &mark;
+    button.SetActive(true);
+    const std::vector<IMMessage> warning{{.type = "banWarning", .time = "5", .userID = "mod", .message = "Be kind"}};
+    const FriendPtr moderator = inbox.Know("mod", STATUS_STRANGER);
+    moderator->SaveNewMessages(warning);
+    const auto isMarked = [&] { // as after each start, when the latest messages come again
+        InboxManager::OnNewNotification.Raise(1, false, warning);
+        inbox.screen.game.Run(60);
+        return mark.IsActiveItself();
+    };
+    CHECK(isMarked());
+    count.OnClick();
+    moderator->MarkAsRead();
+    CHECK(!isMarked());
+}
+
 TEST_CASE("a ban closes the inbox and keeps it closed") {
     AnnsInbox inbox;
     InboxUIHandler::Show();
@@ -270,9 +294,16 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     InboxUIHandler::instance->OpenChat(ann.client.GetFriendById("bob"));
     InboxChatRoom& talk = *InboxChatRoom::Instance;
     CHECK(ann.client.totalUnreadMsgsCount() == 0);
+    struct Listener : Component {
+        int rings = 0;
+        void OnNotification(int, bool isNew) { rings += isNew; }
+    };
+    Listener& listener = ann.client.object.Add<Listener>();
+    InboxManager::OnNewNotification.Listen(listener, &Listener::OnNotification);
     bob->Say(IMMessage{.name = "Bob", .to = "ann", .message = "two"});
     const auto messages = [&] { return ann.client.GetFriendById("bob")->Messages().size(); };
     CHECK(ann.game.RunUntil([&] { return messages() == 2 && ann.client.totalUnreadMsgsCount() == 0; }));
+    CHECK(listener.rings == 0); // she sees it
 
     talk.userInput->SetText("  three \n");
     talk.DoSend();
