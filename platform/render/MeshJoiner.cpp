@@ -24,7 +24,8 @@ MaterialPtr CommonMaterial(const MaterialPtr& material, bool onCar) {
 struct Step {
     float error, from;
 };
-const std::vector<Step> steps[] = {{{0, 0}}, {{0.003f, 0}, {0.01f, 4}, {0.07f, 11}}, {{0.05f, 0}, {0.4f, 45}}};
+const std::vector<Step> steps[] = {
+    {{0, 0}}, {{0.003f, 0}, {0.01f, 4}, {0.07f, 11}}, {{0.05f, 0}, {0.4f, 45}, {1.0f, 115}}};
 
 } // namespace
 

@@ -56,7 +56,7 @@ static void MakeCoarse(MeshCopy& copy) {
     const bool isLit = copy.material->glow != Color::Black;
     const bool hasPicture = copy.material->colorMap != nullptr;
     if (!isLit) copy.mesh = &Simplified(fine, 0.008f, hasPicture);
-    copy.coarser[0] = {&Simplified(fine, 0.04f, hasPicture), 8};
+    copy.coarser = {{{&Simplified(fine, 0.04f, hasPicture), 8}, {&Simplified(fine, 0.12f, hasPicture), 25}}};
 }
 
 void MeshRenderer::AddTo(DrawList& list) {
