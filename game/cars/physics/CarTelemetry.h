@@ -7,8 +7,8 @@
 
 class CarAntiRollBar;
 
-/// What goes on in a car, for developers: numbers, graphs of how tyres and anti-roll bars answer, with where they are
-/// now, and lines at the wheels that show force and slip. F3 shows and hides it while one drives.
+/// What goes on in a car, for developers: numbers, also of its race, graphs of how tyres and anti-roll bars answer, with
+/// where they are now, and lines at the wheels that show force and slip. F3 shows and hides it while one drives.
 class CarTelemetry : public Visible {
 public:
     Ref<CarControl> Target;
@@ -31,6 +31,7 @@ private:
     std::string Tyres() const;
     std::string Motion();
     std::string Driver() const;
+    static std::string Race();
     void DrawCurves();
 
     const CarAntiRollBar* BarAt(const CarWheel& wheel) const;

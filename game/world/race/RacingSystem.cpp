@@ -41,6 +41,7 @@ void RacingSystem::BeginAnew() {
     leftOut = 0;
     fines = {};
     isInWrongWay = isOutOfRoad = false;
+    totalOutOfRoadTime = 0;
     began = {};
     latestTotal = -1;
     latest = newPlace = 0;
@@ -262,6 +263,7 @@ void RacingSystem::WatchOffences(const CarControl& car, float way) {
         return !ground.empty() && !ground.starts_with("Default");
     });
     if (!std::exchange(isOutOfRoad, wheelsOff > 1) && isOutOfRoad) Fine(OutOfRoad);
+    if (isOutOfRoad) totalOutOfRoadTime += Time::PhysicsStep;
 }
 
 void RacingSystem::Fine(Offence why) {

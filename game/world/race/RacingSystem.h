@@ -31,6 +31,7 @@ public:
     float trackPercentage = 0; // of the present one, 0 to 1
     int order = 1;             // his place
     bool isInWrongWay = false, isOutOfRoad = false;
+    float totalOutOfRoadTime = 0; // seconds
     enum Offence { WrongWay, OutOfRoad, TooFast };
     std::array<int, 3> fines{};    // for each offence, one each time
     static void Fine(Offence why); // through the log, so that replays know it

@@ -1,5 +1,6 @@
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/physics/CarTelemetry.h"
 #include "game/core/audio/Radio.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/hud/GameSummary.h"
@@ -7,6 +8,7 @@
 #include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
 #include "platform/base/Random.h"
+#include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
@@ -125,6 +127,9 @@ TEST_CASE("a speed camera fines and photographs who passes too fast, once, and t
     CHECK(pass(190));
     CHECK(race.fines[race.TooFast] == 1);
     CHECK(Object::Find("Photo")->IsActive());
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::F3});
+    game.Run();
+    CHECK(Object::FindFirst<CarTelemetry>()->text->text.ends_with("Your Speed Fines is : 1\n"));
     GameSession::instance->ShowGameOver();
     CHECK_FALSE(pass(190)); // he rolls on while he reads his result
 
