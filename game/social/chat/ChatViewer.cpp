@@ -1,6 +1,7 @@
 #include "game/social/chat/ChatViewer.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -22,7 +23,20 @@ void ChatViewer::Describe(Description<ChatViewer>& viewer) {
 void ChatViewer::OnEnable() {
     ChatManager::OnReceiveChatMessage.Listen(*this, &ChatViewer::OnLines);
     Rooms::playerLeft.Listen(*this, &ChatViewer::OnPlayerLeft);
+    Recall();
     StepBack();
+}
+
+/// Who comes later, or from the waiting room, finds what was said before when he opens the chat.
+void ChatViewer::Recall() {
+    if (!ChatManager::Instance) return;
+    said.clear();
+    const std::string room = ChatManager::RoomChannel();
+    OnLines(room, ChatManager::Instance->Lines(room));
+    for (Said& old : said) {
+        const std::int64_t age = NetworkLobby::ServerTime() - old.line.TimeInMilliseconds();
+        old.heard -= double(std::max<std::int64_t>(age, 0)) / 1000;
+    }
 }
 
 void ChatViewer::OnDisable() {

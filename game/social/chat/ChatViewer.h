@@ -25,6 +25,7 @@ public:
     void OnDisable() override;
 
 private:
+    void Recall();
     void OnLines(std::string channel, std::vector<ChatMessage> added);
     void OnPlayerLeft(RoomPlayer& player);
     void Add(const ChatMessage& line);

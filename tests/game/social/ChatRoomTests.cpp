@@ -12,6 +12,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/ui/UICamera.h"
 #include "services/answers/Players.h"
+#include "tests/support/RoomGuests.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
@@ -136,6 +137,27 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     CHECK(Dialogs::lastMsg);
     CHECK(!viewer.userInput->object.IsActive());
     PlayerConfig::isBanned = false;
+}
+
+TEST_CASE("who comes into a room later can read there what was said before") {
+    AnnAndBob both;
+    RunningRooms rooms;
+    const Company company{rooms.server.Address(), {"bob"}};
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreConnected(); }));
+    Rooms::Client().JoinRoom("house");
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreWeInside(); }));
+    both.chat->JoinChannel("house");
+    both.bob.Say(ChatSubscribe{{"house"}, -1});
+    both.bob.Say(ChatPublish{"house", {.text = ToJson(ChatMessage{.SenderId = "bob", .Message = "hello"})}});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("house").size() == 1; }));
+
+    ChatViewer& viewer = *Object::Spawn("chat/Viewer", Object::Spawn("ui/Page"))->Get<ChatViewer>();
+    viewer.Open();
+    both.ann.game.Run();
+    const Object& latest = *viewer.rows->Children()[0];
+    CHECK(latest.IsActive());
+    CHECK(latest.GetInChildren<UILabel>()->text == "Bob: hello");
 }
 
 TEST_CASE("how long ago something was said") {
