@@ -65,9 +65,15 @@ const RizidClubEvent* RizidClubManager::PresentEvent() const {
 
 void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }
 
+/// Asks on while no server is heard: who seems to be in no club could lose his by joining another one.
 Routine RizidClubManager::LoadClubInfo() {
+    constexpr float pause = 3; // seconds
     co_await Until([] { return !ConfigFile::UserToken().empty(); });
-    const auto reply = co_await Ask(Questions::ClubInfo());
+    auto reply = co_await Ask(Questions::ClubInfo());
+    while (!reply.wasHeard) {
+        co_await RealSeconds(pause);
+        reply = co_await Ask(Questions::ClubInfo());
+    }
     Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("get club info error ", reply.failure);
     const auto keep = [](const std::optional<RizidClubInfo>& club) {

@@ -55,6 +55,20 @@ TEST_CASE("a club hears of a name that its member chose before he was connected"
     CHECK(ann.RunUntil([&] { return clubs.joinedClub && clubs.joinedClub->members[0].name == "Annabel"; }));
 }
 
+TEST_CASE("who began to play while the services were away is still in his club") {
+    const NewMachine machine;
+    RunningServices services;
+    services.Answer("/TolvaneIAP/club_create.jsp",
+                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}});
+    StartedGame ann("ann", "http://127.0.0.1:1");
+    ann.SignIn();
+    const RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    ann.game.Run(100);
+    CHECK(clubs.isCooking());
+    ConfigFile::localServices = services.Address();
+    CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
+}
+
 TEST_CASE("the window of clubs leads from the best ones into the player's own, and out when he is sent away") {
     const NewMachine machine;
     RunningServices services;
