@@ -189,6 +189,7 @@ private:
     Routine OpenRoom(const OnlineGame* game);
     Routine GoOnAlone(std::string scene, std::string reason);
     static bool IsInMatch();
+    static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on
     static bool allPlayersAreReadyToStart();
     void UpdateMyRoom();
     void KeepLead();
@@ -228,5 +229,5 @@ private:
     double passRenewed = -1e9;    // real time
     double lastSaid = -1e9;       // real time, see KeepLead
     std::string state;            // latest
-    RoutineHandle connecting, stateRoutine;
+    RoutineHandle connecting, stateRoutine, quickPlay;
 };

@@ -142,8 +142,7 @@ Routine NetworkLobby::Create_Room(NewRoom wanted) {
     if (!Rooms::AreWeInside() && version != -1) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
 }
 
-/// Whoever finds no free seat looks on.
-static bool HasSeat(const RoomPlayer& player) {
+bool NetworkLobby::HasSeat(const RoomPlayer& player) {
     const auto driversBefore = std::ranges::count_if(Client().players, [&](const auto& entry) {
         return entry.first < player.number && !PlayerKeys::Watcher.In(entry.second.properties);
     });
@@ -163,6 +162,7 @@ void NetworkLobby::TakeFreeSeat() {
 }
 
 void NetworkLobby::OnJoinedRoom() {
+    if (quickPlay.IsRunning() && !HasSeat(Client().Me())) return Client().LeaveRoom(); // somebody was quicker
     const RoomClient& client = Client();
     MyRoom.Name = client.RoomName();
     MyRoom.Version = version;

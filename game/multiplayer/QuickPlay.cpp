@@ -64,7 +64,7 @@ void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
     SetGuiState(game.name);
     GameManager::IsFullReplay = false;
     StopRoutines("QuickPlay");
-    StartRoutine(QuickPlay(&game));
+    quickPlay = StartRoutine(QuickPlay(&game));
 }
 
 /// Behind the closed shutter, which opens in the garage again when it takes too long. Once he is in somebody's room,
@@ -81,11 +81,12 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
         if (near.empty()) client.JoinAnyRoom(game->Wish(attempt, GameData::Current().rank));
         else client.JoinRoom(near);
         co_await Until([&client] { return client.State() != RoomState::Joining; });
-        if (Rooms::AreWeInside()) co_return;
+        if (Rooms::AreWeInside() && HasSeat(client.Me())) co_return;
+        co_await Until([] { return !Rooms::AreWeInside(); }); // he leaves a room that has just become full
         if (!near.empty()) IgnoreRooms.push_back(near); // it may belong to other servers
         else if (++attempt <= FindMatchRangRetryCount) co_await RealSeconds(1);
     }
-    co_await OpenRoom(game);
+    StartRoutine(OpenRoom(game));
 }
 
 /// Unless there is any other for that game by now: company of whatever rank is better than none.

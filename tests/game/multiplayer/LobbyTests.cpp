@@ -1,6 +1,7 @@
 #include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
@@ -278,6 +279,28 @@ TEST_CASE("who turns to another room while he joins one, or steps back, isn't ta
         else joiner.object.DestroyNow();
         CHECK(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
     }
+}
+
+TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile") {
+    LedRoom house;
+    const auto players = [&house] { return house.ann.client.players.size(); };
+    Rooms::Client().Publish({RoomKeys::MaxPlayers.Is(1)});
+    Rooms::Client().LeaveRoom();
+    REQUIRE(house.Until([&] { return players() == 1 && !Rooms::AreWeInside(); }));
+    Network::setting = Network::Setting::On;
+    const double before = std::exchange(NetworkLobby::version, 2);
+    NetworkLobby::Room heard;
+    heard.Name = "house";
+    heard.GameIsPlaying = true;
+    heard.MaxPlayers = 1; // and nobody in it yet
+    heard.Version = 2;
+    NetworkLobby::LanRooms = {heard};
+    NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0));
+    CHECK(house.Until([&] { return players() == 2; }));
+    CHECK(house.Until([&] { return players() == 1; }));
+    NetworkLobby::Instance->StopQuickPlay();
+    NetworkLobby::LanRooms.clear();
+    NetworkLobby::version = before;
 }
 
 TEST_CASE("a footballer changes his team while he waits, and the others see it") {
