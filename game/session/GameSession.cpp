@@ -250,9 +250,9 @@ static void RecordStart(const GameSession& session) {
         return GameData::SessionStarted(session.carModel, mode, difficulty, false);
     }
     const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
-    const auto mode = !isMatch                          ? GameData::Mode::Free
-                      : RizidClubManager::playsForEvent ? GameData::Mode::ClubEvent
-                                                        : GameData::Mode::Multiplayer;
+    const auto mode = !isMatch                                ? GameData::Mode::Free
+                      : RizidClubManager::IsPlayingForEvent() ? GameData::Mode::ClubEvent
+                                                              : GameData::Mode::Multiplayer;
     GameData::SessionStarted(session.carModel, mode, None, isMatch && session.isPrivate);
     GameData::JoinArea(Scene::Name());
 }

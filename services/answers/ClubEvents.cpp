@@ -100,6 +100,11 @@ bool StoredClub::IsEventRunning() const {
     return event && std::stoll(event->end) > EventClock() + Moment;
 }
 
+bool StoredClub::DoesEventCount() const {
+    constexpr std::int64_t LongestMatch = 600'000; // milliseconds
+    return event && std::stoll(event->end) + LongestMatch > EventClock();
+}
+
 StoredClub WithPresentEvent(const StoredClub& stored, Services& services) {
     const StoredClub now = AfterItsEvent(stored, services);
     if (!IsOfHouse(now.club.ownerId) || now.IsEventRunning()) return now;

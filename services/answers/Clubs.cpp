@@ -191,10 +191,11 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
     const auto before = services.store.Find<StoredMember>(player);
     if (before.member.clubID == 0 || experience <= 0) return;
     const StoredClub stored = FindClub(before.member.clubID, services);
+    const bool isInEvent = stored.DoesEventCount() && inEvents > 0;
     const StoredMember now = services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
         changed.member.xp += experience;
         changed.member.last_time = Now();
-        if (!stored.IsEventRunning() || inEvents <= 0) return;
+        if (!isInEvent) return;
         if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
         changed.eventXp += inEvents;
     });
@@ -202,8 +203,13 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
     if (const int charges = steps - (now.member.xp - experience) / XpForMemberReward; charges > 0)
         GiveReward(player, Text("club ", stored.id, ", ", steps * XpForMemberReward, " XP"),
                    {.Type = "ClubMemberXP", .Message = ThanksFromClub, .Rewards = {Text("nos_", charges)}}, services);
-    const int points =
-        ChangeClub(stored.club.ID, services, [&](StoredClub& changed) { changed.club.point += experience; }).club.point;
+    const auto count = [&](StoredClub& changed) {
+        changed.club.point += experience;
+        if (isInEvent) changed.arePrizesGiven = false; // one may be his now; who has got one keeps it
+    };
+    const StoredClub counted = ChangeClub(stored.club.ID, services, count);
+    if (isInEvent) WithPresentEvent(counted, services); // which may have ended while he drove
+    const int points = counted.club.point;
     const int rewards = points / PointsForClubReward;
     if (rewards > (points - experience) / PointsForClubReward)
         GiveReward(stored.club.ownerId, Text("club ", stored.id, ", reward ", rewards),

@@ -15,6 +15,7 @@ struct StoredClub {
     std::vector<ScoreRecord> left; // what those who are no longer members have won in it
 
     bool IsEventRunning() const;
+    bool DoesEventCount() const; // a match that has begun before its end does, too
 
     static void Describe(Description<StoredClub>& stored) {
         stored.Fields<&StoredClub::club, &StoredClub::event, &StoredClub::arePrizesGiven, &StoredClub::left>();

@@ -192,7 +192,8 @@ TEST_CASE("in a club's event counts what its members win in games for it") {
 TEST_CASE("the best of a club's event get their prize once, when it is over") {
     Asked services;
     const auto found = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
-    services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
+    for (const char* const player : {"bob", "eve"})
+        services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", player, {{"club", "Foxes"}});
     const auto create = [&] {
         return services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
     };
@@ -205,14 +206,21 @@ TEST_CASE("the best of a club's event get their prize once, when it is over") {
     services.Drive("ann", 1, SessionV0::GameMode::ClubEvent);
     services.Drive("bob", 2, SessionV0::GameMode::ClubEvent);
     CHECK(prizesOf("bob") == 0);
-    services.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [](StoredClub& club) {
-        club.event->end = Text(Calendar::Milliseconds() - 1000);
-    });
+    const auto endedBefore = [&](int seconds) {
+        services.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [&](StoredClub& club) {
+            club.event->end = Text(Calendar::Milliseconds() - seconds * 1000);
+        });
+    };
+    endedBefore(1);
     CHECK(prizesOf("bob") == 1);
     CHECK(prizesOf("bob") == 1);
     CHECK(prizesOf("ann") == 0); // only one wins in a free event
     services.Drive("ann", 5, SessionV0::GameMode::ClubEvent);
-    CHECK(prizesOf("ann") == 0); // too late
+    CHECK(prizesOf("ann") == 1); // she was still driving for it
+    CHECK(prizesOf("bob") == 1);
+    endedBefore(1200);
+    services.Drive("eve", 50, SessionV0::GameMode::ClubEvent);
+    CHECK(prizesOf("eve") == 0); // too late
     CHECK(create().empty());
 }
 

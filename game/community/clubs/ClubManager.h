@@ -54,6 +54,7 @@ public:
 
     /// The next match is played for the club's event. False again in the garage.
     static constexpr Stored<bool> playsForEvent{"ClubEvent"};
+    static bool IsPlayingForEvent() { return playsForEvent && instance && instance->PresentEvent(); }
 
     static inline Event<> OnClubInfo, OnClubsFound, OnEventResults;
     static inline Event<std::string> OnCreateClub, OnCreateEvent; // why it failed; empty: it's there
