@@ -98,6 +98,9 @@ void Turbo::BurnFlames() {
     ExhaustTempreture = std::max(ExhaustTempreture - Time::Delta(), 0.0f);
     const Ref<ParticleSystem>& burner = burnsNos ? nosFlames : flames;
     const Vector3 velocity = object.Forward() * (burnsNos ? -12.0f : -4.0f);
+    puffs += (burnsNos ? 300 : 120) * Time::Delta(); // each second, from each pipe
+    const int count = int(puffs);
+    puffs -= float(count);
     for (const Ref<Object>& pipe : pipes)
-        if (burner && pipe) burner->Emit(pipe->Position(), velocity, burnsNos ? 5 : 2);
+        if (burner && pipe) burner->Emit(pipe->Position(), velocity, count);
 }

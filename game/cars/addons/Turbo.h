@@ -32,6 +32,7 @@ private:
     Ref<ParticleSystem> flames, nosFlames; // the second ones while nitrous burns
     std::vector<Ref<Object>> pipes;
     std::shared_ptr<Material> insideOfPipes;
+    float puffs = 0;     // of the flames that are due
     float warmth = 0;    // of the pipes, 0 to 1
     float pressure = 0;  // 0 to 1
     float crackling = 0; // seconds left

@@ -150,6 +150,14 @@ TEST_CASE("flames shoot from the exhaust when a gear goes in, and as long as it 
     CHECK(turbo.ExhaustTempreture == 5);
     drive.game.Run(150);
     CHECK(turbo.ExhaustTempreture == doctest::Approx(2).epsilon(0.05));
+
+    const auto& flames = *drive.object->FindChild("Flames")->Get<ParticleSystem>();
+    const std::size_t seen = flames.Count();
+    CHECK(seen > 0);
+    TimeScale pause;
+    pause.Set(0);
+    drive.game.Run(30);
+    CHECK(flames.Count() == seen);
 }
 
 TEST_CASE("a tap on the stereo plays the next song, another one stops the music") {
