@@ -72,6 +72,12 @@ void Abilities::SmokeButtonClicked() {
 void Abilities::LaunchPress() { HoldForLaunch(true); }
 void Abilities::LaunchRelease() { HoldForLaunch(false); }
 
+/// The next one burns what is left of the nitrous oxide.
+void Abilities::LeaveCar() {
+    if (launchPressed) LaunchRelease();
+    if (nosIsUse) NosOff(true);
+}
+
 void Abilities::HoldForLaunch(bool isHeld) {
     LaunchButtonAction action;
     action.Pressed = isHeld;

@@ -52,6 +52,7 @@ public:
     // ---- For the session ----
     Ref<GameSession> session;
     void BeginAnew();
+    void LeaveCar();                                 // the driver takes another one
     void Fill(const SessionInitializeAction& start); // with what he has
     void Keep();                                     // in each frame
     void checkForLaunchControl();                    // likewise, while he drives

@@ -89,6 +89,7 @@ void RizidBehaviour::ShowScore() {
         overlay[i]->text = texts[i];
         overlay[i]->color = color;
         overlay[i]->object.SetWorldPose(
-            {object.Position() + Gravity::UpAt(object.Position()) * (2.9f - 0.45f * float(i)), camera->object.Rotation()});
+            {object.Position() + Gravity::UpAt(object.Position()) * (2.9f - 0.45f * float(i)),
+             camera->object.Rotation()});
     }
 }

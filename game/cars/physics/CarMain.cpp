@@ -55,7 +55,11 @@ CarControl* CarMain::getSelectedCar() const { return Cars.empty() ? nullptr : Ca
 
 void CarMain::SwitchCar(int iDir) {
     if (Cars.size() < 2) return;
-    if (CarControl* const left = getSelectedCar()) DisableCar(*left);
+    if (CarControl* const left = getSelectedCar()) {
+        GameSession::instance->abilities->LeaveCar();
+        left->honkHorn = false;
+        DisableCar(*left);
+    }
     m_currentCar = (m_currentCar + (iDir < 0 ? Cars.size() - 1 : 1)) % Cars.size();
     if (CarControl* const next = getSelectedCar()) GameSession::instance->Drive(next->object);
 }
