@@ -37,6 +37,7 @@ constexpr std::size_t MostText = 40'000;
 
 /// One a day of each kind about each player, however often somebody sends it.
 UserReportReply Answer(const ReportUser& wish, const std::string& account, Services& services) {
+    SpendByAddress(services.reports, services);
     std::string about = wish.targetUserID.value_or("");
     if (!about.empty()) about = AccountOf(about);
     if (!IsPlayer(about, services)) about.clear();

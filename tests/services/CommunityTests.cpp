@@ -745,6 +745,18 @@ TEST_CASE("who runs the services reads what players report, once a day from each
     CHECK(SplitText(longer, "Rude word").size() == 1 + 3);
 }
 
+TEST_CASE("nobody buries what is reported of him under reports of his own") {
+    Asked asked;
+    const auto report = [&](const std::string& by) {
+        asked.Ask<UserReportReply>("/TolvaneReview/add_report.jsp", by, {{"to", "bob"}, {"comment", "He swears"}});
+    };
+    asked.services.asker = "203.0.113.9";
+    for (int i = 0; i < 20; ++i) report(Text("friend of bob ", i));
+    CHECK_THROWS_WITH(report("another"), "too much has come from your address");
+    asked.services.asker = "203.0.113.10";
+    CHECK_NOTHROW(report("ann"));
+}
+
 TEST_CASE("who runs the services reads how the game is played, but not by whom") {
     Asked asked;
     asked.services.moderators = {"mia"};
