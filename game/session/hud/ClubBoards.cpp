@@ -28,7 +28,7 @@ std::vector<ClubBoard> ClubBoards(const std::vector<const RoomPlayer*>& ranking)
                       [&](const RoomPlayer* player) { return PlayerKeys::ClubID.In(player->properties) == main; });
         return {*std::ranges::find(clubs, main, &ClubBoard::title), {together("Club mix"), others}};
     }
-    if (clubs[1].title == main) std::swap(clubs[0], clubs[1]);
+    if (!main.empty() && clubs[1].title == main) std::swap(clubs[0], clubs[1]);
     for (ClubBoard& club : clubs)
         if (club.title.empty())
             club.title = Translations::Get(club.players.size() < 2 || !main.empty() ? "Lone ranger" : "Free 4 All");

@@ -24,6 +24,7 @@ TEST_CASE("the players of a match are listed by their clubs") {
     CHECK(Boards({"A", "A"}) == "Practice: 1 2");
     CHECK(Boards({"A", "B"}) == "A: 1 | B: 2");
     CHECK(Boards({"", "A"}) == "Lone ranger: 1 | A: 2");
+    CHECK(Boards({"A", ""}) == "A: 1 | Lone ranger: 2");
     CHECK(Boards({"", "A", ""}) == "Free 4 All: 1 3 | A: 2");
     CHECK(Boards({"", "A", "A"}) == "A: 2 3 | Lone ranger: 1");
     CHECK(Boards({"A", "B", "C"}) == "Club war: 1 2 3");
