@@ -29,6 +29,8 @@ void RewardsChecker::OnStart() {
 }
 
 void RewardsChecker::OnUserDataChanged() {
+    StopAllRoutines(); // what the one before has just claimed waits for him
+    if (GuiManager::peek_gui("claim_reward")) GuiManager::ClearGui();
     Rewards.clear(); // they were somebody else's
     OnStart();
 }

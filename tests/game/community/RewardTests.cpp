@@ -109,8 +109,17 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
     REQUIRE(ann.RunUntil([&] { return asked == 1; }));
     checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"})});
     checker.checkRewardsButton->SetActive(true);
+    constexpr Stored<std::string> helmet{"driver_helmet_texture"}, claim{"OpenClaim"};
+    claim = ToJson(Questions::ClaimRewards{.competitionIDs = {2}, .products = {"goldhelmet"}});
+    checker.StartRoutine(RewardClaimGui::Claim()); // the answer comes when she has gone
+    const std::string annsProfile = PlayerPrefsWrapper::GetCurrentProfile();
+    PlayerPrefsWrapper::SelectProfile("ben");
     checker.object.Send("OnUserDataChanged");
     CHECK(checker.Rewards.empty());
     CHECK_FALSE(checker.checkRewardsButton->IsActive());
     CHECK(ann.RunUntil([&] { return asked == 2; }));
+    ann.game.Run(50);
+    CHECK(helmet.Get().empty());
+    PlayerPrefsWrapper::SelectProfile(annsProfile);
+    CHECK(RewardClaimGui::IsClaiming());
 }
