@@ -88,10 +88,10 @@ void GravityPull::TurnAway(CarControl& car) {
     constexpr float patience = 0.6f, lasts = 0.7f, back = 3, turn = 1.8f; // seconds; m/s; radians per second
     const bool steers = std::abs(car.steerInput) > 0.5f && car.gearInput > 0 && car.motorInput > 0.5f;
     if (steers && turnsAwayFor <= 0 && IsStuck(patience)) turnsAwayFor = lasts;
-    if (!steers) turnsAwayFor = 0;
     if (turnsAwayFor <= 0) return;
-    turnsAwayFor -= Time::PhysicsStep;
-    if (turnsAwayFor <= 0) stuckFor = 0;
+    turnsAwayFor = steers ? turnsAwayFor - Time::PhysicsStep : 0;
+    if (turnsAwayFor <= 0) stuckFor = 0; // or whoever taps at the arrow would roll back on and on
+    if (!steers) return;
     RigidBody& body = *car.rigidbody();
     const Vector3 up = object.Up(), ahead = object.Forward();
     const Vector3 velocity = body.Velocity(), spin = body.AngularVelocity();
