@@ -48,7 +48,7 @@ GameOnTrack::GameOnTrack(const std::string& track, const Choice& choice)
     Random::Seed(choice.seed);
     for (const char* key : {"TutorialEasy", "TutorialMedium", "TutorialHard", "TutorialWars", "TutorialRace"})
         PlayerPrefsWrapper::SetInt(key, 1);
-    PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
+    PlayerPrefsWrapper::SetString("car_body_model", choice.car);
     Scene::Load(track);
     Run(0.1f);
 }

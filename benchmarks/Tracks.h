@@ -21,6 +21,7 @@ public:
         const char* difficulty = "Easy";
         const char* mode = "Cone Mode";
         unsigned seed = 1;
+        std::string car = "StreetComet";
     };
     GameOnTrack(const std::string& track, const Choice& choice);
 

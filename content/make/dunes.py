@@ -182,7 +182,7 @@ def way(path, half, mat, name, root):
 def hill_climb(land, path, mat, root):
     """A course up a ridge: its surface, flags, and the gates of a climb that a good driver does in three or four seconds.
     Who likes drives on, up to the view."""
-    half, start, finish = 6.5, 2, 18  # metres; points of the path, 5 m apart
+    half, start, finish = 6.5, 6, 18  # metres; points of the path, 5 m apart
     surface = path.copy()
     surface[[0, -1], 2] -= 0.8  # it comes out of the sand and goes back into it, without a step for wheels
     way(surface, half, mat, "course", root)
@@ -194,7 +194,7 @@ def hill_climb(land, path, mat, root):
 def dune_climb(land, spot, root):
     """Gates at the foot and on the crest of a great dune, and flags that lead there and up."""
     x, y, _ = spot
-    far, low, high = (x, y - 176), (x, y - 100), (x, y - 16)
+    far, low, high = (x, y - 176), (x, y - 62), (x, y - 16)
     gate(land, None, low, high, "START", "duneStart", root)
     gate(land, None, high, (x, y + 9), "FINISH", "duneFinish", root)
     way = [

@@ -60,7 +60,7 @@ TEST_CASE("a climb is timed from gate to gate, and ends beside the way") {
     put(start.Position() + start.Right() * 60);
     CHECK_FALSE(TimedClimb::IsOn());
 
-    climb(0.15f); // slower than Khalid
+    climb(0.08f); // slower than Khalid
     CHECK_FALSE(TimedClimb::IsOn());
     CHECK(best.starts_with("Noura  "));
     game.Run(5 * 50);
