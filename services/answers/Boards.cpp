@@ -143,9 +143,11 @@ static std::vector<GetScorePlayerDouble> BestOn(const char* climb, Services& ser
 }
 
 GetDuneResult Answer(const DuneScores&, Services& services) {
+    LetHouseDriversDrive(services);
     return {"", BestOn("dune", services), BestOn("dune2", services)};
 }
 
 GetRaceResult Answer(const RaceScores&, Services& services) {
+    LetHouseDriversDrive(services);
     return {"", BestOn("race", services), BestOn("race2", services), BestOn("race3", services)};
 }

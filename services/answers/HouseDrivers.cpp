@@ -10,13 +10,15 @@ namespace {
 struct HouseDriver {
     const char *name, *country, *car, *place; // the last two: his favourites
     int day;                                  // experience
+    const char* climb;                        // by its list
+    double seconds;                           // that he needs there; on the first ones newcomers beat him soon
 };
 constexpr HouseDriver HouseDrivers[] = {
-    {"Layla (Tolvane)", "AE", "LandCruiser", "SandDuneDrift", 260},
-    {"Marco (Tolvane)", "IT", "StreetComet", "Emirates", 190},
-    {"Aisha (Tolvane)", "IN", "WindRacer", "AirportRizid", 130},
-    {"Tom (Tolvane)", "GB", "StreetComet", "track1", 80},
-    {"Reyna (Tolvane)", "PH", "LandCruiser", "SkiVarnoRizid", 40},
+    {"Layla (Tolvane)", "AE", "LandCruiser", "SandDuneDrift", 260, "race2", 11.7},
+    {"Marco (Tolvane)", "IT", "StreetComet", "Emirates", 190, "race3", 5.8},
+    {"Aisha (Tolvane)", "IN", "WindRacer", "AirportRizid", 130, "dune2", 5.8},
+    {"Tom (Tolvane)", "GB", "StreetComet", "track1", 80, "race", 5.7},
+    {"Reyna (Tolvane)", "PH", "LandCruiser", "SkiVarnoRizid", 40, "dune", 6},
 };
 
 } // namespace
@@ -51,6 +53,7 @@ void LetHouseDriversDrive(Services& services) {
             const std::int64_t now = Calendar::Milliseconds();
             player.cars = {{driver.car, days}};
             player.areas = {{driver.place, days}};
+            player.climbs = {{driver.climb, driver.seconds * 1000 / double(Calendar::Day)}};
             player.carsOwned = 1 + driver.day / 50;
             player.daysPlayed = days;
             player.lastSeen = Text(now);

@@ -520,6 +520,24 @@ TEST_CASE("two processes that answer a gift at the same moment answer it once") 
     CHECK(left == (isAccepted ? 0 : 1)); // it is one player's, never both's
 }
 
+TEST_CASE("each climb has a time to beat, until a player is faster") {
+    Asked services;
+    const auto dunes = services.Ask<GetDuneResult>("/Tolvane/get_score_dune.jsp", "ann");
+    const auto races = services.Ask<GetRaceResult>("/Tolvane/get_score_race.jsp", "ann");
+    for (const auto& best :
+         {dunes.dune_scores, dunes.dune2_scores, races.race_scores, races.race2_scores, races.race3_scores})
+        CHECK(best.size() == 1);
+
+    BinaryWriter file;
+    GameRecord{.type = RecordType::DuneStartV0, .Time = 10}.Write(file);
+    GameRecord{.type = RecordType::DuneFinishV1, .Time = 14.5}.Write(file);
+    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "Ann"}});
+    const auto now = services.Ask<GetDuneResult>("/Tolvane/get_score_dune.jsp", "ann").dune_scores;
+    REQUIRE(now.size() == 2);
+    CHECK(now[0].name == "Ann");
+    CHECK(now[0].score < now[1].score);
+}
+
 TEST_CASE("boards are never empty, and a week's best are rewarded when it is over") {
     Asked services;
     services.Drive("ann", 100);

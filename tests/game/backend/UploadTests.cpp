@@ -1,5 +1,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
+#include "game/community/boards/HighScores.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/base/Numbers.h"
@@ -78,7 +79,6 @@ TEST_CASE("after an upload the game knows who was fastest up the dunes") {
     Driver driver;
     const RunningServices services(driver.folder.path);
     PlayerPrefsWrapper::SetString("playerName", "Noura");
-    PlayerPrefsWrapper::SetString("RaceTopPlayer", "Khalid");
     const auto waitForRecord = [&](std::size_t before) {
         for (int tries = 0; driver.RecordsSize() == before && tries < 3000; ++tries)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -93,15 +93,32 @@ TEST_CASE("after an upload the game knows who was fastest up the dunes") {
     waitForRecord(size);
     CHECK(driver.Upload(services.Address()));
     const auto known = [](const char* key) { return PlayerPrefsWrapper::GetString(key); };
-    for (int i = 0; i < 15'000 && known("Dune2TopScore").empty(); ++i) {
+    for (int i = 0; i < 15'000 && (known("Dune2TopScore").empty() || known("RaceTopScore").empty()); ++i) {
         driver.game.Run();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     CHECK(known("Dune2TopPlayer") == "Noura");
     const double seconds = ParseNumber(known("Dune2TopScore")).value_or(0) * 24 * 60 * 60;
     CHECK(std::abs(seconds - 2) < 0.1);
-    CHECK(known("DuneTopPlayer").empty());
-    CHECK(known("RaceTopPlayer") == "Khalid"); // nobody has been there
+    for (const char* key : {"DuneTopPlayer", "RaceTopPlayer"}) // he has not been there
+        CHECK(known(key).ends_with(" (Tolvane)"));
+}
+
+TEST_CASE("of a climb where nobody has been the services say nothing new") {
+    const TestServer server(
+        [](const std::string&) { return TestServer::Page(R"({"race2_scores":[{"name":"Noura","score":0.0001}]})"); });
+    Driver driver;
+    ConfigFile::localServices = server.Address("");
+    PlayerPrefsWrapper::SetString("RaceTopPlayer", "Khalid");
+    Object::Create("Getter").Add<GetRaceHighscore>();
+    const auto known = [](const char* key) { return PlayerPrefsWrapper::GetString(key); };
+    for (int i = 0; i < 15'000 && known("Race2TopPlayer").empty(); ++i) {
+        driver.game.Run();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    CHECK(known("Race2TopPlayer") == "Noura");
+    CHECK(known("RaceTopPlayer") == "Khalid");
+    CHECK(known("Race3TopPlayer").empty());
 }
 
 TEST_CASE("only the player who is signed in sends his records, if he has any") {
