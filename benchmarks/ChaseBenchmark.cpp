@@ -8,7 +8,7 @@
 #include <cstdio>
 
 // Whether chases are fair: which place somebody gets who has never played, when opponents are after the same cones, and
-// how many he takes; on Hard also somebody who has practised.
+// how many he and the best of them take; on Hard also somebody who has practised.
 //
 //     benchmark chases                all tracks
 //     benchmark chases SkiVarnoRizid  only there
@@ -21,7 +21,10 @@ static void Chase(const std::string& track, const char* difficulty, const char* 
         game.Session().playerCar->Add<Driver>();
         game.Finish();
         const int cones = game.Session().rigidPlayer->coneCollected;
-        std::printf("  %d. %2d", FollowCone::PlaceOf(cones), cones);
+        int best = 0;
+        for (const FollowCone* rival : FollowCone::allInstances)
+            best = std::max(best, rival->object.Get<NetworkRigidbody>()->coneCollected);
+        std::printf("  %d. %2d:%2d", FollowCone::PlaceOf(cones), cones, best);
     }
     std::printf("\n");
     std::fflush(stdout);

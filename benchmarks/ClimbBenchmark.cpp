@@ -2,7 +2,6 @@
 #include "game/cars/ai/LineSplines.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
@@ -16,7 +15,7 @@
 #include <cstdio>
 
 // How many of eight tries somebody gets up each climb, with each car, and his times: first who has never been there,
-// then who has practised.
+// then who has practised and spends his nitrous there.
 //
 //     benchmark climbs                all
 //     benchmark climbs SandDuneDrift  only there
@@ -29,8 +28,8 @@ struct Climb {
     const char *track, *start, *finish;
 };
 constexpr Climb all[] = {
-    {"SandDuneDrift", "duneStart", "duneFinish"},       {"SandDuneDriftNight", "duneStart", "duneFinish"},
-    {"SandDuneDrift", "raceStart", "raceFinish"},       {"SandDuneDriftNight", "raceStart", "raceFinish"},
+    {"SandDuneDrift", "duneStart", "duneFinish"},     {"SandDuneDriftNight", "duneStart", "duneFinish"},
+    {"SandDuneDrift", "raceStart", "raceFinish"},     {"SandDuneDriftNight", "raceStart", "raceFinish"},
     {"AircraftCarrier", "climbStart", "climbFinish"},
 };
 
@@ -65,10 +64,14 @@ public:
         nextChange = Time::Now() + (isPractised ? 0.1 : 0.2);
         const auto [near, far] = seen.front();
         const float bend = std::abs(far), least = isPractised ? 3 : 5;
-        const float wanted = isPractised ? (bend > 45 ? 14 : bend > 25 ? 20 : 99) : (bend > 45 ? 13 : bend > 30 ? 19 : 99);
+        const float wanted = isPractised ? (bend > 45   ? 14
+                                            : bend > 25 ? 20
+                                                        : 99)
+                                         : (bend > 45   ? 13
+                                            : bend > 30 ? 19
+                                                        : 99);
         object.GetOrAdd<Beginner>().Hold({.steer = std::abs(near) > least ? (near > 0 ? 1 : -1) : 0,
-                                          .gas = speed < wanted,
-                                          .brake = speed > wanted + (isPractised ? 2.5f : 6)});
+                                          .gas = speed<wanted, .brake = speed> wanted + (isPractised ? 2.5f : 6)});
     }
 
 private:
@@ -97,7 +100,8 @@ float Try(GameOnTrack& game, const Climb& climb, bool isPractised) {
     GameSession& session = game.Session();
     const Quaternion aside = Quaternion::Euler({0, Random::Between(-5.0f, 5.0f), 0});
     const Vector3 place = start.ToWorld({Random::Between(-2.0f, 2.0f), 0, Random::Between(-28.0f, -18.0f)});
-    const auto ground = Physics::Raycast(place + Vector3::Up * 6, -Vector3::Up, 50, {.layers = MaskOf("ground", "race")});
+    const auto ground =
+        Physics::Raycast(place + Vector3::Up * 6, -Vector3::Up, 50, {.layers = MaskOf("ground", "race")});
     session.rigidPlayer->Teleport((ground ? ground->point : place) + Vector3::Up, start.Rotation() * aside);
     session.playerCar->Send("ResetCarNew"); // as with Return
     game.Run(1);
@@ -114,7 +118,6 @@ float Try(GameOnTrack& game, const Climb& climb, bool isPractised) {
         if (began == 0 || TimedClimb::IsOn()) continue;
         const bool isUp = Distance(session.playerCar->Position(), finish.Position()) < 12;
         if (isUp) seconds = session.CurrentTime - began;
-        else if (getenv("WHERE")) { const Vector3 p = session.playerCar->Position(); std::printf(" (%.0f %.0f %.0f)", p.x, p.y, p.z); }
         break;
     }
     session.playerCar->Get<Climber>()->Destroy();
@@ -138,7 +141,8 @@ void Drive(const Climb& climb, const std::string& car) {
         std::ranges::sort(times);
         if (times.empty()) std::printf("   never up                        ");
         else
-            std::printf("   up %d of %d, first at try %d, %5.1f to %5.1f s", int(times.size()), tries, first, times.front(), times.back());
+            std::printf("   up %d of %d, first at try %d, %5.1f to %5.1f s", int(times.size()), tries, first,
+                        times.front(), times.back());
         std::fflush(stdout);
     }
     std::printf("\n");
