@@ -8,6 +8,7 @@
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
@@ -88,10 +89,12 @@ void PlayerRequests::OnPrivate(ChatLine line) {
 
 static bool Drives() { return !IsGarage(Scene::Name()) || ProgressLoadingLevel::IsOnItsWay(); }
 
-/// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it.
+/// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it, and what the
+/// garage tells a new player can wait.
 static bool IsFree() {
-    const InboxUIHandler* const inbox = InboxUIHandler::instance.Get();
-    return !Drives() && (!GuiManager::IsOpen() || (inbox && GuiManager::IsInFront(inbox->object)));
+    const auto isInFront = [](const Component* window) { return window && GuiManager::IsInFront(window->object); };
+    return !Drives() && (!GuiManager::IsOpen() || isInFront(InboxUIHandler::instance.Get()) ||
+                         isInFront(Object::FindFirst<ShowTutorial>()));
 }
 
 void PlayerRequests::OnFrame() {

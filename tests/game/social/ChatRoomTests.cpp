@@ -9,7 +9,10 @@
 #include "game/social/chat/Requests.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/messaging/PlayerConfig.h"
+#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "services/answers/Players.h"
 #include "tests/support/RoomGuests.h"
@@ -245,4 +248,17 @@ TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
         const FriendPtr bob = InboxManager::instance->GetFriendById("bob");
         return bob && bob->isFriendRequestPending();
     }));
+}
+
+TEST_CASE("a new player reads in his garage who invites him, before he has read all that it tells him") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    Scene::Load("MainmenuGarage");
+    REQUIRE(ann.RunUntil([] { return ShowTutorial::IsVisible && GuiManager::IsOpen(); }));
+    Object::Create("Requests").Add<PlayerRequests>();
+    ann.game.Run();
+    const InviteMessage invitation{.SenderId = "bob", .SenderName = "Bob", .ServerName = "his room"};
+    ChatManager::OnPrivateMessage.Raise({"bob", int(ChatCode::Challenge), ToJson(invitation)});
+    ann.game.Run(2);
+    CHECK(Object::Find("Messages/JoinPlayer"));
 }
