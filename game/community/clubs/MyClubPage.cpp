@@ -103,7 +103,8 @@ void MyClub::Refresh() {
     ChatManager::Instance->StopWatching(std::exchange(watched, members));
     std::erase_if(selected, [&](const std::string& member) { return std::ranges::count(members, member) == 0; });
     if (view == View::Event && !info.club_event) return ShowClubHome(); // its results are no longer there
-    if (view != View::Event) membersList->DoFilling(int(info.members.size()));
+    if (view == View::Event) RizidClubManager::instance->GetEventResult();
+    else membersList->DoFilling(int(info.members.size()));
     UpdateMemberStatus();
 }
 
@@ -177,8 +178,11 @@ void MyClub::ShowEventLeaderboard() {
 
 void MyClub::ReloadLeaderboard() {
     if (view != View::Event || rewardGUI->object.IsActiveItself()) return;
-    const std::size_t count = RizidClubManager::instance->eventResults.size();
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    const std::size_t count = clubs.eventResults.size();
     noResults->object.SetActive(count == 0);
+    noResults->text =
+        Translations::Get(clubs.PresentEvent() ? "Nobody has points yet. Be the first!" : "Nobody has won points.");
     resultsList->DoFilling(int(count));
 }
 
