@@ -88,6 +88,7 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
     RoomClient& client = Rooms::Client();
     RoomPlayer* const collector = NetworkView::Caller();
     if (!collector || session->isGameOver) return;
+    if (session->nextConePickable) session->nextConePickable->StopRoutines("showCone"); // the master places another one
     const int known = PlayerKeys::Score.In(collector->properties);
     PlayerKeys::Score.Set(collector->properties, std::min(cones, known + 1)); // a changed game could tell any number
     playingAlone &= client.players.size() == 1;
