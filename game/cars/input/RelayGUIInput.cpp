@@ -279,12 +279,13 @@ void RelayGUIInput::ReadPedals() {
 }
 
 void RelayGUIInput::Drive(CarControl& car) const {
-    if (car.enableStability && !car.isOnGround) {
+    constexpr float atRest = 1;                                // m/s
+    const bool flies = car.IsInAir() && car.Speed() >= atRest; // one that hangs somewhere wants to get away
+    if (car.enableStability && flies) {
         car.steerInput = car.motorInput = car.brakeInput = car.handbrakeInput = 0;
         return;
     }
     // The pedal for the other direction brakes until the car has come to rest.
-    constexpr float atRest = 1; // m/s
     const float speedAhead = Dot(car.rigidbody()->Velocity(), car.object.Forward());
     const bool wantsAhead = forwardValue > 0 && reverseValue == 0, wantsBack = reverseValue > 0 && forwardValue == 0;
     if (wantsBack && car.gearInput > 0 && car.Speed() < atRest) car.gearInput = -1;

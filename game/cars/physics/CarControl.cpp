@@ -242,7 +242,6 @@ void CarControl::ApplyTraction(CarWheel& wheel, const Demand& demand, int index)
     grounded = wheel.getWheelCollider()->GetGroundHit(contact) && contact.collider;
     this->*Sides[index].onGround = grounded;
     wheel.stabilityValue = enableStability ? stableValue : 1;
-    if (enableStability) isOnGround = grounded;
     if (grounded) {
         const SurfacePtr surface = contact.collider->surface;
         wheelsHitMaterial[index] = surface ? surface->name : "Default";

@@ -54,7 +54,6 @@ public:
     // ---- What its wheels feel ----
     bool wheelFlOnGround = true, wheelFrOnGround = true, wheelRlOnGround = true, wheelRrOnGround = true;
     bool grounded = false;                        // the rear right wheel
-    bool isOnGround = false;                      // the same, kept up to date with enableStability
     std::array<std::string, 4> wheelsHitMaterial; // FL, FR, RL, RR: the surface's name, or "Default"
     float DunesDrag = 0;                          // added to airDrag by a dune that it climbs
 
