@@ -219,6 +219,7 @@ void RelayGUIInput::OnFrame() {
 void RelayGUIInput::OnDisable() {
     UICamera::keysMoveFocus = true;
     UICamera::returnPresses = false;
+    if (isDroneEnabled) KeepDroneBattery(); // he leaves the level in mid-flight
 }
 
 /// One finger does it all. False when there is none.
