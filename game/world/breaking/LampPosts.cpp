@@ -33,14 +33,18 @@ void LampPosts::OnStart() {
     }
     standing = &object.Add<StillModel>();
     standing->parts = all;
-    Playing::begins.Listen(*this, &LampPosts::StandUp);
 }
 
-void LampPosts::StandUp() {
-    if (standing->parts.size() == all.size()) return;
-    for (LampPost* const post : object.GetAllInChildren<LampPost>()) post->StandUp();
-    standing->parts = all;
-    standing->Changed();
+/// In a new game they all stand again; in a replay that goes back, those that fall only later.
+void LampPosts::OnFrame() {
+    const float before = std::exchange(clock, Playing::Now().CurrentTime);
+    if (clock >= before) return;
+    for (LampPost* const post : object.GetAllInChildren<LampPost>()) {
+        if (!post->StandUp(clock)) continue;
+        std::ranges::copy_if(all, std::back_inserter(standing->parts),
+                             [post](const StillModel::Part& part) { return part.name == post->object.name; });
+        standing->Changed();
+    }
 }
 
 std::vector<Model::Part> LampPosts::Pull(const std::string& post) {
@@ -56,7 +60,7 @@ std::vector<Model::Part> LampPosts::Pull(const std::string& post) {
 
 void LampPost::OnTriggerEnter(Collider& other) {
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    if (!car || isFalling) return;
+    if (!car || isFalling || Playing::Now().speed < 0) return; // a replay runs back through it
     RigidBody& body = *car->rigidbody();
     const Vector3 motion = body.Velocity(), fromCar = object.Position() - car->object.Position();
     constexpr float slowing = 0.15f; // the share of its speed that it costs
@@ -76,6 +80,7 @@ void LampPost::Fall(const Vector3& newWay, float hitSpeed) {
     const auto wall = Physics::Raycast(aboveCars, way, Height, {.layers = MaskOf("wall", "Buildings")});
     lies = wall ? std::asin(wall->distance / Height) * RadiansToDegrees : 89;
     speed = std::min(60 + 22 * hitSpeed, 400.0f);
+    fell = Playing::Now().CurrentTime;
     isFalling = true;
     SetEnabled(true);
 }
@@ -93,10 +98,12 @@ void LampPost::OnFrame() {
     object.SetWorldPose({upright.position, turn * upright.rotation});
 }
 
-void LampPost::StandUp() {
-    if (!std::exchange(isFalling, false)) return;
+bool LampPost::StandUp(float now) {
+    if (!isFalling || fell <= now) return false;
+    isFalling = false;
     SetEnabled(false);
     tilt = speed = 0;
     object.SetWorldPose(upright);
     object.Get<MeshRenderer>()->parts.clear();
+    return true;
 }

@@ -13,21 +13,21 @@ public:
 
     static void Describe(Description<LampPosts>& lamps);
     void OnStart() override;
+    void OnFrame() override;
 
     /// Takes its parts out of what is joined for quick drawing.
     std::vector<Model::Part> Pull(const std::string& post);
 
 private:
-    void StandUp();
-
     Ref<StillModel> standing;
     std::vector<StillModel::Part> all;
+    float clock = 0; // the session's, in the last frame
 };
 
 /// One of them, with its foot at the origin.
 class LampPost final : public Component {
 public:
-    void StandUp();
+    bool StandUp(float now); // if it fell after that moment
 
     static void Describe(Description<LampPost>&) {}
     void OnTriggerEnter(Collider& other) override;
@@ -37,6 +37,7 @@ private:
     void Fall(const Vector3& newWay, float hitSpeed);
 
     bool isFalling = false;
+    float fell = 0; // when, on the session's clock
     Pose upright;
     Vector3 way;              // in which it falls
     float tilt = 0, lies = 0; // degrees: now, and where something stops it

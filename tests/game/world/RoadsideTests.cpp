@@ -51,7 +51,7 @@ TEST_CASE("a new game brings back what the last one burst") {
     CHECK(areThere(snowman));
 }
 
-TEST_CASE("a lamp post gives way to a car, and stands again in a new game") {
+TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or where a replay goes back before that") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("Emirates");
     const Vector3 place(-111.6f, 0.14f, 30);
@@ -65,6 +65,16 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game") {
     car.SetVelocity({0, 0, 15});
     level.game.Run(90);
     CHECK(car.object.Position().z > place.z + 3);
+    CHECK(lamp.Up().y < 0.1f);
+    session.CurrentTime -= 0.1f;
+    level.game.Run(1);
+    CHECK(lamp.Up().y < 0.1f);
+    session.CurrentTime -= 1.5f;
+    level.game.Run(1);
+    CHECK(lamp.Up().y == doctest::Approx(1));
+    session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
+    car.SetVelocity({0, 0, 15});
+    level.game.Run(90);
     CHECK(lamp.Up().y < 0.1f);
     session.StartGamePlay();
     level.RunToStart();
