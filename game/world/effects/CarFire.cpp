@@ -21,6 +21,12 @@ void FlameCreator::Ignite() {
     if (ignite) Audio::PlayAt(ignite, object.Position(), 1, Time::Scale());
 }
 
+void FlameCreator::Skip(float seconds) {
+    if (IsOnFire()) left -= seconds;
+    if (left > fireTime) left = 0; // it wasn't lit yet
+    if (flames) flames->Clear();
+}
+
 void FlameCreator::OnFrame() {
     const CarControl* const car = IsOnFire() ? object.Get<CarControl>() : nullptr;
     if (fire) fire->SetActive(car && !car->IsInAir());

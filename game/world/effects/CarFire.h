@@ -17,6 +17,7 @@ public:
     void FireToggle(); // on all players' machines
     void Ignite();
     void Extinguish() { left = 0; }
+    void Skip(float seconds); // in a replay that jumps so far ahead, or back
     bool IsOnFire() const { return left > 0; }
 
     static void Describe(Description<FlameCreator>& fire);

@@ -17,6 +17,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/RankBoard.h"
@@ -205,6 +206,13 @@ TEST_CASE("a jump to any moment of a replay leads to what playing shows there") 
         CHECK(StateOf(session) == moment.state);
         CHECK(Distance(session.playerCar->Position(), moment.car) < 0.05f);
     }
+
+    session.speed = 1;
+    const UILabel& cheer = *session.coneSpree->coneSpreeLabel;
+    ReplayPlayer::Seek(0);
+    kept.RunUntil([&] { return cheer.IsEnabled(); });
+    ReplayPlayer::Seek(0);
+    CHECK_FALSE(cheer.IsEnabled());
 }
 
 TEST_CASE("a replay of a chase or a race shows every car where it was, with its cones") {

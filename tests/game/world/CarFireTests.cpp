@@ -29,7 +29,17 @@ TEST_CASE("a car on fire leaves flames on its way, until the fire goes out") {
     game.Run(150);
     const std::size_t burning = Flames();
     CHECK(burning > 10);
-    game.Run(12 * 50);
-    CHECK_FALSE(car.Get<FlameCreator>()->IsOnFire());
+
+    FlameCreator& fire = *car.Get<FlameCreator>();
+    fire.Skip(-1); // back to a moment at which it burned
+    CHECK(fire.IsOnFire());
     CHECK(Flames() == 0);
+    game.Run(12 * 50);
+    CHECK_FALSE(fire.IsOnFire());
+    CHECK(Flames() == 0);
+
+    car.Send("FireToggle");
+    game.Run(20);
+    fire.Skip(-1);
+    CHECK_FALSE(fire.IsOnFire());
 }
