@@ -54,7 +54,8 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
 }
 
 void Signpost::Place() {
-    constexpr float fromEdge = 34, aboveChat = 60, belowEvents = -16, lowest = 10, highest = 155; // screen units
+    constexpr float fromEdge = 34, aboveChat = 60, belowTricks = -16, lowest = 10, highest = 155; // screen units
+    constexpr float tricks = 0.15f; // of the screen's width to the right of its middle, where they begin
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;
@@ -64,10 +65,10 @@ void Signpost::Place() {
     Vector3 seen = object.Parent()->ToLocal(screen->ToWorld({pixel.x, pixel.y}));
     const bool isAside = pixel.z <= 0 || std::abs(seen.x) > farthest;
     if (isAside) seen.x = way.x < 0 ? -farthest : farthest;
-    const float beside = way.x < 0 ? aboveChat : belowEvents;
-    const float height = isAside ? beside : std::clamp(seen.y, lowest, highest);
-    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, isAside && way.x >= 0);
-    const float side = own.Box().Size().x / 2 + 10;
+    const float half = own.Box().Size().x / 2, side = half + 10;
+    const bool isByTricks = seen.x + half > tricks * screen->ViewSize().x;
+    const float height = isByTricks ? belowTricks : isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
+    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, isByTricks);
     const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);
     arrow->Get<UIArea>()->offset = isAside ? outside : below;
     arrow->SetLocalRotation(Quaternion::Euler({0, 0, !isAside ? -90.0f : way.x < 0 ? 180.0f : 0.0f}));

@@ -195,7 +195,7 @@ TEST_CASE("sand holds a climbing car back, some more than others, and flies abou
     CHECK_FALSE(session.playerCar->FindChild("CarSand"));
 }
 
-TEST_CASE("signs to climbs never cover each other") {
+TEST_CASE("signs to climbs never cover each other, nor what the driver has just done") {
     const TestFolder folder;
     TestGame game;
     const GameSession& session = Roam(game, "SandDuneDrift");
@@ -206,6 +206,14 @@ TEST_CASE("signs to climbs never cover each other") {
         CAPTURE(turn);
         session.rigidPlayer->Teleport({-150, 0.5f, 230}, Quaternion::Euler({0, float(turn), 0}));
         game.Run(20);
+        Tricks::instance->styleGui->Set("1.0", "duneclimb", "Dune climb", true);
+        game.Run(2);
+        const Object& trick = Tricks::instance->styleGui->object;
+        for (const Object* const sign : signs) {
+            const Vector3 between = sign->Parent()->ToLocal(trick.Position()) - sign->LocalPosition();
+            const Vector2 room = (trick.Get<UIArea>()->Box().Size() + sign->Get<UIArea>()->Box().Size()) / 2;
+            CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
+        }
         for (const Object* const sign : signs) CHECK(sign->Get<UIPanel>()->alpha == 1);
         const Vector2 between = one.offset - other.offset, room = (one.Box().Size() + other.Box().Size()) / 2;
         CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
