@@ -306,7 +306,8 @@ void PathHud::OnFrame() {
     for (const Ref<UILabel>& label : {points, time}) label->object.Parent()->SetActive(isOn && (isGame || isOnPath));
     const bool isAtStart = isOn && state == PathRun::Waiting &&
                            Distance(session->rigidPlayer->object.Position(), drift->Start().position) < near;
-    hint->object.Parent()->SetActive(isOn && (isGame ? !isOnPath : isAtStart));
+    const bool isDriven = isOn && !session->IsReplay; // who watches needn't know what to do
+    hint->object.Parent()->SetActive(isDriven && (isGame ? !isOnPath : isAtStart));
     if (!isOn) return;
     hint->key.key = isAside ? "GET BACK TO START" : "Slide as the arrows point";
     hint->SwitchLanguage();

@@ -151,6 +151,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
     game.Run(100);
     REQUIRE(GameSession::instance->IsReplay);
+    CHECK_FALSE(Object::FindAnywhere("PathHint")->IsActiveItself()); // the countdown stands there
     ReplayPlayer::Seek(end);
     game.Run(2);
     CHECK(&PathDrift::instance->Path() == &first);
