@@ -58,10 +58,11 @@ void CarButton::setInfo() {
         Debug::LogError("can not find info ", CarId);
         return object.SetActive(false);
     }
-    const bool isLocked = car && car->IsLocked();
     icon->picture = car ? PictureOf(*car) : item;
+    if (!lock) return; // a car to win or to give away looks the same whether he has it or not
+    const bool isLocked = car && car->IsLocked();
     icon->color = Color::White.WithAlpha(isLocked ? 0.4f : 1);
-    if (lock) lock->SetActive(isLocked);
+    lock->SetActive(isLocked);
 }
 
 void CarButton::Mark(bool isChosen) {

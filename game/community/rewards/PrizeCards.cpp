@@ -36,7 +36,6 @@ void PrizeCards::Show(const std::vector<std::string>& things, int count) {
         if (i >= shown) continue;
         CarButton& card = *cards[i]->Get<CarButton>();
         card.SetCar(things[i]);
-        card.icon->color = Color::White; // also of a car that he doesn't have yet: it tempts him
         cards[i]->FindChild("Name")->Get<UILabel>()->text = NameOf(things[i], count);
         UIArea& area = *cards[i]->Get<UIArea>();
         area.offset.x = (float(i) - float(shown - 1) / 2) * (area.size.x + gap);

@@ -1,6 +1,8 @@
 #include "game/community/boards/Leaderboard.h"
 
 #include "game/community/boards/Competitions.h"
+#include "game/community/gifting/GiftingWindow.h"
+#include "game/community/gifting/Gifts.h"
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/storage/PlayerProgress.h"
 #include "game/core/text/Translations.h"
@@ -14,6 +16,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UITexture.h"
 #include "services/answers/Players.h"
 #include "services/answers/Rewards.h"
 #include "tests/support/RunningServices.h"
@@ -171,6 +174,24 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     CHECK(!Object::Find("Prizes"));
     CHECK(Object::Find("First/Name")->Get<UILabel>()->text == "bob with a long name");
     CHECK(!Object::Find("Second")); // nobody else drove
+}
+
+TEST_CASE("a car to give away is bright until it is given, whether or not the giver has one to drive") {
+    const NewMachine machine;
+    RunningServices services;
+    AnnsGarage ann(services);
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    gifts.MyItems[1].quantity = 0;
+    GiftingWindow::Show();
+    ann.game.Run(5);
+    const auto& cards = GiftingWindow::instance->carList->object.Children();
+    for (const std::size_t i : {0, 1, 2}) {
+        const CarButton& card = *cards[i]->Get<CarButton>();
+        CAPTURE(card.CarId);
+        CHECK(card.getCarInfo()->IsLocked());
+        CHECK((card.icon->color.a == 1) == (i != 1));
+    }
 }
 
 TEST_CASE("the best results stand in order, as far as the filters let them through") {
