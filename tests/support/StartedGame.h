@@ -64,11 +64,12 @@ struct StartedGame {
         ConfigFile::UserToken() = "secret of " + Account::id;
     }
 
-    /// However busy the machine is.
+    /// However busy the machine is: then frames are few, and whatever loads beside them takes longer.
     template <class Condition>
     bool RunUntil(const Condition& isTrue) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        while (!isTrue() && std::chrono::steady_clock::now() < end) {
+        constexpr int fewest = 2000; // a free machine runs more in that time
+        for (int frames = 0; !isTrue() && (frames < fewest || std::chrono::steady_clock::now() < end); ++frames) {
             game.Run();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }

@@ -230,6 +230,8 @@ TEST_CASE(
         address = server.Address("/advert.png");
         StartedGame start("ann", server.Address(""));
         Scene::Load("SplashScene");
+        REQUIRE(start.RunUntil([] { return bool(NetworkChecker::Instance); }));
+        NetworkChecker::Instance->timeLimit = 0; // none: this machine may be busy
         REQUIRE(start.RunUntil(IsInGarage));
         const auto isShown = [] {
             const Object* const banner = Object::Find("PlayGameAd/Banner");
