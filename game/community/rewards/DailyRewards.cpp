@@ -58,7 +58,7 @@ std::vector<std::string> RewardsChecker::WithoutMyCars(std::vector<std::string> 
 }
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
-    co_await Until(AreServersThere);
+    co_await Until([] { return AreServersThere() && !NetworkChecker::IsVisiting(); }); // his days count at home
     if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
     if (RewardClaimGui::IsClaiming()) co_return;
     const auto day = co_await Ask(Questions::GetDailyXp());

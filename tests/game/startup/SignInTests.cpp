@@ -1,3 +1,4 @@
+#include "game/community/rewards/DailyRewards.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/Groups.h"
 #include "game/startup/SignIn.h"
@@ -148,11 +149,17 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(start.RunUntil(isKnown));
     CHECK(groups.MyGroups().empty()); // he who knows a group's id could hear it
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
+    rewardDays = 12;
+    Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
+    int frames = 0;
+    start.RunUntil([&] { return ++frames > 200; });
+    CHECK(rewardDays == 12); // there it is his first one
     neighbour.reset();
     CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
     CHECK(ConfigFile::localServices == home.Address());
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
     CHECK(start.RunUntil([&] { return groups.MyGroups().size() == 1; }));
+    CHECK(start.RunUntil([] { return rewardDays == 1; }));
     start.ExpectErrors();
     ConfigFile::ownServices.clear();
 }
