@@ -52,14 +52,16 @@ void NetworkLobby::HearOf(std::string_view announcement, double now) {
     const bool isHere = room->Services == OpenServices();
     if (isHere || !isAddress || OneLine(room->Services) != room->Services) room->Services.clear();
     room->LastUpdate = now;
+    constexpr std::size_t mostRooms = 100;
     const auto known = std::ranges::find(LanRooms, room->Name, &Room::Name);
     if (known != LanRooms.end()) *known = *room;
-    else Debug::Log("Room has been added: ", LanRooms.emplace_back(*room).Name);
+    else if (LanRooms.size() < mostRooms) Debug::Log("Room has been added: ", LanRooms.emplace_back(*room).Name);
 }
 
 /// Both once a second: rooms are heard, and the own one is announced.
 Routine NetworkLobby::BroadcastRoomName() {
     constexpr std::uint16_t port = 15151;
+    constexpr int mostAtOnce = 200; // some program in the network may send without end
     std::optional<Broadcast> neighbours;
     try {
         neighbours.emplace(port);
@@ -67,7 +69,8 @@ Routine NetworkLobby::BroadcastRoomName() {
         co_return Debug::LogError("no rooms of the local network: ", error.what());
     }
     while (true) {
-        while (const auto heard = neighbours->Hear()) HearOf(*heard, Time::RealNow());
+        std::optional<std::string> heard;
+        for (int i = 0; i < mostAtOnce && (heard = neighbours->Hear()); ++i) HearOf(*heard, Time::RealNow());
         co_await RealSeconds(1);
         if (MyRoom.Name.empty()) continue;
         UpdateMyRoom();

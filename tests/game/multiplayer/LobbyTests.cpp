@@ -416,6 +416,10 @@ TEST_CASE("rooms of the local network are heard of, stand in front, and are forg
         NetworkLobby::ForgetSilentRoom(15.1);
         CHECK(NetworkLobby::LanRooms.size() == left);
     }
+
+    for (int i = 0; i < 1000; ++i) announce(Text("liar's ", i), 20);
+    CHECK(NetworkLobby::LanRooms.size() == 100);
+    NetworkLobby::LanRooms.clear();
 }
 
 TEST_CASE("games on one machine hear what is broadcast") {
