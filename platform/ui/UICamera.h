@@ -39,6 +39,7 @@ public:
     static void Select(Object* object);      // null: none
     static void PassSelection(const Object& from, Object& to); // also that to which keys come back after a click
     static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
+    static bool ShowsFocus();                // keys have led there, and no pointer was used since
 
     static bool IsPress(Key key);            // presses what is selected
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
@@ -137,7 +138,6 @@ private:
     static bool StepFocus();
     static Object* LeftLine();
     static bool IsWriting();
-    static bool ShowsFocus(); // it was moved by keys
     bool CanReach(const Item& item) const;
     static bool IsInReach(const Object& object);
 

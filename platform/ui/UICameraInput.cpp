@@ -266,9 +266,13 @@ bool UICamera::MoveFocus(const Vector2& direction) {
     if (direction.x != 0 && !leftAndRightStart && !(selected && ShowsFocus())) return false;
     const auto middle = [](const Item& item) { return item.place * item.box.Middle(); };
     Vector2 from = screenSize / 2 - Scale(direction, screenSize);
+    bool begins = true; // nothing is selected, or what was has been covered
     for (const UICamera* camera : running)
         for (const Item& item : camera->items)
-            if (item.touch && selected && &item.touch->object == selected.Get()) from = middle(item);
+            if (item.touch && selected && &item.touch->object == selected.Get()) {
+                from = middle(item);
+                begins = false;
+            }
 
     Found best;
     float bestCost = 1e9f;
@@ -283,7 +287,7 @@ bool UICamera::MoveFocus(const Vector2& direction) {
             const float cost = ahead + 2 * aside;
             // Its neighbours in a row are a little higher or lower, and a corner far above isn't to the left.
             const bool isBeside = ahead <= 1 + aside * (direction.x != 0 ? 1 : 0.1f);
-            const bool isFirst = !selected && item.touch->comesFirst;
+            const bool isFirst = begins && item.touch->comesFirst;
             if (((isBeside || cost >= bestCost) && !isFirst) || !camera->CanReach(item)) continue;
             best = {camera, &item.touch->object};
             bestCost = isFirst ? 0 : cost;

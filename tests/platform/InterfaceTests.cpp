@@ -322,6 +322,29 @@ TEST_CASE("a button tells who is above, unless it is switched off") {
     CHECK(part.Heard().count == 3);
 }
 
+TEST_CASE("keys begin at a page's first widget, also when the button that led there was selected") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    const auto addButton = [&](const char* name, float height) -> Object& {
+        Object& button = *Object::Spawn("ui/Plate", &page);
+        button.name = name;
+        button.Get<UIArea>()->offset = {0, height};
+        return button;
+    };
+    Object& opener = addButton("Opener", 0);
+    addButton("Upper", 200);
+    addButton("First", -200).Get<UIButton>()->comesFirst = true;
+    screen.game.Run();
+    UICamera::SelectByKey(opener);
+    opener.SetActive(false);
+    screen.game.Run();
+    screen.Press(Key::DownArrow);
+    REQUIRE(UICamera::Selected());
+    CHECK(UICamera::Selected()->name == "First");
+    screen.Press(Key::UpArrow);
+    CHECK(UICamera::Selected()->name == "Upper");
+}
+
 TEST_CASE("a slider follows finger and keys, in Arabic from the right") {
     Part part("ui/Slider"); // 376 wide
     UISlider& slider = *part.object->Get<UISlider>();

@@ -8,7 +8,6 @@
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
-#include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<RizidClubUIHandler> registerWindow;
@@ -25,7 +24,6 @@ void RizidClubUIHandler::Show() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidClubIsNotAvailableInOffline());
     if (ConfigFile::UserToken().empty()) return NetworkChecker::Instance->AskSignIn();
     GuiManager::ClearGui();
-    UICamera::Select(nullptr); // keys begin on this page, not in the garage
     if (!instance) Object::Spawn("clubs/Clubs");
     else instance->object.SetActive(true);
 }

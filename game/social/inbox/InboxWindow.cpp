@@ -44,12 +44,12 @@ void InboxUIHandler::Show() {
     PauseDrive();
     if (!isVisible() && !isOverGame) GuiManager::ClearGui();
     else if (instance) instance->lastTabSelected = nullptr;
-    UICamera::Select(nullptr); // keys begin in the list
     if (!instance) Object::Spawn("inbox/Inbox");
     if (!instance) return;
     instance->isOverGame = isOverGame;
     instance->ground->SetActive(isOverGame);
     instance->object.SetActive(true);
+    UICamera::Select(nullptr); // keys begin in the list
     instance->Refresh();
 }
 

@@ -132,7 +132,11 @@ Object* GuiManager::PushGui(Object* gui, const std::string& parentName) {
     if (!parent && !parentName.empty()) return Debug::LogError("Can not find : ", parentName), gui;
     const GuiElement* const last = peek_gui();
     if (last && last->parent == parent && parent && last->name == gui->name) CloseLast(); // the same, anew
-    Add({.name = gui->name, .guiObj = gui, .parent = parent});
+    Add({.name = gui->name,
+         .guiObj = gui,
+         .parent = parent,
+         .focus = lastFocus,
+         .focusPath = lastFocus ? lastFocus->Path() : ""});
     Arrange();
     return gui;
 }
@@ -152,8 +156,11 @@ void GuiManager::Pop() {
     Debug::Log("handle_gui_escape : ", last->name);
     if (!last->guiObj) Debug::LogError("Can not find ", last->name); // it has ended by itself
     if (last->parent && std::ranges::count(firstSteps, last->name)) last = last->parent;
+    const GuiElement closed = *last;
     for (bool isDone = false; !isDone; CloseLast()) isDone = peek_gui() == last;
     Arrange();
+    if (UICamera::ShowsFocus() && !UICamera::Selected())
+        UICamera::Select(closed.focus ? closed.focus.Get() : Object::FindAnywhere(closed.focusPath));
 }
 
 void GuiManager::ClearGui() {
@@ -186,6 +193,7 @@ void GuiManager::OnEnable() {
 void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
 void GuiManager::OnFrame() {
+    if (UICamera::Selected()) lastFocus = UICamera::Selected();
     if (ProgressLoadingLevel::IsOnItsWay()) return;
     const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
     if (Input::Take(Key::Escape) || isOnGamepad) OnEscape();

@@ -14,7 +14,8 @@ struct GuiElement {
     Ref<Object> guiObj;           // none while it is covered; then it's made again from its name
     GuiElement* parent = nullptr; // the screen that it lies on
     InFront* window = nullptr;    // it is one, and no screen
-    Ref<Object> focus = {};       // what had the keys before this window; they go back there
+    Ref<Object> focus = {};       // what had the keys before; they go back there
+    std::string focusPath = {};   // of it, as a covered screen is made again
     std::string openTab = {};     // when it was covered
 };
 
@@ -75,4 +76,5 @@ private:
     void ClearOldScreens() { ClearGui(); }
 
     static inline std::list<GuiElement> gui_stack;
+    static inline Ref<Object> lastFocus; // in the frame before, or before the player had to wait
 };

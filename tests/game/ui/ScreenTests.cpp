@@ -40,6 +40,30 @@ TEST_CASE("a screen that was covered comes back") {
     CHECK(GuiManager::ElementsCount() == 0);
 }
 
+TEST_CASE("who leads by keys is back at what he had pressed when he leaves a screen") {
+    Screens screens;
+    Object::Create("Screens").Add<GuiManager>();
+    const auto visitFrom = [&](Object& button) {
+        UICamera::Select(&button);
+        screens.screen.game.Run();
+        UICamera::Select(GuiManager::PushGui("ui/Card"));
+        screens.screen.game.Run();
+        GuiManager::OnEscape();
+    };
+    Object& stays = Object::Create("Button");
+    UICamera::SelectByKey(stays); // from now on he leads by keys
+    visitFrom(stays);
+    CHECK(UICamera::Selected() == &stays);
+
+    Object* const madeAgain = GuiManager::PushGui("ui/Plate");
+    visitFrom(*madeAgain);
+    CHECK(UICamera::Selected() == GuiManager::peek_gui()->guiObj.Get());
+
+    screens.screen.Click(5, 5);
+    visitFrom(stays);
+    CHECK(!UICamera::Selected());
+}
+
 TEST_CASE("screens open below others") {
     Screens screens;
     GuiManager::SetGui("ui/Page");
