@@ -74,8 +74,9 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     auto won = co_await Ask(Questions::GetRewards());
     if (!won) {
         Debug::LogError("get_rewards: ", won.failure);
-        if (clickedByUser) Dialogs::ShowFailedToGetRewards();
-        co_return;
+        if (!clickedByUser) co_return;
+        checkRewardsButton->SetActive(true); // he may try again
+        co_return void(Dialogs::ShowFailedToGetRewards());
     }
     if (won.WinRewards.empty()) co_return;
     Rewards = GroupRewards(won.WinRewards);

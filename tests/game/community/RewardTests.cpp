@@ -95,6 +95,20 @@ TEST_CASE("a reward that another game of the same player has collected brings no
     CHECK(Consumables::Smoke.Left() == 23);
 }
 
+TEST_CASE("who can't be told of his rewards may ask again") {
+    const NewMachine machine;
+    const TestServer server([](const std::string&) { return std::string(); });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    ann.game.Run();
+    checker.CheckMyRewards();
+    CHECK_FALSE(checker.checkRewardsButton->IsActive());
+    CHECK(ann.RunUntil([&] { return checker.checkRewardsButton->IsActive(); }));
+    ann.ExpectErrors();
+}
+
 TEST_CASE("who signs in is offered his own rewards, not those of the player before") {
     const NewMachine machine;
     std::atomic<int> asked = 0;
