@@ -29,10 +29,9 @@ void GiftingWindow::Show(FriendPtr receiver) {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
     GiftingPage& gifts = *GiftingPage::Instance;
-    if (!GiftingPage::giftingIsReachable) {
-        if (InternetReachableChecker::internetIsReachable) Dialogs::ShowServerIsUnderMaintenance();
-        gifts.GetGiftingCars();
-    }
+    const bool isOnlyServerAway = !GiftingPage::giftingIsReachable && InternetReachableChecker::internetIsReachable;
+    if (isOnlyServerAway) Dialogs::ShowServerIsUnderMaintenance();
+    gifts.GetGiftingCars(); // what he has sent may have been answered
     GuiManager::ClearGui();
     if (!instance) Object::Spawn("gifts/Window");
     if (!instance) return;

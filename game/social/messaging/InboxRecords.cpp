@@ -41,6 +41,7 @@ void InboxManager::Hear(std::string_view frame) {
 void InboxManager::Hear(const IMWelcome& welcome) {
     NetworkLobby::SetServerTime(welcome.time);
     if (Rooms::AreWeInside()) TellRoom();
+    if (GiftingPage::Instance) GiftingPage::Instance->GetGiftingCars(); // one may have come while nobody could tell him
 }
 
 void InboxManager::Hear(const IMUserInfo& info) {

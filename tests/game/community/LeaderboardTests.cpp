@@ -176,22 +176,32 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     CHECK(!Object::Find("Second")); // nobody else drove
 }
 
-TEST_CASE("a car to give away is bright until it is given, whether or not the giver has one to drive") {
+TEST_CASE(
+    "a car to give away is faint from when it is given until it comes back, also one that the giver can't drive") {
     const NewMachine machine;
     RunningServices services;
+    const auto bobs = [&](const char* path, Form form) {
+        form.insert({{"userID", "bob"}, {"accessToken", "secret of bob"}});
+        services.Answer(path, form);
+    };
+    bobs("/TolvaneStore/get_inventory.jsp", {});
     AnnsGarage ann(services);
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
-    REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
-    gifts.MyItems[1].quantity = 0;
+    const auto isBright = [](std::size_t car) {
+        const CarButton& card = *GiftingWindow::instance->carList->object.Children()[car]->Get<CarButton>();
+        CHECK(card.getCarInfo()->IsLocked());
+        return card.icon->color.a == 1;
+    };
+    gifts.SendGift({.productID = "skyemir", .to = "bob"});
+    REQUIRE(ann.RunUntil([&] { return gifts.IsGiftPending("bob"); }));
     GiftingWindow::Show();
     ann.game.Run(5);
-    const auto& cards = GiftingWindow::instance->carList->object.Children();
-    for (const std::size_t i : {0, 1, 2}) {
-        const CarButton& card = *cards[i]->Get<CarButton>();
-        CAPTURE(card.CarId);
-        CHECK(card.getCarInfo()->IsLocked());
-        CHECK((card.icon->color.a == 1) == (i != 1));
-    }
+    CHECK(isBright(0));
+    CHECK(!isBright(1));
+    GuiManager::ClearGui();
+    bobs("/TolvaneStore/gift_response.jsp", {{"giftID", "1"}, {"status", "2"}});
+    GiftingWindow::Show();
+    CHECK(ann.RunUntil([&] { return isBright(1); }));
 }
 
 TEST_CASE("the best results stand in order, as far as the filters let them through") {

@@ -67,6 +67,18 @@ TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted u
     CHECK(gifts.MyItems[0].quantity == 0);
 }
 
+TEST_CASE("a gift that was sent while the player wasn't connected waits for him as soon as he is") {
+    AnnAndOthers ann;
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.game.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    const Form car{{"productID", "windracer"}, {"to", "ann"}};
+    CHECK(ann.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob", car).error == "");
+    ann.game.game.Run(20);
+    CHECK(gifts.totalPendingGiftsCount() == 0);
+    Object::Create("Inbox").Add<InboxManager>();
+    CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
+}
+
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
     const struct {
         std::string profile;
