@@ -293,7 +293,10 @@ bool UICamera::MoveFocus(const Vector2& direction) {
             bestCost = isFirst ? 0 : cost;
         }
     }
-    if (!best.object) return false;
+    if (!best.object) {
+        selectedByKeys = selectedByKeys || !begins; // he sees at least where he is
+        return false;
+    }
     best.camera->object.Send("OnReveal", best.object);
     SelectByKey(*best.object);
     return true;

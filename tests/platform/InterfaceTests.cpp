@@ -343,6 +343,12 @@ TEST_CASE("keys begin at a page's first widget, also when the button that led th
     CHECK(UICamera::Selected()->name == "First");
     screen.Press(Key::UpArrow);
     CHECK(UICamera::Selected()->name == "Upper");
+
+    UICamera::Select(nullptr);
+    screen.Click(640, 160); // by the pointer, which shows no frame
+    CHECK(!UICamera::ShowsFocus());
+    screen.Press(Key::UpArrow); // leads nowhere
+    CHECK(UICamera::ShowsFocus());
 }
 
 TEST_CASE("a slider follows finger and keys, in Arabic from the right") {

@@ -7,6 +7,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Controller.h"
 #include "platform/input/Input.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<RelayMoga> registerRelayMoga;
 
@@ -53,6 +54,9 @@ void RelayMoga::PressButtons() {
         {Key::JoystickButton7, "ToggleSiren"},         {Key::JoystickButton10, "changeCamera"},
         {Key::JoystickButton11, "ToggleFlag"},         {Key::JoystickButton13, "ToggleLights"},
     };
-    for (const Button& button : Buttons)
-        if (Input::Take(button.key)) object.Send(button.message);
+    for (const Button& button : Buttons) {
+        // In replays and after the end they lead through menus; the view can still be changed.
+        const bool isTheMenus = UICamera::keysMoveFocus && button.key != Key::JoystickButton10;
+        if (!isTheMenus && Input::Take(button.key)) object.Send(button.message);
+    }
 }

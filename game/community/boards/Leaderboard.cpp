@@ -216,6 +216,7 @@ void LeaderBoardView2::ShowRows() {
 void LeaderBoardView2::OnFrame() {
     if (std::exchange(hasChanged, false) && replay) ShowRows(); // once, however many were heard of
     competitionTimeLabel->text = CompetitionManager::updateCompetitionTime();
+    LeadAlongRows();
     if (ingame || !GuiManager::IsInFront(object)) return;
     if (Input::Take(Key::RightArrow) || Input::Take(Key::JoystickButton14)) Step(1);
     if (Input::Take(Key::LeftArrow) || Input::Take(Key::JoystickButton13)) Step(-1);
@@ -233,6 +234,17 @@ void LeaderBoardView2::FocusTab() {
         if (tab->lType == lType) UICamera::Select(&tab->object);
 }
 
+/// Return on the open board's tab leads to its players. Until then left and right turn the boards.
+void LeaderBoardView2::FocusRows() {
+    Object& first = *rows->Children().front();
+    if (first.IsActive()) UICamera::SelectByKey(first);
+}
+
+void LeaderBoardView2::LeadAlongRows() {
+    const Object* const focus = UICamera::Selected();
+    for (Object* const row : rows->Children()) row->Get<UITouch>()->takesFocus = focus && focus->Parent() == rows.Get();
+}
+
 /// Keys that go along the tabs open them.
 void LeaderBoardView2::OnReveal(Object* focus) {
     const Object* const before = UICamera::Selected();
@@ -245,7 +257,11 @@ void leaderBoardDifficultyButton2::Describe(Description<leaderBoardDifficultyBut
     tab.Messages<&leaderBoardDifficultyButton2::OnClick>();
 }
 
-void leaderBoardDifficultyButton2::OnClick() { LeaderBoardView2::instance->SetLType(lType); }
+void leaderBoardDifficultyButton2::OnClick() {
+    LeaderBoardView2& boards = *LeaderBoardView2::instance;
+    if (boards.LType() == lType && UICamera::ShowsFocus()) boards.FocusRows();
+    else boards.SetLType(lType);
+}
 
 void MultiplayerLeaderboard2::OnClick() {
     if (LeaderBoardView2::Visible) return GuiManager::OnEscape();

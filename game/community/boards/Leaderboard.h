@@ -39,6 +39,7 @@ public:
     void ShowEdition(int edition);
 
     void checkChange() { hasChanged = true; } // rooms opened or closed, or somebody went into one
+    void FocusRows();
     void OnReveal(Object* focus);
 
     static void Describe(Description<LeaderBoardView2>& view);
@@ -58,6 +59,7 @@ private:
     void WatchPlayers();
     void Step(int by);
     void FocusTab();
+    void LeadAlongRows();
 
     RoutineHandle polling;
     LeaderboardType lType = LeaderboardType::Daily;

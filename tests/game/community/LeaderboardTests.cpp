@@ -87,6 +87,18 @@ TEST_CASE("players find each other and themselves on all boards") {
     ann.Press(Key::LeftArrow);
     CHECK(boards.LType() == LeaderBoardView2::LeaderboardType::Goals);
 
+    boards.SetLType(LeaderBoardView2::LeaderboardType::Overall);
+    ann.Press(Key::RightArrow);
+    ann.Press(Key::LeftArrow);
+    ann.Press(Key::Return); // leads from the tab to the players
+    ann.Press(Key::DownArrow);
+    REQUIRE(UICamera::Selected());
+    CHECK(UICamera::Selected()->Path().ends_with("Rows/2"));
+    ann.Press(Key::Return);
+    CHECK(GuiManager::peek_gui()->name == "ProfilePage"); // ann's own
+    GuiManager::OnEscape();
+    ann.game.Run();
+
     GuiManager::OnEscape();
     CHECK(!LeaderBoardView2::Visible);
 }

@@ -205,11 +205,14 @@ TEST_CASE("Escape pauses before the start as well, and shows the way out at the 
     level.RunToStart();
 
     session.ShowGameOver();
-    level.game.Run(2);
-    Press(level, Key::Escape);
-    REQUIRE(UICamera::Selected());
-    CHECK(UICamera::Selected()->name == "Garage");
-    CHECK_FALSE(session.gamePaused);
+    level.game.Run(100); // he has let go of the car
+    for (const Key key : {Key::Escape, Key::JoystickButton1}) {
+        UICamera::Select(nullptr);
+        Press(level, key);
+        REQUIRE(UICamera::Selected());
+        CHECK(UICamera::Selected()->name == "Garage");
+        CHECK_FALSE(session.gamePaused);
+    }
 }
 
 TEST_CASE("a dialog or another window in front gets keys and gamepad, and one press acts once") {
