@@ -194,7 +194,11 @@ void InboxManager::Hear(const IMResponeNews& reply) {
     Receive(reply.news, false);
 }
 
-void InboxManager::Hear(const IMUserNews& news) { Receive(std::vector<IMNews>{news}, true); }
+/// The list that he has asked for may have brought it already.
+void InboxManager::Hear(const IMUserNews& news) {
+    if (std::ranges::count(latestNews, news.createTime, &IMNews::createTime) == 0)
+        Receive(std::vector<IMNews>{news}, true);
+}
 
 void InboxManager::Receive(const std::vector<IMNews>& news, bool areNew) {
     latestNews.insert(latestNews.end(), news.begin(), news.end());

@@ -219,7 +219,10 @@ TEST_CASE("a player whose window is hidden hears on his desktop who writes and w
     };
     publish("Seen in the game");
     ann.inbox.OnPause(true);
+    services.services.loop.Post(
+        [&services, known = ann.inbox.latestNews.front()] { services.services.online.TellAll(IMUserNews{known}); });
     publish("A new beach");
+    CHECK(ann.inbox.latestNews.size() == 2);
     CHECK(HappensSoon([&] { return Files::Read(said).value_or("") == "A new beach: Look\n"; }));
     bob.Say(IMMessage{.shortMessage = "two", .to = "ann", .message = "two"});
     CHECK(ann.RunUntil([&] { return Files::Read(said).value_or("").ends_with("Player: two\n"); }));
