@@ -103,8 +103,9 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
 }
 
 void Match::updateScore(RoomPlayer* player, int score) {
-    const bool isDriver = player && !PlayerKeys::Watcher.In(player->properties); // the master may not know yet
-    if (!isDriver) return;
+    const bool looksOn = player && PlayerKeys::Watcher.In(player->properties); // the master may not know yet
+    if (looksOn && player == &Rooms::Client().Me()) scoresOfGone[player->id] = score; // until he has a seat again
+    if (!player || looksOn) return;
     PlayerKeys::Score.Set(player->properties, score);
     if (player != &Rooms::Client().Me() || score == 0 || !session->rigidPlayer) return;
     // He is back in a match that he had left, and tells the others.

@@ -68,13 +68,15 @@ void Match::TakeSeatOfGone() {
     session->CallLater(0.1f, [game = session, hasCone, cone, left = session->gameTime] {
         game->gameTime = left;
         if (hasCone) game->SpawnCone(cone.position, cone.rotation * Vector3::Forward);
+        RoomPlayer& me = Rooms::Client().Me();
+        if (instance) instance->updateScore(&me, instance->scoresOfGone[me.id]); // he may have driven in it before
     });
 }
 
 /// Without drivers there is nothing to look at.
 void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
-    scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
+    if (!PlayerKeys::Watcher.In(player.properties)) scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
     for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
         if (!IsEnabled() || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != player.number) continue;
         auto action = std::make_shared<DestroyCarAction>();

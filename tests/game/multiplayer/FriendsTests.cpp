@@ -125,11 +125,14 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
     CHECK(session.isWatcher);
     Match::instance->mine.all = 3; // that ann has taken meanwhile
+    match.Say<&Match::updateScore>(&client.Me(), 4); // that he had before his line broke
     const Ref<Object> howToWatch = Match::instance->tutorials[1];
     REQUIRE(match.Until([&] { return howToWatch->IsActive(); }));
     match.ann.client.LeaveRoom();
     REQUIRE(match.Until([&] { return !session.isWatcher && session.nextConePickable->IsVisible(); }));
     CHECK(session.nextCone->Position() == Vector3(10, 0, 20));
+    CHECK(session.rigidPlayer->coneCollected == 4);
+    CHECK(PlayerKeys::Score.In(client.Me().properties) == 4);
     CHECK(Match::instance->mine.all == 0);
     CHECK_FALSE(howToWatch->IsActive());
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
