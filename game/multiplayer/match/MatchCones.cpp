@@ -103,7 +103,7 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
 }
 
 void Match::updateScore(RoomPlayer* player, int score) {
-    const bool looksOn = player && PlayerKeys::Watcher.In(player->properties); // the master may not know yet
+    const bool looksOn = player && PlayerKeys::Watcher.In(player->properties);        // the master may not know yet
     if (looksOn && player == &Rooms::Client().Me()) scoresOfGone[player->id] = score; // until he has a seat again
     if (!player || looksOn) return;
     PlayerKeys::Score.Set(player->properties, score);

@@ -22,6 +22,12 @@ static bool Passes(const RoomListing& room, const std::string& lowerFilter) {
            Lower(RoomKeys::PlayerName.In(room.properties)).find(lowerFilter) != std::string::npos;
 }
 
+/// Others may tell what is no number, which has no place in any order.
+static double NumberIn(const RoomListing& room, const RoomKey<double>& key) {
+    const double told = key.In(room.properties);
+    return std::isnan(told) ? 0 : told;
+}
+
 /// Each changes places with the first that is further away.
 static void PutNeighboursInFront(std::vector<RoomListing>& rooms) {
     auto front = rooms.begin();
@@ -34,7 +40,7 @@ std::vector<RoomListing> OpenRooms::Sorted(const std::string& hostsFilter) const
     for (const auto& [name, room] : rooms)
         if (IsForThisGame(room.properties) && Passes(room, Lower(hostsFilter))) sorted.push_back(room);
     std::ranges::stable_sort(sorted, std::greater(), [](const RoomListing& room) {
-        return std::pair(RoomKeys::Version.In(room.properties), RoomKeys::SessionTime.In(room.properties));
+        return std::pair(NumberIn(room, RoomKeys::Version), NumberIn(room, RoomKeys::SessionTime));
     });
     PutNeighboursInFront(sorted);
     return sorted;
@@ -46,7 +52,7 @@ const RoomListing* OpenRooms::Find(const std::string& name) const {
 }
 
 std::string OpenRooms::ObstacleTo(const RoomListing& room) {
-    const double version = RoomKeys::Version.In(room.properties);
+    const double version = NumberIn(room, RoomKeys::Version);
     if (version < NetworkLobby::version) return "GameIsOldVersion";
     if (version > NetworkLobby::version) return "UpdateToJoin";
     if (room.players >= room.seats) return "RoomIsFull";

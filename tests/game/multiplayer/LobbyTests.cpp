@@ -352,8 +352,9 @@ TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games,
     };
     const std::string own = GameConfig::bundleIdentifier();
     OpenRooms list;
-    list.Update({room("old", 1, 90, own), room("early", 2, 10, own), room("late", 2, 20, "another"),
-                 room("new", 3, 5, own), room("foreign", 3, 5, "another"), room("gone", 2, 30, own)});
+    list.Update({room("nonsense", NAN, NAN, own), room("old", 1, 90, own), room("early", 2, 10, own),
+                 room("late", 2, 20, "another"), room("new", 3, 5, own), room("foreign", 3, 5, "another"),
+                 room("gone", 2, 30, own)});
     RoomListing gone{.name = "gone", .isGone = true}, full = room("early", 2, 10, own),
                                                       blocked = room("late", 2, 20, own);
     full.players = 6;
@@ -364,7 +365,8 @@ TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games,
     CHECK(seen == decltype(seen){{"new", "UpdateToJoin"},
                                  {"late", "LessThanTwoMinutesLeft"},
                                  {"early", "RoomIsFull"},
-                                 {"old", "GameIsOldVersion"}});
+                                 {"old", "GameIsOldVersion"},
+                                 {"nonsense", "GameIsOldVersion"}});
     CHECK(OpenRooms::ObstacleTo(room("free", 2, 0, own)).empty());
     NetworkLobby::version = before;
 }
