@@ -9,7 +9,10 @@ struct TemporaryFolder {
         std::string name = std::filesystem::temp_directory_path() / "tolvane-test-XXXXXX";
         path = mkdtemp(name.data());
     }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+    ~TemporaryFolder() {
+        std::error_code ignored; // a program that is just ending may still write there
+        std::filesystem::remove_all(path, ignored);
+    }
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 
