@@ -265,5 +265,6 @@ void leaderBoardDifficultyButton2::OnClick() {
 
 void MultiplayerLeaderboard2::OnClick() {
     if (LeaderBoardView2::Visible) return GuiManager::OnEscape();
+    LeaderBoardView2::lType = LeaderBoardView2::LeaderboardType::Daily;
     GuiManager::SetGui(IsGarage(Scene::Name()) ? "DedarOvurBoard" : "DedarOvurBoard_ingame");
 }

@@ -62,7 +62,9 @@ private:
     void LeadAlongRows();
 
     RoutineHandle polling;
-    LeaderboardType lType = LeaderboardType::Daily;
+    friend class MultiplayerLeaderboard2;
+
+    static inline LeaderboardType lType = LeaderboardType::Daily; // also while a player's card covers the window
     std::optional<ScoreReplay> replay; // none: nothing is known yet
     std::vector<std::string> friends;  // whose presence this window follows
     bool hasChanged = false;

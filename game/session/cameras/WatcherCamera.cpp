@@ -69,7 +69,8 @@ void WatcherGui::OnFrame() {
     const GameSession& session = *GameSession::instance;
     if (!session.isWatcher) return object.Destroy(); // he drives from now on
     object.Get<UICamera>()->isHidden = session.isGameOver || session.gamePaused || HideGuiButton::IsHidden();
-    const bool wantsNext = XInput::AreTheCars() && (Input::Take(Key::Space) || Input::Take(Key::RightArrow));
+    constexpr Key next[] = {Key::Space, Key::RightArrow, Key::JoystickButton0, Key::JoystickButton14};
+    const bool wantsNext = XInput::AreTheCars() && std::ranges::any_of(next, Input::Take);
     if (!Target || wantsNext) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }

@@ -98,6 +98,7 @@ TEST_CASE("players find each other and themselves on all boards") {
     CHECK(GuiManager::peek_gui()->name == "ProfilePage"); // ann's own
     GuiManager::OnEscape();
     ann.game.Run();
+    CHECK(LeaderBoardView2::instance->LType() == LeaderBoardView2::LeaderboardType::Overall); // as she left it
 
     GuiManager::OnEscape();
     CHECK(!LeaderBoardView2::Visible);

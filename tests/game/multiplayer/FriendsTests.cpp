@@ -8,6 +8,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
+#include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/Dialogs.h"
@@ -19,6 +20,7 @@
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/GameWithAnn.h"
 
@@ -124,6 +126,16 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
     REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
     CHECK(session.isWatcher);
+    const WatcherGui* camera = nullptr;
+    REQUIRE(match.Until([&] { return (camera = Object::FindFirst<WatcherGui>()) && camera->Target; }));
+    for (const Key next : {Key::Space, Key::JoystickButton0, Key::JoystickButton14}) {
+        CAPTURE(int(next));
+        const Object* const before = camera->Target.Get();
+        const InputEvent press{.kind = InputEvent::Kind::KeyDown, .key = next};
+        Input::Handle(press, UICamera::Handle(press));
+        CHECK(match.Until([&] { return camera->Target.Get() != before; }));
+        Input::Reset();
+    }
     Match::instance->mine.all = 3; // that ann has taken meanwhile
     match.Say<&Match::updateScore>(&client.Me(), 4); // that he had before his line broke
     const Ref<Object> howToWatch = Match::instance->tutorials[1];
