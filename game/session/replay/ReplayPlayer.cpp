@@ -165,7 +165,8 @@ Routine ReplayPlayer::Refuse(std::string reason) {
 
 void ReplayPlayer::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
-    if (!GameManager::IsFullReplay || !session) Trail::clock.reset();
+    const bool isThere = session && session->IsReplay; // else its level is still being loaded
+    if (!GameManager::IsFullReplay || !isThere) Trail::clock.reset();
     else if (!session->actions.empty()) Advance(*session);
 }
 

@@ -174,6 +174,25 @@ TEST_CASE("a drive plays again where it went, forwards, back and after any jump"
     CHECK(session->actions.size() == replay.actions.size()); // nothing is recorded meanwhile
 }
 
+TEST_CASE("a replay leaves the last game alone until its own level is there") {
+    Harbour harbour;
+    GameSessionData replay;
+    replay.FillFrom(*harbour.Session());
+    GetFirstAction<SessionInitializeAction>(replay.actions)->Scene = "SandDuneDrift";
+    harbour.game.Run(200);
+    const float before = harbour.Session()->CurrentTime;
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    harbour.game.Run(2);
+    REQUIRE(Scene::Name() == "ParkingRizid");
+    CHECK(harbour.Session()->CurrentTime > before);
+    const auto plays = [&] { return harbour.Session() && harbour.Session()->IsReplay; };
+    for (int frame = 0; frame < 20'000 && !plays(); ++frame) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a level loads
+        harbour.game.Run();
+    }
+    CHECK(plays());
+}
+
 TEST_CASE("a jump to any moment of a replay leads to what playing shows there") {
     KeptTrial kept;
     GameSession& session = kept.Watch();
