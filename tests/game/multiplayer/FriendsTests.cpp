@@ -150,6 +150,18 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
 }
 
+TEST_CASE("who only looked on and comes back to drive has no cones yet") {
+    MatchWithAnn match;
+    RoomClient& ann = match.ann.client;
+    ann.Publish(ann.Me(), {PlayerKeys::Watcher.Is(true), PlayerKeys::Score.Is(-1)});
+    ann.LeaveRoom();
+    REQUIRE(match.Until([&] { return Rooms::Client().IsMaster() && ann.State() == RoomState::ConnectedToMaster; }));
+    ann.Me().properties.clear();
+    ann.JoinRoom("house");
+    REQUIRE(match.Until([&] { return Rooms::Client().players.size() == 2 && ann.State() == RoomState::InRoom; }));
+    CHECK(PlayerKeys::Score.In(Rooms::Client().Player(ann.Me().number)->properties) == 0);
+}
+
 TEST_CASE("who pauses while others play lets go of the throttle") {
     MatchWithAnn match("Free");
     const CarControl& car = *match.session->carControl;
