@@ -150,6 +150,12 @@ void GuiManager::CloseLast() {
     if (closed) closed->DestroyNow();
 }
 
+/// The widget that led to a screen which has closed; null when none did, or it is gone.
+static Object* WayTo(const GuiElement& closed) {
+    if (closed.focus || closed.focusPath.empty()) return closed.focus.Get();
+    return Object::FindAnywhere(closed.focusPath);
+}
+
 void GuiManager::Pop() {
     const GuiElement* last = peek_gui();
     if (!last) return;
@@ -159,8 +165,7 @@ void GuiManager::Pop() {
     const GuiElement closed = *last;
     for (bool isDone = false; !isDone; CloseLast()) isDone = peek_gui() == last;
     Arrange();
-    if (UICamera::ShowsFocus() && !UICamera::Selected())
-        UICamera::Select(closed.focus ? closed.focus.Get() : Object::FindAnywhere(closed.focusPath));
+    if (UICamera::ShowsFocus() && !UICamera::Selected()) UICamera::Select(WayTo(closed));
 }
 
 void GuiManager::ClearGui() {

@@ -59,6 +59,14 @@ TEST_CASE("who leads by keys is back at what he had pressed when he leaves a scr
     visitFrom(*madeAgain);
     CHECK(UICamera::Selected() == GuiManager::peek_gui()->guiObj.Get());
 
+    Object::Create(""); // is nobody's way
+    Object* const led = &Object::Create("Gone");
+    UICamera::Select(led);
+    led->DestroyNow();
+    UICamera::Select(GuiManager::PushGui("ui/Card"));
+    GuiManager::OnEscape();
+    CHECK(!UICamera::Selected());
+
     screens.screen.Click(5, 5);
     visitFrom(stays);
     CHECK(!UICamera::Selected());
