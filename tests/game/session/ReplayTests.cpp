@@ -179,12 +179,18 @@ TEST_CASE("a replay leaves the last game alone until its own level is there") {
     GameSessionData replay;
     replay.FillFrom(*harbour.Session());
     GetFirstAction<SessionInitializeAction>(replay.actions)->Scene = "SandDuneDrift";
-    harbour.game.Run(200);
-    const float before = harbour.Session()->CurrentTime;
+    struct Crash : GameAction {
+        void Start(GameSession&, bool) override { isAgain = true; }
+        bool isAgain = false;
+    };
+    const auto crash = std::make_shared<Crash>();
+    crash->TimeStart = harbour.Session()->CurrentTime;
+    crash->TimeEnd = crash->TimeStart + 1;
+    harbour.Session()->actions.push_back(crash);
     ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
     harbour.game.Run(2);
     REQUIRE(Scene::Name() == "ParkingRizid");
-    CHECK(harbour.Session()->CurrentTime > before);
+    CHECK_FALSE(crash->isAgain);
     const auto plays = [&] { return harbour.Session() && harbour.Session()->IsReplay; };
     for (int frame = 0; frame < 20'000 && !plays(); ++frame) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a level loads
