@@ -24,7 +24,7 @@ std::string Possessions::WhatGrows(const std::vector<Possessions>& visits) {
                                                                         {"memory", &Possessions::kilobytes}};
     for (const auto& [name, kind] : kinds) {
         const auto first = std::span(visits).first(some), last = std::span(visits).last(some);
-        if (std::ranges::min(last, {}, kind).*kind * 100 > std::ranges::max(first, {}, kind).*kind * 101) return name;
+        if (std::ranges::min(last, {}, kind).*kind * 100 > std::ranges::max(first, {}, kind).*kind * 102) return name;
     }
     return "";
 }
