@@ -20,6 +20,7 @@ static const Register<SupportChatChecker> registerChecker;
 static const Register<UILabelSupport> registerLabel;
 
 static constexpr Stored<std::string> lastSaid{"LastSupportText"};
+static constexpr Stored<std::string> unsentTexts{"UnsentSupportTexts"}; // a line each
 
 void SupportChatView::Describe(Description<SupportChatView>& page) {
     using V = SupportChatView;
@@ -30,10 +31,14 @@ void SupportChatView::Describe(Description<SupportChatView>& page) {
 void SupportChatView::OnCreate() {
     instance = this;
     list->fill = [this](Object& row, int entry) { return ShowMessage(row, entry); };
+    const std::string waiting = unsentTexts;
+    for (const std::string_view text : SplitText(waiting, "\n"))
+        if (!text.empty()) unsent.emplace_back(text);
 }
 
 void SupportChatView::OnEnable() {
     UICamera::Select(&userInput->object);
+    list->Show(int(supportMessages.size() + unsent.size()));
     StartRoutine(Talk());
 }
 
@@ -44,9 +49,17 @@ void SupportChatView::DoSend() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!Account::IsSignedIn()) return void(Dialogs::ShowYouMustSignIn(&NetworkChecker::Instance->object));
     unsent.push_back(text);
+    KeepUnsent();
     userInput->SetText("");
     nextUpdate = 0;
     list->Show(int(supportMessages.size() + unsent.size()));
+}
+
+/// For the next time, if he leaves before the servers have it.
+void SupportChatView::KeepUnsent() const {
+    std::string lines;
+    for (const std::string& text : unsent) lines += text + '\n';
+    unsentTexts = lines;
 }
 
 Routine SupportChatView::Talk() {
@@ -56,7 +69,7 @@ Routine SupportChatView::Talk() {
         Questions::TalkToSupport talk{.playerName = playerName.Or("NoName!!"),
                                       .playerEmail = storedEmail.Or("NoEmail!!"),
                                       .from = int(supportMessages.size())};
-        if (!unsent.empty()) {
+        if (knowsTalk && !unsent.empty()) {
             talk.message = unsent.front();
             talk.once = once;
         }
@@ -65,6 +78,7 @@ Routine SupportChatView::Talk() {
             if (talk.message) unsent.pop_front();
             once = NewSecret();
             Receive(reply);
+            KeepUnsent();
         } else Debug::Log("support error ", reply.failure);
         nextUpdate = reply && !unsent.empty() ? 0 : Time::RealNow() + interval;
     }
@@ -74,6 +88,12 @@ void SupportChatView::Receive(const SupportRespond& reply) {
     if (reply.NextUpdate >= 1) interval = float(reply.NextUpdate);
     if (reply.Reset) supportMessages.clear();
     supportMessages.insert(supportMessages.end(), reply.Messages.begin(), reply.Messages.end());
+    if (!std::exchange(knowsTalk, true) && !unsent.empty()) {
+        // He may have left before he heard that the first one had arrived.
+        const auto said = std::find_if(supportMessages.rbegin(), supportMessages.rend(),
+                                       [](const SupportMessage& message) { return message.AdminName.empty(); });
+        if (said != supportMessages.rend() && said->Message == unsent.front()) unsent.pop_front();
+    }
     if (!supportMessages.empty()) lastSaid = supportMessages.back().Message;
     const int count = int(supportMessages.size() + unsent.size());
     if (reply.Reset || !reply.Messages.empty()) list->Show(count);

@@ -26,10 +26,12 @@ public:
 private:
     Routine Talk();
     void Receive(const SupportRespond& reply);
+    void KeepUnsent() const;
     float ShowMessage(Object& row, int entry);
 
     std::vector<SupportMessage> supportMessages; // the latest last
     std::deque<std::string> unsent;              // each stays until the servers have it
+    bool knowsTalk = false;                      // what was said before
     double nextUpdate = 0;                       // real time
     float interval = 5;                          // seconds
 };

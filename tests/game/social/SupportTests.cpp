@@ -15,21 +15,31 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     desk.moderators = {"mia"};
     StartedGame ann("ann", "http://127.0.0.1:9");
     ann.SignIn();
-    Object& page = *Object::Spawn("Support");
-    SupportChatView& support = *page.Get<SupportChatView>();
+    Object* page = Object::Spawn("Support");
+    const auto openAgain = [&] {
+        page->Destroy();
+        ann.game.Run();
+        page = Object::Spawn("Support");
+        ann.game.Run(2);
+    };
     const auto seen = [&] {
         std::map<float, std::string, std::greater<>> rows;
-        for (const MessageBubble* row : page.GetAllInChildren<MessageBubble>(Object::Include::OnlyActive))
+        for (const MessageBubble* row : page->GetAllInChildren<MessageBubble>(Object::Include::OnlyActive))
             rows[row->object.Get<UIArea>()->offset.y] = row->text->text;
         std::string all;
         for (const auto& [place, text] : rows) all += text + '|';
         return all;
     };
-    for (const char* text : {"My car is gone", "  ", "Hello?"}) {
+    const auto write = [&](const char* text) {
+        SupportChatView& support = *page->Get<SupportChatView>();
         support.userInput->SetText(text);
         support.DoSend();
-    }
+        return support.userInput->text;
+    };
+    for (const char* text : {"My car is gone", "  ", "Hello?"}) write(text);
     ann.game.Run(50);
+    CHECK(seen() == "My car is gone|Hello?|");
+    openAgain();
     CHECK(seen() == "My car is gone|Hello?|");
     ConfigFile::localServices = services.Address();
     const auto know = [&] {
@@ -42,6 +52,9 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     const Form answer{{"userID", "mia"}, {"accessToken", "secret of mia"}, {"to", "ann"}, {"message", "Behind you"}};
     AnswerTo("/TolvaneInfo/answer_support.jsp", answer, desk);
     CHECK(ann.RunUntil([&] { return seen() == "My car is gone|Hello?|Behind you|"; }));
+    PlayerPrefsWrapper::SetString("UnsentSupportTexts", "Hello?\n"); // he left before he heard that it had arrived
+    openAgain();
+    CHECK(ann.RunUntil([&] { return seen() == "My car is gone|Hello?|Behind you|"; }));
     Object& label = Object::Create("Last");
     label.Add<UILabel>();
     label.Add<UILabelSupport>().OnFrame();
@@ -49,7 +62,5 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
 
     Object::Create("servers").Add<NetworkChecker>();
     Account::SignOut();
-    support.userInput->SetText("Thanks");
-    support.DoSend();
-    CHECK(support.userInput->text == "Thanks"); // nobody would have got it
+    CHECK(write("Thanks") == "Thanks"); // nobody would have got it
 }
