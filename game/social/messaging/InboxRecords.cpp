@@ -190,8 +190,12 @@ void InboxManager::CallBack(Friend& sender, const IMMessage& message) const {
 
 void InboxManager::Hear(const IMResponeNews& reply) {
     knowsNews = true;
-    latestNews.clear();
+    std::set<std::string> read;
+    for (const IMNews& known : std::exchange(latestNews, {}))
+        if (known.read) read.insert(known.createTime);
     Receive(reply.news, false);
+    for (const IMNews& news : latestNews) // he may have read some while the servers were away
+        if (!news.read && read.contains(news.createTime)) MarkNewsAsRead(news.createTime);
 }
 
 /// The list that he has asked for may have brought it already.

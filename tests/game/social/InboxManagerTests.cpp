@@ -139,6 +139,39 @@ TEST_CASE("a message that a server took with it when it ended is sent again, onc
     CHECK(bob.Hear<IMResponeMessages>().messages.size() == 3);
 }
 
+TEST_CASE("news that a player reads while the servers are away stay read") {
+    const NewMachine machine;
+    const TemporaryFolder folder;
+    auto services = std::make_unique<RunningServices>(folder.path);
+    { const Player known(*services, "bob"); }
+    AnnsGame ann(*services);
+    CHECK(ann.RunUntil([&] { return ann.inbox.knowsNews; }));
+    services->services.loop.Post([&] { PublishNews({.header = "A new beach"}, services->services); });
+    CHECK(ann.RunUntil([&] { return ann.inbox.totalUnreadNewsCount() == 1; }));
+    services.reset();
+    CHECK(ann.RunUntil([&] { return !ann.inbox.IsAlive(); }));
+    ann.inbox.MarkNewsAsRead(ann.inbox.latestNews.front().createTime);
+
+    services = std::make_unique<RunningServices>(folder.path);
+    ConfigFile::localServices = services->Address();
+    const auto hearNews = [&] {
+        ann.inbox.knowsNews = false;
+        return ann.RunUntil([&] {
+            ann.inbox.ConnectSocket();
+            return ann.inbox.knowsNews;
+        });
+    };
+    CHECK(hearNews());
+    CHECK(ann.inbox.SendIMessage("bob", "Bob", "hi"));
+    CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob") != nullptr; })); // the servers have heard both
+    ann.inbox.OnLogout();
+    ann.inbox.latestNews.clear();
+    CHECK(hearNews());
+    CHECK(ann.inbox.latestNews.size() == 1);
+    CHECK(ann.inbox.totalUnreadNewsCount() == 0);
+    ann.ExpectErrors();
+}
+
 TEST_CASE("more messages than the server tells at once arrive all") {
     const NewMachine machine;
     RunningServices services;
