@@ -123,6 +123,9 @@ Questions::BanPlayer AdminPanel::Changes() const {
 void AdminPanel::OnWarning() {
     const Ref<AdminPanel> self = this;
     Dialogs::ShowSendWarningMessage([self](std::string text) {
-        if (self) InboxManager::instance->SendIMessage(self->player.playerId, self->player.name, text, "banWarning");
+        if (!self || Trimmed(text).empty()) return;
+        const PlayerInspect& player = self->player;
+        if (!InboxManager::instance->SendIMessage(player.playerId, player.name, text, "banWarning"))
+            Dialogs::ShowPMError();
     });
 }
