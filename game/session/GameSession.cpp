@@ -207,7 +207,7 @@ void GameSession::Reset() {
     startTime = lastTime = Time::Now();
     abilities->BeginAnew();
 
-    if (cameraControl) cameraControl->ResetCamera();
+    if (cameraControl) cameraControl->Reset();
     if (coneSpree) coneSpree->firstBlood = false;
     if (coneSpree) coneSpree->Hide(); // nothing of the last game is cheered in the next one
     Tricks::instance->BeginAnew();
@@ -219,7 +219,6 @@ void GameSession::Reset() {
     begins.Raise();
     for (ParticleSystem* const cloud : Object::FindAll<ParticleSystem>())
         if (cloud->rate == 0) cloud->Clear(); // what cars have left in the air
-    if (cameraControl) cameraControl->Reset();
     HideGUI();
 }
 

@@ -159,11 +159,12 @@ static bool IsProMatch() { return Match::Running() && RoomKeys::ProMode.In(Rooms
 void SessionIntro::EnableCamera() {
     GameSession& session = *GameSession::instance;
     if (!session.cameraControl) return;
-    session.cameraControl->Target = session.playerCar;
-    session.cameraControl->UpdateTarget();
-    session.cameraControl->SetEnabled(true);
     CameraControl& views = *session.cameraControl;
-    views.SwitchTo(views.didSwitched ? views.m_currCamera : views.DefaultCamera); // the tutorial tells how to switch
+    const int view = views.didSwitched ? views.m_currCamera : views.DefaultCamera; // the tutorial tells how to switch
+    views.Target = session.playerCar;
+    views.UpdateTarget();
+    views.SetEnabled(true);
+    views.SwitchTo(view);
     session.isProMode = IsProMatch() && !session.isWatcher;
     if (RelayMoga* const pad = session.object.Get<RelayMoga>()) pad->isPro = session.isProMode;
     if (!session.isProMode) return;

@@ -62,11 +62,12 @@ static float WithRoomAside(float fieldOfView) {
 }
 
 void BoostCamera::Widen(float rush) {
+    const bool isCut = std::exchange(lastView, views->m_currCamera) != views->m_currCamera;
     if (views->m_currCamera == CameraControl::Fixed) return; // which zooms
     constexpr float rate = 4;                                // per second
     const float boosted = Lerp(originalCamFieldValue, finalCamFieldValue, boost) + speedFieldValue * rush;
     const float wanted = views->m_currCamera != CameraControl::Dash
                              ? WithRoomAside(boosted)
                              : WithRoomAside(CamFixTo::usualFov) - views->object.Get<CamFixTo>()->closer;
-    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, Time::RealDelta()));
+    camera->fieldOfView = isCut ? wanted : Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, Time::RealDelta()));
 }

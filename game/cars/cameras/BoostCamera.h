@@ -33,5 +33,6 @@ private:
     Ref<CameraControl> views;
     Ref<Camera> camera;
     float boost = 0, shakes = 0, pushed = 0;
+    int lastView = -1;
     double blownUntil = 0; // game time
 };

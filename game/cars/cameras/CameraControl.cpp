@@ -127,6 +127,12 @@ void CameraControl::ResetCamera() {
     for (int view = 0; view < ViewCount; ++view) SetView(view, false);
 }
 
+void CameraControl::Reset() {
+    ResetCamera();
+    didSwitched = false;
+    m_currCamera = DefaultCamera;
+}
+
 void CameraControl::DisableCamera() {
     isDirectorMode = true;
     ResetCamera();

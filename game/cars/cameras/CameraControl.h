@@ -37,8 +37,8 @@ public:
     void DisableCamera();                // the director moves the rig
     void EnableLastCamera();
 
-    /// A new session: the game may choose views again.
-    void Reset() { didSwitched = false; }
+    /// A new session, in which no view moves the rig yet: the game may choose views again.
+    void Reset();
 
     /// Whether the player looks through one of its views now, not through the drone's camera or the director's.
     bool IsSeen() const;
