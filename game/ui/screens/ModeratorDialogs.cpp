@@ -14,7 +14,7 @@ void PrivateBanMessage::Describe(Description<PrivateBanMessage>& dialog) {
 void PrivateBanMessage::OnSendClicked(std::string reason) {
     const std::optional<double> days = ParseNumber(object.Get<Message>()->Inputs[1]->Text());
     const bool isWhole = days && *days == std::floor(*days) && std::abs(*days) < 1e6;
-    if (!isWhole) {
+    if (!isWhole || *days == 0) { // none would be no ban
         Dialogs::ShowCustomLabelMessage(Translations::Get("period is wrong format"), ColorNamed("brake"), 3);
         return;
     }

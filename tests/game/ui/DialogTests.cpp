@@ -211,7 +211,8 @@ TEST_CASE("a ban needs a whole number of days") {
         Dialogs::ShowAdminBanMessage([&](std::string reason, int days) { banned = Text(reason, ' ', days); });
     Message& message = *dialog->Get<Message>();
     message.Inputs[0]->SetText("Insults");
-    for (const auto& [days, answer] : {std::pair("", ""), {"2 weeks", ""}, {"1.5", ""}, {" 14 ", "Insults 14"}}) {
+    for (const auto& [days, answer] :
+         {std::pair("", ""), {"2 weeks", ""}, {"1.5", ""}, {"0", ""}, {" 14 ", "Insults 14"}}) {
         CAPTURE(days);
         CHECK(dialog);
         message.Inputs[1]->SetText(days);
