@@ -150,7 +150,8 @@ void ChatView::_DoMuteFriendOK() {
 /// He reads it in the channel, and is asked in his garage.
 void ChatView::_DoInviteOK() {
     ChatManager& chat = *ChatManager::Instance;
-    if (!chat.DoInvite(channel, asked.SenderId, asked.SenderName)) return;
+    if (!chat.DoInvite(channel, asked.SenderId, asked.SenderName))
+        return void(Dialogs::ShowServerNotRespondingTryLater());
     chat.SendPrivate(asked.SenderId, ChatCode::Challenge, InviteMessage{.ServerName = Rooms::Client().RoomName()});
 }
 

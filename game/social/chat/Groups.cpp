@@ -98,6 +98,7 @@ void GroupsManager::Leave(const std::string& id) {
 void GroupsManager::SendInviteGroupRequest(const std::string& player, const std::string& group) {
     const auto found = groups.find(group);
     if (found == groups.end()) return;
+    if (!ChatManager::Instance->IsConnected()) return void(Dialogs::ShowServerNotRespondingTryLater());
     ChatManager::Instance->SendPrivate(
         player, ChatCode::GroupInvitation,
         InviteMessage{.Message = ChatManager::MyName() + " wants to add you in group : " + found->second.GroupName,

@@ -208,6 +208,11 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     groups.Leave(foxes);
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Reject);
     CHECK(groups.MyGroups().size() == 1);
+
+    ConfigFile::UserToken().clear();
+    CHECK(both.ann.RunUntil([&] { return !both.chat->IsConnected(); }));
+    groups.SendInviteGroupRequest("carl", "bob_Owls");
+    CHECK(Object::Find("Messages/ServerNotRespondingTryLater")); // nobody has heard it
 }
 
 TEST_CASE("groups are kept by their ids, and those from before are known") {
