@@ -184,6 +184,6 @@ void GameSession::CollectCone(int carId) {
 void GameSession::UpdateLookAtTarget() {
     if (!camLookAt) return;
     const Ref<Object> chosen = ChangeTarget::instance ? ChangeTarget::instance->Target : nullptr;
-    const NetworkBall* const ball = gameMode == MultiplayerMode ? NetworkBall::MyBall.Get() : nullptr;
+    const NetworkBall* const ball = NetworkBall::MyBall.Get();
     camLookAt->SetTarget(chosen ? chosen.Get() : ball ? &ball->object : nextCone.Get());
 }

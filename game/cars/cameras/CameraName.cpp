@@ -3,8 +3,8 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/hud/TimedObject.h"
-#include "game/world/football/FootballGame.h"
 
 static const Register<GetCurrentCameraName> registerGetCurrentCameraName;
 
@@ -15,8 +15,8 @@ void GetCurrentCameraName::Describe(Description<GetCurrentCameraName>& name) {
 }
 
 void GetCurrentCameraName::GetCameraName() {
-    const bool isMatch = FootballGameController::IsMatch();
-    const char* const names[] = {"Front cam", isMatch ? "Ball cam" : "Cone cam", "Dash cam", "Fixed cam", "Vodod cam"};
+    const char* const names[] = {"Front cam", NetworkBall::MyBall ? "Ball cam" : "Cone cam", "Dash cam", "Fixed cam",
+                                 "Vodod cam"};
     const int view = cameraControl ? cameraControl->m_currCamera : -1;
     const bool isKnown = view >= 0 && view < int(std::size(names));
     object.Get<TimerLabel>()->Set(isKnown ? Translations::Get(names[view]) : "");

@@ -1,3 +1,5 @@
+#include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/replay/ReplayPlayer.h"
@@ -17,6 +19,15 @@ TEST_CASE("spectators jump up for a goal and sit down again") {
     level.game.Run(6 * 60);
     CHECK(fans.Position().y == seat);
     CHECK_FALSE(Object::Find("Cheers/Fireworks"));
+}
+
+TEST_CASE("who is alone in the football arena can switch to a view that follows the ball") {
+    PlayedLevel level("free");
+    CameraControl& views = *level.Begin("SoccerRizid").cameraControl;
+    views.SwitchToDefaultCam();
+    views.Next();
+    CHECK(views.m_currCamera == CameraControl::Cone);
+    CHECK(views.m_scrSmoothLookAtFromPos->GetTarget() == &NetworkBall::MyBall->object);
 }
 
 TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
