@@ -55,7 +55,7 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
 
 void Signpost::Place() {
     constexpr float fromEdge = 34, aboveChat = 60, belowTricks = -16, lowest = 10, highest = 155; // screen units
-    constexpr float tricks = 0.15f; // of the screen's width to the right of its middle, where they begin
+    constexpr float tricks = 0.15f; // of the screen's width from its middle, where they begin
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;
@@ -66,7 +66,8 @@ void Signpost::Place() {
     const bool isAside = pixel.z <= 0 || std::abs(seen.x) > farthest;
     if (isAside) seen.x = way.x < 0 ? -farthest : farthest;
     const float half = own.Box().Size().x / 2, side = half + 10;
-    const bool isByTricks = seen.x + half > tricks * screen->ViewSize().x;
+    const float towardsTricks = UIArea::rightToLeft ? -seen.x : seen.x;
+    const bool isByTricks = towardsTricks + half > tricks * screen->ViewSize().x;
     const float height = isByTricks ? belowTricks : isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
     object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, isByTricks);
     const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);

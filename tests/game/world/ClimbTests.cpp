@@ -202,8 +202,9 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
     const std::vector<Object*>& signs = Object::FindAnywhere("Signposts")->Children();
     REQUIRE(signs.size() == 2);
     const UIArea &one = *signs[0]->Get<UIArea>(), &other = *signs[1]->Get<UIArea>();
-    for (int turn = 0; turn < 360; turn += 15) {
+    for (int turn = 0; turn < 720; turn += 15) {
         CAPTURE(turn);
+        UIArea::rightToLeft = turn >= 360; // once more in Arabic
         session.rigidPlayer->Teleport({-150, 0.5f, 230}, Quaternion::Euler({0, float(turn), 0}));
         game.Run(20);
         Tricks::instance->styleGui->Set("1.0", "duneclimb", "Dune climb", true);
@@ -218,6 +219,7 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
         const Vector2 between = one.offset - other.offset, room = (one.Box().Size() + other.Box().Size()) / 2;
         CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
     }
+    UIArea::rightToLeft = false;
     PlayerPrefsWrapper::SetInt("DuneClimbed", 1); // who has been there knows the way
     game.Run(2);
     CHECK(signs[0]->Get<UIPanel>()->alpha == 0);
