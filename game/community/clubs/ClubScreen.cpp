@@ -8,6 +8,7 @@
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/scene/Time.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<RizidClubUIHandler> registerWindow;
@@ -55,9 +56,15 @@ void RizidClubUIHandler::Refresh() {
 Routine RizidClubUIHandler::Choose() {
     const RizidClubManager& clubs = *RizidClubManager::instance;
     if (clubs.isCooking()) {
+        constexpr double patience = 10; // seconds
+        const double end = Time::RealNow() + patience;
         Dialogs::ShowPleaseWait();
-        co_await Until([&clubs] { return !clubs.isCooking(); });
+        co_await Until([&clubs, end] { return !clubs.isCooking() || Time::RealNow() > end; });
         Dialogs::DestroyLastProgress();
+    }
+    if (clubs.isCooking()) {
+        Dialogs::ShowServerNotRespondingTryLater();
+        co_return OnClose();
     }
     shownClub = ClubOfPlayer();
     EnableTab(shownClub ? myClub.Get() : joinClub.Get());

@@ -55,7 +55,7 @@ TEST_CASE("a club hears of a name that its member chose before he was connected"
     CHECK(ann.RunUntil([&] { return clubs.joinedClub && clubs.joinedClub->members[0].name == "Annabel"; }));
 }
 
-TEST_CASE("who began to play while the services were away is still in his club") {
+TEST_CASE("who began to play while the services were away reads so, and is still in his club") {
     const NewMachine machine;
     RunningServices services;
     services.Answer("/TolvaneIAP/club_create.jsp",
@@ -65,6 +65,11 @@ TEST_CASE("who began to play while the services were away is still in his club")
     const RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     ann.game.Run(100);
     CHECK(clubs.isCooking());
+    RizidClubUIHandler::Show();
+    const Object& window = RizidClubUIHandler::instance->object;
+    CHECK(window.IsActive());
+    CHECK(ann.RunUntil([&] { return !window.IsActive(); })); // it doesn't wait for them for ever
+    CHECK(Dialogs::lastMsg);
     ConfigFile::localServices = services.Address();
     CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
 }
