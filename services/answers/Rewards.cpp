@@ -18,13 +18,15 @@ struct StoredReward {
     std::string id, player;
     std::optional<Reward> reward;
     std::int64_t won = 0; // microseconds since 1970: one day may bring several
+    std::string claim;    // that took it: whoever didn't hear the answer may ask again days later
 
     static void Describe(Description<StoredReward>& stored) {
-        stored.Fields<&StoredReward::player, &StoredReward::reward, &StoredReward::won>();
+        stored.Fields<&StoredReward::player, &StoredReward::reward, &StoredReward::won, &StoredReward::claim>();
     }
     std::vector<Listed> Lists() const {
-        if (!reward) return {};
-        return {{"open", player, won}};
+        if (reward) return {{"open", player, won}};
+        if (claim.empty()) return {};
+        return {{"claims", player, claim}};
     }
 };
 
@@ -159,6 +161,12 @@ RewardsReplay Answer(const GetRewards&, const std::string& account, Services& se
     return reply;
 }
 
+static bool IsGranted(const std::string& once, const std::string& player, Services& services) {
+    const std::string claim = Sha256(once);
+    const Wanted granted{.list = "claims", .within = player, .beginsWith = claim, .most = 1};
+    return !once.empty() && services.store.Count<StoredReward>(granted) > 0;
+}
+
 /// All of them or none, and each once, however many games ask.
 CompetitionClaimReplay Answer(const ClaimRewards& wish, const std::string& account, Services& services) {
     const std::vector<int>& ids = wish.competitionIDs;
@@ -175,13 +183,13 @@ CompetitionClaimReplay Answer(const ClaimRewards& wish, const std::string& accou
                     const bool isOffered = std::ranges::count(stored.reward->Rewards, wish.products[i]) > 0;
                     if (!isOffered) throw Refusal(409, "that isn't offered");
                     stored.reward.reset();
+                    stored.claim = Sha256(wish.once);
                 });
             }
-            KeepAnswer(OnceAsked<ClaimRewards>(account, wish.once), ToJson(CompetitionClaimReplay()), services);
         });
     } catch (const Refusal& refusal) {
         if (refusal.status != 409) throw;
-        return {"", refusal.what()};
+        return {"", IsGranted(wish.once, account, services) ? "" : refusal.what()};
     }
     return {};
 }

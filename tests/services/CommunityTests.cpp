@@ -298,6 +298,8 @@ TEST_CASE("services that end before they have answered give the answer to who as
     const Reward won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.at(0);
     const Questions::ClaimRewards claim{{won.ID}, {won.Rewards[0]}, "claim"};
     REQUIRE(Answer(claim, "ann", services.services).Error.empty()); // which nobody hears
+    CHECK(Answer(claim, "ann", services.services).Error.empty());   // also when answers are no longer kept
+    CHECK(!Answer(claim, "bob", services.services).Error.empty());
     const Form claimAgain{{"competitionIDs", Text('[', won.ID, ']')},
                           {"products", Text("[\"", won.Rewards[0], "\"]")},
                           {"once", "claim"}};

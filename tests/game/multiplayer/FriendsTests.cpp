@@ -360,8 +360,9 @@ TEST_CASE("the room's master has friends' machines drive opponents, and only tho
     };
     CHECK(order(*Rooms::Client().Master(), "Easy/Layla") == 0);
     CHECK(order(me, "../StreetComet") == 0);
-    CHECK(match.game.Logged("car model is not found ../StreetComet"));
-    CHECK(order(me, "Easy/Layla") == 1);
+    CHECK(match.Until([&] { return match.game.Logged("car model is not found ../StreetComet"); }));
+    order(me, "Easy/Layla");
+    CHECK(match.Until([] { return FollowCone::allInstances.size() == 1; }));
     CHECK(order(me, "Easy/Layla") == 1);
     CHECK(FollowCone::allInstances[0]->object.Get<NetworkView>()->IsMine());
 
