@@ -357,7 +357,8 @@ ClubReply Answer(const JoinClub& wish, const std::string& account, Services& ser
     const bool isOpen = stored.club.isPublic || stored.club.ownerId == account;
     const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(wish.password), services);
     if (!obstacle.empty()) return {"", obstacle};
-    if (CountMembers(number, services) >= MostClubMembers) return {"", "The club is full"};
+    const bool isFull = CountMembers(number, services) >= MostClubMembers;
+    if (isFull && stored.club.ownerId != account) return {"", "The club is full"};
     LeaveChat(account, Enter(account, MemberName(account, wish.name, services), number, services), services);
     return {"Welcome to " + stored.club.name, ""};
 }

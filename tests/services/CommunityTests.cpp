@@ -131,6 +131,24 @@ TEST_CASE("nobody finds out a club's password by trying, under however many name
     CHECK(join("bob", "").empty());
 }
 
+TEST_CASE("a full club takes in only its owner, who had left it") {
+    Asked services;
+    const auto ask = [&](const char* path, const std::string& player, Form form = {}) {
+        return services.Ask<ClubReply>(Text("/TolvaneIAP/", path), player, form).error;
+    };
+    const int club = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Dunes"}})
+                         .club.value()
+                         .club_info.ID;
+    CHECK(ask("club_leave.jsp", "ann").empty());
+    Store& store = services.services.store;
+    store.Together([&] {
+        for (int i = 0; i < MostClubMembers; ++i)
+            store.Change<StoredMember>(Text("member ", i), [&](StoredMember& stored) { stored.member.clubID = club; });
+    });
+    CHECK(ask("club_join.jsp", "bob", {{"club", "Dunes"}}) == "The club is full");
+    CHECK(ask("club_join.jsp", "ann", {{"club", "Dunes"}}).empty());
+}
+
 TEST_CASE("who may write no messages names no clubs, and who may show no pictures none of events") {
     Asked services;
     const auto errorOf = [&](const char* path, const Form& form) {
