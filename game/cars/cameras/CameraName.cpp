@@ -23,8 +23,9 @@ void GetCurrentCameraName::GetCameraName() {
 }
 
 void GetCurrentCameraName::OnFrame() {
-    if (!cameraControl) return;
-    const bool isNew = std::exchange(named, cameraControl->m_currCamera) != cameraControl->m_currCamera;
+    if (!cameraControl || cameraControl->m_currCamera == named) return;
+    named = cameraControl->m_currCamera;
     const bool isPlayers = cameraControl->didSwitched && !Playing::Now().isGameOver;
-    if (isNew && isPlayers) GetCameraName(); // the game's own choice needs no name
+    if (isPlayers) GetCameraName();
+    else object.Get<TimerLabel>()->Set(""); // the game's own choice needs no name
 }

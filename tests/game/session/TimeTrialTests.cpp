@@ -3,6 +3,7 @@
 
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CameraName.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
@@ -337,14 +338,17 @@ TEST_CASE("the countdown waits for who reads the tutorial") {
 TEST_CASE("whatever view a game ends in, the next one begins with the same flight") {
     Trial trial;
     trial.RunToStart();
-    CameraControl& views = *trial.session.cameraControl;
+    const CameraControl& views = *trial.session.cameraControl;
+    const UILabel& name = *Object::FindFirst<GetCurrentCameraName>()->object.Get<UILabel>();
     for (const int last : {CameraControl::Fixed, CameraControl::Drift, CameraControl::Dash}) {
         CAPTURE(last);
-        views.SwitchTo(last);
-        trial.game.Run(5);
+        while (views.m_currCamera != last) RelayGUIInput::instance->changeCamera();
+        trial.game.Run(20);
+        CHECK_FALSE(name.text.empty());
         Camera::Main()->fieldOfView = 15; // he looked closer
         trial.session.StartGamePlay();
         trial.game.Run(4);
+        CHECK(name.text.empty());
         CHECK_FALSE(views.m_scrSmoothFollow->IsEnabled());
         CHECK(Camera::Main()->fieldOfView == doctest::Approx(50).epsilon(0.02));
         trial.RunToStart();
