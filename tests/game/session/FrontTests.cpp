@@ -16,6 +16,7 @@
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Message.h"
+#include "game/world/race/SpeedCamera.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIInput.h"
@@ -340,10 +341,11 @@ static bool Overlap(const Rect& one, const Rect& other) {
 
 static void CheckThatNothingIsCovered() {
     std::vector<std::pair<std::string, Rect>> parts;
-    for (const char* name : {"Pause Button", "Anchor - FPS/Siren", "Anchor - Director/Film", "Anchor - Director/Music",
-                             "Map", "Counters/Time", "Counters/Cones", "Counters/Race/Place", "Counters/Race/RaceTime",
-                             "Counters/Race/Lap", "RankBoard/First", "RankBoard/Sixth", "Speedometer/Dial",
-                             "Abilities/Nos", "Abilities/SlowMotion", "Abilities/Effect", "Abilities/Gate"}) {
+    for (const char* name :
+         {"Pause Button", "Anchor - FPS/Siren", "Anchor - Director/Film", "Anchor - Director/Music", "Map",
+          "Counters/Time", "Counters/Cones", "Counters/Race/Place", "Counters/Race/RaceTime", "Counters/Race/Lap",
+          "Counters/Race/Photo", "RankBoard/First", "RankBoard/Sixth", "Speedometer/Dial", "Abilities/Nos",
+          "Abilities/SlowMotion", "Abilities/Effect", "Abilities/Gate"}) {
         const Object* const part = Object::Find(std::string("MAIN/Hud/") + name);
         if (part) parts.emplace_back(name, UIBoundsOf(*part).value_or(Rect()));
     }
@@ -357,6 +359,8 @@ TEST_CASE("nothing on the display lies over anything else, whatever one drives w
     for (const auto& [logic, place] : {std::pair("time", "ParkingRizid"), {"race", "track1"}}) {
         PlayedLevel level(logic);
         level.Begin(place);
+        SpeedCamera::latest = Object::FindFirst<SpeedCamera>();
+        if (SpeedCamera::latest) SpeedCamera::latest->fined = 1e9; // its photo stays
         for (const char* controls : {"Keyboard", "Steering"}) {
             controlType = controls;
             Object::Find("MAIN")->Send("UpdateControlSettings");
