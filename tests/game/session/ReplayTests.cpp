@@ -8,9 +8,11 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/GoToFirstScene.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/actions/ActionLog.h"
@@ -23,6 +25,7 @@
 #include "game/session/hud/RankBoard.h"
 #include "game/session/replay/ReplayHistory.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Message.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/base/Files.h"
@@ -197,6 +200,29 @@ TEST_CASE("a replay leaves the last game alone until its own level is there") {
         harbour.game.Run();
     }
     CHECK(plays());
+}
+
+TEST_CASE("a replay that was left before its level came takes no later drive there") {
+    Harbour harbour;
+    GameSessionData replay;
+    replay.FillFrom(*harbour.Session());
+    GetFirstAction<SessionInitializeAction>(replay.actions)->Scene = "SandDuneDrift";
+    const auto runUntil = [&](const auto& isTrue) {
+        for (int frame = 0; frame < 20'000 && !isTrue(); ++frame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a level loads
+            harbour.game.Run();
+        }
+        REQUIRE(isTrue());
+    };
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    harbour.game.Run(2);
+    GoToFirstScene::Leave(); // a friend's room has called
+    runUntil([] { return IsGarage(Scene::Name()) && !ProgressLoadingLevel::IsOnItsWay(); });
+    GameManager::SetGameLogicType("free");
+    ProgressLoadingLevel::loadLevel("SandDuneDrift");
+    runUntil([&] { return harbour.Session() && harbour.Session()->playerCar; });
+    harbour.game.Run(10);
+    CHECK_FALSE(harbour.Session()->IsReplay);
 }
 
 TEST_CASE("a jump to any moment of a replay leads to what playing shows there") {
