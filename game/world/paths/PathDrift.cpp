@@ -253,7 +253,7 @@ void PathDrift::OnFrame() {
 void PathDrift::LightTrails() {
     constexpr float apart = 0.5f, leap = 10, least = 0.35f; // metres; of the fire's height
     PlayerPathMeshFlame* const trails = PlayerPathMeshFlame::Instance.Get();
-    const bool isDriven = Painted() && run.state == PathRun::Driving;
+    const bool isDriven = Painted() && run.state == PathRun::Driving && GameSession::instance->rigidPlayer;
     if (!trails || !isDriven || FireAt(run.driven.size() - 1) < least) return lit.reset();
     const Object& car = GameSession::instance->rigidPlayer->object;
     const float gone = lit ? Distance(*lit, car.Position()) : leap;

@@ -110,6 +110,22 @@ TEST_CASE("the last path is for experts") {
     }
 }
 
+TEST_CASE("a replay may begin while the path burns behind the car") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
+    GameSession& session = *GameSession::instance;
+    session.playerCar->Add<PathPlayer>().isExpert = true;
+    const auto burns = [] { return !PlayerPathMeshFlame::Instance->Flames().empty(); };
+    for (int step = 0; step < 50 * 60 && !burns(); ++step) game.Run();
+    REQUIRE(burns());
+    GameSessionData replay;
+    replay.FillFrom(session);
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    game.Run(5);
+    CHECK(session.IsReplay);
+}
+
 TEST_CASE("a newcomer drives the first path, which opens the next, and a replay shows it") {
     const TestFolder folder;
     TestGame game;
