@@ -349,6 +349,8 @@ static void CheckThatNothingIsCovered() {
         const Object* const part = Object::Find(std::string("MAIN/Hud/") + name);
         if (part) parts.emplace_back(name, UIBoundsOf(*part).value_or(Rect()));
     }
+    if (const Object* const wheel = Object::Find("Anchor - Bottom Left - CarControls/Wheel"))
+        parts.emplace_back("Wheel", UIBoundsOf(*wheel).value_or(Rect()));
     CHECK(parts.size() >= 10);
     for (const auto& [name, box] : parts)
         for (const auto& [other, otherBox] : parts)
