@@ -72,8 +72,7 @@ public:
         while (Time::RealNow() < seconds) {
             fidgets = true;
             Run(5); // in the garage
-            if (!kept.actions.empty() && Random::Chance(0.3f)) Watch(kept);
-            else {
+            if (!Random::Chance(0.3f) || !WatchKept()) {
                 Enter(ChooseGame());
                 Drive();
             }
@@ -120,7 +119,7 @@ private:
             if (!session || !GUIManager::instance) return; // he has found a way out himself
             if (Random::Chance(0.5f) && session->playerCar) ShowWay(*session);
             if (Random::Chance(0.4f)) return WatchReplay();
-            if (!kept.actions.empty() && Random::Chance(0.2f)) return Watch(kept);
+            if (Random::Chance(0.2f) && WatchKept()) return;
             LookFromOutside();
             if (GUIManager::instance) GUIManager::instance->Restart();
         }
@@ -152,8 +151,16 @@ private:
     void WatchReplay() {
         GameSessionData replay;
         replay.FillFrom(*GameSession::instance);
-        if (!GameSession::instance->IsReplay && ReplayPlayer::CanPlay(replay) && Random::Chance(0.5f)) kept = replay;
+        if (!GameSession::instance->IsReplay && Random::Chance(0.5f)) Replays::SaveReplay(replay, 0);
         Watch(std::move(replay));
+    }
+
+    /// Of any place. False when there is none yet.
+    bool WatchKept() {
+        std::optional<GameSessionData> replay = Replays::LoadReplay(Replays::FileOf(0));
+        if (!replay || !ReplayPlayer::CanPlay(*replay)) return false;
+        Watch(std::move(*replay));
+        return true;
     }
 
     void Watch(GameSessionData replay) {
@@ -262,7 +269,6 @@ private:
     const TestFolder folder;
     LocalServices services;
     GameLoop loop{Settings(*this)};
-    GameSessionData kept; // of any place
     bool fidgets = false;
     bool hasErrors = false;
     std::vector<Possessions> after;
