@@ -126,8 +126,7 @@ void GaragePageButton::OnClick() {
 
 static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Take(onGamepad); }
 
-/// Something in front of the garage wants what the player does, or he is leaving it.
-static bool IsCovered() { return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay(); }
+bool CameraRotate::IsCovered() { return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay(); }
 
 /// He drives the car, or wins it with the next film.
 bool CameraRotate::PressMainButton() {

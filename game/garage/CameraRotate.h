@@ -35,6 +35,9 @@ public:
     bool inputEnabled = true;      // the main screen is shown
     std::optional<float> distance; // metres from the car, while somebody takes its picture
 
+    /// Something in front of the garage wants what the player does, or he is leaving it.
+    static bool IsCovered();
+
     /// For what the player drags in front of it.
     static void HoldStill(float seconds) {
         if (instance) instance->DisableRotating = std::max(instance->DisableRotating, seconds);

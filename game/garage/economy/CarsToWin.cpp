@@ -7,11 +7,11 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/garage/economy/AdManager.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
@@ -92,16 +92,13 @@ void VideoCarsButton::OnEnable() {
     CallEvery(0.5f, [this] { Refresh(); }); // the servers may answer later
 }
 
-/// Whoever is on his way to a level drives the car that he chose.
-static bool IsBusy() { return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay(); }
-
 void VideoCarsButton::Refresh() {
     bool isAnyLeft = false;
     for (const CarInformations* car : Object::FindAll<CarInformations>()) {
         const auto steps = StepsToCar::To(*car);
         isAnyLeft |= steps.has_value();
         const bool isWon = steps && steps->done >= steps->needed; // by friends, or by films on another machine
-        if (isWon && !IsBusy()) ToggleUnlockButton::Instance->UnlockCar(car->carID);
+        if (isWon && !CameraRotate::IsCovered()) ToggleUnlockButton::Instance->UnlockCar(car->carID);
     }
     if (std::exchange(object.Get<UIButton>()->isEnabled, isAnyLeft) == isAnyLeft) return;
     ToggleUnlockButton& panel = *ToggleUnlockButton::Instance;

@@ -59,14 +59,12 @@ void Match::OnFrame() {
 
 // ---- The start ----
 
-static constexpr float Apart = 15; // metres, from the cone and from each other
-
 /// From there to the cone, or to the nearest of these cars. The player's own doesn't count.
 template <class Condition>
 static float RoomAt(const Vector3& place, const Condition& counts) {
     const GameSession& game = *GameSession::instance;
     const bool hasCone = game.nextConePickable && game.nextConePickable->IsVisible();
-    float room = hasCone ? Distance(game.nextCone->Position(), place) : Apart;
+    float room = hasCone ? Distance(game.nextCone->Position(), place) : Match::Apart;
     for (const NetworkRigidbody* const car : NetworkRigidbody::all)
         if (!car->IsMine && counts(*car)) room = std::min(room, Distance(car->object.Position(), place));
     return room;

@@ -38,6 +38,8 @@ public:
     Ref<Object> likeButton;             // for the winner
     std::vector<Ref<Object>> tutorials; // for driving together, looking on, football and cone battles
 
+    static constexpr float Apart = 15; // metres, between cars, and from them to a new cone
+
     // ---- From start to start ----
     Pose randomCarPos() const;   // a free place, from where the player sees the middle of the field
     void Init();                 // the session is ready: it shows the player's car to the others

@@ -22,9 +22,8 @@ bool Match::HasCones() const { return !session->isFreeMode && !FootballGameContr
 /// Nobody shall find it before his bonnet.
 void Match::PlaceCone() {
     constexpr int tries = 8;
-    constexpr float apart = 15; // metres
-    const ConeLocator::Place place = ConeLocator::WithRoom(apart, tries, [](const ConeLocator::Place& there) {
-        float nearest = apart;
+    const ConeLocator::Place place = ConeLocator::WithRoom(Apart, tries, [](const ConeLocator::Place& there) {
+        float nearest = Apart;
         for (const NetworkRigidbody* const car : NetworkRigidbody::all)
             nearest = std::min(nearest, Distance(car->object.Position(), there.point));
         return nearest;
