@@ -31,7 +31,7 @@ GameData& GameData::Get(const std::string& userId) {
 
 GameData::GameData(const std::string& userId)
     : Guid(userId), profile(Files::ForUser(userId, ".profile")), records(userId, [this] { profile.Write(); }) {
-    profile.Read(*this);
+    if (!profile.Read(*this)) CountUnsent();
     scoring.onAddXP = [](int xp) { OnAddXP.Raise(xp); };
 }
 

@@ -39,7 +39,7 @@ void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
     if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
     if (NetworkChecker::IsVisiting()) return NamePoster::UpdateName(); // his own services get the rest when he is back
     if (GameData::Current().Uploading()) {
-        Debug::LogError("Already uploading");
+        Debug::Log("Already uploading");
     } else {
         auto& uploader = AddLasting<GameDataUploader>("uploader");
         uploader.StartRoutine(uploader.Send(GameData::Current().Guid, std::move(whenDone)));

@@ -83,7 +83,7 @@ struct NoProfile : std::runtime_error {
 
 void ReadTotals(const std::string& bytes, PlayerTotals& totals) {
     BinaryReader file(bytes);
-    const auto version = file.Read<float>();
+    const float version = bytes.size() < sizeof(float) ? 0 : file.Read<float>();
     const float tenths = version * 10; // whole ones; what begins with other bytes would become experience, too
     if (!(tenths > 0.9f && tenths < 100) || std::abs(tenths - std::round(tenths)) > 0.001f) throw NoProfile();
     VisitFields(totals, [&](auto& field, float since) {
@@ -117,19 +117,27 @@ PlayerTotals Together(const PlayerTotals& before, const PlayerTotals& mine, cons
 
 } // namespace
 
-void ProfileFile::Read(PlayerTotals& totals) {
-    const std::lock_guard hold(fileLock);
-    if (const std::optional<std::string> bytes = Files::Read(path)) { // else he is new
-        try {
-            ReadTotals(*bytes, totals);
-            Debug::Log("Reading profile done");
-        } catch (const NoProfile& error) {
-            Files::PutAside(path, error.what());
-        } catch (const std::exception& error) {
-            Debug::LogError(path.string(), ": ", error.what());
-        }
+bool ProfileFile::Read(const std::filesystem::path& file, PlayerTotals& totals) const {
+    const std::optional<std::string> bytes = Files::Read(file);
+    if (!bytes) return false; // he is new
+    try {
+        ReadTotals(*bytes, totals);
+        Debug::Log("Reading profile done");
+    } catch (const NoProfile& error) {
+        Files::PutAside(file, error.what());
+        return false;
+    } catch (const std::exception& error) {
+        Debug::LogError(file.string(), ": ", error.what());
     }
+    return true;
+}
+
+bool ProfileFile::Read(PlayerTotals& totals) {
+    const std::lock_guard hold(fileLock);
+    const bool isThere = Read(path, totals);
+    if (!isThere) Read(Files::CopyOf(path), totals);
     known = totals;
+    return isThere;
 }
 
 void ProfileFile::Keep(const PlayerTotals& totals) {
@@ -146,6 +154,7 @@ static std::string AsFile(const PlayerTotals& totals) {
 
 void ProfileFile::Write() {
     const std::lock_guard hold(fileLock);
+    if (!copy.empty()) Files::Replace(Files::CopyOf(path), std::exchange(copy, {}));
     std::unique_lock holdLatest(latestLock);
     const std::optional<PlayerTotals> totals = std::exchange(latest, {});
     holdLatest.unlock();
@@ -167,5 +176,6 @@ void ProfileFile::Replace(const PlayerTotals& totals) {
         const std::lock_guard holdLatest(latestLock);
         latest.reset();
     }
-    if (Files::Replace(path, AsFile(totals))) known = totals;
+    copy = AsFile(totals);
+    if (Files::Replace(path, copy)) known = totals;
 }

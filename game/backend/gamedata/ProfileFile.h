@@ -12,8 +12,9 @@ class ProfileFile {
 public:
     explicit ProfileFile(std::filesystem::path path) : path(std::move(path)) {}
 
-    /// Totals that older files lack, or that lie behind damage, stay as they are.
-    void Read(PlayerTotals& totals);
+    /// Totals that older files lack, or that lie behind damage, stay as they are. False when there is no profile: then
+    /// they are those that the servers counted last, if they ever did.
+    bool Read(PlayerTotals& totals);
 
     /// Takes no time. Write() brings the latest ones to the disk, on whatever thread.
     void Keep(const PlayerTotals& totals);
@@ -23,8 +24,11 @@ public:
     void Replace(const PlayerTotals& totals);
 
 private:
+    bool Read(const std::filesystem::path& file, PlayerTotals& totals) const;
+
     const std::filesystem::path path;
     std::mutex fileLock, latestLock;
     PlayerTotals known; // as this game has last read or written them
     std::optional<PlayerTotals> latest;
+    std::string copy; // of the servers' totals, until it is written
 };

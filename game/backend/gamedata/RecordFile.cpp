@@ -158,7 +158,7 @@ bool RecordFile::IsOnDisk() {
 
 std::vector<GameRecord> RecordFile::NotSent() {
     const std::scoped_lock hold(fileLock, queueLock);
-    const std::string file = isMoreLeft ? Files::Read(path).value_or("") : "";
+    const std::string file = Files::Read(path).value_or("");
     const std::string rest = file.substr(std::min(sent.size(), file.size()));
     std::vector<GameRecord> records = ReadRecords(rest + waiting).records;
     records.insert(records.end(), queue.begin(), queue.end());

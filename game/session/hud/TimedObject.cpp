@@ -11,11 +11,13 @@ static const Register<TimerLabel> registerTimerLabel;
 static const Register<TimedObject> registerTimedObject;
 
 void TimerLabel::Set(const std::string& value) {
+    if (value == shown) return;
     Write(value);
     elapsedTime = onScreenTime;
 }
 
 void TimerLabel::Write(const std::string& text) {
+    shown = text;
     if (UILabelAnimated* const typed = object.Get<UILabelAnimated>()) typed->SetText(text);
     else object.Get<UILabel>()->text = text;
 }

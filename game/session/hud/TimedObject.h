@@ -9,7 +9,7 @@ class TimerLabel final : public Component {
 public:
     float onScreenTime = 2; // seconds, also in a pause
 
-    void Set(const std::string& value);
+    void Set(const std::string& value); // the same one again doesn't stay longer
 
     static void Describe(Description<TimerLabel>& timer) { timer.Fields<&TimerLabel::onScreenTime>(); }
     void OnFrame() override;
@@ -17,6 +17,7 @@ public:
 private:
     void Write(const std::string& text);
 
+    std::string shown;
     float elapsedTime = 0; // left on the screen
 };
 

@@ -275,3 +275,22 @@ TEST_CASE("the profile lasts, and its older forms are read") {
     CHECK(player.Data().MYXP == 0);
     CHECK(player.game.Logged("is no profile; it is kept as"));
 }
+
+TEST_CASE("who loses his profile has what the servers had counted, and what he has done since") {
+    for (const char* const damage : {"", "????????"}) {
+        NewPlayer player;
+        PlayerTotals counted;
+        counted.MYXP = 700;
+        counted.done_HatsOff = true;
+        const bool isKnown = *damage; // to the servers
+        if (isKnown) player.Data().SetData(ReplyFrom(counted));
+        GameData::HatsOff();
+        CHECK(player.Written(1).size() == 1);
+        GameData::DestroyAll();
+        Files::Replace(Files::ForUser(ConfigFile::UserId(), ".profile"), damage);
+        CHECK(player.Data().MYXP == (isKnown ? 705 : 500));
+        CHECK(player.game.Logged("is no profile; it is kept as"));
+        GameData::DestroyAll();
+        CHECK(player.Data().MYXP == (isKnown ? 705 : 500));
+    }
+}
