@@ -2,6 +2,7 @@
 
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/world/effects/LightPools.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
@@ -43,8 +44,14 @@ void LampPosts::OnFrame() {
         if (!post->StandUp(clock)) continue;
         std::ranges::copy_if(all, std::back_inserter(standing->parts),
                              [post](const StillModel::Part& part) { return part.name == post->object.name; });
-        standing->Changed();
+        Changed();
     }
+}
+
+/// Their light goes and comes with them.
+void LampPosts::Changed() {
+    standing->Changed();
+    for (LightPools* const light : Object::FindAll<LightPools>()) light->Gather();
 }
 
 std::vector<Model::Part> LampPosts::Pull(const std::string& post) {
@@ -52,7 +59,7 @@ std::vector<Model::Part> LampPosts::Pull(const std::string& post) {
     for (const StillModel::Part& part : standing->parts)
         if (part.name == post) parts.push_back(part.shown);
     std::erase_if(standing->parts, [&](const StillModel::Part& part) { return part.name == post; });
-    standing->Changed();
+    Changed();
     return parts;
 }
 

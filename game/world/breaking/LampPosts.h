@@ -19,6 +19,8 @@ public:
     std::vector<Model::Part> Pull(const std::string& post);
 
 private:
+    void Changed();
+
     Ref<StillModel> standing;
     std::vector<StillModel::Part> all;
     float clock = 0; // the session's, in the last frame

@@ -8,7 +8,8 @@ void LightPools::Describe(Description<LightPools>& light) {
     light.Fields<&LightPools::lamps, &LightPools::below, &LightPools::size, &LightPools::color>();
 }
 
-void LightPools::OnStart() {
+void LightPools::Gather() {
+    light.corners.clear();
     light.kind = LooseBatch::Kind::Light;
     light.picture = FindTexture("effects/glow");
     light.layer = object.layer;

@@ -11,7 +11,8 @@ public:
     Color color{1, 0.8f, 0.5f};
 
     static void Describe(Description<LightPools>& light);
-    void OnStart() override;
+    void OnStart() override { Gather(); }
+    void Gather(); // again when lamps have fallen, or stand again
     void AddTo(DrawList& list) override;
 
 private:

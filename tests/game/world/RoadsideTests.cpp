@@ -2,6 +2,7 @@
 #include "game/world/breaking/Breakables.h"
 #include "game/world/breaking/LampPosts.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/effects/LightPools.h"
 #include "game/world/level/Adboard.h"
 #include "game/world/level/SceneTriggers.h"
 #include "platform/physics/RigidBody.h"
@@ -60,18 +61,29 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
         posts, [&](const LampPost* lamp) { return Distance(lamp->object.Position(), place) < 0.1f; });
     REQUIRE(post != posts.end());
     const Object& lamp = (*post)->object;
+    auto& light = Object::Create("light").Add<LightPools>();
+    light.lamps = lamp.name;
+    const auto isLit = [&] {
+        DrawList list;
+        light.AddTo(list);
+        return !list.loose.at(0).corners.empty();
+    };
+    level.game.Run(1);
+    CHECK(isLit());
     RigidBody& car = *session.rigidPlayer->rigidbody();
     session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
     car.SetVelocity({0, 0, 15});
     level.game.Run(90);
     CHECK(car.object.Position().z > place.z + 3);
     CHECK(lamp.Up().y < 0.1f);
+    CHECK_FALSE(isLit());
     session.CurrentTime -= 0.1f;
     level.game.Run(1);
     CHECK(lamp.Up().y < 0.1f);
     session.CurrentTime -= 1.5f;
     level.game.Run(1);
     CHECK(lamp.Up().y == doctest::Approx(1));
+    CHECK(isLit());
     session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
     car.SetVelocity({0, 0, 15});
     level.game.Run(90);
