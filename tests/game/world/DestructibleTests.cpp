@@ -66,8 +66,9 @@ TEST_CASE("broken crates are replaced when nobody has been near for a while") {
     CHECK(crates() == 6);
 }
 
-TEST_CASE("an explosion throws things, sets barrels on fire, and they explode in their turn") {
+TEST_CASE("an explosion throws things, tears sheds apart and sets barrels on fire, and they explode in their turn") {
     Yard yard;
+    const Ref<Object> shed = Object::Spawn("world/Shed", Pose({-3, 0, 0}));
     const Ref<Object> barrel = Object::Spawn("world/Barrel", Pose({2, 0, 0}));
     const Ref<Object> far = Object::Spawn("world/Barrel", Pose({60, 0, 0}));
     yard.game.Run(10);
@@ -81,6 +82,7 @@ TEST_CASE("an explosion throws things, sets barrels on fire, and they explode in
     CHECK(barrel->FindChild("Fire")->IsActive());
     CHECK_FALSE(Object::Find("BarrelExplosion"));
     yard.game.Run(60);
+    CHECK_FALSE(shed);
     CHECK_FALSE(barrel);
     CHECK(Object::Find("BarrelExplosion"));
     CHECK(Distance(far->Position(), {60, 0, 0}) < 0.1f);
