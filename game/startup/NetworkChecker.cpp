@@ -112,7 +112,7 @@ void NetworkChecker::GoOffline() {
 void NetworkChecker::ChooseSignIn() {
     if (std::exchange(hasChosenSignIn, true)) return LeaveSplash();
     const bool isFirstTime = Preferences::Get("defaultSignIn") == 0;
-    const bool wasSignedIn = Preferences::Get("lastTimeLoggedIn") == 1;
+    const bool wasSignedIn = Preferences::Get("lastTimeLoggedIn", 1) == 1; // or was still waiting for the servers
     if (ConfigFile::IOSUnderReview || (!isFirstTime && !wasSignedIn)) return LeaveSplash();
     Preferences::Set("defaultSignIn", 1);
     SignIn();

@@ -180,6 +180,16 @@ TEST_CASE("without a network the player is signed in and nothing is sent") {
     Network::setting = before;
 }
 
+TEST_CASE("who couldn't be signed in before he left is signed in at the next start") {
+    NewMachine machine;
+    for (int i = 0; i < 2; ++i) {
+        Start start("g-ann", ""); // which takes a server's word
+        start.game.Run(2);
+        CHECK(Account::IsSignedIn());
+        start.ExpectErrors();
+    }
+}
+
 TEST_CASE("names and choices last from one start to the next") {
     NewMachine machine;
     const auto signIn = [](const std::string& account) {
