@@ -105,7 +105,8 @@ void AccountPage::EditPlayerEmail() { Dialogs::ShowEditEmail(&object, storedEmai
 /// Says why when it isn't one; then he is asked again.
 static bool IsGoodEmail(const std::string& email) {
     const bool isGood = RegexUtilities::IsValidEmail(email);
-    if (!isGood) Dialogs::ShowCustomLabelMessage(Translations::Get("NoEmailAddress"), ColorNamed("signal"), 5);
+    if (isGood) Dialogs::DestroyLastLabel(); // about the one before
+    else Dialogs::ShowCustomLabelMessage(Translations::Get("NoEmailAddress"), ColorNamed("signal"), 5);
     return isGood;
 }
 

@@ -78,6 +78,15 @@ TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage
              const Key up = Key::JoystickButton11, down = Key::JoystickButton12;
              Press(start, {up, down, down, down, Key::JoystickButton0});
          }},
+        {"its stick",
+         [](StartedGame& start) {
+             for (const float value : {1, 0, 1, 0}) { // down, twice
+                 UICamera::Handle({.kind = InputEvent::Kind::Axis, .text = "LeftStickY", .value = value});
+                 start.game.Run();
+                 Input::BeginFrame();
+             }
+             Press(start, {Key::JoystickButton0});
+         }},
     };
     setenv("LC_ALL", "en_GB.UTF-8", 1);
     for (const auto& [with, choose] : ways) {
