@@ -44,7 +44,8 @@ void PictureQuality::OnFrame() {
     constexpr float slow = 1 / 27.0f, quick = 1 / 55.0f; // seconds
     constexpr int watched = 72; // frames; single long ones, as when a level appears, don't count
     constexpr int patience = 900;
-    if (Chosen() != "auto") return;
+    const Display* const display = Display::Current();
+    if (Chosen() != "auto" || (display && !display->IsInFront())) return;
     quickFrames = Time::RealDelta() < quick ? quickFrames + 1 : 0;
     if (quickFrames >= patience && Measured() + 1 < tooMuch) {
         quickFrames = 0;
