@@ -193,10 +193,11 @@ void PlayScreen::Describe(Description<PlayScreen>& screen) {
 }
 
 void PlayScreen::OnStart() {
-    if (!world) return UICamera::Select(grid->Selected());
+    Object* const selected = UICamera::Selected();
+    const bool isBack = selected && &selected->Root() == &object; // from what that button had opened
+    if (!isBack) UICamera::Select(grid->Selected());
     const TrackButton* const chosen = grid->Selected() ? grid->Selected()->Get<TrackButton>() : nullptr;
     ShowPlace(chosen ? chosen->Data() : TrackListData::GetDataOf(chosenTrack.Get()));
-    UICamera::Select(grid->Selected());
 }
 
 void PlayScreen::OnSelectItem(Object* item) {

@@ -45,7 +45,8 @@ void MessageButton::OnPress(bool isPressed) {
                    hasInput ? dialog->Inputs[0]->ForLog() : "");
         Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);
     }
-    if (dialog && (!dialog->DontDestroyOnButtonClick || Action.empty())) dialog->object.Destroy();
+    const bool closes = dialog && (!dialog->DontDestroyOnButtonClick || Action.empty());
+    if (closes) dialog->object.DestroyNow(); // a double click can fall into one frame
 }
 
 // ---- Inputs ----

@@ -121,6 +121,18 @@ TEST_CASE("what the player wrote goes with the message") {
     CHECK(!dialog);
 }
 
+TEST_CASE("a double click that falls into one frame answers once") {
+    DialogGame game;
+    const Object* const dialog = Dialogs::ShowDeleteReplayConfirmation(&game.sender);
+    game.screen.game.Run(2);
+    const Object& button = dialog->Get<Message>()->Buttons[0]->object;
+    const Vector2 pixel = UICamera::Of(button)->ToScreen(button.Position());
+    using Kind = InputEvent::Kind;
+    for (const Kind kind : {Kind::PointerDown, Kind::PointerUp, Kind::PointerDown, Kind::PointerUp})
+        game.screen.Pointer(kind, pixel.x, UICamera::screenSize.y - pixel.y);
+    CHECK(game.Heard() == "yes ");
+}
+
 TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
     DialogGame game;
     GuiManager::SetGui("ui/Page");

@@ -138,6 +138,21 @@ TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficul
     }
 }
 
+TEST_CASE("keys are back at what had opened a page beside the way") {
+    PlayMenus menus;
+    GuiManager::SetGui("single_player_gui");
+    GuiManager::PushGui("online_multiplayer_menu", "single_player_gui");
+    menus.screen.game.Run(2);
+    UICamera::SelectByKey(*Object::Find("Statistics"));
+    menus.screen.game.Run();
+    menus.Press(Key::Return);
+    CHECK(menus.Front() == "stats_gui");
+    GuiManager::OnEscape();
+    menus.screen.game.Run(2);
+    REQUIRE(UICamera::Selected());
+    CHECK(UICamera::Selected()->name == "Statistics");
+}
+
 TEST_CASE("races have a place of their own, so one only chooses how hard") {
     for (const auto& [right, confirm] : devices) {
         CAPTURE(NameOf(right));
