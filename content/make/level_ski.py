@@ -437,7 +437,7 @@ def marks(land, root):
 def build():
     kit.clear_scene()
     snow = alpine.snow()
-    tar = kit.ground_material("snowRoad", "snow_road", rough=0.6)
+    tar = kit.ground_material("snowRoad", "snow_road", rough=0.85)
     ice = kit.ground_material("ice", "ice", rough=0.12, bumps=0.4)
     root = kit.empty("ski")
     land = Land()
