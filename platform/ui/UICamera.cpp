@@ -17,11 +17,6 @@ void UICamera::OnEnable() {
     looksDifferent = true; // what it drew before it was disabled may be gone
 }
 
-void UICamera::OnDisable() {
-    std::erase(running, this);
-    items.clear();
-}
-
 // ---- Laying out ----
 
 namespace {

@@ -28,10 +28,11 @@ float heldSeconds = 0;
 std::array<Key, 2> heldByStick{}; // across and along
 Vector2 pointer;                  // in pixels from the lower left corner
 
-struct Click {
+struct Touch {
     double time = -1; // by the real clock
     Vector2 pixel;
-} lastClick;
+    Ref<UICamera> camera;
+} lastTouch;
 
 constexpr float slack = 8; // pixels; a finger never holds quite still
 
@@ -41,14 +42,20 @@ bool IsForLine(const InputEvent& event) {
     return event.kind == InputEvent::Kind::KeyDown && event.key == Key::Return && !selected;
 }
 
-/// A double click is meant for what its first half pressed, not for what that has opened under the pointer.
+/// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
     constexpr double haste = 0.4; // seconds
-    return shownSince >= lastClick.time && Time::RealNow() - lastClick.time < haste &&
-           Distance(pixel, lastClick.pixel) <= slack;
+    const bool hasChanged = shownSince >= lastTouch.time || !lastTouch.camera || !lastTouch.camera->IsRunning();
+    return hasChanged && Time::RealNow() - lastTouch.time < haste && Distance(pixel, lastTouch.pixel) <= slack;
 }
 
 } // namespace
+
+void UICamera::OnDisable() {
+    std::erase(running, this);
+    items.clear();
+    if (running.empty()) lastTouch = {}; // the game ends
+}
 
 Vector2 UICamera::Pointer() { return pointer; }
 Object* UICamera::Selected() { return selected.Get(); }
@@ -166,6 +173,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
     if (found.camera && IsSecondHalf(pixel, found.camera->shownSince)) return true;
+    if (found.camera) lastTouch = {Time::RealNow(), pixel, found.camera};
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
     selectedByKeys = false;
     if (!selectedByClick) usual = selected;
@@ -208,7 +216,6 @@ bool UICamera::Release(int number, const Vector2& pixel) {
     }
     pressed->Send("OnPress", false);
     if (!pressed || FindAt(pixel).object != pressed.Get()) return true;
-    lastClick = {Time::RealNow(), pixel};
     pressed->Send("OnClick");
     return true;
 }
