@@ -9,7 +9,7 @@ static const Register<CarLOD> registerCarLOD;
 
 void CarLOD::Describe(Description<CarLOD>& lod) {
     using L = CarLOD;
-    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::shadeRange, &L::wheelsRange,
+    lod.Fields<&L::smokeRange, &L::sparksRange, &L::playerNameRange, &L::shadeRange, &L::detailRange,
                &L::sparksMinCount, &L::sparksMaxCount, &L::playerName>();
 }
 
@@ -29,7 +29,7 @@ void CarLOD::OnFrame() {
     const float distance = Distance(eye->object.Position(), object.Position());
     if (visuals) {
         visuals->smokeFactor = Nearness(distance, smokeRange);
-        visuals->isFar = distance > wheelsRange;
+        visuals->isFar = distance > detailRange;
     }
     const float sparks = Lerp(float(sparksMinCount), float(sparksMaxCount), Nearness(distance, sparksRange));
     SparksLODCount = int(std::nearbyint(sparks));

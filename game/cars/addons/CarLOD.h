@@ -11,7 +11,7 @@ class CarLOD : public Component {
 public:
     // Metres from the camera: up to x all of it is there, from y on nothing.
     Vector2 smokeRange{15, 50}, sparksRange{15, 50}, playerNameRange{15, 100}, shadeRange{60, 120};
-    float wheelsRange = 12; // up to there the wheels follow each bump of the ground
+    float detailRange = 12; // up to there the driver moves, and tyres splash
     int sparksMinCount = 10, sparksMaxCount = 1000;
     Ref<WorldLabel> playerName; // floats over the cars of others
 

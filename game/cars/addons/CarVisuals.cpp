@@ -44,22 +44,15 @@ bool CarVisuals::TyresWear() {
     return now.choice.gameLogicType == "free" && !now.IsReplay && !SceneParameters::ParamExist("NoTyreBurst");
 }
 
-/// Feels for the ground anew from where the car is drawn, or wheels would tremble between physics steps: first for what
-/// it stood on in the latest one. From afar nobody sees that, and the ground goes on as it was then.
+/// The car is drawn between two physics steps, where the ground goes on as the wheel felt it in the latest one. Where
+/// that was none, the car may have been put elsewhere.
 std::optional<RayHit> CarVisuals::GroundBelow(const WheelCollider& wheel, float reach) const {
     const Vector3 hub = wheel.Center(), down = -wheel.Up();
     WheelContact contact;
     wheel.GetGroundHit(contact);
-    if (!isFar) {
-        CastOptions options{.layers = AllLayers, .except = wheel.AttachedBody(), .only = contact.collider.Get()};
-        const auto ground = Physics::Raycast(hub, down, reach, options);
-        if (ground || !options.only) return ground;
-        options.only = nullptr;
-        return Physics::Raycast(hub, down, reach, options);
-    }
-    if (!contact.collider) return {};
     const float steepness = Dot(down, contact.normal);
-    if (steepness > -0.1f) return {}; // it runs along a wall
+    if (!contact.collider || steepness > -0.1f) // it runs along a wall
+        return Physics::Raycast(hub, down, reach, {.layers = AllLayers, .except = wheel.AttachedBody()});
     const float distance = std::clamp(Dot(contact.point - hub, contact.normal) / steepness, 0.0f, reach);
     return RayHit{contact.collider.Get(), hub + down * distance, contact.normal, distance};
 }

@@ -43,7 +43,7 @@ public:
     static constexpr float UsualSmokeStart = 0.25f;
     float smokeStartTime = UsualSmokeStart; // seconds of sliding before smoke rises; 0 for a launch that smokes at once
     float smokeFactor = 1;                  // share of the smoke that is shown: less for cars far away
-    bool isFar = false;                     // too far away for anybody to see how exactly the wheels follow the ground
+    bool isFar = false;                     // too far away for anybody to see the driver move, or tyres splash
     Color smokeColor;
     float smokeLife = 1;          // factor on how long it stays in the air
     float steeringWheelMax = 450; // degrees
