@@ -125,17 +125,14 @@ namespace {
 
 // The push fades out softly around the point, and so that metal looks crumpled, it comes and goes in waves. Both depend
 // only on where a corner is, or panels would tear where their corners meet.
+constexpr Vector3 WaysOfWaves[] = {{13, 9, 0}, {0, 11, -15}}; // in the car, in radians a metre
 struct Waves {
     float sinA, cosA, sinB, cosB, depth;
 
-    explicit Waves(const Vector3& inCar) {
-        const float a = inCar.x * 13 + inCar.y * 9, b = inCar.y * 11 - inCar.z * 15;
-        sinA = std::sin(a);
-        cosA = std::cos(a);
-        sinB = std::sin(b);
-        cosB = std::cos(b);
+    Waves(float a, float b) : sinA(std::sin(a)), cosA(std::cos(a)), sinB(std::sin(b)), cosB(std::cos(b)) {
         depth = 1 + 0.6f * sinA * sinB;
     }
+    explicit Waves(const Vector3& inCar) : Waves(Dot(inCar, WaysOfWaves[0]), Dot(inCar, WaysOfWaves[1])) {}
 };
 
 } // namespace
@@ -147,7 +144,8 @@ static Vector3 Limited(const Vector3& way, float longest) {
 void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const {
     const Object& part = panel.renderer->object;
     const Vector3 center = part.ToLocal(object.ToWorld(point));
-    const Vector3 force = part.Rotation().Inverse() * (object.Rotation() * push);
+    const Quaternion toPart = part.Rotation().Inverse() * object.Rotation();
+    const Vector3 force = toPart * push;
     const Bounds& bounds = panel.whole->bounds;
     const Vector3 nearest(std::clamp(center.x, bounds.low.x, bounds.high.x),
                           std::clamp(center.y, bounds.low.y, bounds.high.y),
@@ -155,20 +153,20 @@ void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& pus
     if (Distance(nearest, center) > deformRadius) return;
 
     Mesh& mesh = panel.renderer->OwnMesh(panel.part);
-    const Quaternion turn = object.Rotation().Inverse() * part.Rotation();
+    const Vector3 wayA = toPart * WaysOfWaves[0], wayB = toPart * WaysOfWaves[1];
+    const float atPointA = Dot(point, WaysOfWaves[0]), atPointB = Dot(point, WaysOfWaves[1]);
     const float reach = deformRadius * deformRadius;
     for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
         const Vector3 place = mesh.positions[i], away = place - center;
         const float near = 1 - Dot(away, away) / reach;
         if (near <= 0) continue;
-        const Waves waves(point + turn * away);
+        const Waves waves(atPointA + Dot(away, wayA), atPointB + Dot(away, wayB));
         const Vector3 rest = panel.whole->positions[i];
         mesh.positions[i] = rest + Limited(place + force * (near * near * waves.depth) - rest, maxDeform);
         if (mesh.normals.empty()) continue;
 
         // Surfaces lean by how much the depth changes around here.
-        const float byA = waves.cosA * waves.sinB, byB = waves.sinA * waves.cosB;
-        const Vector3 ofWaves = turn.Inverse() * Vector3(13 * byA, 9 * byA + 11 * byB, -15 * byB);
+        const Vector3 ofWaves = wayA * (waves.cosA * waves.sinB) + wayB * (waves.sinA * waves.cosB);
         const Vector3 slope = away * (-4 * near * waves.depth / reach) + ofWaves * (0.6f * near * near);
         Vector3& normal = mesh.normals[i];
         normal = (normal - slope * (Dot(normal, force) / std::max(1 + Dot(slope, force), 0.3f))).Normalized();
