@@ -44,8 +44,11 @@ void UICamera::OnLateFrame() {
     RepeatHeldButton();
     Device::ListenForText(IsWriting());
     std::ranges::stable_sort(running, {}, &UICamera::order);
-    roots.clear();
-    for (const UICamera* camera : running) roots.push_back(camera->shows ? camera->shows.Get() : &camera->object);
+    rootsWithin.clear();
+    for (const UICamera* camera : running) {
+        const Object* const root = camera->shows ? camera->shows.Get() : &camera->object;
+        if (root->Parent() && Of(*root->Parent())) rootsWithin.push_back(root);
+    }
     for (UICamera* camera : running) camera->Arrange();
 }
 
@@ -160,7 +163,7 @@ void UICamera::Visit(Object& visited, Above above) {
     const std::size_t begin = items.size();
     if (widget || touch) AddItem(own, above);
     for (Object* child : visited.Children())
-        if (std::ranges::find(roots, child) == roots.end()) Visit(*child, above);
+        if (std::ranges::find(rootsWithin, child) == rootsWithin.end()) Visit(*child, above);
     if (!panel) return;
     SortByDepth(begin);
     for (std::size_t i = begin; i < items.size(); ++i) items[i].depth = panel->depth; // from now on they stay together

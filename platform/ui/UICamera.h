@@ -142,7 +142,7 @@ private:
     static bool IsInReach(const Object& object);
 
     static inline std::vector<UICamera*> running; // from back to front
-    static inline std::vector<const Object*> roots; // of what they show
+    static inline std::vector<const Object*> rootsWithin; // of what one shows below the root of another
     static inline Rect focusFrame;                // glides to what the keys have selected
 
     double shownSince = 0; // real time
