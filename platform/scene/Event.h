@@ -17,10 +17,10 @@ public:
     /// The method may leave out the last arguments, or all.
     template <class Listener, class Owner, class... Parameters>
     void Listen(Listener& listener, void (Owner::*method)(Parameters...)) {
-        listeners.push_back({static_cast<Component&>(listener), [&listener, method](const Arguments&... arguments) {
+        listeners.push_back({static_cast<Component&>(listener), [method](auto& one, const Arguments&... arguments) {
                                  const auto all = std::tie(arguments...);
                                  [&]<std::size_t... Index>(std::index_sequence<Index...>) {
-                                     (listener.*method)(std::get<Index>(all)...);
+                                     (static_cast<Listener&>(one).*method)(std::get<Index>(all)...);
                                  }
                                  (std::index_sequence_for<Parameters...>());
                              }});
@@ -33,13 +33,13 @@ public:
         std::erase_if(listeners, [](const Entry& entry) { return !entry.listener; });
         const std::vector<Entry> present = listeners;
         for (const Entry& entry : present)
-            if (entry.listener) entry.listener->Guard("an event", [&] { entry.call(arguments...); });
+            if (entry.listener) entry.listener->Guard("an event", [&] { entry.call(*entry.listener, arguments...); });
     }
 
 private:
     struct Entry {
         Ref<Component> listener;
-        std::function<void(const Arguments&...)> call;
+        std::function<void(Component&, const Arguments&...)> call; // small, so that it is copied at once
     };
     std::vector<Entry> listeners;
 };

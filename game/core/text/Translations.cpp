@@ -145,9 +145,13 @@ std::string Localization::GetString(std::string_view text) {
 }
 
 LanguageCode Translations::CurrentLanguage() {
+    static LanguageCode current;
+    static std::uint64_t revision = 0;
+    if (revision == Preferences::Revision()) return current; // each text asks
     if (!Preferences::Has("Language")) Preferences::Set("Language", int(LanguageCode::EN));
+    revision = Preferences::Revision();
     const auto chosen = LanguageCode(Preferences::Get("Language", int(LanguageCode::EN)));
-    return std::ranges::count(Localization::Languages, chosen) ? chosen : LanguageCode::EN;
+    return current = std::ranges::count(Localization::Languages, chosen) ? chosen : LanguageCode::EN;
 }
 
 void Translations::SwitchLanguageTo(LanguageCode language) {
