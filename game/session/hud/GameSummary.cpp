@@ -109,7 +109,10 @@ void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     Fill(*session);
-    if (first && !session->IsReplay) UICamera::Select(first.Get());
+    if (!first || session->IsReplay) return;
+    const PathDrift* const path = PathDrift::Current();
+    const bool goesOn = path && path->HasReachedGoal() && nextPath && nextPath->IsActiveItself();
+    UICamera::Select(goesOn ? nextPath.Get() : first.Get());
 }
 
 /// A replay that has jumped to the end knows only afterwards how it came to that. And from here settings are opened and

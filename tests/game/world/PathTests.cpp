@@ -10,6 +10,7 @@
 #include "platform/base/Random.h"
 #include "platform/render/DrawList.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 #include "tests/support/PathPlayer.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/TestFolder.h"
@@ -146,6 +147,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
         CHECK(Distance(session.playerCar->Position(), drift.Start().position) < 2);
     }
     REQUIRE(session.isGameOver);
+    CHECK(UICamera::Selected() == Object::FindAnywhere("NextPath"));
     CHECK(tries <= 5);
     const int points = drift.Points();
     CHECK(points >= first.goal);
