@@ -107,7 +107,8 @@ void CarDamage::Dent(Vector3 point, Vector3 push) {
     constexpr std::size_t mostTold = 40;
     if (GameSession::instance) GameSession::instance->recordDent(object, point, push);
     dents.emplace_back(point, push);
-    if (dents.size() > mostTold) dents.pop_front();
+    const auto depth = [](const auto& dent) { return dent.second.Length(); };
+    if (dents.size() > mostTold) dents.erase(std::ranges::min_element(dents, {}, depth));
     if (panels.empty()) FindPanels();
     for (Panel& panel : panels)
         if (panel.renderer) DentPanel(panel, point, push);

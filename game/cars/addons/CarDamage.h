@@ -20,7 +20,7 @@ public:
     /// Pushes in what is near a point; both are in the car's own space.
     void Dent(Vector3 point, Vector3 push);
 
-    /// The latest since it was whole: where, and which way.
+    /// The deepest since it was whole: where, and which way.
     const std::deque<std::pair<Vector3, Vector3>>& Dents() const { return dents; }
     void SetDents(std::deque<std::pair<Vector3, Vector3>> all); // at once, instead of those that it has
 

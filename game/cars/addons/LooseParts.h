@@ -34,6 +34,8 @@ private:
         float hangs = 0;  // 0 to 1
     };
     void TellNewcomer(RoomPlayer& player);
+    void Strain(const Vector3& hit, float speed);
+    void FollowDents();
     void Hang(Part& part);
     void Scrape(const Part& part) const;
 

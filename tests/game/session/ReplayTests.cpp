@@ -4,6 +4,8 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarVisuals.h"
+#include "game/cars/addons/LooseParts.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -565,21 +567,25 @@ TEST_CASE("a replay names who drove, whoever watches it") {
     CHECK(harbour.Session()->playerName == "Layla");
 }
 
-TEST_CASE("a replay shows a car's dents as they came, forwards and back, and its repair") {
+TEST_CASE("a replay shows a car's dents and loose parts as they came, forwards and back, and its repair") {
     Harbour harbour;
     const auto damage = [&]() -> CarDamage& { return *harbour.Session()->playerCar->Get<CarDamage>(); };
-    std::map<float, std::size_t> seen; // how many there were, by the session's clock
+    const auto broken = [&] {
+        return std::pair(damage().Dents().size(), damage().object.Get<LooseParts>()->Hanging());
+    };
+    std::map<float, std::pair<std::size_t, int>> seen; // by the session's clock
     const auto drive = [&] {
         harbour.game.Run(25);
-        seen[harbour.Session()->CurrentTime] = damage().Dents().size();
+        seen[harbour.Session()->CurrentTime] = broken();
         harbour.game.Run(25);
     };
     drive();
-    damage().Dent({0, 0.6f, 2}, {0, 0, -0.2f});
+    damage().object.Get<CarVisuals>()->Hit({0, 0.6f, 2}, {0, 0, -30});
     drive();
+    CHECK(broken().second > 0);
     damage().Dent({0.8f, 0.6f, 0}, {-0.2f, 0, 0});
     drive();
-    damage().DoBounce();
+    damage().object.Send("ResetCarNew");
     drive();
     damage().Dent({0, 0.6f, -2}, {0, 0, 0.2f});
     drive();
@@ -595,7 +601,7 @@ TEST_CASE("a replay shows a car's dents as they came, forwards and back, and its
         CAPTURE(moment.first);
         ReplayPlayer::Seek(moment.first);
         harbour.game.Run();
-        CHECK(damage().Dents().size() == moment.second);
+        CHECK(broken() == moment.second);
     };
     std::ranges::for_each(seen, check);
     std::ranges::for_each(seen | std::views::reverse, check);
