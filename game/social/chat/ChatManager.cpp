@@ -42,6 +42,7 @@ std::string ChatManager::Now() { return Text(NetworkLobby::ServerTime()); }
 void ChatManager::OnStart() {
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &ChatManager::FollowRoom);
     NetworkLobby::OnLeftRoomCallback.Listen(*this, &ChatManager::FollowRoom);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &ChatManager::OnDisconnected);
 }
 
 std::string ChatManager::RoomChannel() {

@@ -1,11 +1,13 @@
 #include "game/social/chat/ChatViewer.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
@@ -69,7 +71,7 @@ void ChatViewer::Open() {
     if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
     isOpen = true;
     Enter();
-    userInput->SetText("");
+    userInput->SetText(std::exchange(unheard, ""));
     writing->SetActive(true);
     openButton->SetActive(false);
     UICamera::Select(&userInput->object);
@@ -83,8 +85,12 @@ void ChatViewer::StepBack() {
 }
 
 void ChatViewer::DoSendInGame() {
-    ChatManager::Instance->DoSend(ChatManager::RoomChannel(), userInput->text);
+    const std::string text = userInput->text, room = ChatManager::RoomChannel();
     StepBack();
+    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // since he began to write
+    if (ChatManager::Instance->DoSend(room, text) || ChatManager::Instance->IsIn(room)) return;
+    unheard = text;
+    Dialogs::ShowCustomLabelMessage(Translations::Get("ServerNotRespondingTryLater"), ColorNamed("signal"), 3);
 }
 
 /// While one drives, and on the screen that it is a part of.

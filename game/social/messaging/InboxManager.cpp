@@ -39,6 +39,7 @@ void InboxManager::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &InboxManager::OnSignIn);
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &InboxManager::TellRoom);
     NetworkLobby::OnLeftRoomCallback.Listen(*this, &InboxManager::TellRoom);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &InboxManager::OnDisconnected);
     ConnectSocket();
 }
 

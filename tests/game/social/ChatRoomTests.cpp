@@ -125,7 +125,7 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     ChatViewer& viewer = *Object::Spawn("chat/Viewer", &page)->Get<ChatViewer>();
     both.ann.game.Run();
     CHECK(XInput::AreTheCars());
-    for (const Key leaves : {Key::Return, Key::Escape}) {
+    for (const Key leaves : {Key::Escape, Key::Return}) {
         viewer.Open();
         both.ann.game.Run();
         CHECK(!XInput::AreTheCars());
@@ -135,7 +135,14 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
         CHECK(XInput::AreTheCars());
         CHECK(!viewer.userInput->object.IsActive());
     }
+    CHECK(Dialogs::lastLabel); // that nobody has heard it: she is in no room
+    viewer.Open();
+    CHECK(viewer.userInput->text == "wasd");
+    CHECK_FALSE(Dialogs::lastMsg);
     PlayerConfig::isBanned = true;
+    both.Press(Key::Return);
+    CHECK(Dialogs::lastMsg);
+    Dialogs::lastMsg->DestroyNow();
     viewer.Open();
     CHECK(Dialogs::lastMsg);
     CHECK(!viewer.userInput->object.IsActive());
@@ -161,6 +168,35 @@ TEST_CASE("who comes into a room later can read there what was said before") {
     const Object& latest = *viewer.rows->Children()[0];
     CHECK(latest.IsActive());
     CHECK(latest.GetInChildren<UILabel>()->text == "Bob: hello");
+}
+
+TEST_CASE("who goes home from a room is no longer said to play there, and hears nothing of it") {
+    AnnAndBob both;
+    RunningRooms rooms;
+    const Company company{rooms.server.Address(), {"bob"}};
+    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+    Talker friendOfHers(both.services.Port(), "/TolvaneIM/im", IMLogin{.userID = "bob", .token = "secret of bob"});
+    friendOfHers.Hear<IMResponeFriends>();
+    REQUIRE(both.ann.RunUntil([] { return InboxManager::instance->IsAlive(); }));
+    friendOfHers.Say(IMRequestFriendStatus{"ann", IMFriendStates::STATUS_SEND_REQUEST});
+    REQUIRE(both.ann.RunUntil([] { return InboxManager::instance->totalRequestsCount() == 1; }));
+    InboxManager::instance->AcceptFriendRequest("bob");
+    both.bob.Say(ChatFriends{.add = {"ann"}});
+
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreConnected(); }));
+    Rooms::Client().JoinRoom("house");
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->IsIn("house"); }));
+    Rooms::Client().Disconnect();
+    CHECK(both.ann.RunUntil([&] { return !both.chat->IsIn("house"); }));
+    for (const std::string room : {"house", ""}) {
+        CAPTURE(room);
+        CHECK(friendOfHers.Hear<IMFriendRoomStatus>().roomID == room);
+        ChatStatus seen;
+        do seen = both.bob.Hear<ChatStatus>();
+        while (seen.status == ChatManager::OnlineNow && !room.empty());
+        CHECK(seen.message == room);
+    }
 }
 
 TEST_CASE("how long ago something was said") {
