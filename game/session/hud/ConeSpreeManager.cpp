@@ -21,7 +21,7 @@ void ConeSpreeManager::Ring(int count) {
 }
 
 void ConeSpreeManager::ProcessSpree(int count) {
-    if (Playing::Now().isJumping) return;
+    if (Playing::Now().isJumping || !object.IsActive()) return; // others play on in a pause, which hides it
     Ring(count);
     constexpr const char* Cheers[] = {"First blood", "Double Kill!!!", "Kill!ng SPREE!!!"};
     if (count < 1 || count > 3 || (count == 1 && std::exchange(firstBlood, true)) || !coneSpreeLabel) return;

@@ -9,6 +9,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/Dialogs.h"
@@ -172,6 +173,15 @@ TEST_CASE("who pauses while others play lets go of the throttle") {
     match.session->TogglePause();
     CHECK(match.Until([&] { return car.motorInput == 1; }));
     Input::Reset();
+}
+
+TEST_CASE("a cone that a car rolls into while its driver pauses isn't cheered for ever after") {
+    MatchWithAnn match;
+    match.session->TogglePause();
+    match.session->object.Send("coneCollected", match.session->rigidPlayer.Get());
+    match.session->TogglePause();
+    CHECK_FALSE(match.session->coneSpree->coneSpreeLabel->IsEnabled());
+    CHECK(match.session->rigidPlayer->coneCollected == 1);
 }
 
 TEST_CASE("the end of a match ends a pause, and nobody has won who shares the first place") {
