@@ -62,6 +62,8 @@ void WaitingRoom::OnFrame() {
     if (std::exchange(told, does) != does) NetworkLobby::Instance->SetPlayerInfo(client.Me().nickname, does);
     about->text = OnlineGame::About(room);
     if (proMode->isChecked) about->text += "  ·  " + Translations::Get("Only the driver's view");
+    NetworkLobby::Instance->TakeFreeSeat();
+    if (PlayerKeys::Watcher.In(client.Me().properties)) about->text += "  ·  " + Translations::Get("You look on");
     ShowCounter();
 }
 

@@ -3,6 +3,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/multiplayer/rooms/WaitingRoom.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Content.h"
@@ -315,6 +316,19 @@ TEST_CASE("a footballer changes his team while he waits, and the others see it")
     page.Send("ChooseTeam");
     Dialogs::lastMsg->Get<Message>()->Press(1);
     CHECK(house.Until([&] { return team() == 2; }));
+}
+
+TEST_CASE("who finds all seats of a waiting room taken reads that he will look on, until somebody leaves") {
+    LedRoom house;
+    RoomClient& client = Rooms::Client();
+    client.Publish({RoomKeys::MaxPlayers.Is(1)});
+    client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true)});
+    Object& page = *GuiManager::createGui("online_multiplayer_players");
+    const auto isTold = [&] { return page.Get<WaitingRoom>()->about->text.find("You're watching") != std::string::npos; };
+    CHECK(house.Until(isTold));
+    house.ann.client.LeaveRoom();
+    CHECK(house.Until([&] { return !isTold(); }));
+    CHECK_FALSE(PlayerKeys::Watcher.In(client.Me().properties));
 }
 
 TEST_CASE("the master sends away whose game has another version") {
