@@ -324,7 +324,9 @@ TEST_CASE("who finds all seats of a waiting room taken reads that he will look o
     client.Publish({RoomKeys::MaxPlayers.Is(1)});
     client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true)});
     Object& page = *GuiManager::createGui("online_multiplayer_players");
-    const auto isTold = [&] { return page.Get<WaitingRoom>()->about->text.find("You're watching") != std::string::npos; };
+    const auto isTold = [&] {
+        return page.Get<WaitingRoom>()->about->text.find("You're watching") != std::string::npos;
+    };
     CHECK(house.Until(isTold));
     house.ann.client.LeaveRoom();
     CHECK(house.Until([&] { return !isTold(); }));
