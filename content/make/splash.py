@@ -1,13 +1,14 @@
 """The picture behind the game's first screens, as the game itself shows it; python3 splash.py"""
-from track_cards import photograph
+from track_cards import START, photograph
 
 SLIDE = [
-    "1 place -30 0.6 300 139 20 -32",
-    "1 throttle 1",
-    "1 steer 0.1",
-    "2.2 steer 0.9",  # against the slide
-    "2.5 view 5.9 0.8 3.3 0.7 1.05 -0.9 40",
+    "1 key Return down",
+    "1.1 key Return up",
+    f"{START} place 140 0.6 190 60 15 34",
+    f"{START} throttle 1",
+    f"{START} steer 1",
+    f"{START + 1.45} view 3.6 0.55 3.8 1.0 1.15 -0.85 56",
 ]
 
 if __name__ == "__main__":
-    photograph("SandDuneDrift", "StreetComet", SLIDE, "places/drift", size=(1920, 1080))
+    photograph("SkiVarnoRizid", "StreetComet", SLIDE, "places/drift", size=(1920, 1080))
