@@ -510,7 +510,7 @@ def scenery(m, root):
         for run in runs((near > reach - 26) & ~(behind_stand & (number == 0)), 3):
             made.append(blocks.band("wood", ring[run], 0, high, m["forest"], high * 3.4))
     wood = kit.join(made, "woods", root)
-    kit.set_colors(wood, np.ones(3) * 0.92)
+    kit.set_colors(wood, np.array((0.72, 0.66, 0.76)))
     tree, group = props.street_tree(), kit.empty("things", parent=root)
     placed = 0
     while placed < 90:

@@ -122,7 +122,7 @@ def ends(m, root):
             repeat = 1 / 15 if looks_of.get(band) == "window" else 0.25
             uvs = [(verts[v][0] * repeat, verts[v][2] * repeat) for face in faces for v in face]
             parts.append(kit.mesh_object("band", verts, faces, m[looks_of.get(band, "hull")], uvs=uvs, smooth=True))
-        kit.set_colors(kit.join(parts, f"end_{side}", root), np.full(3, 0.8))
+        kit.set_colors(kit.join(parts, f"end_{side}", root), np.array((0.16, 0.23, 0.34)))
 
 
 def pod(m):

@@ -73,7 +73,7 @@ def pitch(m, root):
 def mow(stripes):
     """After shading: every other stripe is lighter; away from the lines grass is longer and darker."""
     for number, stripe in enumerate(stripes):
-        tint = np.array((0.66, 0.62, 0.60) if number % 2 else (0.50, 0.50, 0.50))
+        tint = np.array((0.84, 0.77, 0.74) if number % 2 else (0.42, 0.43, 0.44))
         for spot in stripe.data.color_attributes[0].data:
             spot.color = (*(np.array(spot.color[:3]) * tint), 1)
 

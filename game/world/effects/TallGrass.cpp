@@ -32,8 +32,9 @@ void TallGrass::Grow(const Square& square) {
         const float x = (float(i % perSide) + random(0, 1)) / perSide,
                     z = (float(i / perSide) + random(0, 1)) / perSide;
         const Vector3 above{(float(square.first) + x) * side, height, (float(square.second) + z) * side};
-        const float turn = random(0, 360), size = random(0.6f, 1.25f);
-        if (Patches(above) < 1 - 2 * share) continue;
+        const float inside = Patches(above) - (1 - 2 * share); // a patch: its edge is lower
+        const float turn = random(0, 360), size = random(0.6f, 1.25f) * std::min(0.35f + 1.6f * inside, 1.0f);
+        if (inside < 0) continue;
         const auto ground = Physics::Raycast(above, -Vector3::Up, 40);
         if (ground && ground->collider->surface == grows) tufts.push_back({ground->point, turn, size, 0, {}});
     }
