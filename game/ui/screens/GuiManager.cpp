@@ -29,12 +29,13 @@ void GuiManager::Describe(Description<GuiManager>& manager) {
 
 // ---- The list ----
 
+static bool IsDialog(const GuiElement& open) { return open.window && open.window->object.Get<Message>(); }
+
 /// Dialogs stay in front of what comes later.
 void GuiManager::Add(GuiElement element) {
-    const auto isDialog = [](const GuiElement& open) { return open.window && open.window->object.Get<Message>(); };
-    const bool comesLast = isDialog(element);
+    const bool comesLast = IsDialog(element);
     auto place = gui_stack.end();
-    while (!comesLast && place != gui_stack.begin() && isDialog(*std::prev(place))) --place;
+    while (!comesLast && place != gui_stack.begin() && IsDialog(*std::prev(place))) --place;
     gui_stack.insert(place, std::move(element));
 }
 
@@ -198,7 +199,8 @@ void GuiManager::OnEnable() {
 void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
 void GuiManager::OnFrame() {
-    if (UICamera::Selected()) lastFocus = UICamera::Selected();
+    const bool isAsked = IsOpen() && IsDialog(gui_stack.back()); // what he answers may open a screen
+    if (UICamera::Selected() && !isAsked) lastFocus = UICamera::Selected();
     if (ProgressLoadingLevel::IsOnItsWay()) return;
     const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
     if (Input::Take(Key::Escape) || isOnGamepad) OnEscape();

@@ -177,6 +177,20 @@ TEST_CASE("the focus comes back after two dialogs in a row") {
     CHECK(UICamera::Selected() == &behind);
 }
 
+TEST_CASE("from a screen that an answer opens, keys come back to what had asked") {
+    DialogGame game;
+    Object& behind = Object::Create("behind");
+    UICamera::SelectByKey(behind);
+    game.screen.game.Run();
+    const Ref<Object> dialog = Dialogs::ShowEnterNameMessage(&game.sender, "Noura");
+    game.screen.game.Run(2);
+    Object* const opened = GuiManager::PushGui("ui/Card");
+    dialog->DestroyNow();
+    UICamera::Select(opened);
+    GuiManager::OnEscape();
+    CHECK(UICamera::Selected() == &behind);
+}
+
 TEST_CASE("dialogs, waiting signs and labels take turns among themselves") {
     DialogGame game;
     const auto run = [&] { game.screen.game.Run(); };
