@@ -19,6 +19,7 @@ bool isTouchTaken = false; // see TakeTouch()
 
 Ref<Object> hovered, selected;
 Ref<Object> pressedByKey;
+Key heldKey = Key::None; // the last one that went down: keyboards repeat it
 Ref<Object> usual; // what the page or keys had selected before buttons, or nothing, were clicked
 bool selectedByClick = false;
 bool selectedByKeys = false;
@@ -54,7 +55,9 @@ bool IsSecondHalf(const Vector2& pixel, double shownSince) {
 void UICamera::OnDisable() {
     std::erase(running, this);
     items.clear();
-    if (running.empty()) lastTouch = {}; // the game ends
+    if (!running.empty()) return;
+    lastTouch = {}; // the game ends
+    heldKey = Key::None;
 }
 
 Vector2 UICamera::Pointer() { return pointer; }
@@ -234,6 +237,9 @@ bool UICamera::IsPress(Key key) {
 }
 
 bool UICamera::HandleKey(Key key, bool down) {
+    const bool isHeld = key == heldKey;
+    if (down || isHeld) heldKey = down ? key : Key::None;
+    if (down && isHeld && IsPress(key)) return true; // what has opened meanwhile isn't meant
     if (key == Key::LeftControl || key == Key::RightControl) controlIsDown = down;
     if (key == Key::LeftShift || key == Key::RightShift) shiftIsDown = down;
     UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;

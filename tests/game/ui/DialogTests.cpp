@@ -133,6 +133,21 @@ TEST_CASE("a double click that falls into one frame answers once") {
     CHECK(game.Heard() == "yes ");
 }
 
+TEST_CASE("a key that is held answers only the first of two dialogs") {
+    DialogGame game;
+    GuiManager::SetGui("ui/Page");
+    const InputEvent down{.kind = InputEvent::Kind::KeyDown, .key = Key::Return};
+    for (int i = 0; i < 2; ++i) {
+        Dialogs::ShowDeleteReplayConfirmation(&game.sender);
+        game.screen.game.Run(2);
+        UICamera::Handle(down);
+    }
+    CHECK(game.Heard() == "yes ");
+    game.Press(Key::Return); // the key has come up, but this is the same press
+    game.Press(Key::Return);
+    CHECK(game.Heard() == "yes ");
+}
+
 TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
     DialogGame game;
     GuiManager::SetGui("ui/Page");
