@@ -49,6 +49,8 @@ TEST_CASE("the assist for drifts lets the rear go at the handbrake and catches t
     level.game.Run();
     CHECK(car.now.rearSidewaysGrip >= rear);
     CHECK(assist.score > 2); // it stays to be read
+    Playing::begins.Raise();
+    CHECK(assist.score == 0);
 }
 
 TEST_CASE("the assist comes and goes with its switch, leaves the car as it was, and lets a pause be one") {
