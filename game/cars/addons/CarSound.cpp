@@ -185,7 +185,7 @@ float CarSound::Slide(std::size_t wheel) const {
 }
 
 void CarSound::PlayTyres() {
-    const std::array<std::pair<const char*, Loop*>, 3> soft{{{"Sand", &sand}, {"Snow", &snow}, {"Grass", &grass}}};
+    const std::array<std::pair<std::string_view, Loop*>, 3> soft{{{"Sand", &sand}, {"Snow", &snow}, {"Grass", &grass}}};
     std::array<float, 3> rub{};
     float hardSlide = 0, onHard = 0;
     for (std::size_t i = 0; i < wheels.size(); ++i) {

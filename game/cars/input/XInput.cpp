@@ -43,7 +43,9 @@ std::string StoredName(std::string_view action) { return Text("XINPUT_KEY_", act
 } // namespace
 
 std::string XInput::LabelOf(Key key) {
-    return Translations::Get(key == Key::Delete ? "Delete key" : ReadableName(key)); // the other "Delete" is a verb
+    const std::string name = ReadableName(key);
+    if (name.size() == 1) return name;                                  // letters are the same everywhere
+    return Translations::Get(key == Key::Delete ? "Delete key" : name); // the other "Delete" is a verb
 }
 
 bool XInput::AreTheCars() {
