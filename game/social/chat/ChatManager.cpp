@@ -152,11 +152,9 @@ void ChatManager::Hear(const ChatLines& said) {
     if (!added.empty()) OnReceiveChatMessage.Raise(said.channel, added);
 }
 
-/// Whatever edition of the game he speaks from.
 static bool IsBlocked(const std::string& player) {
-    return InboxManager::instance && std::ranges::any_of(InboxManager::instance->allIMFriends, [&](const auto& known) {
-               return known->isBlocked() && SamePlayer(known->friendID, player);
-           });
+    const FriendPtr known = InboxManager::instance ? InboxManager::instance->GetFriendById(player) : nullptr;
+    return known && known->isBlocked();
 }
 
 /// Whom the player has blocked may talk to all, but not ask him for anything.
@@ -164,9 +162,12 @@ bool ChatManager::IsWanted(const ChatMessage& line) const {
     return !muted.contains(GetFirstPartId(line.SenderId)) && !(line.IsInvitation() && IsBlocked(line.SenderId));
 }
 
+bool ChatManager::MayAsk(const std::string& player) const {
+    return !muted.contains(GetFirstPartId(player)) && !IsBlocked(player);
+}
+
 void ChatManager::Hear(const ChatPrivate& said) {
-    const std::string& sender = said.line.sender;
-    if (!muted.contains(GetFirstPartId(sender)) && !IsBlocked(sender)) OnPrivateMessage.Raise(said.line);
+    if (MayAsk(said.line.sender)) OnPrivateMessage.Raise(said.line);
 }
 
 std::vector<ChatMessage> ChatManager::Lines(const std::string& channel) const {

@@ -35,7 +35,8 @@ public:
     /// False when it isn't sent: the same text again within a few seconds, no text, or no connection.
     bool DoSend(const std::string& channel, const std::string& text);
     bool DoInvite(const std::string& channel, const std::string& receiverId, const std::string& receiverName);
-    void DoMute(const std::string& player); // until the game ends
+    void DoMute(const std::string& player);       // until the game ends
+    bool MayAsk(const std::string& player) const; // he is neither muted nor blocked
 
     /// To one player alone. The message is one of those that have a code.
     template <class Message>

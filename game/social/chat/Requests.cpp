@@ -10,10 +10,14 @@
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/Time.h"
+#include "platform/ui/UICamera.h"
+#include "platform/ui/UIInput.h"
 
 static const Register<PlayerRequests> registerRequests;
 
@@ -36,6 +40,12 @@ static bool HasAsked(const InviteMessage& message) {
     return known && known->isFriendRequestPending();
 }
 
+/// In the inbox, which he can open during a drive.
+static bool IsRefused(const InviteMessage& request) {
+    const FriendPtr known = InboxManager::instance->GetFriendById(request.SenderId);
+    return known && known->status == IMFriendStates::STATUS_RECEIVE_DENIED;
+}
+
 /// The inbox holds the same request, but perhaps it hasn't come yet.
 static void AnswerFriend(const InviteMessage& request, bool accepts) {
     if (!accepts) return; // it waits in the inbox
@@ -53,7 +63,7 @@ const PlayerRequests::Kind PlayerRequests::kinds[] = {
      [](const InviteMessage& request, bool accepts) { GroupsManager::Instance->Answer(request.Group, accepts); },
      [](const InviteMessage& answer) { GroupsManager::Instance->Hear(answer); }},
     {ChatCode::FriendRequest, "FriendRequest", [](const InviteMessage&) { return std::string("friend"); },
-     [](const InviteMessage& request) { return !IsFriend(request); }, AnswerFriend,
+     [](const InviteMessage& request) { return !IsFriend(request) && !IsRefused(request); }, AnswerFriend,
      [](const InviteMessage& answer) {
          if (answer.Accept && (IsFriend(answer) || HasAsked(answer))) // the inbox may hear of it later
              Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", answer.SenderName),
@@ -89,11 +99,16 @@ void PlayerRequests::OnPrivate(ChatLine line) {
 
 static bool Drives() { return !IsGarage(Scene::Name()) || ProgressLoadingLevel::IsOnItsWay(); }
 
-/// Nobody is asked while he drives, or while he answers something else. Who has the chat open waits for it, and what the
-/// garage tells a new player can wait.
+static bool Writes() {
+    const UIInput* const line = UICamera::Selected() ? UICamera::Selected()->Get<UIInput>() : nullptr;
+    return line && !line->text.empty();
+}
+
+/// Nobody is asked while he drives or writes, or while he answers something else. Who has the chat open waits for it, and
+/// what the garage tells a new player can wait.
 static bool IsFree() {
     const auto isInFront = [](const Component* window) { return window && GuiManager::IsInFront(window->object); };
-    return !Drives() && (!GuiManager::IsOpen() || isInFront(InboxUIHandler::instance.Get()) ||
+    return !Drives() && !Writes() && (!GuiManager::IsOpen() || isInFront(InboxUIHandler::instance.Get()) ||
                          isInFront(Object::FindFirst<ShowTutorial>()));
 }
 
@@ -107,11 +122,13 @@ void PlayerRequests::OnFrame() {
     if (isAsking && !question) Answer(false);                // he has closed it
     if (isAsking || requests.empty() || !IsFree()) return;
     const auto& [kind, message] = requests.front();
-    if (!kind->isWanted(message)) return void(requests.erase(requests.begin())); // he has got it meanwhile
+    if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))
+        return void(requests.erase(requests.begin())); // he has got it meanwhile, or wants to hear nothing of him
     const std::string& group = message.Group.GroupName;
     question =
         Dialogs::Show(kind->dialog, &object,
                       {.name = group.empty() ? message.SenderName : group + " · " + message.SenderName}, "OnAccepted");
+    question->Get<Message>()->answersFrom = Time::RealNow() + 1;
     isAsking = true;
 }
 

@@ -157,7 +157,9 @@ bool InboxManager::PostToSocket(std::string frame) {
 // ---- Friends ----
 
 FriendPtr InboxManager::GetFriendById(std::string_view id) const {
-    const auto found = std::ranges::find(allIMFriends, id, &Friend::friendID);
+    const std::string player = GetFirstPartId(id); // in the chat an id may name an edition of the game, too
+    const auto found = std::ranges::find_if(
+        allIMFriends, [&](const FriendPtr& one) { return one->friendID == id || one->friendID == player; });
     return found == allIMFriends.end() ? nullptr : *found;
 }
 
@@ -198,7 +200,7 @@ void InboxManager::OnPong() {
 /// Who writes the same again must not take the lost one's place: what comes just now was sent on this connection.
 void InboxManager::OnArrived(const IMMessage& mine, bool isNew) {
     const auto isIt = [&](const Sent& one) {
-        return one.message.to == mine.to && one.message.message.starts_with(mine.message); // it may have been shortened
+        return SamePlayer(one.message.to, mine.to) && one.message.message.starts_with(mine.message); // it may have been shortened
     };
     auto sent =
         std::ranges::find_if(unanswered, [&](const Sent& one) { return isIt(one) && (one.time != Never) == isNew; });

@@ -36,6 +36,7 @@ void MessageButton::Describe(Description<MessageButton>& button) {
 
 void MessageButton::OnPress(bool isPressed) {
     const Ref<Message> dialog = Owner; // its receiver may end this button
+    if (dialog && Time::RealNow() < dialog->answersFrom) return;
     const SaveDontAskAgainValue* const rememberer = isPressed ? object.Get<SaveDontAskAgainValue>() : nullptr;
     if (rememberer) rememberer->Save();
     if (isPressed && Receiver) {

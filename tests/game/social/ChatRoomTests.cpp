@@ -12,6 +12,7 @@
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "services/answers/Players.h"
@@ -296,10 +297,24 @@ TEST_CASE("a new player reads in his garage who invites him, before he has read 
     StartedGame ann("ann", "");
     Scene::Load("MainmenuGarage");
     REQUIRE(ann.RunUntil([] { return ShowTutorial::IsVisible && GuiManager::IsOpen(); }));
-    Object::Create("Requests").Add<PlayerRequests>();
+    Object& always = Object::Create("Requests");
+    always.Add<ChatManager>();
+    always.Add<PlayerRequests>();
     ann.game.Run();
     const InviteMessage invitation{.SenderId = "bob", .SenderName = "Bob", .ServerName = "his room"};
     ChatManager::OnPrivateMessage.Raise({"bob", int(ChatCode::Challenge), ToJson(invitation)});
     ann.game.Run(2);
-    CHECK(Object::Find("Messages/JoinPlayer"));
+    const Ref<Object> question = Object::Find("Messages/JoinPlayer");
+    REQUIRE(question);
+    const auto refuse = [&] {
+        question->Get<Message>()->StepBack();
+        ann.game.Run();
+    };
+    for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+        UICamera::Handle({.kind = kind, .key = Key::Return}); // meant for what lay there before
+    refuse();
+    REQUIRE(question);
+    ann.game.Run(60);
+    refuse();
+    CHECK(!question);
 }
