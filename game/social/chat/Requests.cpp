@@ -108,8 +108,9 @@ static bool Writes() {
 /// what the garage tells a new player can wait.
 static bool IsFree() {
     const auto isInFront = [](const Component* window) { return window && GuiManager::IsInFront(window->object); };
-    return !Drives() && !Writes() && (!GuiManager::IsOpen() || isInFront(InboxUIHandler::instance.Get()) ||
-                         isInFront(Object::FindFirst<ShowTutorial>()));
+    return !Drives() && !Writes() &&
+           (!GuiManager::IsOpen() || isInFront(InboxUIHandler::instance.Get()) ||
+            isInFront(Object::FindFirst<ShowTutorial>()));
 }
 
 void PlayerRequests::OnFrame() {

@@ -42,12 +42,13 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     warning->SetActive(who->UnReadWarningCount() > 0);
     const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::instance->IsOverGame();
     joinButton->SetActive(canJoin);
-    marks->Get<UIArea>()->offset.x = canJoin ? -66 : -14;
+    const bool asks = who->isFriendRequestReceived();
+    marks->Get<UIArea>()->offset = asks ? Vector2(-118, -1) : Vector2(canJoin ? -66 : -14, 12); // beside the buttons
     statusON->SetActive(who->isOnline && !canJoin);
     mute_icon->SetActive(who->isMute);
-    marks->SetActive(!who->isFriendRequestReceived() && !who->isBlocked());
-    acceptButton->SetActive(who->isFriendRequestReceived());
-    refuseButton->SetActive(who->isFriendRequestReceived());
+    marks->SetActive(!who->isBlocked());
+    acceptButton->SetActive(asks);
+    refuseButton->SetActive(asks);
     unblockButton->SetActive(who->isBlocked());
 }
 

@@ -200,7 +200,8 @@ void InboxManager::OnPong() {
 /// Who writes the same again must not take the lost one's place: what comes just now was sent on this connection.
 void InboxManager::OnArrived(const IMMessage& mine, bool isNew) {
     const auto isIt = [&](const Sent& one) {
-        return SamePlayer(one.message.to, mine.to) && one.message.message.starts_with(mine.message); // it may have been shortened
+        return SamePlayer(one.message.to, mine.to) &&
+               one.message.message.starts_with(mine.message); // it may have been shortened
     };
     auto sent =
         std::ranges::find_if(unanswered, [&](const Sent& one) { return isIt(one) && (one.time != Never) == isNew; });
