@@ -53,7 +53,8 @@ std::optional<RayHit> CarVisuals::GroundBelow(const WheelCollider& wheel, float 
     const float steepness = Dot(down, contact.normal);
     if (!contact.collider || steepness > -0.1f) // it runs along a wall
         return Physics::Raycast(hub, down, reach, {.layers = AllLayers, .except = wheel.AttachedBody()});
-    const float distance = std::clamp(Dot(contact.point - hub, contact.normal) / steepness, 0.0f, reach);
+    const float distance = std::max(Dot(contact.point - hub, contact.normal) / steepness, 0.0f);
+    if (distance > reach) return {}; // it has just taken off, or was lifted
     return RayHit{contact.collider.Get(), hub + down * distance, contact.normal, distance};
 }
 
