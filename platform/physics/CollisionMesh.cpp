@@ -46,16 +46,18 @@ CollisionMesh::Prepared::Prepared(const CollisionMesh& mesh, const Vector3& scal
 }
 
 CollisionMesh::Prepared::Area CollisionMesh::Prepared::AreaOf(const btVector3& low, const btVector3& high) const {
-    const btVector3 &start = first->getLocalAabbMin(), size = first->getLocalAabbMax() - start;
     const auto square = [&](const btVector3& place, int axis) {
-        const float share = (place[axis] - start[axis]) / std::max(size[axis], 0.001f);
-        return int(std::max(0.0f, std::min(Squares - 1.0f, share * Squares)));
+        const float squares = (place[axis] - first->getLocalAabbMin()[axis]) * squaresPerMetre[axis];
+        return int(std::max(0.0f, std::min(Squares - 1.0f, squares)));
     };
     return {square(low, 0), square(high, 0), square(low, 2), square(high, 2)};
 }
 
 void CollisionMesh::Prepared::SortIntoSquares() {
     firstEntries.resize(Squares * Squares, -1);
+    btVector3 size = first->getLocalAabbMax() - first->getLocalAabbMin();
+    size.setMax({0.001f, 0.001f, 0.001f});
+    squaresPerMetre = btVector3(Squares, Squares, Squares) / size;
     const QuantizedNodeArray& tree = first->getOptimizedBvh()->getQuantizedNodeArray();
     for (int i = tree.size() - 1; i >= 0; --i) { // so that each square lists them as the tree would
         if (!tree[i].isLeafNode()) continue;

@@ -38,6 +38,7 @@ private:
     };
     std::vector<Entry> entries;
     std::vector<int> firstEntries; // by square
+    btVector3 squaresPerMetre;
 };
 
 /// One collider's own view of a prepared mesh, which costs next to nothing. It is solid from the front only.
