@@ -10,12 +10,10 @@
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/screens/Message.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
-#include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIInput.h"
 
@@ -126,10 +124,9 @@ void PlayerRequests::OnFrame() {
     if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))
         return void(requests.erase(requests.begin())); // he has got it meanwhile, or wants to hear nothing of him
     const std::string& group = message.Group.GroupName;
-    question =
-        Dialogs::Show(kind->dialog, &object,
-                      {.name = group.empty() ? message.SenderName : group + " · " + message.SenderName}, "OnAccepted");
-    question->Get<Message>()->answersFrom = Time::RealNow() + 1;
+    question = Dialogs::Interrupt(kind->dialog, &object,
+                                  {.name = group.empty() ? message.SenderName : group + " · " + message.SenderName},
+                                  "OnAccepted");
     isAsking = true;
 }
 

@@ -43,7 +43,9 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::instance->IsOverGame();
     joinButton->SetActive(canJoin);
     const bool asks = who->isFriendRequestReceived();
-    marks->Get<UIArea>()->offset = asks ? Vector2(-118, -1) : Vector2(canJoin ? -66 : -14, 12); // beside the buttons
+    UIArea& place = *marks->Get<UIArea>();
+    place.from.x = place.to.x = asks ? 0 : 1; // on his face, where buttons take the end of the row
+    place.offset = asks ? Vector2(72, 34) : Vector2(canJoin ? -66 : -14, 12);
     statusON->SetActive(who->isOnline && !canJoin);
     mute_icon->SetActive(who->isMute);
     marks->SetActive(!who->isBlocked());

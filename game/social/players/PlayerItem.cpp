@@ -9,11 +9,16 @@ void PlayerItem::Describe(Description<PlayerItem>& row) {
 void PlayerItem::ShowPlayer(const std::string& id, const std::string& name, bool isWhite) {
     nameLabel->text = name;
     face->Show(id, name);
+    OnFrame();
+    ground->color = ColorNamed(isWhite ? "plate" : "row");
+    nameLabel->color = ColorNamed(isWhite ? "ink" : "plate");
+}
+
+/// Behind the name, which shrinks to the row's width as soon as that is known.
+void PlayerItem::OnFrame() {
     constexpr float toFlag = 24, toBadge = 32; // to the middle of each
     flag->offset.x = nameLabel->object.Get<UIArea>()->offset.x + nameLabel->TextSize().x + toFlag;
     if (face->badge) face->badge->object.Get<UIArea>()->offset.x = flag->offset.x + toBadge;
-    ground->color = ColorNamed(isWhite ? "plate" : "row");
-    nameLabel->color = ColorNamed(isWhite ? "ink" : "plate");
 }
 
 void RankedItem::Describe(Description<RankedItem>& row) {

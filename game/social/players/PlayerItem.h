@@ -15,6 +15,7 @@ public:
     void ShowPlayer(const std::string& id, const std::string& name, bool isWhite);
 
     static void Describe(Description<PlayerItem>& row);
+    void OnFrame() override;
 };
 
 /// One in a list that says who has most points.

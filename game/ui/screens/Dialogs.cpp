@@ -7,6 +7,7 @@
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
 #include "platform/device/Account.h"
+#include "platform/scene/Time.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
@@ -65,6 +66,14 @@ Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWor
     Complete(message, receiver, words);
     Ref<Object>* const places[] = {&lastMsg, &lastProgress, &lastLabel};
     return (*places[int(kind)] = opened).Get();
+}
+
+Object* Dialogs::Interrupt(const std::string& name, Object* receiver, const DialogWords& words,
+                           const std::string& action) {
+    constexpr double toRead = 1; // seconds
+    Object* const opened = Show(name, receiver, words, action);
+    if (opened) opened->Get<Message>()->answersFrom = Time::RealNow() + toRead;
+    return opened;
 }
 
 // ---- Dialogs that need more than the table says ----

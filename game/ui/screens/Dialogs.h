@@ -31,6 +31,11 @@ public:
     static Object* Show(const std::string& name, Object* receiver = nullptr, const DialogWords& words = {},
                         const std::string& action = {});
 
+    /// Opens one that the player hasn't caused. Its buttons don't answer before he can have read it: whatever he presses
+    /// just then was meant for something else.
+    static Object* Interrupt(const std::string& name, Object* receiver = nullptr, const DialogWords& words = {},
+                             const std::string& action = {});
+
     static void DestroyLastMessage() { Close(lastMsg); }
     static void DestroyLastProgress() { Close(lastProgress); }
     static void DestroyLastLabel() { Close(lastLabel); }

@@ -82,7 +82,7 @@ public:
     std::vector<Ref<MessageButton>> Buttons; // the one that confirms, then the others
     Ref<DontAskAgain> again;
     float TimeToDelete = -1; // seconds left; -1: it stays
-    double answersFrom = 0;  // real time; of one that comes by itself, so that nobody answers it unread
+    double answersFrom = 0;  // real time; see Dialogs::Interrupt
     bool DontDestroyOnButtonClick = false;
 
     void Fill(const std::string& name, const DialogRow& row);
