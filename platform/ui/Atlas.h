@@ -7,7 +7,7 @@
 class Atlas {
 public:
     Atlas(int width, int height, int channels, Texture::Use use)
-        : use(use), texture(std::make_shared<Texture>(Image(width, height, channels))) {}
+        : use(use), texture(std::make_shared<Texture>(Image(width, height, channels))), filled(std::size_t(width)) {}
 
     struct Corner {
         int x = 0, y = 0; // in texels, from the upper left
@@ -23,9 +23,10 @@ public:
 private:
     static constexpr int gap = 4;
 
+    Corner FindRoom(int width, int height);
+
     Texture::Use use;
     std::shared_ptr<Texture> texture;
     int changedFrom = 0, changedTo = 0; // rows that it doesn't show yet
-    Corner next;
-    int rowHeight = 0;
+    std::vector<int> filled;            // rows that are taken, by column
 };

@@ -90,8 +90,8 @@ Sprite Sprite::Of(const TexturePtr& texture) {
 }
 
 Atlas& Sprite::Pictures() {
-    constexpr int size = 2048; // holds what a level shows: to grow while one drives makes the picture stutter
-    static Atlas pictures(size, size, 4, Texture::Use::Data); // with smaller copies, as icons are often drawn small
+    constexpr int height = 1536; // holds what a level shows: to grow while one drives makes the picture stutter
+    static Atlas pictures(2048, height, 4, Texture::Use::Data); // with smaller copies, as icons are often drawn small
     return pictures;
 }
 
