@@ -31,7 +31,7 @@ void CamSmoothFollow::OnLateFrame() {
     const float raised = Gravity::drum ? 4 : 0;     // degrees, likewise
     constexpr float lag = 2;                        // metres above or below: a car that jumps down a dune stays near
     constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
-    const bool isThere = Distance(object.Position(), point) < farthest;
+    const bool isThere = !std::exchange(cuts, false) && Distance(object.Position(), point) < farthest;
     const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };
     const float yaw = (level * object.Rotation()).ToEuler().y;
     const float turn = DeltaAngle(yaw, wantedYaw) * share(rotationDamping);

@@ -15,6 +15,7 @@ public:
     float patience = 1.5f;      // seconds for which a car backs, often only from a wall, before the camera swings round
     bool followVelocity = true; // off: it swings round to where the car points
     bool reset = true;          // forgets in the next frame how the car moved
+    bool cuts = false;          // is behind it in the next frame, however far it has to turn
 
     Vector3 Aim() const; // the point that it looks at
 

@@ -47,7 +47,7 @@ void CameraControl::UpdateTarget() {
         mount->Target = Target;
     carCameras = Target ? Target->Get<CarCameras>() : nullptr;
     if (!carCameras) return;
-    if (CarControl* const car = Target->Get<CarControl>()) car->wasMoved.Listen(*this, &CameraControl::LookFromBehind);
+    if (CarControl* const car = Target->Get<CarControl>()) car->wasMoved.Listen(*this, &CameraControl::CutToBehind);
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()}) {
         if (!chase) continue;
         chase->target = Target;
@@ -89,6 +89,13 @@ void CameraControl::LookFromBehind() {
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
         if (chase) chase->reset = true;
     CameraObstruct::Clear();
+}
+
+/// The car stands elsewhere. Who is still swung round then doesn't see where he drives.
+void CameraControl::CutToBehind() {
+    LookFromBehind();
+    for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
+        if (chase) chase->cuts = true;
 }
 
 void CameraControl::SwitchTo(int view) {

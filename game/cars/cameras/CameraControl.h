@@ -59,6 +59,7 @@ private:
     void SetView(int view, bool on);
     void Show(int view);
     void LookFromBehind(); // whatever the car did before
+    void CutToBehind();
 
     Ref<Camera> camera;
     std::array<Ref<Component>, ViewCount> views;

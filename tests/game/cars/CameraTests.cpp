@@ -362,6 +362,13 @@ TEST_CASE("a car that is put back on its wheels is seen from behind, whichever w
     CHECK(behind() > 6);
 }
 
+TEST_CASE("a car that is put elsewhere is seen from behind at once") {
+    Watching watching;
+    watching.car->Get<CarControl>()->MoveTo({{8, 0.1f, 0}, Quaternion::AngleAxis(150, Vector3::Up)});
+    watching.game.Run(2);
+    CHECK(Dot(watching.Eye().object.Forward(), watching.car->Forward()) > 0.9f);
+}
+
 TEST_CASE("the camera of the end goes round to where no wall hides the car") {
     Watching watching;
     watching.BuildWallBehindCar();
