@@ -46,8 +46,9 @@ void MiniMap::OnFrame() {
     const Vector2 half = Vector2(1, 1) * (seen / span / 2), here(0.5f + from.x / span, 0.5f - from.z / span);
     map->part = {here - half, here + half};
     if (arrow) arrow->SetLocalRotation(Quaternion::Euler({0, 0, -Heading(upright.Inverse() * car->Forward())}));
-    const NetworkBall* const ball = FootballGameController::IsMatch() ? NetworkBall::MyBall.Get() : nullptr;
-    if (cone) Mark(*cone, ball ? &ball->object : Playing::Now().nextCone.Get(), place);
+    const Object* const next = FootballGameController::IsMatch() ? nullptr : Playing::Now().nextCone.Get();
+    const NetworkBall* const ball = next ? nullptr : NetworkBall::MyBall.Get();
+    if (cone) Mark(*cone, ball ? &ball->object : next, place);
     if (cone && ball) cone->Get<UITexture>()->picture = "icons/soccer-ball";
     auto mark = others.begin();
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)

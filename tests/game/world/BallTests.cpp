@@ -21,9 +21,11 @@ TEST_CASE("spectators jump up for a goal and sit down again") {
     CHECK_FALSE(Object::Find("Cheers/Fireworks"));
 }
 
-TEST_CASE("who is alone in the football arena can switch to a view that follows the ball") {
+TEST_CASE("who is alone in the football arena sees the ball on the map, and can switch to a view that follows it") {
     PlayedLevel level("free");
     CameraControl& views = *level.Begin("SoccerRizid").cameraControl;
+    level.game.Run(2);
+    CHECK(Object::FindAnywhere("Map/Cone")->IsActiveItself());
     views.SwitchToDefaultCam();
     views.Next();
     CHECK(views.m_currCamera == CameraControl::Cone);
