@@ -379,6 +379,7 @@ void GameSession::ShowGameOver() { Do(std::make_shared<ShowGameOverAction>()); }
 
 void GameSession::Leave() {
     if (IsReplay) return;
+    if (const auto match = Match::Running()) match->Abandon();
     RegisterStats();
     GameData::SessionClosedByUser();
 }

@@ -1,6 +1,5 @@
 #include "game/session/GoToFirstScene.h"
 
-#include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -12,7 +11,6 @@ void GoToFirstScene::OnPress(bool isPressed) {
 }
 
 void GoToFirstScene::Leave() {
-    if (const auto match = Match::Running()) match->Abandon();
     if (GameSession::instance) GameSession::instance->Leave();
     ProgressLoadingLevel::loadLevel(NetworkChecker::sceneToLoad());
 }

@@ -4,7 +4,6 @@
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -34,7 +33,6 @@ void ReplayPlayer::EndGame() {
     if (!session) return;
     if (Director::IsVisible) Director::instance->Leave();
     if (session->gamePaused) session->TogglePause();
-    if (const auto match = Match::Running()) match->Abandon();
     session->Leave();
 }
 

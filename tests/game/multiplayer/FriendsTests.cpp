@@ -184,6 +184,13 @@ TEST_CASE("a cone that a car rolls into while its driver pauses isn't cheered fo
     CHECK(match.session->rigidPlayer->coneCollected == 1);
 }
 
+TEST_CASE("who ends his game in the middle of a match has given it up, as who goes home") {
+    const MatchWithAnn match;
+    NetworkLobby::IgnoreRooms.clear();
+    match.session->Leave();
+    CHECK(std::exchange(NetworkLobby::IgnoreRooms, {}) == std::vector<std::string>{"house"});
+}
+
 TEST_CASE("the end of a match ends a pause, and nobody has won who shares the first place") {
     MatchWithAnn match;
     match.session->TogglePause();
