@@ -1,5 +1,6 @@
 #include "benchmarks/Benchmark.h"
 #include "benchmarks/Possessions.h"
+#include "benchmarks/RestlessHands.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -82,7 +83,8 @@ public:
             if (!IsGarage(Scene::Name())) GoBack();
             after.push_back(Possessions::Now());
             Say("in the garage");
-            FindGame();
+            Click(Random::Between(5, 20));
+            if (IsGarage(Scene::Name())) FindGame();
             for (int things = 1 + Random::Below(4); things > 0 && !IsGarage(Scene::Name()); --things) Fidget();
         }
         if (const std::string more = Possessions::WhatGrows(after); !more.empty()) Complain("more and more " + more);
@@ -128,7 +130,7 @@ private:
             if (Random::Chance(0.5f)) session->playerCar->GetOrAdd<ConeDriver>();
             else session->playerCar->GetOrAdd<Wanderer>();
         }
-        Run(Random::Between(5, 40));
+        Click(Random::Between(5, 40));
         if (IsGarage(Scene::Name())) return;
         switch (Random::Below(5)) {
         case 0:
@@ -147,6 +149,15 @@ private:
         default: break;
         }
         Run(3);
+    }
+
+    void Click(float seconds) {
+        fidgets = true;
+        Run(seconds);
+        fidgets = false;
+        hands.LetGo();
+        const std::string held = RestlessHands::ComeBack([this](float moment) { Run(moment); });
+        if (!held.empty()) Complain("can't go on: " + held);
     }
 
     void GoBack() {
@@ -204,10 +215,15 @@ private:
         Say("COMPLAINS: " + std::string(what));
     }
 
-    static GameSettings Settings() {
+    void ReadInput() {
+        Input::BeginFrame();
+        if (fidgets) hands.Fidget();
+    }
+
+    static GameSettings Settings(RestlessGuest& guest) {
         Content::Open(CONTENT);
         GameSettings settings;
-        settings.readInput = [] { Input::BeginFrame(); };
+        settings.readInput = [&guest] { guest.ReadInput(); };
         settings.draw = [] { Audio::Update(Camera::Main() ? Camera::Main()->object.WorldPose() : Pose()); };
         settings.fixedFrame = 1 / 60.0f;
         return settings;
@@ -219,7 +235,9 @@ private:
     using Clock = std::chrono::steady_clock;
     Clock::time_point nextFrame; // others can't play faster than the clock on the wall
     LocalServices services;
-    GameLoop loop{Settings()};
+    GameLoop loop{Settings(*this)};
+    RestlessHands hands;
+    bool fidgets = false; // he clicks on anything
     bool isContent = true;
     std::string wrongNow;
     double wrongSince = 0;

@@ -1,5 +1,6 @@
 #include "benchmarks/Benchmark.h"
 #include "benchmarks/Possessions.h"
+#include "benchmarks/RestlessHands.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/ConfigFile.h"
@@ -36,16 +37,16 @@
 #include <chrono>
 #include <cstdio>
 
-// Plays on and on without a picture, as fast as the machine can, and fails when the game logs an error or keeps more
-// and more of anything:
+// Plays on and on without a picture, as fast as the machine can, and fails when the game logs an error, keeps more and
+// more of anything, or keeps its player from driving on:
 //
 //     benchmark "restless hour"
 //     benchmark "restless minutes"    ten, for a build with sanitizers
 
 namespace {
 
-/// Somebody who can't sit still: he drives anywhere, presses every key, stops, starts again, films himself, watches
-/// what he has done and leaves for another level.
+/// Somebody who can't sit still: he drives anywhere, presses every key and whatever he sees, stops, starts again, films
+/// himself, watches what he has done and leaves for another level.
 class RestlessPlayer {
 public:
     RestlessPlayer() {
@@ -71,7 +72,8 @@ public:
         Enter(NetworkChecker::sceneToLoad());
         while (Time::RealNow() < seconds) {
             fidgets = true;
-            Run(5); // in the garage
+            Run(Random::Between(5, 30)); // in the garage
+            ComeBack();
             if (!Random::Chance(0.3f) || !WatchKept()) {
                 Enter(ChooseGame());
                 Drive();
@@ -84,9 +86,10 @@ public:
     }
 
 private:
-    /// Escape after a dialog that was answered; the replay of a game that hadn't begun.
+    /// Escape after a dialog that was answered; the replay of a game that hadn't begun; a profile that is opened twice.
     static bool IsUsual(std::string_view line) {
-        return line.starts_with("Can not find Messages/") || line == "No SessionStartAction";
+        return line.starts_with("Can not find Messages/") || line == "No SessionStartAction" ||
+               line == "Already uploading";
     }
 
     template <class T>
@@ -103,9 +106,17 @@ private:
         return mode.track.empty() ? AnyOf(TrackListData::All()).name : mode.track;
     }
 
+    void ComeBack() {
+        fidgets = false;
+        hands.LetGo();
+        const std::string held = RestlessHands::ComeBack([this](float seconds) { Run(seconds); });
+        if (!held.empty()) throw std::runtime_error(Text("he can't go on in ", Scene::Name(), ": ", held));
+        fidgets = true;
+    }
+
     void Enter(const std::string& place) {
         fidgets = false;
-        ReleaseKeys();
+        hands.LetGo();
         ProgressLoadingLevel::loadLevel(place);
         Arrive(place);
     }
@@ -115,8 +126,9 @@ private:
         fidgets = true;
         for (int games = 1 + Random::Below(3); games > 0; --games) {
             Run(Random::Between(20, 80));
+            ComeBack();
             GameSession* const session = GameSession::instance.Get();
-            if (!session || !GUIManager::instance) return; // he has found a way out himself
+            if (!session || session->IsReplay || !GUIManager::instance) return; // he has found a way out himself
             if (Random::Chance(0.5f) && session->playerCar) ShowWay(*session);
             if (Random::Chance(0.4f)) return WatchReplay();
             if (Random::Chance(0.2f) && WatchKept()) return;
@@ -151,6 +163,7 @@ private:
     void WatchReplay() {
         GameSessionData replay;
         replay.FillFrom(*GameSession::instance);
+        if (!ReplayPlayer::CanPlay(replay)) return; // it hasn't begun
         if (!GameSession::instance->IsReplay && Random::Chance(0.5f)) Replays::SaveReplay(replay, 0);
         Watch(std::move(replay));
     }
@@ -180,7 +193,7 @@ private:
 
     void GoBack() {
         fidgets = false;
-        ReleaseKeys();
+        hands.LetGo();
         GoToFirstScene::Leave();
         Arrive(NetworkChecker::sceneToLoad());
     }
@@ -229,18 +242,9 @@ private:
                       {Key::Escape, 0.1f, 5}};
         for (const auto& [key, down, up] : habits) {
             const bool isDown = Input::IsDown(key);
-            if (Random::Chance((isDown ? up : down) * Time::RealDelta())) Press(key, !isDown);
+            if (Random::Chance((isDown ? up : down) * Time::RealDelta())) RestlessHands::Press(key, !isDown);
         }
-    }
-
-    static void Press(Key key, bool down) {
-        const InputEvent event{.kind = down ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = key};
-        Input::Handle(event, UICamera::Handle(event));
-    }
-
-    static void ReleaseKeys() {
-        for (int key = 1; key < int(Key::Count); ++key)
-            if (Input::IsDown(Key(key))) Press(Key(key), false);
+        hands.Fidget();
     }
 
     // ---- What is left of each visit ----
@@ -269,6 +273,7 @@ private:
     const TestFolder folder;
     LocalServices services;
     GameLoop loop{Settings(*this)};
+    RestlessHands hands;
     bool fidgets = false;
     bool hasErrors = false;
     std::vector<Possessions> after;
