@@ -496,13 +496,13 @@ def leaves():
 
 
 def snow(size=1024):
-    """Seven metres, combed by the wind."""
-    drift = noise(size, 1.5, 71, 4, 40, stretch=2.5)
-    ripple = noise(size, 1.5, 72, 5, 90, stretch=3)
-    grain = noise(size, 0.2, 73, 120)
-    light = 0.93 + 0.07 * (drift - 0.5) + 0.05 * (ripple - 0.5) + 0.05 * (grain - 0.5)
+    """Seven metres of it, soft and a little uneven."""
+    drift = noise(size, 1.7, 71, 2, 40, stretch=1.3)
+    ripple = noise(size, 1.5, 72, 9, 90, stretch=1.4)
+    grain = noise(size, 0.1, 73, 160)
+    light = 0.95 + 0.05 * (drift - 0.5) + 0.02 * (ripple - 0.5) + 0.06 * (grain - 0.5)
     color = mix((0.93, 0.96, 1.0), (1.0, 0.99, 0.98), drift) * light[..., None]
-    ground("snow", color, drift * 2.5 + ripple * 1.6 + grain * 0.3, 2)
+    ground("snow", color, drift * 2.6 + ripple * 0.6 + grain * 0.3, 2)
 
 
 def snow_road(size=2048):
