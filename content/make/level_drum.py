@@ -210,7 +210,7 @@ def build():
     for floor in floors:
         if floor.name.startswith("deck"):
             for spot in floor.data.color_attributes[0].data:
-                spot.color = (*(np.array(spot.color[:3]) * (0.40, 0.43, 0.48)), 1)
+                spot.color = (*(np.array(spot.color[:3]) * (0.27, 0.31, 0.39)), 1)
     bend(objects)
     axis(m, root)
     kit.export(folders.MODELS / "levels/drum.glb", shared=True)
