@@ -11,5 +11,5 @@ void UnsavedWarning::OnStart() { StartRoutine(Watch()); }
 
 Routine UnsavedWarning::Watch() {
     co_await Until([] { return !Preferences::AreKept() && IsGarage(Scene::Name()) && !GuiManager::IsOpen(); });
-    Dialogs::Interrupt("NothingIsKept");
+    Dialogs::Interrupt(Dialogs::Show("NothingIsKept"));
 }

@@ -124,9 +124,8 @@ void PlayerRequests::OnFrame() {
     if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))
         return void(requests.erase(requests.begin())); // he has got it meanwhile, or wants to hear nothing of him
     const std::string& group = message.Group.GroupName;
-    question = Dialogs::Interrupt(kind->dialog, &object,
-                                  {.name = group.empty() ? message.SenderName : group + " · " + message.SenderName},
-                                  "OnAccepted");
+    const std::string about = group.empty() ? message.SenderName : group + " · " + message.SenderName;
+    question = Dialogs::Interrupt(Dialogs::Show(kind->dialog, &object, {.name = about}, "OnAccepted"));
     isAsking = true;
 }
 

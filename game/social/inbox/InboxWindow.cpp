@@ -64,6 +64,7 @@ void InboxUIHandler::Refresh() {
                                                          : usual;
     Reset();
     tab->OnClick();
+    if (ChatRoom* const chat = object.GetInChildren<ChatRoom>(Object::Include::OnlyActive)) chat->BeginLine();
 }
 
 void InboxUIHandler::OnTabSelect() {

@@ -99,7 +99,7 @@ void InboxManager::ConnectSocket() {
 /// Else he would wait for ever to be connected.
 Routine InboxManager::WarnOfOther() {
     co_await Until([] { return IsGarage(Scene::Name()) && !GuiManager::IsOpen(); });
-    Dialogs::Interrupt("AccountIsTaken");
+    Dialogs::Interrupt(Dialogs::Show("AccountIsTaken"));
 }
 
 /// What was received is handled bit by bit, so that a long absence doesn't hold up the game.

@@ -58,8 +58,8 @@ void InboxManager::Hear(const IMUpdateBanInfo& bans) {
     PlayerConfig::avatarBan = bans.avatarBan;
     PlayerConfig::giftBan = bans.giftBan;
     PlayerConfig::isBanned = bans.pmBan;
-    if (losesReviews && Object::FindFirst<ReviewPage>()) Dialogs::ShowReviewBan();
-    if (losesGifts && Object::FindFirst<GiftingWindow>()) Dialogs::ShowGiftBan();
+    if (losesReviews && Object::FindFirst<ReviewPage>()) Dialogs::Interrupt(Dialogs::ShowReviewBan());
+    if (losesGifts && Object::FindFirst<GiftingWindow>()) Dialogs::Interrupt(Dialogs::ShowGiftBan());
 }
 
 void InboxManager::Hear(const IMUserBanAction& ban) {
@@ -69,7 +69,8 @@ void InboxManager::Hear(const IMUserBanAction& ban) {
     PlayerConfig::SetTimeLeft(ReadNumber<std::int64_t>(ban.timeRemain).value_or(0));
     if (!InboxUIHandler::isVisible()) return;
     InboxUIHandler::instance->OnClose();
-    Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType);
+    Dialogs::Interrupt(
+        Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
 }
 
 // ---- Friends ----

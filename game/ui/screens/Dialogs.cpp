@@ -68,12 +68,10 @@ Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWor
     return (*places[int(kind)] = opened).Get();
 }
 
-Object* Dialogs::Interrupt(const std::string& name, Object* receiver, const DialogWords& words,
-                           const std::string& action) {
+Object* Dialogs::Interrupt(Object* dialog) {
     constexpr double toRead = 1; // seconds
-    Object* const opened = Show(name, receiver, words, action);
-    if (opened) opened->Get<Message>()->answersFrom = Time::RealNow() + toRead;
-    return opened;
+    if (dialog) dialog->Get<Message>()->answersFrom = Time::RealNow() + toRead;
+    return dialog;
 }
 
 // ---- Dialogs that need more than the table says ----

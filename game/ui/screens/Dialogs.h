@@ -31,10 +31,9 @@ public:
     static Object* Show(const std::string& name, Object* receiver = nullptr, const DialogWords& words = {},
                         const std::string& action = {});
 
-    /// Opens one that the player hasn't caused. Its buttons don't answer before he can have read it: whatever he presses
-    /// just then was meant for something else.
-    static Object* Interrupt(const std::string& name, Object* receiver = nullptr, const DialogWords& words = {},
-                             const std::string& action = {});
+    /// For one that the player hasn't caused. Its buttons don't answer before he can have read it: whatever he presses just
+    /// then was meant for something else.
+    static Object* Interrupt(Object* dialog);
 
     static void DestroyLastMessage() { Close(lastMsg); }
     static void DestroyLastProgress() { Close(lastProgress); }

@@ -107,6 +107,11 @@ TEST_CASE("neither the chat's tab nor a click beside it ends a line that the pla
     inbox.screen.Click(640, 300);
     inbox.screen.Type("!");
     CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi!");
+
+    InboxUIHandler::instance->OnClose();
+    InboxUIHandler::Show();
+    inbox.screen.Type("again");
+    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "again");
 }
 
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
