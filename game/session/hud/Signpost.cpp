@@ -3,6 +3,8 @@
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/Tricks.h"
+#include "game/session/hud/TimedObject.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UICamera.h"
 
@@ -67,7 +69,8 @@ void Signpost::Place() {
     if (isAside) seen.x = way.x < 0 ? -farthest : farthest;
     const float half = own.Box().Size().x / 2, side = half + 10;
     const float towardsTricks = UIArea::rightToLeft ? -seen.x : seen.x;
-    const bool isByTricks = towardsTricks + half > tricks * screen->ViewSize().x;
+    const TimedObject* const trick = Tricks::instance->styleGui.Get(); // that has just been done
+    const bool isByTricks = trick && trick->object.IsActive() && towardsTricks + half > tricks * screen->ViewSize().x;
     const float height = isByTricks ? belowTricks : isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
     object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, isByTricks);
     const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);

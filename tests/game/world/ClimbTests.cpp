@@ -202,6 +202,8 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
     const std::vector<Object*>& signs = Object::FindAnywhere("Signposts")->Children();
     REQUIRE(signs.size() == 2);
     const UIArea &one = *signs[0]->Get<UIArea>(), &other = *signs[1]->Get<UIArea>();
+    game.Run(2);
+    for (const UIArea* const sign : {&one, &other}) CHECK(sign->offset.y > 0); // far away, not on the sand ahead
     for (int turn = 0; turn < 720; turn += 15) {
         CAPTURE(turn);
         UIArea::rightToLeft = turn >= 360; // once more in Arabic
