@@ -8,7 +8,7 @@ static const Register<DirectorGarage> registerDirectorGarage;
 
 void DirectorGarage::Describe(Description<DirectorGarage>& screen) {
     using D = DirectorGarage;
-    screen.Fields<&D::steps, &D::maxZoomOut, &D::maxZoomIn>();
+    screen.Fields<&D::steps, &D::maxZoomOut, &D::maxZoomIn, &D::sharpness>();
     screen.Messages<&D::ZoomIn, &D::ZoomOut>();
 }
 
@@ -28,6 +28,7 @@ void DirectorGarage::OnFrame() {
     if (Input::Scroll() != 0) Zoom(Input::Scroll());
     const float now = camera->cameraObject->LocalPosition().z;
     camera->distance = -Lerp(now, wantedZ, 1 - std::exp(-8 * Time::RealDelta()));
+    sharpness->KeepSharp(-now);
 }
 
 void DirectorGarage::OnDestroy() {

@@ -2,6 +2,8 @@
 
 #include "platform/scene/Only.h"
 
+class DepthSlider;
+
 /// Takes pictures of the car in the garage: a screen that brings the garage's camera nearer and gives it films.
 class DirectorGarage : public Component {
 public:
@@ -9,6 +11,7 @@ public:
 
     int steps = 10;                           // of the whole way
     float maxZoomOut = -9.6f, maxZoomIn = -4; // where the camera may stand on its arm, metres
+    Ref<DepthSlider> sharpness;
 
     void ZoomIn() { Zoom(1); }
     void ZoomOut() { Zoom(-1); }

@@ -8,6 +8,7 @@
 #include "game/garage/economy/Consumables.h"
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
+#include "game/session/cameras/CameraFilters.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/Shutter.h"
@@ -290,7 +291,7 @@ TEST_CASE("the camera stays in the hall at every shape of window") {
     }
 }
 
-TEST_CASE("who takes a picture in the garage walks round the car and comes nearer, and stands back afterwards") {
+TEST_CASE("who takes a picture in the garage walks round the car, which stays sharp, and stands back afterwards") {
     Garage garage;
     const Object& eye = *CameraRotate::instance->cameraObject;
     const float before = eye.LocalPosition().z;
@@ -305,6 +306,8 @@ TEST_CASE("who takes a picture in the garage walks round the car and comes neare
     for (int i = 0; i < 20; ++i) DirectorGarage::instance->ZoomIn();
     garage.Run(100);
     CHECK(eye.LocalPosition().z == doctest::Approx(DirectorGarage::instance->maxZoomIn).epsilon(0.01));
+    EffectsManager::ToggleFilter(EffectsManager::Depth, true);
+    CHECK(eye.Get<Camera>()->look.sharpAt == doctest::Approx(-eye.LocalPosition().z).epsilon(0.01));
     GuiManager::OnEscape();
     garage.Run(2);
     CHECK(eye.LocalPosition().z == doctest::Approx(before));
