@@ -36,6 +36,7 @@ void Abilities::Keep() {
     KeepNos();
     KeepSmoke();
     KeepEffect();
+    if (slowmoButton) slowmoButton->object.SetActive(HasSlowMotion()); // a pause may switch the drift assist
 }
 
 void Abilities::Fill(const SessionInitializeAction& start) {

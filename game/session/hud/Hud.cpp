@@ -61,7 +61,6 @@ void GUIManager::showGUI(bool visible) {
         if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
     }
     const bool isMatch = FootballGameController::IsMatch();
-    ::Show(session.abilities->slowmoButton, session.abilities->HasSlowMotion());
     ::Show(session.abilities->smokeButton, !isMatch);
     ::Show(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
     if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
