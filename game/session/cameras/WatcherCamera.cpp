@@ -60,6 +60,7 @@ void WatcherGui::ToggleLens() { sharpness->object.SetActive(!sharpness->object.I
 
 void WatcherGui::OnDestroy() {
     EffectsManager::ResetAll();
+    UICamera::leftAndRightStart = true;
     const GameSession* const session = GameSession::instance.Get();
     CameraControl* const rig = session ? session->cameraControl.Get() : nullptr;
     if (rig && rig->isDirectorMode) rig->EnableLastCamera();
@@ -70,7 +71,9 @@ void WatcherGui::OnFrame() {
     if (!session.isWatcher) return object.Destroy(); // he drives from now on
     object.Get<UICamera>()->isHidden = session.isGameOver || session.gamePaused || HideGuiButton::IsHidden();
     constexpr Key next[] = {Key::Space, Key::RightArrow, Key::JoystickButton0, Key::JoystickButton14};
-    const bool wantsNext = XInput::AreTheCars() && std::ranges::any_of(next, Input::Take);
+    const bool watches = XInput::AreTheCars() && !session.isGameOver;
+    UICamera::leftAndRightStart = !watches; // else the arrow would lead to a button
+    const bool wantsNext = watches && std::ranges::any_of(next, Input::Take);
     if (!Target || wantsNext) TogglePlayPause();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }

@@ -1,5 +1,6 @@
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -129,7 +130,8 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK(session.isWatcher);
     const WatcherGui* camera = nullptr;
     REQUIRE(match.Until([&] { return (camera = Object::FindFirst<WatcherGui>()) && camera->Target; }));
-    for (const Key next : {Key::Space, Key::JoystickButton0, Key::JoystickButton14}) {
+    session.object.Get<RelayGUIInput>()->SetEnabled(false); // as if he had never driven here
+    for (const Key next : {Key::Space, Key::RightArrow, Key::JoystickButton0, Key::JoystickButton14}) {
         CAPTURE(int(next));
         const Object* const before = camera->Target.Get();
         const InputEvent press{.kind = InputEvent::Kind::KeyDown, .key = next};
