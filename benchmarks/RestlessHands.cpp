@@ -1,6 +1,6 @@
 #include "benchmarks/RestlessHands.h"
 
-#include "game/cars/input/RelayGUIInput.h"
+#include "game/garage/CameraRotate.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
@@ -56,7 +56,6 @@ std::string RestlessHands::WhatHoldsHim() {
     if (session && session->gamePaused) return "it is paused";
     if (session && !session->gameStarted) return "it doesn't begin";
     if (Time::Scale() != 1 && !(session && session->abilities->isSlowMo)) return "time doesn't run as usual";
-    if (session && !RelayGUIInput::instance->enableControls) return "the car doesn't listen";
     const Object* const button = Object::FindAnywhere(session ? "Pause Button" : "SinglePlayer");
     return button && UICamera::Of(*button) ? "" : "there are no buttons";
 }
@@ -65,5 +64,6 @@ std::string RestlessHands::WhatHoldsHim() {
 void RestlessHands::StepBack() {
     const GameSession* const session = GameSession::instance.Get();
     const bool isPaused = session && session->gamePaused;
-    if (GuiManager::IsOpen() || HideGuiButton::IsHidden() || isPaused) GuiManager::OnEscape();
+    const bool isAlone = CameraRotate::instance && !CameraRotate::instance->inputEnabled; // with his car
+    if (GuiManager::IsOpen() || HideGuiButton::IsHidden() || isPaused || isAlone) GuiManager::OnEscape();
 }
