@@ -122,7 +122,8 @@ ScoreReplay Answer(const BestPlayers& wish, Services& services) {
         if (board.isOfCountry && within.empty()) continue;
         for (const auto& player : services.store.List<StoredPlayer>(
                  {.list = ListOf(board, edition), .within = within, .most = 10, .lastFirst = true}))
-            (reply.*board.scores).push_back({player.name, board.score(player), IdWithEdition(player), player.country});
+            (reply.*board.scores)
+                .push_back({ShownName(player), board.score(player), IdWithEdition(player), player.country});
         reply.*board.rank = RankOn(board, asking, services, edition);
     }
     for (const char* const other : OtherEditions)
@@ -138,7 +139,7 @@ ScoreReplay Answer(const BestPlayers& wish, Services& services) {
 static std::vector<GetScorePlayerDouble> BestOn(const char* climb, Services& services) {
     std::vector<GetScorePlayerDouble> best;
     for (const auto& player : services.store.List<StoredPlayer>({.list = "climb", .within = climb, .most = 10}))
-        best.push_back({player.name, player.climbs.at(climb), player.id, player.country});
+        best.push_back({ShownName(player), player.climbs.at(climb), player.id, player.country});
     return best;
 }
 

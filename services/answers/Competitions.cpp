@@ -41,7 +41,7 @@ std::vector<ScoreRecord> TopOf(int week, Services& services) {
     const std::string within = std::to_string(week);
     for (const auto& player :
          services.store.List<StoredPlayer>({.list = "competition", .within = within, .most = 50, .lastFirst = true}))
-        top.push_back({player.name, player.CompetitionScore(), player.id, player.country});
+        top.push_back({ShownName(player), player.CompetitionScore(), player.id, player.country});
     return top;
 }
 

@@ -64,7 +64,7 @@ ProfileInfo Answer(const GetProfile& wish, Services& services) {
         profile.club_name = club->name;
         profile.club_rank = club->rank;
         profile.club_members_count = club->members;
-        profile.club_image_url = services.store.Find<StoredPlayer>(club->owner).picture;
+        profile.club_image_url = ShownPicture(services.store.Find<StoredPlayer>(club->owner), services);
     }
     profile.like_count = player.likes;
     profile.multi_cones = player.totals.ConeMultiCount;

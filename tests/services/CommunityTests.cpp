@@ -571,8 +571,13 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(std::stoll(running.Detail.Start) <= Calendar::Milliseconds());
     CHECK(std::stoll(running.Detail.End) > Calendar::Milliseconds());
 
-    // As if all that had been last week.
-    services.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) { --player.lastWon.week; });
+    // As if all that had been last week, and she had no name.
+    services.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) {
+        --player.lastWon.week;
+        player.name.clear();
+    });
+    const auto all = services.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann").overall_scores;
+    CHECK(std::ranges::count(all, "Player", &ScoreRecord::name) == 1);
     Services later(services.folder.path / "services.sqlite");
     EndCompetitions(later);
     EndCompetitions(later);
@@ -752,10 +757,16 @@ TEST_CASE("who may show no picture has none for others, until he may again") {
     const auto ban = [&](bool isBanned) {
         services.services.store.Change<Bans>("ann", [&](Bans& bans) { bans.avatar = isBanned; });
     };
+    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    const auto shownOfClub = [&] {
+        return services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "ann").club_image_url;
+    };
     const std::string known = shown();
     CHECK(!known.empty());
+    CHECK(shownOfClub() == known);
     ban(true);
     CHECK(shown().empty());
+    CHECK(shownOfClub().empty());
     ban(false);
     CHECK(shown() == known);
 }

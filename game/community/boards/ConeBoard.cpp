@@ -5,7 +5,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/Playing.h"
-#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/session/hud/RankBoard.h"
 #include "platform/base/Colors.h"
@@ -79,9 +78,8 @@ void LeaderBoardView::Fill(int difficulty) {
         rows[i]->SetActive(i < best.size());
         if (i >= best.size()) continue;
         const bool isPlayer = SamePlayer(best[i].guid, ConfigFile::UserId());
-        RankBoard::Show(*rows[i], {.name = best[i].name.empty() ? playerName.Or("Player") : best[i].name,
-                                   .value = Text(best[i].score),
-                                   .rank = PlaceOf(int(i), best),
-                                   .isPlayer = isPlayer});
+        RankBoard::Show(
+            *rows[i],
+            {.name = best[i].name, .value = Text(best[i].score), .rank = PlaceOf(int(i), best), .isPlayer = isPlayer});
     }
 }

@@ -122,7 +122,7 @@ Routine LeaderBoardView2::Poll(int edition) {
         const Questions::BestPlayers question{
             .guid = playerGuid.Get(), .userID = ConfigFile::UserId(), .bundle = bundle};
         const auto reply = co_await Ask(question);
-        Dialogs::DestroyLastProgress();
+        if (!replay) Dialogs::DestroyLastProgress(); // later ones aren't the boards'
         if (!reply) {
             Debug::LogError("GetScore5: ", reply.failure);
             const bool isConnected = NetworkChecker::CheckInternetConnection();

@@ -74,7 +74,6 @@ Routine RizidClubManager::LoadClubInfo() {
         co_await RealSeconds(pause);
         reply = co_await Ask(Questions::ClubInfo());
     }
-    Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("get club info error ", reply.failure);
     const auto keep = [](const std::optional<RizidClubInfo>& club) {
         return club ? std::make_shared<const RizidClubInfo>(*club) : nullptr;

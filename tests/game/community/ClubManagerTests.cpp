@@ -27,6 +27,11 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     REQUIRE(ann.RunUntil([&] { return clubs.IsOwner(); }));
     clubs.ToggleLockClub();
     CHECK(ann.RunUntil([&] { return !clubs.joinedClub->club_info.isPublic; }));
+    Dialogs::ShowPleaseWait(); // for something else
+    clubs.GetClubInfo();
+    CHECK(ann.RunUntil([&] { return !clubs.isCooking(); }));
+    CHECK(Dialogs::lastProgress);
+    Dialogs::DestroyLastProgress();
 
     RizidClubManager::chosenEventType = RizidClubEventType::Gold;
     clubs.CreateEvent("First one", Image(20, 10));
