@@ -8,8 +8,8 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/UILabel.h"
 
 static const Register<ToggleUnlockButton> registerPanel;
 static const Register<CarInfoPage> registerInfoPage;
@@ -66,7 +66,7 @@ void ToggleUnlockButton::ShowLock(const CarInformations& car) {
     unlockBackground->SetActive(car.isLocked);
     if (WinCarButton::Instance) WinCarButton::Instance->ShowStepsTo(car);
     ShowBundleButton();
-    messageLabel->text = Translations::Get(WayToGet(car));
+    messageLabel->SetTextKey(WayToGet(car));
 }
 
 // ---- What it belongs to ----

@@ -4,6 +4,7 @@
 #include "platform/scene/Only.h"
 
 class UILabel;
+class UILabelDynamic;
 
 /// Shows what the player can do with the car that stands in the garage: drive it and change it, or learn how to get it.
 class ToggleUnlockButton : public Component {
@@ -13,7 +14,7 @@ public:
     Ref<CarInformations> currentCar;
     std::vector<Ref<Object>> HideGuiObjects; // shown only while the player has the car
     Ref<Object> unlockBackground;            // shown while he doesn't
-    Ref<UILabel> messageLabel;               // there: how to get it
+    Ref<UILabelDynamic> messageLabel;        // there: how to get it
     Ref<Object> bundleButton;                // shown with it, when the car belongs to a collection
 
     void ShowLock(const CarInformations& car); // does nothing for another one than the current car

@@ -13,11 +13,11 @@
 #include "game/garage/economy/AdManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UIGauges.h"
-#include "platform/ui/UILabel.h"
 
 static const Register<WinCarButton> registerWinCarButton;
 static const Register<VideoCarsButton> registerVideoCarsButton;
@@ -59,7 +59,7 @@ void WinCarButton::ShowStepsTo(const CarInformations& car) {
     if (!button->IsActiveItself()) return;
     shown = InstantiateCars::Find(car.carID);
     plate->icon = steps->byFriends ? "icons/user-plus" : "icons/film-strip";
-    label->text = Translations::Get(steps->byFriends ? "Win it with friends" : "Win it with films");
+    label->SetTextKey(steps->byFriends ? "Win it with friends" : "Win it with films");
     count->text = steps->Count();
     progress->value = float(steps->done) / float(steps->needed);
 }

@@ -25,7 +25,8 @@ public:
 
     Ref<Object> button;
     Ref<class UIPlate> plate;
-    Ref<class UILabel> label, count;
+    Ref<class UILabelDynamic> label;
+    Ref<class UILabel> count;
     Ref<class UIBar> progress;
 
     void ShowStepsTo(const CarInformations& car);

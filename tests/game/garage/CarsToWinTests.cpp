@@ -1,5 +1,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Bundles.h"
@@ -111,6 +112,23 @@ TEST_CASE("a car says how to win it as soon as the servers have answered") {
     prizes.game.Run(70);
     CHECK(prizes.TextOf("MainScreen/Locked/Way") != before);
     CHECK(Object::Find("MainScreen/Win"));
+}
+
+TEST_CASE("what leads to a car is told in the language that the player has chosen meanwhile") {
+    Prizes prizes;
+    for (const char* car : {"windracer", "lagooncomet"}) {
+        Translations::SwitchLanguageTo(LanguageCode::EN);
+        prizes.Choose(car);
+        const std::string label = "MainScreen/Win/Label", way = "MainScreen/Locked/Way";
+        const std::string before = prizes.TextOf(label) + prizes.TextOf(way);
+        Translations::SwitchLanguageTo(LanguageCode::ES);
+        const std::string switched = prizes.TextOf(label) + prizes.TextOf(way);
+        prizes.Choose("landcruiser");
+        prizes.Choose(car);
+        CHECK(switched == prizes.TextOf(label) + prizes.TextOf(way));
+        CHECK(switched != before);
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
 TEST_CASE("collections show what the player has of them, and the way there begins at a car that he doesn't have") {
