@@ -96,8 +96,9 @@ void Tricks::TigerHit() {
     ShowEvent(1, "tigerhits", "Tiger", 4);
 }
 
+/// Not those on which he appears.
 void Tricks::HitBulb() {
-    if (Playing::Now().isGameOver) return;
+    if (Playing::Now().isGameOver || !Playing::Now().isWayFree) return;
     ++bulbCount;
     GameData::BulbBurst();
     if (!rizidCalculator || rizidCalculator->skidTime <= 0) ShowEvent(bulbCount, "bulbburst", "Bulb", 2);

@@ -77,6 +77,15 @@ TEST_CASE("each full turn is a donut; turning back takes it away") {
     CHECK(stage.Shown() == "");
 }
 
+TEST_CASE("bulbs on which a car appears before the start aren't its driver's") {
+    Stage stage;
+    for (const bool isWayFree : {false, true}) {
+        stage.session->isWayFree = isWayFree;
+        Tricks::instance->HitBulb();
+        CHECK(Tricks::instance->bulbCount == int(isWayFree));
+    }
+}
+
 TEST_CASE("a donut is one on the walls of a drum, too") {
     Stage stage;
     Gravity::drum = {{50, 0, 0}, Vector3::Forward}; // its axis lies beside the car
