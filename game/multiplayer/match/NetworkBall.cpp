@@ -108,7 +108,7 @@ void NetworkBall::OnContactEnter(const Contact& contact) {
     }
     if (Dot(car->rigidbody()->Velocity(), contact.relativeVelocity) <= 0) return; // the ball has hit him
     Lead();
-    constexpr float kick = 0.5f, lift = 0.3f, fastest = 60; // shares of the car's speed; m/s
+    constexpr float kick = 0.5f, lift = 0.1f, fastest = 60; // shares of the car's speed; m/s
     const bool isFromSide = std::abs(contact.points[0].normal.y) < 0.5f;
     if (isFromSide && speed < fastest)
         object.Get<RigidBody>()->AddVelocity(contact.relativeVelocity * kick + Vector3::Up * (speed * lift));

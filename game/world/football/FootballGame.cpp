@@ -154,7 +154,8 @@ bool FootballGoal::Holds(const Vector3& ball) const {
 void FootballGoal::OnTriggerEnter(Collider& other) {
     const NetworkBall* const ball = other.Body() ? other.Body()->object.Get<NetworkBall>() : nullptr;
     Match* const match = Match::Running();
-    if (!ball || ball != NetworkBall::MyBall.Get() || (match && !Rooms::Client().IsMaster())) return;
+    if (!ball || ball != NetworkBall::MyBall.Get()) return;
+    if (match && !Rooms::Client().IsMaster()) return other.Body()->SetVelocity({}); // the net holds it until he sees it
     lastGoalTime = Time::Now();
     if (match) return match->GotFootballGoal(*this);
     GameData::GoalAt(ball->object.Position());

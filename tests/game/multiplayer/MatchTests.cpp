@@ -142,8 +142,8 @@ TEST_CASE("a goal counts that falls while the master's machine hangs" * doctest:
                     {{0, "wait scene SoccerRizid"},
                      {11, "place -8 0.6 0 90 18"},
                      {11, "throttle 1"},
-                     {15, "throttle 0"},
-                     {15, "brake 1"}},
+                     {12, "throttle 0"},
+                     {12, "brake 1"}},
                     match);
     REQUIRE(bob.Until([](const json& state) { return state["car"]["position"][0] > -20; }));
     kill(ann.program.process, SIGSTOP);

@@ -2,6 +2,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/physics/RigidBody.h"
@@ -19,6 +20,39 @@ TEST_CASE("spectators jump up for a goal and sit down again") {
     level.game.Run(6 * 60);
     CHECK(fans.Position().y == seat);
     CHECK_FALSE(Object::Find("Cheers/Fireworks"));
+}
+
+TEST_CASE("a ball that comes down on a goal's net is no goal: it rolls off behind") {
+    PlayedLevel level("free");
+    level.Begin("SoccerRizid");
+    for (const FootballGoal* const goal : FootballGameController::Instance->goals) {
+        Object& ball = NetworkBall::MyBall->object;
+        const Vector3 place = goal->object.Position();
+        for (const float aside : {0.0f, 5.0f}) {
+            CAPTURE(place.x);
+            CAPTURE(aside);
+            ball.SetWorldPose(Pose(place + Vector3(0, 9, aside)));
+            ball.Get<RigidBody>()->SetVelocity({});
+            level.game.Run(6 * 60);
+            CHECK(ball.IsActive());
+            CHECK(ball.Position().y < 2);
+            CHECK(std::abs(ball.Position().x) > std::abs(place.x) + 3);
+        }
+    }
+}
+
+TEST_CASE("a straight shot from the middle goes in, also at 90 km/h") {
+    PlayedLevel level("free");
+    NetworkRigidbody& car = *level.Begin("SoccerRizid").rigidPlayer;
+    const Object& ball = NetworkBall::MyBall->object;
+    for (const float speed : {18.0f, 25.0f}) {
+        CAPTURE(speed);
+        car.Teleport({15, 0.3f, 0.4f}, Quaternion::Euler({0, -90, 0}));
+        car.rigidbody()->SetVelocity({-speed, 0, 0});
+        for (int frame = 0; frame < 8 * 60 && ball.IsActive(); ++frame) level.game.Run();
+        CHECK_FALSE(ball.IsActive());
+        level.game.Run(6 * 60); // until the kick-off
+    }
 }
 
 TEST_CASE("who is alone in the football arena sees the ball on the map, and can switch to a view that follows it") {
