@@ -1,5 +1,6 @@
 #include "game/community/clubs/ClubEventPages.h"
 
+#include "game/backend/DownloadManager.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/ClubScreen.h"
 #include "game/core/text/Translations.h"
@@ -29,6 +30,11 @@ void CreateEvent::OnEnable() { RizidClubManager::OnCreateEvent.Listen(*this, &Cr
 void CreateEvent::OnDisable() { RizidClubManager::OnCreateEvent.StopListening(*this); }
 
 void CreateEvent::Create() {
+    if (!picture.empty()) ShowPicture(""); // that was the last one's
+    ShowForm();
+}
+
+void CreateEvent::ShowForm() {
     const bool isChosen = RizidClubManager::chosenEventType != None;
     createEventPage->SetActive(isChosen);
     registerationInfoPage->SetActive(!isChosen);
@@ -38,15 +44,21 @@ void CreateEvent::Upgrade() {
     if (PresentType() == None) return;
     const RizidClubEvent& present = *RizidClubManager::instance->PresentEvent();
     titleInput->SetText(present.type == Free ? "" : present.title); // a free one has only the usual title
-    Create();
+    ShowPicture(present.imageUrl);
+    ShowForm();
 }
 
-void CreateEvent::ShowForm() { Create(); }
+void CreateEvent::ShowPicture(const std::string& address) {
+    eventImage = {};
+    picture = address;
+    image->SetFile("modes/chase");
+    DownloadManager::Show(picture, *this, image);
+}
 
 void CreateEvent::StepBack() {
     if (!createEventPage->IsActiveItself()) return Close();
     RizidClubManager::chosenEventType = None;
-    Create();
+    ShowForm();
 }
 
 void CreateEvent::Close() { RizidClubUIHandler::instance->GotoMyClub(); }
@@ -66,12 +78,13 @@ void CreateEvent::OnPicturePath(std::string path) {
     const std::optional<Image> whole = ReadPicture(path);
     if (!whole) return;
     eventImage = whole->Shrunk(std::min(std::max(share, enough / float(std::max(whole->width, whole->height))), 1.0f));
-    image->texture = std::make_shared<Texture>(eventImage);
+    picture.clear();
+    image->SetTexture(std::make_shared<Texture>(eventImage));
 }
 
 void CreateEvent::OnCreated(std::string error) {
     if (!error.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get(error)));
-    eventImage = {};
+    ShowPicture("");
     titleInput->SetText("");
     Dialogs::ShowCreateEventMessage(&object, Translations::Get("The event has begun."));
     Close();

@@ -14,11 +14,11 @@ public:
 
     Ref<Object> registerationInfoPage, createEventPage; // one after the other
     Ref<UIInput> titleInput;
-    Ref<UITexture> image;
+    Ref<UITextureDynamic> image;
 
     void Create();  // a new one
     void Upgrade(); // a better one
-    void ShowForm();
+    void ShowForm(); // once it is chosen what the event is worth
     void StepBack();
 
     // ---- Messages of the form and the dialog ----
@@ -34,9 +34,11 @@ public:
 
 private:
     void OnCreated(std::string error);
+    void ShowPicture(const std::string& address);
     void Close();
 
-    Image eventImage; // none: the usual one
+    Image eventImage;    // none: as it is
+    std::string picture; // the address of what is shown, or soon will be; empty: the usual one, or a chosen one
 };
 
 /// What an event can be worth. A better one lasts longer, and more players win more.
