@@ -165,7 +165,8 @@ void FootballGoal::OnTriggerEnter(Collider& other) {
 /// When the master was just gone, nobody has counted it.
 void FootballGoal::OnTriggerStay(Collider& other) {
     constexpr double pause = 25; // seconds
-    if (Time::Now() >= lastGoalTime + pause) OnTriggerEnter(other);
+    const bool counts = !Match::Running() || Rooms::Client().IsMaster();
+    if (counts && Time::Now() >= lastGoalTime + pause) OnTriggerEnter(other);
 }
 
 void FootballGoal::GotFootballGoalV2(float ago) {
