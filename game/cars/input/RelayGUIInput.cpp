@@ -59,6 +59,7 @@ void RelayGUIInput::OnCreate() {
 // ---- Settings ----
 
 void RelayGUIInput::callStart() {
+    LandDrone(); // it watches the car that he has left
     session = object.Get<GameSession>();
     rMoga = object.Get<RelayMoga>();
     wheelCtrl = object.Get<WheelCtrl>();
@@ -110,6 +111,7 @@ void RelayGUIInput::SetControlType(std::string name) {
     controlType = name;
     if (wheelCtrl && wheelCtrl->connected) name = "Thrustmaster";
     else if (rMoga && rMoga->connected) name = "Moga";
+    else if (hasStickOffered && name == "Keyboard") name = "Joystick"; // a pause doesn't take it away
     const auto scheme = std::ranges::find(Schemes, name, &Scheme::name);
     switchControl(scheme == Schemes.end() ? Keyboard : ControlType(scheme - Schemes.begin()));
 }
@@ -175,8 +177,8 @@ void RelayGUIInput::OfferStick() {
         switchControl(Joystick);
         hasStickOffered = true;
     } else if (hasStickOffered && usesKeys) {
-        SetControlType(GetControllerType());
         hasStickOffered = false;
+        SetControlType(GetControllerType());
     }
 }
 

@@ -80,6 +80,7 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnDisable() override;
+    void OnQuit() override { OnDisable(); }
 
 private:
     void ShowSides(bool areSwapped);

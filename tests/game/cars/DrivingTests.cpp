@@ -243,6 +243,23 @@ TEST_CASE("fingers drive the car with the controls of their choice") {
     CHECK(driver.car->motorInput == 1);
 }
 
+TEST_CASE("who touches the road gets a stick, also after a pause, until he drives by key") {
+    Driver driver;
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        driver.Do({.kind = kind, .position = {640, 200}});
+    driver.Run(0.1f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Joystick);
+    driver.session->TogglePause();
+    driver.Run(0.5f);
+    driver.session->TogglePause();
+    driver.Run(0.5f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Joystick);
+    CHECK(PlayerPrefsWrapper::GetString("ControlType") == "Keyboard");
+    driver.Press(Key::UpArrow);
+    driver.Run(0.1f);
+    CHECK(driver.relay->currentControl == RelayGUIInput::Keyboard);
+}
+
 TEST_CASE("a gamepad drives, and nothing happens to who loses it at speed") {
     Driver driver;
     TestWindow window;
@@ -499,6 +516,19 @@ TEST_CASE("the drone flies until its battery is empty, which then slowly fills")
     Scene::Load("EmptyScene");
     driver.game.Run();
     CHECK(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft") == doctest::Approx(1).epsilon(0.05));
+}
+
+TEST_CASE("a drone lands for who takes another car, and keeps its battery when the game ends in mid-flight") {
+    Driver driver;
+    driver.relay->ToggleDroneMode();
+    driver.Run(5);
+    driver.relay->OnQuit();
+    CHECK(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft") == doctest::Approx(95).epsilon(0.01));
+    driver.Run(5);
+    driver.relay->callStart();
+    CHECK_FALSE(driver.relay->isDroneEnabled);
+    CHECK(driver.session->mainCamera->IsActive());
+    CHECK(driver.relay->readyTimeDrone == doctest::Approx(90).epsilon(0.01));
 }
 
 TEST_CASE("who flies the drone reads how for six seconds, also when he has just been told") {
