@@ -5,7 +5,6 @@
 #include "game/social/messaging/InboxManager.h"
 #include "platform/base/Content.h"
 #include "platform/scene/GameLoop.h"
-#include "platform/ui/UICamera.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestFolder.h"
 

@@ -86,11 +86,8 @@ public:
     }
 
 private:
-    /// Escape after a dialog that was answered; the replay of a game that hadn't begun; a profile that is opened twice.
-    static bool IsUsual(std::string_view line) {
-        return line.starts_with("Can not find Messages/") || line == "No SessionStartAction" ||
-               line == "Already uploading";
-    }
+    /// Escape after a dialog that was answered.
+    static bool IsUsual(std::string_view line) { return line.starts_with("Can not find Messages/"); }
 
     template <class T>
     static const T& AnyOf(const std::vector<T>& all) {

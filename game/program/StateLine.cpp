@@ -1,6 +1,5 @@
 #include "game/program/StateLine.h"
 
-#include "game/cars/physics/CarWheel.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkBall.h"

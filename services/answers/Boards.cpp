@@ -3,7 +3,6 @@
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "services/answers/Answers.h"
-#include "services/answers/Competitions.h"
 #include "services/answers/HouseDrivers.h"
 #include "services/answers/Players.h"
 

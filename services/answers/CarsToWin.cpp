@@ -4,7 +4,6 @@
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
 

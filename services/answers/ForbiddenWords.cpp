@@ -1,7 +1,6 @@
 #include "game/backend/messages/Chat.h"
 #include "game/backend/messages/Done.h"
 #include "platform/base/Calendar.h"
-#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Moderation.h"

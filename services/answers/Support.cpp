@@ -2,7 +2,6 @@
 #include "game/backend/messages/News.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
 

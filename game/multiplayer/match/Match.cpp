@@ -21,7 +21,6 @@
 #include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
-#include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 
 static const Register<Match> registerMatch;

@@ -9,8 +9,7 @@ struct CarLooks;
 /// What a car has done since the session began.
 struct CarDeeds {
     int coneCollected = 0, coneSpreeCount = 0;
-    float coneValue = 0;           // of the latest item
-    Ref<Object> lastConeTransform; // that item
+    float coneValue = 0; // of the latest item
     int snowmanBusted = 0, hatsOff = 0, likes = 0;
     double rallyTime = 0; // seconds
 };

@@ -10,7 +10,6 @@
 #include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/cameras/Director.h"
-#include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"

@@ -14,7 +14,6 @@
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
-#include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 

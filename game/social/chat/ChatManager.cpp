@@ -42,7 +42,7 @@ std::string ChatManager::Now() { return Text(NetworkLobby::ServerTime()); }
 void ChatManager::OnStart() {
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &ChatManager::FollowRoom);
     NetworkLobby::OnLeftRoomCallback.Listen(*this, &ChatManager::FollowRoom);
-    NetworkLobby::OnDisconnectedCallback.Listen(*this, &ChatManager::OnDisconnected);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &ChatManager::FollowRoom); // from a room, perhaps
 }
 
 std::string ChatManager::RoomChannel() {

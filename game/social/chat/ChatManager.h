@@ -5,7 +5,6 @@
 #include "game/social/MessagingServer.h"
 #include "game/social/chat/ChatMessages.h"
 #include "platform/net/WebSocket.h"
-#include "platform/net/rooms/RoomValues.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
@@ -91,7 +90,6 @@ private:
     bool Publish(const std::string& channel, ChatCode code, ChatMessage message);
     void Connect();
     void FollowRoom();
-    void OnDisconnected(RoomFarewell) { FollowRoom(); } // from a room, perhaps
     bool IsWanted(const ChatMessage& line) const;
 
     void Hear(std::string_view frame);

@@ -11,7 +11,6 @@
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Hash.h"
-#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/scene/Scene.h"
 

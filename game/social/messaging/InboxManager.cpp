@@ -39,7 +39,7 @@ void InboxManager::OnStart() {
     NetworkChecker::SignInCallBack.Listen(*this, &InboxManager::OnSignIn);
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &InboxManager::TellRoom);
     NetworkLobby::OnLeftRoomCallback.Listen(*this, &InboxManager::TellRoom);
-    NetworkLobby::OnDisconnectedCallback.Listen(*this, &InboxManager::OnDisconnected);
+    NetworkLobby::OnDisconnectedCallback.Listen(*this, &InboxManager::TellRoom); // from a room, perhaps
     ConnectSocket();
 }
 

@@ -5,7 +5,6 @@
 #include "game/social/messaging/Friend.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "platform/net/WebSocket.h"
-#include "platform/net/rooms/RoomValues.h"
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
@@ -111,7 +110,6 @@ private:
     // The way to the server
     void Login();
     void TellRoom();
-    void OnDisconnected(RoomFarewell) { TellRoom(); } // from a room, perhaps
     Routine WarnOfOther();
 
     // What it says (InboxRecords.cpp)

@@ -92,6 +92,5 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
     if (Playing::Now().choice.gameLogicType == "multiplayer" && !Playing::Now().IsReplay)
         item.StartRoutine(showCone(item.object.Position(), item));
     car->coneValue = kind->ValueIn(Scene::Name());
-    car->lastConeTransform = item.object;
     if (Object* const main = Object::Find("MAIN")) main->Send("coneCollected", car);
 }

@@ -11,7 +11,6 @@
 #include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
-#include "platform/physics/RigidBody.h"
 #include "platform/ui/WorldText.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/WideGround.h"

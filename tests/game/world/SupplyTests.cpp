@@ -1,6 +1,5 @@
 #include "game/world/level/SupplyCrate.h"
 
-#include "game/cars/physics/CarControl.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
