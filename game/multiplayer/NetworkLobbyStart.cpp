@@ -1,5 +1,4 @@
 #include "game/core/Playing.h"
-#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"

@@ -2,8 +2,6 @@
 
 #include "platform/scene/Only.h"
 
-class GameSession;
-
 /// The opening of a game: the camera flies round to the player's car; 3, 2, 1, Go; then the clock runs. Each call ends
 /// what still goes on.
 class SessionIntro : public Component {

@@ -4,7 +4,6 @@
 
 #include <functional>
 
-class UIInput;
 class UILabel;
 
 /// Whether somebody can be told apart by it.

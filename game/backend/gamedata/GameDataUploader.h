@@ -2,8 +2,6 @@
 
 #include "platform/scene/Object.h"
 
-class GameData;
-
 /// Why a player's records can't be sent now; null when they can.
 const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std::string_view records);
 

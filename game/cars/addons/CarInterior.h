@@ -2,7 +2,6 @@
 
 #include "platform/scene/Only.h"
 
-class CamFixTo;
 class LookAtTheTarget;
 
 /// What is seen of a car only from within: fine details, and an arrow to where its driver has to go.

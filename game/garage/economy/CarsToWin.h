@@ -5,7 +5,6 @@
 #include <optional>
 #include <string>
 
-class CarButton;
 class CarInformations;
 
 /// How far the player has come towards a locked car, which films win or new players who come by his invitation.

@@ -5,7 +5,6 @@
 
 class CarControl;
 class RacingSystem;
-class UIPlate;
 class UITexture;
 
 /// The player's race in numbers: his place, his lap and his time, what he was fined for, and a warning when he drives

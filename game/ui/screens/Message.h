@@ -7,9 +7,7 @@
 #include <array>
 
 class DontAskAgain;
-class LocalizeContainer;
 class Message;
-class UIInput;
 class UILabel;
 class UIPlate;
 

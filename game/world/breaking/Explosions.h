@@ -2,9 +2,6 @@
 
 #include "platform/scene/Object.h"
 
-class Collider;
-class RigidBody;
-
 /// Goes off at a time and pushes every body around it, for as long as it lasts. What stands behind a wall is hit only
 /// by what the other walls throw back.
 class Exploder : public Component {

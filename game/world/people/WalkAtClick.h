@@ -4,7 +4,6 @@
 
 class Animation;
 class Walker;
-struct RayHit;
 
 /// Walks to where the player taps the ground.
 class WalkAtClick : public Component {

@@ -1,5 +1,4 @@
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"

@@ -1,5 +1,4 @@
 #include "game/cars/addons/CarVisuals.h"
-#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/session/GameManager.h"
