@@ -4,6 +4,7 @@
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/ui/WorldText.h"
@@ -36,8 +37,9 @@ void BallSpawnPoint::SpawnBall(std::uint32_t called) {
         });
 }
 
+/// The sign names a key, which neither pictures nor replays need.
 void BallSpawnPoint::OnFrame() {
     if (!sign) return;
-    sign->SetEnabled(!created);
+    sign->SetEnabled(!created && !Playing::Now().IsReplay && !GuiManager::HasScreen());
     sign->text = Text(Translations::Get("Ball"), "  ", XInput::LabelOf(XInput::GetKeyFor("Ball")));
 }

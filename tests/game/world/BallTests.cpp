@@ -4,8 +4,10 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/ui/WorldText.h"
 #include "tests/support/PlayedLevel.h"
 
 TEST_CASE("spectators jump up for a goal and sit down again") {
@@ -85,6 +87,14 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     level.game.Run(60);
     CHECK_FALSE(NetworkBall::MyBall);
     RelayGUIInput& relay = *RelayGUIInput::instance;
+    const auto isKeyNamed = [] { return Object::FindFirst<BallSpawnPoint>()->sign->IsEnabled(); };
+    for (const bool isFilmed : {false, true, false}) {
+        CHECK(isKeyNamed() == !isFilmed);
+        relay.ToggleDirectorMode();
+        level.game.Run(5);
+    }
+    relay.ToggleDirectorMode();
+    level.game.Run(5);
     relay.CreateBall();
     REQUIRE(NetworkBall::MyBall);
     const Ref<NetworkBall> ball = NetworkBall::MyBall;
@@ -97,6 +107,7 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     replay.FillFrom(*session);
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
     level.game.Run(5);
+    CHECK_FALSE(isKeyNamed());
     ReplayPlayer::Seek(GameSession::instance->CurrentTime + 3.2f);
     level.game.Run(30);
     REQUIRE(NetworkBall::MyBall);
