@@ -94,6 +94,7 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnPause(bool isAway) override;
     void OnDestroy() override;
 
 private:

@@ -148,6 +148,12 @@ void GameSession::SetPaused(bool paused) {
     if (GUIManager::instance) GUIManager::instance->ShowHidePauseMenu(gamePaused);
 }
 
+/// Who minimises the window finds a game of his own as he left it. The film camera has stopped it already.
+void GameSession::OnPause(bool isAway) {
+    const bool isHisAlone = playerCar && !IsReplay && !NetworkLobby::IsMultiplayer();
+    if (isAway && isHisAlone && !isGameOver && !Director::IsVisible) SetPaused(true);
+}
+
 void GameSession::ShowGUI() {
     GUIManager* const display = GUIManager::instance.Get();
     if (!display) return;
