@@ -114,6 +114,13 @@ void GameSummary::OnEnable() {
     UICamera::Select(goesOn ? nextPath.Get() : first.Get());
 }
 
+/// What stands beside it begins behind the longer one of its word and its number.
+static void Fit(UILabel& number) {
+    Object& fact = *number.object.Parent();
+    UILabel& word = *fact.FindChild("Caption")->Get<UILabel>();
+    fact.Get<UIArea>()->around = word.TextSize().x > number.TextSize().x ? &word : &number;
+}
+
 /// A replay that has jumped to the end knows only afterwards how it came to that. And from here settings are opened and
 /// a first replay is saved, which brings experience. A match goes on meanwhile.
 void GameSummary::OnFrame() {
@@ -122,6 +129,9 @@ void GameSummary::OnFrame() {
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);
+    for (const Ref<UILabel>* const number :
+         {&timeLeft, &cones, &driven, &experience, &wrongWays, &offRoads, &speeding, &score, &best, &drift})
+        if (*number) Fit(**number);
 }
 
 void GameSummary::Fill(const GameSession& session) {
@@ -151,10 +161,10 @@ void GameSummary::Fill(const GameSession& session) {
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, !session.isWatcher, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
-    const float longest = Tricks::instance->longestDrift;
-    const bool hasRoom = session.isGameOver || !isTrial;
-    fill(drift, hasRoom && longest >= 0.95f, Tricks::SecondsOf(longest));
     const RacingSystem* const race = RacingSystem::Current();
+    const float longest = Tricks::instance->longestDrift;
+    const bool hasRoom = race ? race->fines == decltype(race->fines){} : session.isGameOver || !isTrial;
+    fill(drift, hasRoom && longest >= 0.95f, Tricks::SecondsOf(longest));
     const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
         const int count = race ? race->fines[why] : 0;
         fill(label, count > 0, std::to_string(count));

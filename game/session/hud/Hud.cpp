@@ -115,6 +115,9 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         pauseMenu->FindChild("FilmCamera")->SetActive(hasFilm);
         const float firstRow = !isMatch ? -236 : hasFilm ? -300 : -364; // no gap is left
         pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = firstRow;
+        for (const char* const part : {"LessThrottle", "Throttle", "MoreThrottle"})
+            pauseMenu->FindChild(part)->SetActive(!session.isWatcher);
+        pauseMenu->FindChild("Garage")->Get<UIArea>()->offset.y = session.isWatcher ? -572 : -636;
         for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
             pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = session.isWayFree;
     }
