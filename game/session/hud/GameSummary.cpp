@@ -124,14 +124,14 @@ static void Fit(UILabel& number) {
 /// A replay that has jumped to the end knows only afterwards how it came to that. And from here settings are opened and
 /// a first replay is saved, which brings experience. A match goes on meanwhile.
 void GameSummary::OnFrame() {
+    for (const Ref<UILabel>* const number :
+         {&timeLeft, &cones, &driven, &experience, &wrongWays, &offRoads, &speeding, &score, &best, &drift})
+        if (*number) Fit(**number);
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);
-    for (const Ref<UILabel>* const number :
-         {&timeLeft, &cones, &driven, &experience, &wrongWays, &offRoads, &speeding, &score, &best, &drift})
-        if (*number) Fit(**number);
 }
 
 void GameSummary::Fill(const GameSession& session) {

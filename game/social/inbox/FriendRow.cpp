@@ -46,6 +46,7 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     UIArea& place = *marks->Get<UIArea>();
     place.from.x = place.to.x = asks ? 0 : 1; // on his face, where buttons take the end of the row
     place.offset = asks ? Vector2(72, 34) : Vector2(canJoin ? -66 : -14, 12);
+    nameLabel->object.Get<UIArea>()->size.x = asks ? -226 : -180; // his flag stands before the buttons, too
     statusON->SetActive(who->isOnline && !canJoin);
     mute_icon->SetActive(who->isMute);
     marks->SetActive(!who->isBlocked());

@@ -10,6 +10,7 @@
 #include "game/social/chat/Groups.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/FriendPages.h"
+#include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/ModerationPanel.h"
 #include "game/social/inbox/NotificationCounters.h"
@@ -130,6 +131,18 @@ TEST_CASE("players stand in the lists that they belong to, the latest to have wr
     inbox.Change(bob, STATUS_IGNORED);
     InboxUIHandler::instance->object.FindChild("Tabs/Settings")->Get<Tab>()->OnClick();
     CHECK(AnnsInbox::Shown<BlockListPage>() == "bob eve ");
+}
+
+TEST_CASE("who answers a wish to be friends sees whose it is, however long the name") {
+    AnnsInbox inbox;
+    inbox.Know("Abdulrahman Al-Mansouri of the Northern Dunes", STATUS_RECEIVE_REQUEST, "5");
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    inbox.screen.game.Run(5);
+    const InboxItem& row = *Object::FindFirst<InboxItem>();
+    const Rect refuse = UIBoundsOf(*row.refuseButton).value();
+    CHECK(UIBoundsOf(row.nameLabel->object)->high.x < refuse.low.x);
+    CHECK(UIBoundsOf(row.flag->object)->high.x < refuse.low.x);
 }
 
 TEST_CASE("who no longer looks for a player isn't told that there is none") {
