@@ -11,7 +11,7 @@
 //
 //     benchmark turning                  how each car turns on each ground, with steering and throttle held
 //     benchmark turning Sand             only there
-//     benchmark holders                  how many cones he takes on Easy, on all tracks
+//     benchmark holders                  how many cones he takes in trials, on all tracks
 //     benchmark holders SkiVarnoRizid    only there
 
 namespace {
@@ -96,13 +96,13 @@ void Turn(const std::string& name, const char* surface) {
     std::fflush(stdout);
 }
 
-void Hold(const std::string& track) {
-    std::printf("%-20s", track.c_str());
+void Hold(const std::string& track, const char* difficulty) {
+    std::printf("%-20s%-8s", track.c_str(), difficulty);
     for (const bool pulls : {false, true}) {
         int sum = 0;
         float played = 0;
         for (unsigned seed = 1; seed <= 8; ++seed) {
-            GameOnTrack game(track, {.seed = seed});
+            GameOnTrack game(track, {.difficulty = difficulty, .seed = seed});
             game.Session().playerCar->Add<ThrottleHolder>().pullsHandbrake = pulls;
             game.Finish();
             const int cones = game.Session().rigidPlayer->coneCollected;
@@ -130,7 +130,9 @@ static const Benchmark turning("turning with steering and throttle held", [] {
     });
 });
 
-static const Benchmark holders("holders of the throttle: cones on Easy", [] {
+static const Benchmark holders("holders of the throttle: cones in trials", [] {
     std::printf("\n");
-    return OnAllTracks(Hold);
+    return OnAllTracks([](const std::string& track) {
+        for (const char* difficulty : {"Easy", "Medium", "Hard"}) Hold(track, difficulty);
+    });
 });
