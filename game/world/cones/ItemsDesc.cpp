@@ -15,13 +15,13 @@ static const Register<ItemsDesc> registerItemsDesc;
 
 void ItemsDesc::allItems::Describe(Description<allItems>& item) {
     using I = allItems;
-    item.Fields<&I::name, &I::itemObject, &I::itemEffect, &I::itemkeyValue, &I::lessOnAsphalt>();
+    item.Fields<&I::name, &I::itemObject, &I::itemEffect, &I::itemkeyValue, &I::moreOnSnow>();
 }
 
-/// Where cars hold well they reach the next cone sooner.
+/// On snow it takes longer to reach the next cone.
 float ItemsDesc::allItems::ValueIn(std::string_view track) const {
     const TrackData* const place = TrackListData::GetDataOf(track);
-    return place && place->isAsphalt ? itemkeyValue - lessOnAsphalt : itemkeyValue;
+    return place && place->isSnow ? itemkeyValue + moreOnSnow : itemkeyValue;
 }
 
 // Each effect is shown once, silently and far away, so that the first cone doesn't have to wait for it.

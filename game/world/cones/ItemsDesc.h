@@ -14,7 +14,7 @@ public:
         std::string itemObject; // the template that an item of no kind gets when this one was drawn for it
         std::string itemEffect; // the template that appears where it was taken; may be empty
         float itemkeyValue = 1; // for a cone: a second less than it brings
-        float lessOnAsphalt = 0;
+        float moreOnSnow = 0;
 
         float ValueIn(std::string_view track) const;
 

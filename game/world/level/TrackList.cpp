@@ -9,7 +9,7 @@ constexpr const char* FootballArena = "SoccerRizid"; // which needs two teams, s
 
 void TrackData::Describe(Description<TrackData>& track) {
     using T = TrackData;
-    track.Fields<&T::name, &T::readableName, &T::icon, &T::trackPrefab, &T::RoomType, &T::maxPlayers, &T::isAsphalt>();
+    track.Fields<&T::name, &T::readableName, &T::icon, &T::trackPrefab, &T::RoomType, &T::maxPlayers, &T::isSnow>();
 }
 
 void ModeData::Describe(Description<ModeData>& mode) {

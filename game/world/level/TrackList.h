@@ -12,7 +12,7 @@ struct TrackData {
     std::string trackPrefab;  // the template of its button in the menus
     std::string RoomType;     // "Free" for places without a goal
     int maxPlayers = 6;
-    bool isAsphalt = false; // cars hold well there
+    bool isSnow = false; // cars hold badly there
 
     static void Describe(Description<TrackData>& track);
 };

@@ -107,7 +107,7 @@ TEST_CASE("only who slides round to a cone wins a fire") {
 }
 
 TEST_CASE("cones bring seconds until the time is out, and then once more") {
-    for (const auto& [difficulty, bonus] : {std::pair("Easy", 8), {"Medium", 6}, {"Hard", 4}}) {
+    for (const auto& [difficulty, bonus] : {std::pair("Easy", 7), {"Medium", 5}, {"Hard", 4}}) {
         CAPTURE(std::string(difficulty));
         Trial trial(difficulty);
         GameSession& session = trial.session;
