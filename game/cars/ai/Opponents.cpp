@@ -203,6 +203,7 @@ void InstantiatePrefab::KeepLapping() {
 
 void InstantiatePrefab::createAIOnClient(RoomPlayer* player, std::string carModel, Vector3 pos, Quaternion rot) {
     if (player != &Rooms::Client().Me() || !GameSession::instance->isHangout) return;
+    if (!IsPossible(pos) || !IsPossible(rot * Vector3::Forward)) return;
     const std::vector<std::string> racers = Racers();
     const auto racer =
         std::ranges::find(racers, carModel, [](const auto& name) { return FollowCone::amongFriends + name; });

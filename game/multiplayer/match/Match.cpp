@@ -220,6 +220,8 @@ void Match::KeepClock() {
 }
 
 void Match::updateTimer(int secondsLeft) {
+    constexpr int longest = 3600; // of any room
+    secondsLeft = std::clamp(secondsLeft, 0, longest);
     if (!IsEnabled() || (session->isGameOver && secondsLeft <= 0)) return;
     if (session->isGameOver) session->StartGamePlay(); // the next one has begun while the master changed
     else if (session->gameStarted) session->SetTime(static_cast<float>(secondsLeft));

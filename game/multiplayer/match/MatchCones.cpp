@@ -32,7 +32,7 @@ void Match::PlaceCone() {
 }
 
 void Match::SpawnCone(Vector3 position, Vector3 up) {
-    const bool isPlace = std::isfinite(position.Length()) && std::isfinite(up.Length()) && up.Length() > 0;
+    const bool isPlace = IsPossible(position) && IsPossible(up) && up.Length() > 0;
     if (isPlace && HasCones() && !session->isGameOver) session->SpawnCone(position, up);
 }
 

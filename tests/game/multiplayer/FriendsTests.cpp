@@ -1,3 +1,4 @@
+#include "game/cars/addons/CarDamage.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/input/RelayGUIInput.h"
@@ -258,6 +259,45 @@ TEST_CASE("a match's replay shows all again, forwards and back: a pause, who cam
     }
 }
 
+TEST_CASE("whatever numbers others tell, a match's replay can be read again") {
+    MatchWithAnn match;
+    GameManager::Instance(); // keeps the log
+    const GameSession& session = *match.session;
+    constexpr float huge = 1e10f, none = std::numeric_limits<float>::quiet_NaN();
+    const auto isWhole = [&] { // once all is heard that was said before this cone
+        const Vector3 cone = session.nextCone->Position() + Vector3(5, 0, 0);
+        match.Say<&Match::SpawnCone>(cone, Vector3::Up);
+        REQUIRE(match.Until([&] { return session.nextCone->Position() == cone; }));
+        match.game.Run(3);
+        GameSessionData replay;
+        replay.FillFrom(session);
+        try {
+            return GameSessionData::Read(replay.Write()).actions.size() == session.actions.size();
+        } catch (const std::runtime_error&) {
+            return false;
+        }
+    };
+    CHECK(isWhole());
+    SUBCASE("a cone") { match.Say<&Match::SpawnCone>(Vector3(0, huge, 0), Vector3::Up); }
+    SUBCASE("the time that is left") { match.Say<&Match::updateTimer>(std::numeric_limits<int>::max()); }
+    SUBCASE("a dent") {
+        NetworkRigidbody& anns = match.ShowCar();
+        match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+        REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+        match.Call<&CarDamage::Dent>(Vector3(0, 0.5f, 2), Vector3(0, 0, none));
+    }
+    SUBCASE("cars") {
+        for (const Pose& place : {Pose({huge, 0, 0}), Pose({0, 0.1f, 20}, Quaternion(0, 9e4f, 0, 0))}) {
+            match.view = match.ann.client.NewView();
+            match.ann.client.Create(match.view, "StreetComet", place);
+            match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+        }
+        CHECK(
+            match.Until([&] { return match.game.Logged("nobody here takes the call DressCopy"); })); // the first one's
+    }
+    CHECK(isWhole());
+}
+
 TEST_CASE("a driver reads who likes how he drives, and can look at the others' cars") {
     MatchWithAnn match("Free");
     const Ref<Object>& like = GUIManager::instance->likesAnimation;
@@ -372,14 +412,16 @@ TEST_CASE("opponents lap the race course while friends drive there, whoever lead
 TEST_CASE("the room's master has friends' machines drive opponents, and only those of the course") {
     MatchWithAnn match("Free", "track1");
     RoomPlayer& me = Rooms::Client().Me();
-    const auto order = [&](RoomPlayer& player, const char* driver) {
-        match.Say<&InstantiatePrefab::createAIOnClient>(&player, std::string(driver), Vector3(0, 3, 147), Quaternion());
+    const auto order = [&](RoomPlayer& player, const char* driver, const Pose& place = Pose({0, 3, 147})) {
+        match.Say<&InstantiatePrefab::createAIOnClient>(&player, std::string(driver), place.position, place.rotation);
         match.Until([end = Time::RealNow() + 0.3] { return Time::RealNow() > end; });
         return FollowCone::allInstances.size();
     };
     CHECK(order(*Rooms::Client().Master(), "Easy/Layla") == 0);
     CHECK(order(me, "../StreetComet") == 0);
     CHECK(match.Until([&] { return match.game.Logged("car model is not found ../StreetComet"); }));
+    CHECK(order(me, "Easy/Layla", Pose({1e30f, 3, 147})) == 0);
+    CHECK(order(me, "Easy/Layla", Pose({0, 3, 147}, Quaternion(0, std::nanf(""), 0, 1))) == 0);
     order(me, "Easy/Layla");
     CHECK(match.Until([] { return FollowCone::allInstances.size() == 1; }));
     CHECK(order(me, "Easy/Layla") == 1);
