@@ -138,7 +138,8 @@ void NetworkBall::Follow(const NetworkBall& leader) {
     RigidBody& body = *object.Get<RigidBody>();
     const std::int32_t late = static_cast<std::int32_t>(Rooms::Client().Clock() - leader.state.told);
     const Vector3 place = object.Position();
-    const Vector3 missing = leader.state.PositionAfter(static_cast<float>(std::max(late, 0)) / 1000) - place;
+    const float seconds = std::clamp(static_cast<float>(late) / 1000, 0.0f, 5.0f); // on the way; nothing takes longer
+    const Vector3 missing = leader.state.PositionAfter(seconds) - place;
     static const LayerMask walls = MaskOf("wall", "ground", "Buildings");
     if (missing.Length() > far && !Physics::Raycast(place, missing, missing.Length(), {.layers = walls}))
         object.SetWorldPose(Pose(place + missing));

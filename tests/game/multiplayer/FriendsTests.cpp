@@ -506,6 +506,22 @@ TEST_CASE("after a football match the ball isn't in the winner's way, not even t
     CHECK(match.Until([&] { return ball.IsActive(); }));
 }
 
+TEST_CASE("the ball stays with the players, however long ago another one claims to have told his") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    RoomClient& ann = match.ann.client;
+    const Object& ball = NetworkBall::MyBall->object;
+    const Vector3 before = ball.Position(), above = before + Vector3(0, 30, 0);
+    const int view = ann.NewView();
+    ann.Create(view, "BallOfOthers", Pose(above));
+    CHECK(match.Until([&] {
+        BinaryWriter state;
+        BallState{above, {0, 20, 0}, ann.Clock(), ann.Clock() - 2'000'000'000}.Write(state);
+        ann.SendState(view, 0, state.Bytes());
+        return Distance(ball.Position(), before) > 20;
+    }));
+    CHECK(Distance(ball.Position(), before) < 100);
+}
+
 TEST_CASE("a footballer can leave while the others' balls are still there") {
     GameWithAnn both;
     const int ball = both.ann.client.NewView();
