@@ -163,7 +163,8 @@ void GameSummary::Fill(const GameSession& session) {
     fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
     const RacingSystem* const race = RacingSystem::Current();
     const float longest = Tricks::instance->longestDrift;
-    const bool hasRoom = race ? race->fines == decltype(race->fines){} : session.isGameOver || !isTrial;
+    const bool isFined = race && std::ranges::any_of(race->fines, std::identity());
+    const bool hasRoom = race ? !isFined : session.isGameOver || !isTrial;
     fill(drift, hasRoom && longest >= 0.95f, Tricks::SecondsOf(longest));
     const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
         const int count = race ? race->fines[why] : 0;

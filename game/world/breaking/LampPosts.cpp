@@ -40,12 +40,12 @@ void LampPosts::OnStart() {
 void LampPosts::OnFrame() {
     const float before = std::exchange(clock, Playing::Now().CurrentTime);
     if (clock >= before) return;
-    for (LampPost* const post : object.GetAllInChildren<LampPost>()) {
-        if (!post->StandUp(clock)) continue;
-        std::ranges::copy_if(all, std::back_inserter(standing->parts),
-                             [post](const StillModel::Part& part) { return part.name == post->object.name; });
-        Changed();
-    }
+    const std::size_t stood = standing->parts.size();
+    for (LampPost* const post : object.GetAllInChildren<LampPost>())
+        if (post->StandUp(clock))
+            std::ranges::copy_if(all, std::back_inserter(standing->parts),
+                                 [post](const StillModel::Part& part) { return part.name == post->object.name; });
+    if (standing->parts.size() > stood) Changed();
 }
 
 /// Their light goes and comes with them.

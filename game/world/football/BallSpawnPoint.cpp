@@ -41,5 +41,6 @@ void BallSpawnPoint::SpawnBall(std::uint32_t called) {
 void BallSpawnPoint::OnFrame() {
     if (!sign) return;
     sign->SetEnabled(!created && !Playing::Now().IsReplay && !GuiManager::HasScreen());
-    sign->text = Text(Translations::Get("Ball"), "  ", XInput::LabelOf(XInput::GetKeyFor("Ball")));
+    if (sign->IsEnabled())
+        sign->text = Text(Translations::Get("Ball"), "  ", XInput::LabelOf(XInput::GetKeyFor("Ball")));
 }
