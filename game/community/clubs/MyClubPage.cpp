@@ -104,8 +104,16 @@ void MyClub::Refresh() {
     std::erase_if(selected, [&](const std::string& member) { return std::ranges::count(members, member) == 0; });
     if (view == View::Event && !info.club_event) return ShowClubHome(); // its results are no longer there
     if (view == View::Event) RizidClubManager::instance->GetEventResult();
-    else membersList->DoFilling(int(info.members.size()));
+    else ShowMembers(members);
     UpdateMemberStatus();
+}
+
+/// The list opens where the player finds himself.
+void MyClub::ShowMembers(const std::vector<std::string>& members) {
+    constexpr int above = 2; // who are a little better
+    const auto me = std::ranges::find_if(members, [](const auto& id) { return SamePlayer(id, ConfigFile::UserId()); });
+    if (membersList->count == 0) membersList->index = int(me - members.begin()) - above;
+    membersList->DoFilling(int(members.size()));
 }
 
 void MyClub::OnFound(std::string player) {

@@ -88,6 +88,7 @@ private:
     std::string ReportedName() const;
     void ShowRewardOrResults(bool isReward);
     void Refresh();
+    void ShowMembers(const std::vector<std::string>& members);
     void ReloadLeaderboard();
     void UpdateMemberStatus();
     void OnMemberStatus(std::string) { hasNews = true; }

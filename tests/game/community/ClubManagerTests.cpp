@@ -87,6 +87,9 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
         services.Answer(path, form);
     };
     others("/TolvaneIAP/club_create.jsp", {});
+    for (int i = 0; i < 20; ++i)
+        services.Answer("/TolvaneIAP/club_join.jsp",
+                        {{"userID", Text("fox", i)}, {"accessToken", Text("secret of fox", i)}, {"club", "Foxes"}});
 
     StartedGame ann("ann", services.Address());
     ann.SignIn();
@@ -111,7 +114,10 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     foxes->OnClick();
     REQUIRE(shows(window.myClub));
     MyClub& page = *MyClub::instance;
-    CHECK(ann.RunUntil([&] { return page.membersList->object.GetAllInChildren<MemberItem>().size() > 1; }));
+    const auto isAnn = [](const MemberItem* row) { return row->member.profileID == "ann"; };
+    CHECK(ann.RunUntil([&] { // she sees herself, though the others came before her
+        return std::ranges::any_of(page.membersList->object.GetAllInChildren<MemberItem>(), isAnn);
+    }));
     CHECK(!page.playeventButton->isEnabled);
     others("/TolvaneIAP/event_create.jsp", {{"type", "2"}, {"title", "Cone war"}});
     CHECK(ann.RunUntil([&] { return page.playeventButton->isEnabled; }));
