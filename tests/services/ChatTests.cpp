@@ -112,6 +112,7 @@ TEST_CASE("who is sent away from a club hears it no longer, whatever his game do
     ask("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
     Chatter ann(services, "ann", {"club Foxes", "Global"}), bob(services, "bob", {"club Foxes", "Global"});
     ask("/TolvaneIAP/club_kick.jsp", "ann", {{"memberIDs", R"(["bob"])"}});
+    CHECK(!bob.Hear<ChatSubscribed>().results.at(0));
     ann.Say(ChatPublish{"club Foxes", {.text = "{}"}});
     ann.Say(ChatPublish{"Global", {.text = "{}"}});
     CHECK(ann.Hear<ChatLines>().channel == "club Foxes");

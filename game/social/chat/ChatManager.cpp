@@ -126,6 +126,7 @@ void ChatManager::LeaveChannel(const std::string& name) {
 void ChatManager::Hear(const ChatSubscribed& reply) {
     for (std::size_t i = 0; i < std::min(reply.channels.size(), reply.results.size()); ++i) {
         const std::string& channel = reply.channels[i];
+        if (!reply.results[i] && joined.erase(channel)) wanted.erase(channel); // he was sent away
         if (!reply.results[i] || !wanted.contains(channel)) continue;
         joined.insert(channel);
         if (channel == roomChannel && !std::exchange(isAnnounced, true))
