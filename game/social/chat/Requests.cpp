@@ -117,8 +117,9 @@ void PlayerRequests::OnFrame() {
         asked.clear();
         isAsking = false;
     }
-    if (isAsking && !question && Drives()) isAsking = false; // a match has begun, and he is asked again after it
-    if (isAsking && !question) Answer(false);                // he has closed it
+    const bool wasInterrupted = Drives() || Dialogs::lastMsg;      // a match has begun, or something else is asked
+    if (isAsking && !question && wasInterrupted) isAsking = false; // he is asked again after it
+    if (isAsking && !question) Answer(false);                      // he has closed it
     if (isAsking || requests.empty() || !IsFree()) return;
     const auto& [kind, message] = requests.front();
     if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))

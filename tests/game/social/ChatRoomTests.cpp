@@ -200,6 +200,25 @@ TEST_CASE("who goes home from a room is no longer said to play there, and hears 
     }
 }
 
+TEST_CASE("who is sent away from a club sees that he no longer talks there") {
+    AnnAndBob both;
+    const auto ask = [&](const char* path, const char* player, Form form) {
+        form.insert({{"userID", player}, {"accessToken", Text("secret of ", player)}});
+        both.services.Answer(path, form);
+    };
+    ask("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
+    const auto hears = [&](bool wanted) {
+        return both.ann.RunUntil([&] { return both.chat->IsIn("club Foxes") == wanted; });
+    };
+    for (int i = 0; i < 2; ++i) { // he may come back
+        ask("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
+        both.chat->JoinChannel("club Foxes");
+        CHECK(hears(true));
+        ask("/TolvaneIAP/club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
+        CHECK(hears(false));
+    }
+}
+
 TEST_CASE("how long ago something was said") {
     TestGame game;
     Content::Open(CONTENT);
@@ -304,8 +323,14 @@ TEST_CASE("a new player reads in his garage who invites him, before he has read 
     const InviteMessage invitation{.SenderId = "bob", .SenderName = "Bob", .ServerName = "his room"};
     ChatManager::OnPrivateMessage.Raise({"bob", int(ChatCode::Challenge), ToJson(invitation)});
     ann.game.Run(2);
+    REQUIRE(Object::Find("Messages/JoinPlayer"));
+    Dialogs::ShowYouAreNotInClubMessage(); // something takes its place
+    ann.game.Run(2);
+    CHECK(!Object::Find("Messages/JoinPlayer"));
+    Dialogs::lastMsg->Get<Message>()->StepBack();
+    ann.game.Run(2);
     const Ref<Object> question = Object::Find("Messages/JoinPlayer");
-    REQUIRE(question);
+    REQUIRE(question); // once more
     const auto refuse = [&] {
         question->Get<Message>()->StepBack();
         ann.game.Run();
