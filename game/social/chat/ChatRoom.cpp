@@ -36,11 +36,11 @@ void ChatRoom::Describe(Description<ChatRoom>& page) {
 
 void ChatRoom::OnEnable() {
     ChatManager::OnSubscribeChannel.Listen(*this, &ChatRoom::OnSubscribed);
-    userInput->SetText("");
     flag->SetFile(FlagOf(ChatManager::MyCountry()));
     groups->object.SetActive(false);
     ShowPM();
-    Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
+    if (userInput->text.empty()) Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
+    else Show(roomType, selectedChannelName, currentChatLabel->text); // he goes on with his line
 }
 
 void ChatRoom::OnDisable() { ChatManager::OnSubscribeChannel.StopListening(*this); }

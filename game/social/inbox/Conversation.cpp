@@ -41,7 +41,6 @@ void InboxChatRoom::OnEnable() {
     using I = InboxManager;
     I::OnReceiveIMMessages.Listen(*this, &InboxChatRoom::OnMessages);
     I::OnReceiveIMFriends.Listen(*this, &InboxChatRoom::OnFriends);
-    userInput->SetText("");
     menu->SetActive(false);
 }
 
@@ -54,6 +53,7 @@ void InboxChatRoom::OnDisable() {
 
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
+    if (std::exchange(writesTo, other->friendID) != other->friendID) userInput->SetText("");
     chatNameLabel->text = other->name;
     face->Show(other->friendID, other->name);
     constexpr float toName = 66, toBadge = 22;

@@ -101,7 +101,7 @@ TEST_CASE("neither the chat's tab nor a click beside it ends a line that the pla
     AnnsInbox inbox;
     InboxUIHandler::Show(); // nothing new: on the chat
     inbox.screen.game.Run();
-    const Object& tab = InboxUIHandler::instance->globalChatButton->object;
+    Object& tab = InboxUIHandler::instance->globalChatButton->object;
     const Vector2 pixel = UICamera::Of(tab)->ToScreen(tab.Position());
     inbox.screen.Click(pixel.x, 720 - pixel.y);
     inbox.screen.Type("hi");
@@ -109,10 +109,14 @@ TEST_CASE("neither the chat's tab nor a click beside it ends a line that the pla
     inbox.screen.Type("!");
     CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi!");
 
+    InboxUIHandler::instance->newsButton->object.Send("OnClick"); // he looks there, and goes on
+    inbox.screen.game.Run(20);
+    tab.Send("OnClick");
+    inbox.screen.Type(" again");
     InboxUIHandler::instance->OnClose();
     InboxUIHandler::Show();
-    inbox.screen.Type("again");
-    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "again");
+    inbox.screen.Type("?");
+    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi! again?");
 }
 
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
@@ -329,6 +333,17 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     CHECK(bob->Hear<IMMessage>().message == "two"); // his own comes back to him
     CHECK(bob->Hear<IMMessage>().message == "three");
     CHECK(ann.game.RunUntil([&] { return messages() == 3; }));
+
+    talk.userInput->SetText("and");
+    const auto open = [&](const char* who) {
+        InboxUIHandler::instance->Reset();
+        InboxUIHandler::instance->OpenChat(std::make_shared<Friend>(who, who));
+    };
+    open("bob");
+    CHECK(talk.userInput->text == "and"); // he goes on
+    open("carl");
+    CHECK(talk.userInput->text == ""); // it was for bob
+    InboxUIHandler::instance->OpenChat(ann.client.GetFriendById("bob"));
 
     talk._DoBlockFriendOK();
     CHECK(ann.game.RunUntil([&] { return !talk.object.IsActive(); }));
