@@ -51,7 +51,7 @@ static void ShowFirstTime(const UILabel& experience, bool isFirst) {
 void Tricks::onXPAdded(int xp) {
     experience += xp;
     if (!xpAnimation || GameSession::instance->isPrivate || Playing::Now().isGameOver) return; // the result tells it
-    xpAnimation->text = std::to_string(xp) + "XP";
+    xpAnimation->text = Translations::Number(xp) + "XP";
     xpAnimation->object.SetActive(true);
     constexpr int firstTime = 500; // is what each trick brings once
     ShowFirstTime(*xpAnimation, xp == firstTime);

@@ -64,8 +64,8 @@ bool CompetitionBoard::IsRunning() const {
 
 void CompetitionBoard::Show() {
     const bool isRunning = IsRunning();
-    rankLabel->text = Current.Rank > 0 ? Text('#', Current.Rank) : "-";
-    xpLabel->text = Text(Current.Score, " XP");
+    rankLabel->text = Current.Rank > 0 ? '#' + Translations::Number(Current.Rank) : "-";
+    xpLabel->text = Translations::Count(Current.Score, "{number} XP");
     empty->SetActive(Current.Top.empty());
     prizes->SetActive(isRunning);
     winnersPanel->SetActive(!isRunning && !Current.Top.empty());
@@ -99,8 +99,8 @@ void CompetitionBoard::onClickBigImage() { Device::OpenAddress(Current.Detail.Co
 void CompetitionBoard::UpdateItems(int) {
     list->FillRows([this](Object& row, int entry) {
         const ScoreRecord& player = Current.Top[std::size_t(entry)];
-        row.Get<LeaderBoardItemIcon>()->Show(
-            {PlaceOf(entry, Current.Top), player.guid, player.name, player.country_code, Text(player.score, " XP")});
+        row.Get<LeaderBoardItemIcon>()->Show({PlaceOf(entry, Current.Top), player.guid, player.name,
+                                              player.country_code, Translations::Count(player.score, "{number} XP")});
     });
 }
 

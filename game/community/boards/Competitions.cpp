@@ -61,7 +61,7 @@ Routine CompetitionManager::Poll() {
 
 void CompetitionManager::OnFrame() {
     infoLabel->text = updateCompetitionTime();
-    rankLabel->text = lastSuccees && lastSuccees->Rank > 0 ? Text('#', lastSuccees->Rank) : "";
+    rankLabel->text = lastSuccees && lastSuccees->Rank > 0 ? '#' + Translations::Number(lastSuccees->Rank) : "";
 }
 
 void CompetitionManager::OnClick() {

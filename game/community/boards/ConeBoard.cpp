@@ -69,7 +69,7 @@ void LeaderBoardView::Fill(int difficulty) {
     if (!reply) return;
     const Board& shown = Boards[difficulty];
     const int rank = (*reply).*shown.rank;
-    rankLabel->text = rank > 0 ? Text(Translations::Get("Your place"), " #", rank) : "";
+    rankLabel->text = rank > 0 ? Text(Translations::Get("Your place"), " #", Translations::Number(rank)) : "";
     rankLabel->color = ColorNamed(shown.color);
 
     const ScoreReplay::Scores& best = (*reply).*shown.scores;
@@ -78,8 +78,9 @@ void LeaderBoardView::Fill(int difficulty) {
         rows[i]->SetActive(i < best.size());
         if (i >= best.size()) continue;
         const bool isPlayer = SamePlayer(best[i].guid, ConfigFile::UserId());
-        RankBoard::Show(
-            *rows[i],
-            {.name = best[i].name, .value = Text(best[i].score), .rank = PlaceOf(int(i), best), .isPlayer = isPlayer});
+        RankBoard::Show(*rows[i], {.name = best[i].name,
+                                   .value = Translations::Number(best[i].score),
+                                   .rank = PlaceOf(int(i), best),
+                                   .isPlayer = isPlayer});
     }
 }

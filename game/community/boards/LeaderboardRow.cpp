@@ -2,6 +2,7 @@
 
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
 
@@ -18,7 +19,7 @@ void LeaderBoardItemIcon::Show(const Entry& entry) {
     const bool isOwn = entry.id == ConfigFile::UserId();
     face->Show(entry.guid, entry.name);
     flag->SetFile(FlagOf(entry.country));
-    idLabel->text = Text(entry.place);
+    idLabel->text = Translations::Number(entry.place);
     playerlabel->text = Shortened(entry.name, MaxNameLength);
     scoreLabel->text = entry.score;
     constexpr float gap = 18; // to the middle of the badge

@@ -52,7 +52,7 @@ void JoinClub::OnSearchInputChanged() {
 void JoinClub::Refresh() {
     std::vector<RizidClub> found = RizidClubManager::instance->availableRizidClubs;
     std::ranges::stable_sort(found, std::greater(), &RizidClub::point);
-    clubCounLabel->text = Text(Translations::Get("Clubs"), ": ", found.size());
+    clubCounLabel->text = Text(Translations::Get("Clubs"), ": ", Translations::Number(std::int64_t(found.size())));
     empty->object.SetActive(found.empty());
     Show(std::move(found));
 }

@@ -79,8 +79,8 @@ void MyClub::Refresh() {
     const bool isOwner = clubs.IsOwner();
 
     clubName->text = club.name;
-    clubRank->text = Text('#', info.rank);
-    clubPoints->text = Text(club.point);
+    clubRank->text = '#' + Translations::Number(info.rank);
+    clubPoints->text = Translations::Number(club.point);
     OnFound(club.ownerId);
 
     event->Show(info.club_event);

@@ -63,9 +63,9 @@ void GiftFriendsItem::Show(const FriendPtr& newWho, const ProfileInfo& profile) 
     who = newWho;
     ShowPlayer(who->friendID, who->name, false);
     const bool isKnown = !profile.userId.empty();
-    overallRank->text = isKnown && profile.overall_rank > 0 ? Text('#', profile.overall_rank) : "-";
+    overallRank->text = isKnown && profile.overall_rank > 0 ? '#' + Translations::Number(profile.overall_rank) : "-";
     carsCount->text = isKnown ? Text(profile.cars_owned) : "-";
-    likesCount->text = isKnown ? Text(profile.like_count) : "-";
+    likesCount->text = isKnown ? Translations::Number(profile.like_count) : "-";
     pending->SetActive(GiftingPage::Instance->IsGiftPending(who->friendID));
 }
 

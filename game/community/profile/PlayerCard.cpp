@@ -98,8 +98,8 @@ static std::string DateOf(const std::string& milliseconds) {
     return time > 0 ? DateText(time) : "-";
 }
 
-static std::string CountText(int count, bool isKnown) { return isKnown ? Text(count) : "-"; }
-static std::string RankText(int rank) { return rank > 0 ? Text('#', rank) : "-"; }
+static std::string CountText(int count, bool isKnown) { return isKnown ? Translations::Number(count) : "-"; }
+static std::string RankText(int rank) { return rank > 0 ? '#' + Translations::Number(rank) : "-"; }
 
 /// What the player has reached himself is known without the servers, and before them.
 static void TakeOwnTotals(ProfileInfo& profile) {
@@ -180,7 +180,7 @@ void UserInfo::ShowClub() {
 void UserInfo::ShowRating(double rating, int count) {
     averageRatings->text = Fixed(rating, 1);
     ratingsProgress->value = float(rating) / 5;
-    totalRatingCounts->text = Text(count);
+    totalRatingCounts->text = Translations::Number(count);
 }
 
 void UserInfo::OnPostReviewDone(PostReviewReply reply) {

@@ -152,6 +152,6 @@ void ExperienceLabel::OnEnable() {
 void ExperienceLabel::Refresh() {
     const int experience = GameData::Current().MYXP;
     const auto next = std::ranges::upper_bound(RewardedExperience, experience);
-    const std::string aim = next == RewardedExperience.end() ? "" : Text('/', *next);
-    object.Get<UILabel>()->text = Text(experience, aim, " XP");
+    const std::string aim = next == RewardedExperience.end() ? "" : '/' + Translations::Number(*next);
+    object.Get<UILabel>()->text = Translations::Number(experience) + aim + " XP";
 }

@@ -15,7 +15,7 @@ static const Register<ButtonTimer> registerTimer;
 void RewardButton::ShowWorth() {
     const auto achievement = AchievementsManager::GetSocialAchievement(achievementKey);
     if (!achievement) return;
-    if (cashLabel) cashLabel->text = Text(achievement->money);
+    if (cashLabel) cashLabel->text = Translations::Number(achievement->money);
     if (starLabel) starLabel->text = Text(achievement->star);
 }
 

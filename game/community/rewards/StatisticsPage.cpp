@@ -20,7 +20,7 @@ std::string StatsView::getValue(const std::string& key, DataType type, bool roun
     if (type == DataType::StringType) return value;
     const double number = ReadNumber<double>(value).value_or(0);
     if (type == DataType::FloatType || roundToDecimal) return Fixed(number, 2);
-    return Text(std::int64_t(number));
+    return Translations::Number(std::int64_t(number));
 }
 
 void StatsView::OnStart() {

@@ -120,6 +120,15 @@ std::string Translations::Get(std::string_view key, LanguageCode language) {
 
 bool Translations::Has(std::string_view key) { return Texts().rows.contains(std::string(key)); }
 
+std::string Translations::Number(std::int64_t number) {
+    const bool isSpanish = CurrentLanguage() == LanguageCode::ES;
+    std::string digits = std::to_string(number);
+    const int first = number < 0 ? 1 : 0, length = int(digits.size());
+    if (isSpanish && length - first <= 4) return digits; // which leaves 1234 as it is
+    for (int at = length - 3; at > first; at -= 3) digits.insert(std::size_t(at), isSpanish ? "." : ",");
+    return digits;
+}
+
 static std::size_t FormFor(std::int64_t number, LanguageCode language) {
     if (language != LanguageCode::AR) return number == 1 ? 0 : 1;
     const std::int64_t end = number % 100;
@@ -130,7 +139,7 @@ std::string Translations::Count(std::int64_t number, std::string_view key) {
     const std::string text = Get(key);
     const std::vector<std::string_view> forms = SplitText(text, "|");
     const std::size_t form = std::min(FormFor(number, CurrentLanguage()), forms.size() - 1);
-    return Replaced(forms[form], "{number}", std::to_string(number));
+    return Replaced(forms[form], "{number}", Number(number));
 }
 
 std::string Localization::GetString(std::string_view text) {

@@ -93,7 +93,7 @@ void NumberPlateSystem::ShowAnswer(const PlateData& plate) {
     buyButton->SetActive(answer == Purchased);
     wearButton->SetActive(answer == AlreadyPurchased && !isWorn);
     platePrice->object.Parent()->SetActive(answer == Purchased || answer == NotEnoughMoney);
-    platePrice->text = Text(CollectorsPlates::PriceOf(plate.code, plate.number));
+    platePrice->text = Translations::Number(CollectorsPlates::PriceOf(plate.code, plate.number));
     message->text.clear();
     if (answer == AlreadyPurchased)
         Say(isWorn ? "Your car wears it" : "Already purchased", isWorn ? "lagoon" : "plate");

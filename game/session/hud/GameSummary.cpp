@@ -160,7 +160,7 @@ void GameSummary::Fill(const GameSession& session) {
     fill(cones, isTrial && !session.isWatcher && !FootballGameController::IsMatch(), std::to_string(taken));
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, !session.isWatcher, ClockText(seconds));
-    fill(experience, Tricks::instance->experience > 0, "+" + std::to_string(Tricks::instance->experience));
+    fill(experience, Tricks::instance->experience > 0, "+" + Translations::Number(Tricks::instance->experience));
     const RacingSystem* const race = RacingSystem::Current();
     const float longest = Tricks::instance->longestDrift;
     const bool isFined = race && std::ranges::any_of(race->fines, std::identity());
@@ -173,8 +173,8 @@ void GameSummary::Fill(const GameSession& session) {
     fillFines(wrongWays, RacingSystem::WrongWay);
     fillFines(offRoads, RacingSystem::OutOfRoad);
     fillFines(speeding, RacingSystem::TooFast);
-    fill(score, race || path, race ? std::to_string(race->FinalScore()) : path ? ScoreOf(*path) : "");
-    fill(best, session.bestBefore > 0 && !session.IsReplay, std::to_string(session.bestBefore));
+    fill(score, race || path, race ? Translations::Number(race->FinalScore()) : path ? ScoreOf(*path) : "");
+    fill(best, session.bestBefore > 0 && !session.IsReplay, Translations::Number(session.bestBefore));
     const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;
     if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
     for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);

@@ -1,5 +1,6 @@
 #include "game/social/players/PlayerItem.h"
 
+#include "game/core/text/Translations.h"
 #include "platform/base/Colors.h"
 
 void PlayerItem::Describe(Description<PlayerItem>& row) {
@@ -28,8 +29,8 @@ void RankedItem::Describe(Description<RankedItem>& row) {
 
 void RankedItem::ShowRanked(const std::string& id, const std::string& name, bool isWhite, int index, int count) {
     ShowPlayer(id, name, isWhite);
-    rank->text = std::to_string(index + 1);
-    points->text = std::to_string(count);
+    rank->text = Translations::Number(index + 1);
+    points->text = Translations::Number(count);
     rank->color = ColorNamed(isWhite ? "kerb" : "haze");
     points->color = ColorNamed(isWhite ? "ink" : "plate");
 }

@@ -1,5 +1,6 @@
 #include "game/ui/showcase/WidgetsPage.h"
 
+#include "game/core/text/Translations.h"
 #include "platform/ui/UIControls.h"
 
 static const Register<WidgetsPage> registerPage;
@@ -13,7 +14,7 @@ void ManyDrivers::Describe(Description<ManyDrivers>& drivers) {
 void ManyDrivers::UpdateItems(int) {
     list->FillRows([](Object& row, int entry) {
         row.FindChild("Label")->Get<UILabel>()->text = Text("Driver ", entry + 1);
-        row.FindChild("Value")->Get<UILabel>()->text = Text(1'000'000 - entry * 97, " XP");
+        row.FindChild("Value")->Get<UILabel>()->text = Translations::Count(1'000'000 - entry * 97, "{number} XP");
     });
 }
 

@@ -43,7 +43,7 @@ std::string UILabelDynamic::Stored() const {
         return text.empty() ? defaultValue : text;
     }
     const int number = PlayerPrefsWrapper::GetInt(textKey, -1);
-    return number == -1 ? defaultValue : Text(number);
+    return number == -1 ? defaultValue : Translations::Number(number);
 }
 
 void UILabelDynamic::OnStored(std::string key) {

@@ -72,7 +72,7 @@ TEST_CASE("players find each other and themselves on all boards") {
     AnnsGarage ann(services);
     ann.game.Run();
     Object::Find("Pages/Leaderboard")->Send("OnClick");
-    REQUIRE(ann.RunUntil([&] { return ann.Shown("1", "Value") == "9000 XP"; }));
+    REQUIRE(ann.RunUntil([&] { return ann.Shown("1", "Value") == "9,000 XP"; }));
     CHECK(ann.Shown("1", "Label") == "bob with a long");
     CHECK(Object::Find("Place/Value")->Get<UILabel>()->text == "#2");
     CHECK(!Object::Find("Rows/1/Join"));
@@ -235,7 +235,7 @@ TEST_CASE("the best results stand in order, as far as the filters let them throu
     const auto press = [&](const char* filter, int times) {
         for (int i = 0; i < times; ++i) page.FindChild(filter)->Send("OnClick");
     };
-    CHECK(shown() == "58225 points; 61 points; 12 cones; 1 cone; ");
+    CHECK(shown() == "58,225 points; 61 points; 12 cones; 1 cone; ");
     press("Mode", 1);
     CHECK(shown() == "12 cones; 1 cone; ");
     press("Level", 3);

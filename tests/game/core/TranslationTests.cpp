@@ -64,6 +64,33 @@ TEST_CASE("what is counted has the form that its language wants") {
     CHECK(Translations::Count(7, "{number} XP") == "7 XP");
 }
 
+TEST_CASE("large numbers are grouped as each language has it") {
+    const TestFolder folder;
+    const TestScreen screen;
+    const struct {
+        LanguageCode language;
+        std::int64_t number;
+        const char* text;
+    } cases[] = {
+        {LanguageCode::EN, 0, "0"},
+        {LanguageCode::EN, 999, "999"},
+        {LanguageCode::EN, 1000, "1,000"},
+        {LanguageCode::EN, -123, "-123"},
+        {LanguageCode::EN, -1234, "-1,234"},
+        {LanguageCode::EN, 1234567, "1,234,567"},
+        {LanguageCode::AR, 54321, "54,321"},
+        {LanguageCode::ES, 1234, "1234"},
+        {LanguageCode::ES, -1234, "-1234"},
+        {LanguageCode::ES, 12345, "12.345"},
+        {LanguageCode::ES, 1234567, "1.234.567"},
+    };
+    for (const auto& [language, number, text] : cases) {
+        Translations::SwitchLanguageTo(language);
+        CHECK(Translations::Number(number) == text);
+    }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+}
+
 TEST_CASE("texts are put together from keys") {
     Texts texts(
         "title \r_,_Race_,_سباق_,_Carrera_n_\nLevel_,_Level_n_\nend_,_ the end_,__,__,_more_n_\n\n_n_one cell_n_"
