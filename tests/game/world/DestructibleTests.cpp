@@ -137,6 +137,22 @@ TEST_CASE("a car that explodes on impact throws the other one, the harder the fa
     CHECK(thrown(30) > 15);
 }
 
+TEST_CASE("a pickup full of fuel throws back whoever rams it, and loses its load") {
+    Yard yard;
+    Object& pickup = *Object::Spawn("world/FuelPickup");
+    Object& car = *Object::Spawn("StreetComet", Pose({9, 0.1f, 0.5f}, Quaternion::Euler({0, -90, 0})));
+    yard.game.Run(20);
+    CHECK(pickup.GetAllInChildren<BarrelWreckage>().size() == 3);
+    car.Get<RigidBody>()->SetVelocity({-15, 0, 0});
+    float fastest = 0; // away from it
+    for (int i = 0; i < 200; ++i) {
+        yard.game.Run();
+        fastest = std::max(fastest, car.Get<RigidBody>()->Velocity().x);
+    }
+    CHECK(fastest > 5);
+    CHECK(pickup.GetAllInChildren<BarrelWreckage>().empty());
+}
+
 TEST_CASE("a machine gun empties its clip and goes on with the next") {
     Yard yard;
     Object& target = *Object::Spawn("world/Shed", Pose({0, 0, 20}));
