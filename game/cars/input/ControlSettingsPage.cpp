@@ -14,7 +14,7 @@ static const Register<ControlSettingsPage> registerControlSettingsPage;
 
 void ControlSettingsPage::Describe(Description<ControlSettingsPage>& page) {
     using P = ControlSettingsPage;
-    page.Fields<&P::controlTypes, &P::howTo, &P::wheel, &P::ofTilt>();
+    page.Fields<&P::controlTypes, &P::howTo, &P::controls, &P::wheel, &P::ofTilt>();
     page.Messages<&P::Activate, &P::KeepSwitch, &P::KeepSlider>();
 }
 
@@ -39,7 +39,9 @@ void ControlSettingsPage::OnDisable() {
 }
 
 void ControlSettingsPage::Activate() {
-    howTo->text = Translations::Get(Text("How to drive: ", RelayGUIInput::GetControllerType()));
+    const std::string way = RelayGUIInput::GetControllerType();
+    howTo->text = Translations::Get(Text("How to drive: ", way));
+    for (const auto& panel : controls->Children()) panel->SetActive(panel->name == way);
     object.Send("DoActivate"); // some rows belong to one choice
 }
 

@@ -13,6 +13,7 @@ public:
 
     Ref<Object> controlTypes;        // the buttons to choose by, with the names of the control types
     Ref<UILabel> howTo;              // tells how one drives with the chosen one
+    Ref<Object> controls;            // shows with what: the child of its name
     std::vector<Ref<Object>> ofTilt; // what is only there on machines that feel how they are held
     Ref<Object> wheel;               // the way to a steering wheel's settings, while there is one
 
