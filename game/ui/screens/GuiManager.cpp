@@ -7,9 +7,11 @@
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Message.h"
 #include "game/ui/widgets/Tabs.h"
+#include "platform/audio/Audio.h"
 #include "platform/input/Input.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Skin.h"
 #include "platform/ui/UICamera.h"
 
 #include <ranges>
@@ -203,7 +205,10 @@ void GuiManager::OnFrame() {
     if (UICamera::Selected() && !isAsked) lastFocus = UICamera::Selected();
     if (ProgressLoadingLevel::IsOnItsWay()) return;
     const bool isOnGamepad = UICamera::keysMoveFocus && Input::Take(Key::JoystickButton1);
-    if (Input::Take(Key::Escape) || isOnGamepad) OnEscape();
+    if (Input::Take(Key::Escape) || isOnGamepad) {
+        if (IsOpen()) Audio::PlayOnce(Audio::Find(Skin::Sound("back"))); // as the buttons do
+        OnEscape();
+    }
     if (page) page->SetActive(!HasScreen());
 }
 
