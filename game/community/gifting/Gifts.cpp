@@ -121,7 +121,6 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
     const auto answered = std::ranges::find(ReceiveItems, id, &GiftRequest::id);
     if (answered != ReceiveItems.end()) answered->status = status;
-    OnClaim.Raise();
     InboxManager::OnNewGiftRecieved.Raise(false);
     if (!reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
     if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;

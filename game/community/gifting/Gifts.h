@@ -24,7 +24,7 @@ public:
     void ClaimGift(const GiftRequest& gift, GiftStatus status); // accepts it or refuses it
     void Receive(const GiftRequest& gift);                      // somebody has just sent it
 
-    static inline Event<> OnReceiveItems, OnSend, OnClaim;
+    static inline Event<> OnReceiveItems, OnSend;
 
     static void Describe(Description<GiftingPage>&) {}
     void OnCreate() override { Instance = this; }

@@ -105,7 +105,6 @@ void ChatManager::Hear(const ChatWelcome&) {
     for (const auto& [player, count] : watchers) watched.add.push_back(player);
     if (!watched.add.empty()) Send(watched);
     TellStatus();
-    OnChatConnected.Raise();
 }
 
 // ---- Channels ----

@@ -68,7 +68,6 @@ public:
 
     bool IsConnected() const { return isWelcome; }
 
-    static inline Event<> OnChatConnected;
     static inline Event<std::string> OnSubscribeChannel; // the player is in it now
     static inline Event<std::string, std::vector<ChatMessage>>
         OnReceiveChatMessage;                        // the channel, and what is new there
