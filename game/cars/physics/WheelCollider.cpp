@@ -46,12 +46,15 @@ Vector3 WheelCollider::Right() const { return Cross(Up(), Forward()); }
 
 float WheelCollider::Rpm() const { return angularVelocity / (2 * std::numbers::pi_v<float>)*60; }
 
-bool WheelCollider::GetGroundHit(WheelContact& hit) const {
-    // A car that was put elsewhere has left the ground there, or that would turn it like a lever as long as the way.
+/// A car that was put elsewhere has left the ground there, or that would turn it like a lever as long as the way.
+bool WheelCollider::IsGrounded() const {
     constexpr float farthest = 3; // metres
-    const bool isHere = isGrounded && Distance(contact.point, object.Position()) < farthest;
-    hit = isHere ? contact : WheelContact();
-    return isHere;
+    return isGrounded && Distance(contact.point, object.Position()) < farthest;
+}
+
+bool WheelCollider::GetGroundHit(WheelContact& hit) const {
+    hit = IsGrounded() ? contact : WheelContact();
+    return IsGrounded();
 }
 
 void WheelCollider::Reset() { previousCenter = Center(); }
@@ -100,7 +103,7 @@ void WheelCollider::FindGround() {
     auto ground = Physics::Raycast(Center(), -Up(), reach, {.layers = AllLayers, .except = body.Get()});
     constexpr float wall = 0.25f; // height of the normal at 75 degrees; else a car on its side drives on along a wall
     if (ground && std::abs(Dot(ground->normal, Gravity::UpAt(ground->point))) < wall) ground.reset();
-    if (ground && !isGrounded) { // landing is no slide, and a wheel that spun in the air doesn't hurl the car on
+    if (ground && !IsGrounded()) { // landing is no slide, and a wheel that spun in the air doesn't hurl the car on
         Reset();
         motorTorque = 0;
     }

@@ -1,5 +1,6 @@
 #include "game/world/gates/PortalSpawner.h"
 
+#include "game/cars/physics/CarControl.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/abilities/GateAbility.h"
 #include "game/session/replay/ReplayPlayer.h"
@@ -22,15 +23,22 @@ TEST_CASE("a car that drives into a gate comes out of the other one, and back ag
     NetworkRigidbody& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
     game.Run(10);
 
+    CarControl& control = *car.object.Get<CarControl>();
     const auto driveInto = [&](const Object& gate, const Object& exit) {
         car.Teleport(gate.Position() + gate.Forward() * 8 + Vector3::Up * 0.1f, Quaternion::Look(-gate.Forward()));
         car.rigidbody()->SetVelocity(-gate.Forward() * 20);
-        for (int frame = 0; frame < 60 && Distance(car.object.Position(), exit.Position()) > 20; ++frame) game.Run();
+        control.motorInput = 1;
+        float before = 0;
+        for (int frame = 0; frame < 60 && Distance(car.object.Position(), exit.Position()) > 20; ++frame) {
+            before = control.Speed();
+            game.Run();
+        }
+        game.Run(3); // the engine doesn't hurl the car on
         const Vector3 place = exit.ToLocal(car.object.Position());
         CHECK(std::abs(place.x) < 0.5f);
         CHECK((place.z > 4 && place.z < 7));
         const Vector3 velocity = car.rigidbody()->Velocity();
-        CHECK(Dot(velocity, exit.Forward()) == doctest::Approx(10).epsilon(0.1));
+        CHECK(Dot(velocity, exit.Forward()) == doctest::Approx(before / 2).epsilon(0.1));
         CHECK(Dot(car.object.Forward(), exit.Forward()) > 0.99f);
     };
     driveInto(here, there);
