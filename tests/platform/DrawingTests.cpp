@@ -120,6 +120,28 @@ TEST_CASE("a lamp lights what stands in its cone, in the dark and by the desert'
     CHECK_FALSE(isLit(32));
 }
 
+TEST_CASE("more lamps shine as soon as a richer picture is chosen") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight = {.panorama = "", .sunDirection = {0, 1, 0}, .sunStrength = 0};
+    stage.AddCamera({{0, 0, -2}});
+    auto& wall = *stage.AddSign({}, Color::White).OwnMaterial("sign");
+    wall.color = Color::White;
+    wall.glow = Color::Black;
+    const Pose places[] = {{{0, 0, -1}}, {{0, 0, -2}, Quaternion::Euler({0, 180, 0})}}; // the nearer one looks away
+    for (const Pose& place : places) {
+        Object& lamp = Object::Create("lamp");
+        lamp.SetWorldPose(place);
+        auto& cone = lamp.Add<LightCone>();
+        cone.color = {1, 0, 0};
+        cone.strength = 4;
+    }
+    Quality quality = Quality::Lowest();
+    for (const int lamps : {1, 2}) {
+        quality.lamps = lamps;
+        CHECK(IsRed(stage.Draw(quality).At(32, 32)) == (lamps == 2));
+    }
+}
+
 TEST_CASE("cameras draw by order, layer and viewport, and into pictures") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
