@@ -4,6 +4,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/football/FootballGame.h"
+#include "game/world/graphics/GraphicsSettings.h"
 #include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UITexture.h"
@@ -21,6 +22,7 @@ void MiniMap::OnStart() {
     camera->SetEnabled(false);
     map->texture = camera->Picture();
     span = 2 * height * std::tan(camera->fieldOfView / 2 * DegreesToRadians);
+    MobileSettings::changed.Listen(*this, &MiniMap::DrawAnew);
 }
 
 /// In the next picture; one is enough.
