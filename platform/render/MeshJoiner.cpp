@@ -33,6 +33,8 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
                      std::pair<int, int> square) {
     const bool isFull = detail == Detail::Full;
     const MaterialPtr material = isFull ? part.material : CommonMaterial(part.material, detail == Detail::Car);
+    // A level has little that one sees through, and the strings of a goal's net are thinner than any step.
+    const bool keepsShape = isFull || (detail == Detail::Level && material->kind == Material::Kind::Glass);
     auto piece = std::ranges::find_if(
         pieces, [&](const auto& known) { return known->material == material && known->square == square; });
     if (piece == pieces.end())
@@ -50,7 +52,7 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
             mesh.colors[corner] = mesh.colors[corner] * shown;
     };
     for (std::size_t i = 0; const Step& step : steps[int(detail)])
-        append((*piece)->meshes[i++], isFull ? *part.mesh : Simplified(*part.mesh, step.error, hasPicture));
+        append((*piece)->meshes[i++], keepsShape ? *part.mesh : Simplified(*part.mesh, step.error, hasPicture));
 }
 
 void MeshJoiner::Finish() {
