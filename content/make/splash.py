@@ -11,4 +11,5 @@ SLIDE = [
 ]
 
 if __name__ == "__main__":
-    photograph("SkiVarnoRizid", "StreetComet", SLIDE, "places/drift", size=(1920, 1080))
+    # In Arabic it is mirrored, which nobody notices on this plate.
+    photograph("SkiVarnoRizid", "StreetComet", SLIDE, "places/drift", size=(1920, 1080), plate="80808")
