@@ -94,7 +94,7 @@ void CycleImages::NextImage() {
     for (int i = 0; i < count; ++i)
         if (Object* image = allImages[std::size_t(i)].Get()) image->SetActive(i == imageIndex);
     UILabel* const label = cycleButton ? cycleButton->GetInChildren<UILabel>() : nullptr;
-    if (label && !loopImages && imageIndex == count - 1) label->text = Translations::Get("continue");
+    if (label && !loopImages && imageIndex == count - 1) label->text = Translations::Get("Continue");
 }
 
 // ---- Items of a grid ----
