@@ -14,7 +14,6 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/SelectableGrid.h"
-#include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/device/Account.h"
 #include "platform/device/Device.h"
 #include "platform/device/Network.h"
@@ -135,12 +134,11 @@ void GetToken::OnSignIn() {
 
 void LogOut::Describe(Description<LogOut>& button) {
     using L = LogOut;
-    button.Fields<&L::loginLabel, &L::logoutLabel, &L::icon>();
+    button.Fields<&L::loginLabel, &L::logoutLabel>();
     button.Messages<&L::OnClick>();
 }
 
 void LogOut::OnStart() {
-    if (icon) icon->SetFile("googleplay");
     SetLoginState();
     NetworkChecker::SignInCallBack.Listen(*this, &LogOut::SetLoginState);
 }

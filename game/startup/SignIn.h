@@ -3,7 +3,6 @@
 #include "platform/scene/Only.h"
 
 class UILabel;
-class UITextureDynamic;
 
 /// As what a server is known that calls itself so. A liar may use another's name, to be shown what is good there; so a
 /// name belongs to the host that was first heard to have it. Only machines at home move to other addresses.
@@ -27,7 +26,6 @@ public:
     static inline Only<LogOut> Instance;
 
     Ref<UILabel> loginLabel, logoutLabel;
-    Ref<UITextureDynamic> icon;
 
     void SetLoginState();
     void OnClick();
