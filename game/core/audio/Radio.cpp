@@ -84,12 +84,13 @@ void RadioChanger::Play(int track) {
 
 std::string RadioChanger::Icon() const {
     if (state == State::Looping) return "music_loop";
-    const bool isPlaying = state == State::Playing && object.Get<AudioSource>()->clip;
+    const bool isPlaying = !IsMuted() && object.Get<AudioSource>()->clip;
     if (IsGarage(Scene::Name())) return isPlaying ? "music" : "music_off";
     return isPlaying ? "MusicIcon" : "MuteIcon";
 }
 
 std::string RadioChanger::Says() const {
+    if (state != State::Muted && IsMuted()) return Translations::Get("The car's stereo is playing");
     constexpr const char* states[] = {"Music on", "This piece repeats", "Music off"};
     return Translations::Get(states[int(state)]);
 }

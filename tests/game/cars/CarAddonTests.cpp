@@ -192,6 +192,9 @@ TEST_CASE("the radio is silent while the stereo plays, and goes on for who hasn'
             drive.game.Run(3);
             CHECK(stereo.Get<AudioSource>()->IsPlaying() == isStereoOn);
             CHECK(music.IsPlaying() == (!isStereoOn && !wantsSilence));
+            CHECK(radio.Says() == (wantsSilence ? "Music off"
+                                   : isStereoOn ? "The car's stereo is playing"
+                                                : "Music on"));
         }
     }
 }
