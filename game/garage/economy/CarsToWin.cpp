@@ -18,6 +18,7 @@
 #include "platform/device/Device.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UIGauges.h"
+#include "platform/ui/UITexture.h"
 
 static const Register<WinCarButton> registerWinCarButton;
 static const Register<VideoCarsButton> registerVideoCarsButton;
@@ -100,6 +101,7 @@ void VideoCarsButton::Refresh() {
         const bool isWon = steps && steps->done >= steps->needed; // by friends, or by films on another machine
         if (isWon && !CameraRotate::IsCovered()) ToggleUnlockButton::Instance->UnlockCar(car->carID);
     }
+    object.FindChild("New")->Get<UITexture>()->SetEnabled(isAnyLeft);
     if (std::exchange(object.Get<UIButton>()->isEnabled, isAnyLeft) == isAnyLeft) return;
     ToggleUnlockButton& panel = *ToggleUnlockButton::Instance;
     if (panel.currentCar) panel.ShowLock(*panel.currentCar); // now it knows how to win it
