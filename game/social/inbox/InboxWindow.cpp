@@ -10,6 +10,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/RecycledList.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -21,7 +22,7 @@ static const Register<InboxButton> registerButton;
 void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
     using W = InboxUIHandler;
     window.Fields<&W::inboxButton, &W::friendsReqButton, &W::newsButton, &W::globalChatButton, &W::chatRoom,
-                  &W::newsDetails, &W::ground>();
+                  &W::newsDetails, &W::ground, &W::hint>();
     window.Messages<&W::OnTabSelect, &W::OnClose>();
 }
 
@@ -95,6 +96,12 @@ void InboxUIHandler::Reset() {
     chatRoom->SetActive(false);
     newsDetails->SetActive(false);
     object.SendDown("Update");
+}
+
+/// In an empty list there is nothing to choose.
+void InboxUIHandler::OnFrame() {
+    const BetterList* const list = object.GetInChildren<BetterList>(Object::Include::OnlyActive);
+    hint->SetEnabled(list && list->count > 0);
 }
 
 void InboxUIHandler::StepBack() {

@@ -4,6 +4,7 @@
 #include "game/ui/screens/InFront.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
+#include "platform/ui/UILabel.h"
 
 /// The window with messages, friends, news and chat. Each tab has a list; whom or what the player chooses there is
 /// shown beside it. It also opens over a drive, and over a room whose match hasn't begun.
@@ -18,6 +19,7 @@ public:
     Ref<Tab> inboxButton, friendsReqButton, newsButton, globalChatButton;
     Ref<Object> chatRoom, newsDetails; // beside the lists
     Ref<Object> ground;                // hides what it lies over
+    Ref<UILabel> hint;                 // what a list is for
 
     /// Whether the player waits or drives behind it: then nothing opens that would end this.
     bool IsOverGame() const { return isOverGame; }
@@ -35,6 +37,7 @@ public:
 
     static void Describe(Description<InboxUIHandler>& window);
     void OnCreate() override { instance = this; }
+    void OnFrame() override;
     void OnDisable() override;
 
 private:
