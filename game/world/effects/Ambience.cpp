@@ -15,6 +15,11 @@ Pose Onlooker() {
     return {eye->object.Position(), Quaternion::Euler({0, Heading(eye->object.Forward()), 0})};
 }
 
+bool IsUnderSky() {
+    const Camera* const eye = Camera::Main();
+    return eye && eye->clear == Camera::Clear::Sky;
+}
+
 // ---- Thunder ----
 
 void Thunder::Describe(Description<Thunder>& thunder) {
@@ -41,7 +46,7 @@ Routine Thunder::Storm() {
 void Thunder::AddTo(DrawList& list) {
     constexpr float lasts = 0.6f; // seconds
     const float age = float(Time::Now() - struck);
-    if (age < 0 || age > lasts || !picture) return;
+    if (age < 0 || age > lasts || !picture || !IsUnderSky()) return;
     const float strength = (1 - age / lasts) * (1 - std::fmod(age, 0.2f) * 4);
     const Vector3 middle(place.x, place.y + height * 0.42f, place.z);
     BillboardBatch& bolt = list.billboards.emplace_back();
@@ -67,7 +72,7 @@ void BirdsBehaviour::OnStart() {
 
 void BirdsBehaviour::OnFrame() {
     constexpr float ahead = 34, slant = 35; // metres from the eye to the middle of their way; degrees
-    if (Time::Now() < next) return;
+    if (Time::Now() < next || !IsUnderSky()) return;
     const Pose eye = Onlooker();
     const float side = dice.Between(-1, 1) < 0 ? -90.0f : 90.0f;
     start.rotation = eye.rotation * Quaternion::Euler({0, side + dice.Between(-slant, slant), 0});
@@ -80,7 +85,7 @@ void BirdsBehaviour::OnFrame() {
 void BirdsBehaviour::AddTo(DrawList& list) {
     constexpr int tiles = 16, gliding = 4;
     const float age = float(Time::Now() - begins);
-    if (list.isSimple || !picture || age > wayLength / speed) return;
+    if (list.isSimple || !picture || age > wayLength / speed || !IsUnderSky()) return;
     BillboardBatch& batch = list.billboards.emplace_back();
     batch = {picture, 4, 4, false, object.layer, {}};
     for (int i = 0; i < count; ++i) {

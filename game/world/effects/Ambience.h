@@ -16,7 +16,8 @@ private:
     std::minstd_rand dice;
 };
 
-Pose Onlooker(); // where the main camera is, level and looking along its heading
+Pose Onlooker();   // where the main camera is, level and looking along its heading
+bool IsUnderSky(); // it is; not below water
 
 /// Now and then lightning strikes far beyond the level, where the player looks. Its thunder takes a moment.
 class Thunder : public Visible {

@@ -1,6 +1,5 @@
 #include "game/world/effects/UnderwaterPostEffects.h"
 
-#include "game/world/effects/Weather.h"
 #include "platform/render/Sky.h"
 #include "platform/scene/Time.h"
 
@@ -24,7 +23,6 @@ void UnderwaterPostEffects::Dive(Camera* eye) {
         below->clear = usualClear;
         sky->daylight = above;
     }
-    for (Weather* const drops : Object::FindAll<Weather>()) drops->SetEnabled(!eye);
     below = eye;
     if (!eye) return;
     usualClear = std::exchange(eye->clear, Camera::Clear::Color);

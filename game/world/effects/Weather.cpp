@@ -1,5 +1,6 @@
 #include "game/world/effects/Weather.h"
 
+#include "game/world/effects/Ambience.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
@@ -34,7 +35,7 @@ Vector3 Weather::Middle(const Vector3& eye) {
 
 void Weather::AddTo(DrawList& list) {
     const Camera* const camera = Camera::Main();
-    if (!camera || !picture) return;
+    if (!camera || !picture || !IsUnderSky()) return;
     const Vector3 middle = Middle(camera->object.Position());
     const double now = Time::Now();
     BillboardBatch& batch = list.billboards.emplace_back();

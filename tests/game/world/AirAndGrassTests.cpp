@@ -1,6 +1,8 @@
 #include "game/world/effects/TallGrass.h"
+#include "game/world/effects/UnderwaterPostEffects.h"
 #include "game/world/effects/Weather.h"
 #include "platform/render/Camera.h"
+#include "platform/render/Sky.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/WideGround.h"
@@ -43,6 +45,22 @@ TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
     }
     CHECK(stayed == doctest::Approx(snow.count * 0.9).epsilon(0.05)); // a tenth was left behind
     CHECK(rightOfEye == doctest::Approx(snow.count * 0.5).epsilon(0.1));
+}
+
+TEST_CASE("no snow falls below the water") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& eye = Object::Create("eye");
+    eye.Add<Camera>();
+    auto& snow = Object::Create("snow").Add<Weather>();
+    snow.picture = FindTexture("effects/glow");
+    Object::Create("sky").Add<Sky>();
+    Object::Create("surface").Add<UnderwaterPostEffects>();
+    for (const int height : {1, -1, 1}) {
+        eye.SetPosition({0, float(height), 0});
+        game.Run();
+        CHECK(Seen(snow).billboards.empty() == (height < 0));
+    }
 }
 
 TEST_CASE("high grass stands in lawns only, the same whenever one comes back") {
