@@ -111,7 +111,12 @@ void DailyXPReward::Show(const DailyXpReply& reply) {
     if (!reply.Text.empty()) Label->text = Translations::Get(reply.Text);
     if (!reply.Image.empty()) texture->icon = reply.Image;
     panel->SetActive(true);
-    SendLater("Close", 6);
+    if (object.IsActive()) OnEnable();
+}
+
+/// A page that had covered it begins its time anew.
+void DailyXPReward::OnEnable() {
+    if (panel->IsActiveItself()) SendLater("Close", 6);
 }
 
 void DailyXPReward::Close() { panel->SetActive(false); }

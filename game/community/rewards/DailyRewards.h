@@ -52,6 +52,7 @@ public:
 
     static void Describe(Description<DailyXPReward>& reward);
     void OnCreate() override { instance = this; }
+    void OnEnable() override;
 };
 
 /// On how many days he has come back; thirty bring a car.

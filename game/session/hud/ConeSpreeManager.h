@@ -12,6 +12,7 @@ public:
 
     static void Describe(Description<ConeSpreeManager>& spree);
     void OnStart() override { Hide(); }
+    void OnDisable() override { Hide(); } // in a pause
     void Hide();
 
 private:

@@ -137,3 +137,27 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
     PlayerPrefsWrapper::SelectProfile(annsProfile);
     CHECK(RewardClaimGui::IsClaiming());
 }
+
+TEST_CASE("what a daily visit brings is told for a while, whatever page covers it meanwhile") {
+    TestGame game;
+    Object& row = Object::Create("Rewards");
+    Object& panel = Object::Create("Today", &row);
+    panel.SetActive(false);
+    row.SetActive(false);
+    DailyXPReward& daily = row.Add<DailyXPReward>();
+    daily.panel = panel;
+    DailyXpReply fifty;
+    fifty.RewardXP = 50;
+    const auto cover = [&](bool isCovered) {
+        row.SetActive(!isCovered);
+        game.Run(7 * 50);
+    };
+    for (const bool wasCovered : {false, true}) {
+        row.SetActive(!wasCovered);
+        daily.Show(fifty);
+        cover(true);
+        CHECK(panel.IsActiveItself());
+        cover(false);
+        CHECK_FALSE(panel.IsActiveItself());
+    }
+}

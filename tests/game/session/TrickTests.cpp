@@ -207,6 +207,10 @@ TEST_CASE("cones in a row are cheered, the first one of a game only once") {
     CHECK(cheer(3) == "Kill!ng SPREE!!!");
     CHECK(cheer(4) == "");
     CHECK(cheer(1) == "");
+
+    spree.ProcessSpree(2);
+    for (const bool isShown : {false, true}) spree.object.SetActive(isShown); // a pause
+    CHECK_FALSE(spree.coneSpreeLabel->IsEnabled());
 }
 
 TEST_CASE("a running value is heard as long as it changes, and any value stays for two seconds") {
