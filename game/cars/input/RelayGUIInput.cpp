@@ -130,6 +130,11 @@ void RelayGUIInput::switchControl(ControlType type) {
             control->SetActive(!autoAccelerate || name != "Accelerate");
 }
 
+bool RelayGUIInput::HasPedals() {
+    const ControlType control = instance ? instance->currentControl : Keyboard;
+    return control != Keyboard && control != Moga && control != Thrustmaster;
+}
+
 void RelayGUIInput::ReleaseTouchControls() {
     forwardValue = reverseValue = handbrakeValue = brakeValue = 0;
     someLeftBool = someRightBool = someForwardBool = someReverseBool = someHandbrakeBool = false;

@@ -24,6 +24,7 @@ public:
     /// Off while somebody else drives, as in replays and intros. The car then keeps its last inputs.
     bool enableControls = false;
     ControlType currentControl = Keyboard; // for reading
+    static bool HasPedals();               // on the screen, where everything else then stands closer
 
     // ---- What the player does ----
     float steerValue = 0; // -1 (left) to 1

@@ -1,5 +1,6 @@
 #include "game/session/hud/Signpost.h"
 
+#include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -55,24 +56,37 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
     return offset;
 }
 
+/// Below what the driver has just done, where it would lie on that.
+float Signpost::BelowTricks(const Vector2& wanted) const {
+    constexpr float apart = 24; // screen units
+    const TimedObject* const trick = Tricks::instance->styleGui.Get();
+    if (!trick) return wanted.y;
+    const float width = object.Get<UIArea>()->Box().Size().x;
+    float height = wanted.y;
+    for (const Object* const told : trick->object.Parent()->Children()) { // from above to below
+        const std::optional<Rect> box = UIBoundsOf(*told);
+        const bool isBeside = !box || std::abs(box->Middle().x - wanted.x) > (box->Size().x + width) / 2;
+        if (!isBeside && std::abs(box->Middle().y - height) < box->Size().y / 2 + apart) height = box->low.y - apart;
+    }
+    return height;
+}
+
 void Signpost::Place() {
-    constexpr float fromEdge = 34, aboveChat = 60, belowTricks = -16, lowest = 10, highest = 155; // screen units
-    constexpr float tricks = 0.15f; // of the screen's width from its middle, where they begin
+    constexpr float fromEdge = 34, aboveChat = 60, lowest = 10, highest = 155; // screen units
+    constexpr float gauges = 300; // map and speed, one above the other where there are pedals below them
     const Camera* const eye = Camera::Main();
     const UICamera* const screen = UICamera::Of(object);
     if (!eye || !screen) return;
     const Vector3 pixel = eye->ToScreen(goal), way = eye->object.ToLocal(goal);
     const UIArea& own = *object.Get<UIArea>();
-    const float farthest = screen->ViewSize().x / 2 - fromEdge - own.Box().Size().x / 2;
+    const float half = own.Box().Size().x / 2, side = half + 10, edge = screen->ViewSize().x / 2 - half;
+    const float left = fromEdge - edge, right = edge - (RelayGUIInput::HasPedals() ? gauges : fromEdge);
     Vector3 seen = object.Parent()->ToLocal(screen->ToWorld({pixel.x, pixel.y}));
-    const bool isAside = pixel.z <= 0 || std::abs(seen.x) > farthest;
-    if (isAside) seen.x = way.x < 0 ? -farthest : farthest;
-    const float half = own.Box().Size().x / 2, side = half + 10;
-    const float towardsTricks = UIArea::rightToLeft ? -seen.x : seen.x;
-    const TimedObject* const trick = Tricks::instance->styleGui.Get(); // that has just been done
-    const bool isByTricks = trick && trick->object.IsActive() && towardsTricks + half > tricks * screen->ViewSize().x;
-    const float height = isByTricks ? belowTricks : isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
-    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, isByTricks);
+    const bool isAside = pixel.z <= 0 || seen.x < left || seen.x > right;
+    if (isAside) seen.x = way.x < 0 ? left : right;
+    const float wanted = isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
+    const float height = BelowTricks({seen.x, wanted});
+    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, height < wanted);
     const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);
     arrow->Get<UIArea>()->offset = isAside ? outside : below;
     arrow->SetLocalRotation(Quaternion::Euler({0, 0, !isAside ? -90.0f : way.x < 0 ? 180.0f : 0.0f}));

@@ -88,19 +88,12 @@ void MessageNotice::Describe(Description<MessageNotice>& notice) { notice.Fields
 
 void MessageNotice::OnCreate() { InboxManager::OnNewNotification.Listen(*this, &MessageNotice::OnNotification); }
 
-/// With pedals on the screen everything else stands closer, and there is no room at the edge.
-static bool HasPedals() {
-    using Relay = RelayGUIInput;
-    const auto control = Relay::instance ? Relay::instance->currentControl : Relay::Keyboard;
-    return control != Relay::Keyboard && control != Relay::Moga && control != Relay::Thrustmaster;
-}
-
 void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messages) {
     if (!isNew || messages.empty()) return;
     constexpr std::size_t longest = 80;
     const std::string &whole = messages.back().message, begin = Shortened(whole, longest);
     const std::string said = Sentence(messages.back().name + ": " + begin + (begin == whole ? "" : "…"));
-    if (HasPedals()) Dialogs::ShowCustomLabelMessage(said, ColorNamed("plate"), 5);
+    if (RelayGUIInput::HasPedals()) Dialogs::ShowCustomLabelMessage(said, ColorNamed("plate"), 5);
     else text->SetText(said);
 }
 

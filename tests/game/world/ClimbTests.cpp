@@ -204,9 +204,10 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
     const UIArea &one = *signs[0]->Get<UIArea>(), &other = *signs[1]->Get<UIArea>();
     game.Run(2);
     for (const UIArea* const sign : {&one, &other}) CHECK(sign->offset.y > 0); // far away, not on the sand ahead
-    for (int turn = 0; turn < 720; turn += 15) {
+    for (int turn = 0; turn < 1440; turn += 15) {
         CAPTURE(turn);
-        UIArea::rightToLeft = turn >= 360; // once more in Arabic
+        UIArea::rightToLeft = turn >= 360 && turn < 1080; // twice in Arabic, and twice with pedals
+        RelayGUIInput::instance->switchControl(turn < 720 ? RelayGUIInput::Keyboard : RelayGUIInput::Steering);
         session.rigidPlayer->Teleport({-150, 0.5f, 230}, Quaternion::Euler({0, float(turn), 0}));
         game.Run(20);
         Tricks::instance->styleGui->Set("1.0", "duneclimb", "Dune climb", true);
@@ -217,7 +218,12 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
             const Vector2 room = (trick.Get<UIArea>()->Box().Size() + sign->Get<UIArea>()->Box().Size()) / 2;
             CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
         }
-        for (const Object* const sign : signs) CHECK(sign->Get<UIPanel>()->alpha == 1);
+        const Rect map = *UIBoundsOf(*Object::Find("Map"));
+        for (const Object* const sign : signs) {
+            CHECK(sign->Get<UIPanel>()->alpha == 1);
+            const Rect box = *UIBoundsOf(*sign);
+            CHECK((box.low.x > map.high.x || box.high.x < map.low.x || box.high.y < map.low.y));
+        }
         const Vector2 between = one.offset - other.offset, room = (one.Box().Size() + other.Box().Size()) / 2;
         CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
     }
