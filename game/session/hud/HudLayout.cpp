@@ -5,6 +5,7 @@
 
 static const Register<RoomForPedals> registerRoomForPedals;
 static const Register<RoomForAbilities> registerRoomForAbilities;
+static const Register<RoomForMirror> registerRoomForMirror;
 static const Register<AbilityRow> registerAbilityRow;
 
 void RoomForPedals::Describe(Description<RoomForPedals>& room) {

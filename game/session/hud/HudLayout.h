@@ -33,6 +33,22 @@ public:
     void OnFrame() override;
 };
 
+/// Moves down what the rear mirror would cover.
+class RoomForMirror : public Component {
+public:
+    Ref<Object> mirror;
+    float moved = 100; // screen units
+
+    static void Describe(Description<RoomForMirror>& room) {
+        room.Fields<&RoomForMirror::mirror, &RoomForMirror::moved>();
+    }
+    void OnStart() override { usualHeight = object.Get<UIArea>()->offset.y; }
+    void OnFrame() override { object.Get<UIArea>()->offset.y = usualHeight - (mirror->IsActive() ? moved : 0); }
+
+private:
+    float usualHeight = 0;
+};
+
 /// Puts the abilities that there are side by side.
 class AbilityRow : public Component {
 public:

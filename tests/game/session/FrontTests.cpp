@@ -18,6 +18,7 @@
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Message.h"
+#include "game/world/graphics/GraphicsSettings.h"
 #include "game/world/race/SpeedCamera.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
@@ -398,6 +399,32 @@ TEST_CASE("what the driver has just done stands beside the map, also above pedal
             level.game.Run(20);
             CHECK(UIBoundsOf(*Object::Find("Trick"))->high.x < UIBoundsOf(*Object::Find("Map"))->low.x);
         }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+    UICamera::screenSize = {1280, 720};
+}
+
+TEST_CASE("tricks, cheers, marks of a race and the names of others and views leave each other room") {
+    PlayedLevel level("race");
+    level.Begin("track1");
+    Object::FindFirst<CameraControl>()->SwitchTo(CameraControl::Chase);
+    MobileSettings::isMirror = true;
+    const Object& display = *Object::Find("MAIN/Hud");
+    const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
+    for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
+        for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720)}) {
+            CAPTURE(NameOf(language));
+            CAPTURE(screen.x);
+            Translations::SwitchLanguageTo(language);
+            UICamera::screenSize = screen;
+            Tricks::instance->ShowEvent("12.4", "donut", "Donut", 2);
+            level.game.Run(20);
+            const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick");
+            const float below = boxOf("ConeSpree/Label").Middle().y;
+            CHECK(below < mirror.low.y);
+            for (const char* mark : {"Race/Steering", "Race/Brake"}) CHECK_FALSE(Overlap(boxOf(mark), mirror));
+            for (const char* name : {"Scanner", "View"}) CHECK_FALSE(Overlap(boxOf(name), trick));
+        }
+    MobileSettings::isMirror = false;
     Translations::SwitchLanguageTo(LanguageCode::EN);
     UICamera::screenSize = {1280, 720};
 }
