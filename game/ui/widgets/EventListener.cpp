@@ -12,7 +12,7 @@ static const Register<EventListener> registerListener;
 void EventListener::Describe(Description<EventListener>& listener) {
     using L = EventListener;
     listener.Fields<&L::radiobuttonGroup, &L::enableRadioUnselect, &L::applyPressedImage, &L::fadeOnClick,
-                    &L::playSoundOnClick, &L::OnClickSound, &L::right, &L::left>();
+                    &L::playSoundOnClick, &L::OnClickSound>();
     listener.Messages<&L::OnInit, &L::OnPress, &L::OnClick, &L::OnDrag, &L::OnSelectItem, &L::OnUnSelectItem,
                       &L::onAnimationStarted, &L::onAnimationMiddle, &L::onAnimationEnded>();
 }

@@ -22,7 +22,6 @@ public:
     bool fadeOnClick = true;          // they dim for half a second
     bool playSoundOnClick = true;
     std::string OnClickSound = "press"; // a role of the skin
-    Ref<EventListener> right, left;     // where the arrow keys lead
 
     bool IsActive() const { return isActive; }
     void SetActive(bool active); // leaves the others of its group alone
