@@ -196,7 +196,10 @@ void UserInfo::LoadReviews() {
 
 void UserInfo::OnInspectPlayer() { AdminPanel::Open(playerId); }
 
-void UserInfo::DoReport() { reportDialog = Dialogs::ShowReportPlayerText(&object); }
+void UserInfo::DoReport() {
+    if (!Account::IsSignedIn()) return NetworkChecker::Instance->AskSignIn(); // before he has written anything
+    reportDialog = Dialogs::ShowReportPlayerText(&object);
+}
 
 void UserInfo::OnReportTextCancel() {
     if (reportDialog) reportDialog->Destroy();
