@@ -69,7 +69,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
         if (DailyXPReward::instance) DailyXPReward::instance->Show(day);
     } else Debug::LogError("get_daily_xp: ", day.failure);
     if (!clickedByUser) co_await RealSeconds(day.RewardXP > 0 ? 6 : 2); // he has just come in, and reads what he gets
-    co_await Until([] { return !GameData::Current().Uploading(); });    // his last drive may have won him something
+    co_await Until([] { return AreServersThere() && !GameData::Current().Uploading(); }); // his last drive counts, too
 
     auto won = co_await Ask(Questions::GetRewards());
     if (!won) {
