@@ -192,12 +192,19 @@ void UserInfo::LoadReviews() {
     else ReviewSystem::Instance->Load(playerId);
 }
 
+/// Else he reads why before he writes or chooses anything.
+static bool CanBeSent() {
+    const bool can = NetworkChecker::CheckInternetConnection() && InboxManager::authenticated();
+    if (!can) NetworkChecker::Instance->AskSignIn();
+    return can;
+}
+
 // ---- Moderation ----
 
 void UserInfo::OnInspectPlayer() { AdminPanel::Open(playerId); }
 
 void UserInfo::DoReport() {
-    if (!Account::IsSignedIn()) return NetworkChecker::Instance->AskSignIn(); // before he has written anything
+    if (!CanBeSent()) return;
     reportDialog = Dialogs::ShowReportPlayerText(&object);
 }
 
@@ -232,6 +239,7 @@ void UserInfo::OnAvatarChanged() {
 
 /// Who has none yet is offered the one by which his desktop knows him, once.
 void UserInfo::OnUploadImage() {
+    if (!CanBeSent()) return;
     const bool isNew = !AvatarManager::myAvatar && !std::exchange(wasFaceOffered, true);
     const std::string known = isNew ? Device::AccountPicture() : "";
     if (known.empty()) PickAnother();
