@@ -39,7 +39,7 @@ static void HoldMusicDown(float seconds) {
 
 void TextToSpeech::Say(std::string_view text) {
     GetAudioClip(text, [](const SoundPtr& speech) {
-        if (!speech) return;
+        if (!speech || Audio::Volume(Audio::Group::Voice) == 0) return;
         Audio::PlayOnce(speech, 1, Audio::Group::Voice);
         HoldMusicDown(speech->length);
     });

@@ -33,7 +33,7 @@ public:
     static void Describe(Description<ShedDamageHandler>& shed) { DescribeAs(shed); }
 };
 
-/// A crate also suffers from what it hits, or what hits it. Once struck hard, it feels every touch.
+/// A crate also suffers from what it hits hard, or what hits it.
 class CrateDamageHandler final : public Destructible {
 public:
     int damage = 10; // by each hit

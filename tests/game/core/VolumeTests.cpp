@@ -86,4 +86,8 @@ TEST_CASE("music makes way for whoever speaks, also in a pause") {
     TextToSpeech::Say("In the lead"); // before it has come back
     CHECK(after(0.5f) < 0.3f);
     CHECK(after(5) == 0.8f);
+    Audio::SetVolume(Audio::Group::Voice, 0);
+    TextToSpeech::Say("Last lap");
+    CHECK(after(0.1f) == 0.8f); // nobody hears that
+    Audio::SetVolume(Audio::Group::Voice, 1);
 }
