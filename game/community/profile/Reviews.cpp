@@ -67,7 +67,7 @@ Routine ReviewSystem::Post(std::string to, ReadyQuestion<PostReviewReply> review
     auto reply = co_await Ask(review);
     Dialogs::DestroyLastProgress();
     if (reply) {
-        Load(to);
+        if (gui && gui->IsActive()) Load(to); // he may have gone on since
     } else {
         Debug::LogWarning("add_review: ", reply.failure);
         reply.error = reply.failure;

@@ -121,6 +121,7 @@ TEST_CASE("a review changes the average, and a second one by the same player tak
     };
     Listener& card = Object::Create("Card").Add<Listener>();
     ReviewSystem::OnPostReview.Listen(card, &Listener::Hear);
+    reviews.Load("bob");
     reviews.PostReview({.userID = "ann", .to = "bob", .review = "Clean slides", .rating = 5});
     CHECK(ann.game.RunUntil([&] { return card.last.rating == 3.5; }));
     reviews.PostReview({.userID = "ann", .to = "bob", .review = "Cut me off", .rating = 4});
@@ -129,6 +130,10 @@ TEST_CASE("a review changes the average, and a second one by the same player tak
     const ReviewPage& page = *ReviewPage::instance;
     CHECK(ann.game.RunUntil([&] { return page.writeReviewStars->starsCount == 4; })); // his own, to be changed
     CHECK(page.writeReviewInput->text == "Cut me off");
+    reviews.PostReview({.userID = "ann", .to = "bob", .review = "Waited for me", .rating = 5});
+    reviews.Hide(); // he drives on before the answer comes
+    CHECK(ann.game.RunUntil([&] { return card.last.rating == 3.5; }));
+    CHECK(!page.object.IsActive());
     reviews.Load("ann");
     CHECK(page.writeReviewStars->starsCount == 0);
     CHECK(ann.game.RunUntil([&] { return page.noReview->IsActiveItself(); }));
