@@ -1,10 +1,13 @@
 #include "game/ui/screens/Dialogs.h"
 
 #include "game/core/Ask.h"
+#include "game/core/Playing.h"
 #include "game/core/scene/SceneSearch.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/DontAskAgain.h"
+#include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Table.h"
 #include "platform/device/Account.h"
 #include "platform/scene/Time.h"
@@ -46,12 +49,24 @@ static void Complete(Message& message, Object* receiver, const DialogWords& word
         if (!button->Action.empty()) button->Receiver = receiver; // the others only close
 }
 
+/// The answer to what he did in the garage may come only now, and his keys are the car's.
+static bool Drives() {
+    const Playing& now = Playing::Now();
+    return now.playerCar && now.IsGoingOn() && !now.IsReplay && !GuiManager::IsOpen();
+}
+
+static bool AsksNothing(const DialogRow& row) {
+    return row.kind == DialogRow::Kind::Dialog && row.buttons.empty() && row.inputs.empty();
+}
+
 Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWords& words, const std::string& action) {
     const DialogRow* const row = FindRow(name);
     if (row && DontAskAgain::IsSettled(name)) {
         if (receiver) receiver->Send(row->buttons[0].sends, {}, Object::Receiver::Required);
         return nullptr;
     }
+    if (row && AsksNothing(*row) && action.empty() && Drives())
+        return ShowCustomLabelMessage(words.text.value_or(Translations::Get(name)), ColorNamed("signal"), 5);
     const DialogRow::Kind kind = row ? row->kind : DialogRow::Kind::Dialog;
     if (kind != DialogRow::Kind::Label) DestroyLastProgress();
     if (kind == DialogRow::Kind::Dialog) DestroyLastMessage();

@@ -235,7 +235,7 @@ TEST_CASE("a dialog or another window in front gets keys and gamepad, and one pr
     const InputEvent trigger{.kind = InputEvent::Kind::Axis, .text = "RightTrigger", .value = 1};
     level.game.Run(150);
 
-    const Ref<Object> dialog = Dialogs::Show("BanMessage");
+    const Ref<Object> dialog = Dialogs::Show("LeaveClubConfirmation");
     level.game.Run(2);
     CHECK_FALSE(drive(arrow));
     CHECK_FALSE(drive(trigger));
@@ -254,8 +254,10 @@ TEST_CASE("a dialog or another window in front gets keys and gamepad, and one pr
     CHECK_FALSE(session.gamePaused);
 
     CHECK(drive(trigger));
-    REQUIRE(Dialogs::Show("PictureSaved")); // which asks nothing
-    CHECK(drive(arrow));
+    for (const char* const note : {"PictureSaved", "ServerNotRespondingTryLater"}) { // which ask nothing
+        REQUIRE(Dialogs::Show(note));
+        CHECK(drive(arrow));
+    }
     Press(level, Key::Escape);
     CHECK(session.gamePaused);
 }
