@@ -65,12 +65,12 @@ const RizidClubEvent* RizidClubManager::PresentEvent() const {
 
 void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }
 
-/// Asks on while no server is heard: who seems to be in no club could lose his by joining another one.
+/// Asks on until one of our servers has answered, and no hotel's network: who seems to be in no club could lose his by joining another one.
 Routine RizidClubManager::LoadClubInfo() {
     constexpr float pause = 3; // seconds
     co_await Until([] { return !ConfigFile::UserToken().empty(); });
     auto reply = co_await Ask(Questions::ClubInfo());
-    while (!reply.wasHeard) {
+    while (!reply && reply.error.empty()) {
         co_await RealSeconds(pause);
         reply = co_await Ask(Questions::ClubInfo());
     }

@@ -39,7 +39,8 @@ void JoinClub::DoReset() {
 void JoinClub::DoSearch() {
     Show({});
     clubCounLabel->text = "";
-    empty->object.SetActive(false);
+    empty->text = Translations::Get("Connecting");
+    empty->object.SetActive(true);
     lastSearch = searchInput->text;
     RizidClubManager::instance->SearchClub(lastSearch);
     OnSearchInputChanged();
@@ -53,6 +54,7 @@ void JoinClub::Refresh() {
     std::vector<RizidClub> found = RizidClubManager::instance->availableRizidClubs;
     std::ranges::stable_sort(found, std::greater(), &RizidClub::point);
     clubCounLabel->text = Text(Translations::Get("Clubs"), ": ", Translations::Number(std::int64_t(found.size())));
+    empty->text = Translations::Get("There is no such club");
     empty->object.SetActive(found.empty());
     Show(std::move(found));
 }

@@ -150,6 +150,6 @@ Routine AcceptInvitationButton::Accept() {
     const Questions::AcceptInvitation wish{invitation};
     const auto reply = co_await Ask(wish);
     Dialogs::ShowCustomMessage(Translations::Get(reply            ? "Welcome! Your friend is a step closer to a car."
-                                                 : reply.wasHeard ? reply.error
+                                                 : reply.wasHeard ? reply.failure
                                                                   : "ConnectThenTryAgain title"));
 }

@@ -14,6 +14,7 @@
 #include "platform/net/NetworkView.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
+#include "tests/support/TestServer.h"
 
 TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     const NewMachine machine;
@@ -58,6 +59,21 @@ TEST_CASE("a club hears of a name that its member chose before he was connected"
     clubs.ChangeName("Annabel");
     ann.SignIn();
     CHECK(ann.RunUntil([&] { return clubs.joinedClub && clubs.joinedClub->members[0].name == "Annabel"; }));
+}
+
+TEST_CASE("a hotel's page in place of an answer takes nobody out of his club") {
+    const NewMachine machine;
+    std::atomic<int> asked = 0;
+    const TestServer server([&](const std::string& request) {
+        if (request.find("club_info") == request.npos) return TestServer::Page("{}");
+        return TestServer::Page(++asked == 1 ? "<p>Welcome to our network!</p>"
+                                             : R"({"club_join":{"club_info":{"ID":3,"name":"Foxes"}}})");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    const RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
+    CHECK(ann.game.Logged("can't read InfoClubReply"));
 }
 
 TEST_CASE("who began to play while the services were away reads so, and is still in his club") {
