@@ -60,6 +60,19 @@ struct Row : Game {
 
 } // namespace
 
+TEST_CASE("a click changes a switch wherever it falls on its row") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Spawn("ui/SwitchRow", &page);
+    const UICheckbox& knob = *page.GetInChildren<UICheckbox>();
+    screen.game.Run();
+    bool wasOn = false;
+    for (const float x : {40, 640, 1238}) { // the last one on the switch itself
+        screen.Click(x, 10);
+        CHECK(knob.isChecked != std::exchange(wasOn, !wasOn));
+    }
+}
+
 TEST_CASE("a button acts when it is told to") {
     using Trigger = ButtonTrigger::Trigger;
     struct {
