@@ -125,7 +125,7 @@ std::string Translations::Number(std::int64_t number) {
     std::string digits = std::to_string(number);
     const int first = number < 0 ? 1 : 0, length = int(digits.size());
     if (isSpanish && length - first <= 4) return digits; // which leaves 1234 as it is
-    for (int at = length - 3; at > first; at -= 3) digits.insert(std::size_t(at), isSpanish ? "." : ",");
+    for (int at = length - 3; at > first; at -= 3) digits.insert(std::size_t(at), isSpanish ? "\u00A0" : ",");
     return digits;
 }
 

@@ -16,7 +16,7 @@ public:
     static std::string Get(std::string_view key, LanguageCode language);
     static bool Has(std::string_view key); // as one text, not put together
 
-    /// As the language groups its digits: "1,234,567" in English, "1.234.567" in Spanish.
+    /// As the language groups its digits: "1,234,567" in English, "1 234 567" in Spanish.
     static std::string Number(std::int64_t number);
 
     /// A number and what it counts, as the language has it: "1 cone", "2 cones". The text holds the forms, with "|" between

@@ -81,8 +81,8 @@ TEST_CASE("large numbers are grouped as each language has it") {
         {LanguageCode::AR, 54321, "54,321"},
         {LanguageCode::ES, 1234, "1234"},
         {LanguageCode::ES, -1234, "-1234"},
-        {LanguageCode::ES, 12345, "12.345"},
-        {LanguageCode::ES, 1234567, "1.234.567"},
+        {LanguageCode::ES, 12345, "12\u00A0345"},
+        {LanguageCode::ES, 1234567, "1\u00A0234\u00A0567"},
     };
     for (const auto& [language, number, text] : cases) {
         Translations::SwitchLanguageTo(language);
