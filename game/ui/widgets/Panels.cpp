@@ -118,6 +118,10 @@ void ActiveText::OnFrame() {
         if (arrow) UITween::Begin<UITweenRotation>(*arrow, isOut ? 180.0f : 0.0f, seconds);
     }
     share = MoveTowards(share, isOut ? 1 : 0, Time::RealDelta() / seconds);
+    Place();
+}
+
+void ActiveText::Place() {
     shift.Set(object, entryPosition, UIBoxOf(object).Size() * outPercent * (1 - Eased(Ease::CubicOut, share)));
 }
 

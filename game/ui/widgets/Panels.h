@@ -102,11 +102,14 @@ public:
     void SetText(const std::string& newText); // and shows it
 
     void OnClick() { left = IsVisible() ? 0 : visibleDuration; }
+    void OnEnable() override { Place(); }
     void OnFrame() override;
 
     static void Describe(Description<ActiveText>& tab);
 
 private:
+    void Place();
+
     float left = 0, share = 0;
     bool isOut = false;
     Shift shift;

@@ -5,6 +5,7 @@
 #include "game/ui/widgets/Themes.h"
 #include "game/ui/widgets/TimerGUI.h"
 
+#include "game/core/scene/TimerUtil.h"
 #include "game/core/text/Translations.h"
 #include "platform/animation/Animation.h"
 #include "platform/device/Preferences.h"
@@ -123,7 +124,11 @@ TEST_CASE("a text at an edge comes out when it is new or clicked on, and goes by
     tab.text = Object::Create("Text", &object).Add<UILabel>();
     tab.arrow = Object::Create("Arrow", &object);
     tab.visibleDuration = 2;
-    tab.SetText("Faster!");
+    object.SetActive(false);
+    TimerUtil::DelayFramesCall(1, [&] { tab.SetText("Faster!"); });
+    paused.screen.game.Run();
+    CHECK(object.IsActive());
+    CHECK(object.Get<UIArea>()->offset.y == doctest::Approx(24)); // no glimpse of it before it comes
     paused.Wait(1.9f);
     CHECK(object.Get<UIArea>()->offset == Vector2());
     CHECK(tab.arrow->LocalRotation().ToEuler().z == doctest::Approx(180));
