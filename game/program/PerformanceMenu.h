@@ -21,8 +21,8 @@ private:
     double since = 0; // real time
 };
 
-/// Switches parts of a level off and on again, to find what costs time. F4 opens it for developers, and it goes with them
-/// from level to level.
+/// Switches parts of a level off and on again, to find what costs time. F4 opens it in a game that was started with
+/// --scene, and it goes along from level to level.
 /// Each of its buttons is named after the method that it calls; a second press takes back what the first has done.
 class RacingPerformanceChecker : public Component {
 public:

@@ -186,7 +186,9 @@ void Program::Handle(const InputEvent& event) {
     const bool isAltReturn = event.key == Key::Return && Input::IsDown(Key::LeftAlt);
     if (event.kind == Kind::KeyDown && (event.key == Key::F11 || isAltReturn) && display)
         return display->ToggleFullScreen();
-    if (event.kind == Kind::KeyDown && event.key == Key::F4) return RacingPerformanceChecker::OpenOrClose();
+    const bool isDevelopers = !options.scene.empty(); // for players it would take opponents out of a race
+    if (event.kind == Kind::KeyDown && event.key == Key::F4 && isDevelopers)
+        return RacingPerformanceChecker::OpenOrClose();
     if (event.kind == Kind::Hide || event.kind == Kind::Show) {
         isHidden = event.kind == Kind::Hide;
         loop->SetPaused(isHidden);
