@@ -71,6 +71,7 @@ public:
             StandWhereMostIsSeen();
             SlideBeforeTheEye(*session->playerCar);
         } else Run(120);
+        Draw(), Run(1); // the small map is drawn once, not in every frame
         const double memory = Megabytes();
 
         std::vector<double> frames(40);
