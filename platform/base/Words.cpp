@@ -31,8 +31,12 @@ std::string Lower(std::string_view text) {
 
 std::string Upper(std::string_view text) {
     std::string upper(text);
-    for (char& letter : upper)
-        if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
+    char before = 0;
+    for (char& letter : upper) {
+        const bool hasAccent = before == '\xC3' && letter >= '\xA0' && letter <= '\xBE' && letter != '\xB7'; // à to þ
+        before = letter;
+        if (hasAccent || (letter >= 'a' && letter <= 'z')) letter -= 'a' - 'A';
+    }
     return upper;
 }
 

@@ -19,8 +19,6 @@ void DepartureBoard::Describe(Description<DepartureBoard>& board) {
 static std::string ForFlaps(std::string_view text) {
     std::u16string letters = ToUtf16(Upper(text));
     std::erase_if(letters, [](char16_t letter) { return letter >= 0x064B && letter <= 0x0652; });
-    for (char16_t& letter : letters)
-        if (letter >= u'à' && letter <= u'þ') letter -= u'à' - u'À';
     return ToUtf8(letters);
 }
 

@@ -13,6 +13,7 @@ TEST_CASE("a label shows its text in other letters and keeps it") {
     UILabel& plain = Object::Create("Plain").Add<UILabel>();
     for (const Letters& now : {Letters{Case::normal, "Go, BMW", "Go, BMW"},
                                {Case::upper, "Go on", "GO ON"},
+                               {Case::upper, "¡Más años, Zoë!", "¡MÁS AÑOS, ZOË!"},
                                {Case::lower, "Go ON", "go on"},
                                {Case::titleCase, "the fast bMw of NASA", "The Fast Bmw Of NASA"},
                                {Case::sentenceCase, "hello. world", "Hello. World"},
