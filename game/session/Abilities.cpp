@@ -113,7 +113,7 @@ void Abilities::NosOff(bool forward) {
     nosIsUse = !forward;
     if (!session->playerCar) return;
     session->playerCar->Send("ChangeState", nosIsUse ? State::Noose : State::Normal);
-    session->playerCar->Send("applyBoost", nosIsUse);
+    session->playerCar->Send("applyBoost", nosIsUse || isBoosted);
 }
 
 bool Abilities::HasTyres() const {
@@ -149,7 +149,8 @@ void Abilities::toggleSlowMo() {
 }
 
 void Abilities::doBoost(bool on) {
-    if (session->playerCar) session->playerCar->Send("applyBoost", on);
+    isBoosted = on;
+    if (session->playerCar) session->playerCar->Send("applyBoost", on || nosIsUse);
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->doAccelerate(on);
 }
 

@@ -27,7 +27,8 @@ void VudoZiv::OnStart() {
 void VudoZiv::OnFrame() { source->pitch = Time::Scale(); }
 
 void VudoZiv::OnPress(bool isPressed) {
-    if (!isPressed || !source) return;
+    const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
+    if (!isPressed || !source || (car && NetworkView::IsCopy(car->object))) return;
     if (source->IsPlaying()) StopSong();
     else ChangeSong();
 }

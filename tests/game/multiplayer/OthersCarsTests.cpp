@@ -46,6 +46,10 @@ TEST_CASE("another player's car is where he says, does what he does, and goes wi
     copy.object.Send("ChangeState", CarPhysicsController::CarPhysicsState::Normal); // only ann can end it
     CHECK(nitrous.carPhysicsState() == CarPhysicsController::CarPhysicsState::Noose);
 
+    VudoZiv& stereo = *copy.object.GetInChildren<VudoZiv>();
+    stereo.object.Send("OnPress", true); // and so is her music
+    CHECK_FALSE(stereo.object.Get<AudioSource>()->IsPlaying());
+
     const Ref<NetworkRigidbody> seen = &copy;
     both.ann.client.LeaveRoom();
     CHECK(both.Until([&] { return !seen; }));

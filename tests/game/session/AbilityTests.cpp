@@ -104,6 +104,25 @@ TEST_CASE("nitrous burns for two seconds and is there again after four and a hal
     CHECK(session.abilities->nos.consumed == 3);
 }
 
+TEST_CASE("a boost by the command stick and nitrous don't end each other") {
+    Driver driver;
+    Abilities& abilities = *driver.session->abilities;
+    const auto force = [&] { return driver.session->carControl->now.fixForwardForce; };
+    const float usual = force();
+    abilities.doBoost(true);
+    abilities.NosButtonClicked();
+    driver.Run(0.5f);
+    abilities.doBoost(false);
+    driver.Run(0.5f);
+    CHECK(force() > usual);
+    abilities.doBoost(true);
+    driver.Run(1.5f); // the nitrous has burnt
+    CHECK(force() > usual);
+    abilities.doBoost(false);
+    driver.Run(0.1f);
+    CHECK(force() == usual);
+}
+
 TEST_CASE("smoke takes the player's colours beside burning nitrous") {
     Driver driver;
     GameSession& session = *driver.session;
