@@ -10,7 +10,7 @@ static const Register<EqualizerCtrl> registerEqualizer;
 
 void EqualizerCtrl::Describe(Description<EqualizerCtrl>& equalizer) {
     using E = EqualizerCtrl;
-    equalizer.Fields<&E::minRange, &E::maxRange, &E::height>();
+    equalizer.Fields<&E::minRange, &E::maxRange, &E::height, &E::stereo>();
 }
 
 void EqualizerCtrl::OnStart() {
@@ -51,11 +51,10 @@ static EqualizerCtrl::Levels Listen(const AudioSource& source) {
 }
 
 /// Every car has a screen that dances, so all look at the same levels.
-const EqualizerCtrl::Levels& EqualizerCtrl::Heard() {
+const EqualizerCtrl::Levels& EqualizerCtrl::Heard(AudioSource* music) {
     static Ref<AudioSource> source;
     static double heardAt;
     static Levels levels;
-    AudioSource* const music = RadioChanger::instance ? RadioChanger::instance->object.Get<AudioSource>() : nullptr;
     if (source.Get() == music && heardAt == Time::RealNow()) return levels;
     source = music;
     heardAt = Time::RealNow();
@@ -64,7 +63,8 @@ const EqualizerCtrl::Levels& EqualizerCtrl::Heard() {
 
 void EqualizerCtrl::OnFrame() {
     constexpr float fallsPerSecond = 3;
-    const Levels& heard = Heard();
+    AudioSource* const radio = RadioChanger::instance ? RadioChanger::instance->object.Get<AudioSource>() : nullptr;
+    const Levels& heard = Heard(stereo && stereo->IsPlaying() ? stereo.Get() : radio);
     for (std::size_t i = 0; i < bars.size(); ++i) {
         Bar& bar = bars[i];
         bar.level = std::max(i < heard.size() ? heard[i] : 0, bar.level - fallsPerSecond * Time::RealDelta());

@@ -154,4 +154,12 @@ TEST_CASE("an equalizer's bars rise with the notes of the music, and rest withou
     radio.Press(); // silence
     radio.Run(1);
     for (int i = 0; i < 5; ++i) CHECK(height(i) < 0.2f);
+
+    AudioSource& stereo = Object::Create("stereo").Add<AudioSource>();
+    stereo.clip = Audio::Find("tone");
+    stereo.loop = true;
+    stereo.Play();
+    equalizer.stereo = &stereo;
+    radio.Run(0.1f);
+    CHECK(height(2) > 0.4f);
 }
