@@ -69,10 +69,10 @@ void LampPost::OnTriggerEnter(Collider& other) {
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!car || isFalling || Playing::Now().speed < 0) return; // a replay runs back through it
     RigidBody& body = *car->rigidbody();
-    const Vector3 motion = body.Velocity(), fromCar = object.Position() - car->object.Position();
+    const Vector3 motion = body.Velocity(), fromCar = object.Position() - car->object.Position(), up = object.Up();
     constexpr float slowing = 0.15f; // the share of its speed that it costs
     if (car->IsMine) body.AddVelocity(motion * -slowing);
-    Fall(Vector3(fromCar.x, 0, fromCar.z).Normalized(), motion.Length());
+    Fall((fromCar - up * Dot(fromCar, up)).Normalized(), motion.Length());
 }
 
 void LampPost::Fall(const Vector3& newWay, float hitSpeed) {
@@ -83,7 +83,7 @@ void LampPost::Fall(const Vector3& newWay, float hitSpeed) {
     shown.glow = 0;
     upright = object.WorldPose();
     way = newWay;
-    const Vector3 aboveCars = upright.position + Vector3::Up * 2;
+    const Vector3 aboveCars = upright.position + object.Up() * 2;
     const auto wall = Physics::Raycast(aboveCars, way, Height, {.layers = MaskOf("wall", "Buildings")});
     lies = wall ? std::asin(wall->distance / Height) * RadiansToDegrees : 89;
     speed = std::min(60 + 22 * hitSpeed, 400.0f);
@@ -101,7 +101,7 @@ void LampPost::OnFrame() {
         speed = speed > 30 ? -25 : 0; // it bounces a little
         SetEnabled(speed != 0);
     }
-    const Quaternion turn = Quaternion::AngleAxis(tilt, Cross(Vector3::Up, way));
+    const Quaternion turn = Quaternion::AngleAxis(tilt, Cross(upright.rotation * Vector3::Up, way));
     object.SetWorldPose({upright.position, turn * upright.rotation});
 }
 

@@ -5,7 +5,7 @@
 
 class Collider;
 
-/// The lamp posts of a level. They give way to cars, and stand again when a game begins.
+/// The lamp posts of a level, or its young trees. They give way to cars, and stand again when a game begins.
 class LampPosts final : public Component {
 public:
     std::string posts = "lamp_"; // how their names begin in the level's model

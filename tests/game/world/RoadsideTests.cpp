@@ -93,6 +93,21 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
     CHECK(lamp.Up().y == doctest::Approx(1));
 }
 
+TEST_CASE("in a drum a lamp post falls to the ground that it stands on") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("StarDrum");
+    const auto posts = Object::FindAll<LampPost>();
+    const auto post = std::ranges::min_element(posts, {}, [](const LampPost* one) { return one->object.Up().x; });
+    const Object& lamp = (*post)->object; // a quarter of the way round
+    const Vector3 up = lamp.Up(), along = Cross(up, Vector3::Forward);
+    REQUIRE(up.x < -0.9f);
+    session.rigidPlayer->Teleport(lamp.Position() + up * 0.3f - along * 8, Quaternion::Look(along, up));
+    session.rigidPlayer->rigidbody()->SetVelocity(along * 15);
+    level.game.Run(90);
+    CHECK(Dot(lamp.Up(), along) > 0.9f);
+    CHECK(session.rigidPlayer->rigidbody()->Velocity().Length() > 5);
+}
+
 TEST_CASE("a board asks a server only for files that lie there") {
     for (const char* there : {"picture.php?number=3", "adboard_images/summer.jpg"}) {
         CAPTURE(there);
