@@ -124,7 +124,7 @@ Routine SessionIntro::Fly() {
     for (float passed = 0; passed < length && car && views; passed += Time::Delta()) {
         const float share = passed / length;
         const Vector3 eye = Between(start, end, share * (2 - share)).From(*car);
-        views->object.SetWorldPose({eye, Quaternion::Look(chase->Aim() - eye)});
+        views->object.SetWorldPose({eye, chase->ViewFrom(eye)});
         co_await NextFrame();
     }
     if (tutorialObject) {

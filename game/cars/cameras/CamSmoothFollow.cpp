@@ -20,6 +20,11 @@ Vector3 CamSmoothFollow::Aim() const {
     return middle.Position() + Gravity::UpAt(middle.Position()) * (height * targetHeightRatio);
 }
 
+Quaternion CamSmoothFollow::ViewFrom(const Vector3& eye) const {
+    return Quaternion::Look(Aim() - eye, Gravity::UpAt(target->Position())) *
+           Quaternion::AngleAxis(-raised, Vector3::Right);
+}
+
 void CamSmoothFollow::OnLateFrame() {
     if (!target) return;
     if (!target->Get<CarControl>()) return Debug::LogError("control is null ");
@@ -27,9 +32,7 @@ void CamSmoothFollow::OnLateFrame() {
     const Quaternion upright = Gravity::UprightAt(car), level = upright.Inverse(); // to think of the ground as level
     WatchTravel(point, level);
 
-    const float farther = Gravity::drum ? 1.2f : 1; // where the road rises ahead, one sees more of it
-    const float raised = Gravity::drum ? 4 : 0;     // degrees, likewise
-    constexpr float lag = 2;                        // metres above or below: a car that jumps down a dune stays near
+    constexpr float lag = 2;       // metres above or below: a car that jumps down a dune stays near
     constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
     const bool isThere = !std::exchange(cuts, false) && Distance(object.Position(), point) < farthest;
     const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, Time::RealDelta()) : 1; };
@@ -37,11 +40,11 @@ void CamSmoothFollow::OnLateFrame() {
     const float turn = DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
     const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, Time::RealDelta()) : turn);
     const float before = (level * (object.Position() - car)).y;
-    Vector3 fromPoint = Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * (-distance * farther);
+    Vector3 fromPoint = Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * -distance;
     fromPoint.y =
         std::clamp(Lerp(before, height, share(heightDamping)), height - lag, height + lag) - (level * (point - car)).y;
     const Vector3 eye = point + upright * fromPoint;
-    object.SetWorldPose({eye, upright * Quaternion::Look(-fromPoint) * Quaternion::AngleAxis(-raised, Vector3::Right)});
+    object.SetWorldPose({eye, ViewFrom(eye)});
     CameraObstruct::AvoidObst(eye, point, (level * (point - car)).y);
 }
 

@@ -9,6 +9,7 @@ public:
     Ref<Object> target;              // a car
     float distance = 10, height = 5; // metres
     float targetHeightRatio = 0.5f;  // it looks at a point this share of its height above the car's centre of mass
+    float raised = 0;                // degrees by which it looks higher than that
     float heightDamping = 2;         // the larger, the sooner the camera arrives, per second
     float rotationDamping = 3;
     float velocityDamping = 8;
@@ -18,6 +19,7 @@ public:
     bool cuts = false;          // is behind it in the next frame, however far it has to turn
 
     Vector3 Aim() const; // the point that it looks at
+    Quaternion ViewFrom(const Vector3& eye) const;
 
     static void Describe(Description<CamSmoothFollow>& follow);
     void OnLateFrame() override;

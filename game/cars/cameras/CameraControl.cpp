@@ -6,6 +6,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/MovingMounts.h"
 #include "game/cars/physics/CarControl.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 
 static const Register<CameraControl> registerCameraControl;
@@ -53,6 +54,11 @@ void CameraControl::UpdateTarget() {
         chase->target = Target;
         chase->distance = carCameras->viewDistance;
         chase->height = carCameras->viewHeight;
+        if (Gravity::drum) { // the road rises ahead, and one looks up along it
+            chase->distance *= 1.5f;
+            chase->height *= 0.7f;
+            chase->raised = 10;
+        }
         chase->rotationDamping = carCameras->viewDamping;
         chase->reset = true;
     }
