@@ -38,7 +38,13 @@ float AngleAround(const Object& car, float wanted, float sight) {
 
 void AI4OrvikVehiclePhysics::OnStart() {
     GameSession::begins.Listen(*this, &AI4OrvikVehiclePhysics::Wait);
+    if (m_CarControl) m_CarControl->isTuned.Listen(*this, &AI4OrvikVehiclePhysics::HoldRoad);
     for (WheelCollider* wheel : object.GetAllInChildren<WheelCollider>()) wheel->isSparing = true;
+}
+
+/// Who hurries to a cone holds the road better, or sand would only carry him farther past it.
+void AI4OrvikVehiclePhysics::HoldRoad(CarTuning& car) {
+    if (OvrideDest) car.fixSideForce *= 1 + 0.6f * std::max(AI.effort - 1, 0.0f);
 }
 
 void AI4OrvikVehiclePhysics::Stop() {

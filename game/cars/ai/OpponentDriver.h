@@ -45,6 +45,7 @@ public:
 
 private:
     void Wait() { applyInput = false; }
+    void HoldRoad(CarTuning& car);
     void Roll();
     void DriveTo(const Vector3& place);
     void FollowLine();

@@ -62,13 +62,14 @@ void FollowCone::SetracingLine(RacingLine& line) {
 }
 
 void FollowCone::KeepTogether(int playerScore) {
-    constexpr float far = 4, most = 0.4f, longestLook = 3; // cones, of the speed, seconds
+    constexpr float far = 3, slower = 0.6f, faster = 0.8f, longestLook = 3; // cones, shares of the speed, seconds
     for (const FollowCone* const chaser : allInstances) {
         AI4OrvikVehiclePhysics* const driver = chaser->object.Get<AI4OrvikVehiclePhysics>();
         const NetworkRigidbody* const car = chaser->object.Get<NetworkRigidbody>();
         if (!driver || !car) continue;
-        const float behind = (float(playerScore - car->coneCollected) + chaser->lead) / far;
-        driver->AI.effort = 1 + std::clamp(behind, -1.0f, 1.0f) * most;
+        const float cones = float(playerScore - car->coneCollected) + chaser->lead;
+        const float behind = std::clamp(cones / far, -1.0f, 1.0f);
+        driver->AI.effort = 1 + behind * (behind > 0 ? faster : slower);
         driver->looksAbout = Clamp01(-behind) * longestLook;
     }
 }
