@@ -135,15 +135,18 @@ Routine RizidClubManager::PollSearch(std::string text) {
 // ---- What the player does ----
 
 void RizidClubManager::CreateClub(const RizidClub& club) {
-    StartRoutine(Create(Questions::CreateClub{.name = club.name,
-                                              .title = club.title,
-                                              .description = club.description,
-                                              .isPublic = club.isPublic,
-                                              .memberName = playerName.Or(ConfigFile::UserId())}));
+    if (founding.IsRunning()) return; // who presses again while the servers are slow wants only one
+    Dialogs::ShowPleaseWait();
+    founding = StartRoutine(Create(Questions::CreateClub{.name = club.name,
+                                                         .title = club.title,
+                                                         .description = club.description,
+                                                         .isPublic = club.isPublic,
+                                                         .memberName = playerName.Or(ConfigFile::UserId())}));
 }
 
 Routine RizidClubManager::Create(ReadyQuestion<CreateClubReply> wish) {
     const auto reply = co_await Ask(wish);
+    Dialogs::DestroyLastProgress();
     if (reply && reply.club) joinedClub = ownedClub = std::make_shared<const RizidClubInfo>(*reply.club);
     OnCreateClub.Raise(reply && !reply.club ? "Unexpected answer" : reply.failure);
     GetClubInfo();
@@ -225,16 +228,17 @@ Routine RizidClubManager::Rename(std::string name) {
 
 void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
     if (!ownedClub) return OnCreateEvent.Raise("There is no club");
+    if (founding.IsRunning()) return;
     const RizidClubEvent* const present = IsOwner() ? PresentEvent() : nullptr; // it gets better
     Questions::ClubEventWish wish{.club = Text(ownedClub->club_info.ID), .type = chosenEventType, .title = title};
     if (picture.width > 0) wish.image.bytes = picture.ToPng();
     if (present) {
         wish.event = Text(present->ID);
         Dialogs::ShowUpgradingEvent();
-        StartRoutine(SetEvent(Questions::UpgradeClubEvent{wish}));
+        founding = StartRoutine(SetEvent(Questions::UpgradeClubEvent{wish}));
     } else {
         Dialogs::ShowCreatingEvent();
-        StartRoutine(SetEvent(Questions::CreateClubEvent{wish}));
+        founding = StartRoutine(SetEvent(Questions::CreateClubEvent{wish}));
     }
 }
 

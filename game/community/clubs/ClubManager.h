@@ -77,6 +77,6 @@ private:
     /// For all that only changes something; `tells` shows what the services say to it.
     Routine Change(ReadyQuestion<ClubReply> wish, bool tells = false);
 
-    RoutineHandle loading, searching;
+    RoutineHandle loading, searching, founding; // the last one a club or its event
     bool isShown = false;
 };

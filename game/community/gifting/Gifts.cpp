@@ -88,11 +88,12 @@ void GiftingPage::Receive(const GiftRequest& gift) {
 // ---- What the player does ----
 
 void GiftingPage::SendGift(const GiftRequest& gift) {
-    StartRoutine(Send(gift.productID, Questions::SendGift{.productID = gift.productID,
-                                                          .to = gift.to,
-                                                          .message = gift.message,
-                                                          .fromName = gift.fromName,
-                                                          .toName = gift.toName}));
+    if (asking.IsRunning()) return;
+    asking = StartRoutine(Send(gift.productID, Questions::SendGift{.productID = gift.productID,
+                                                                   .to = gift.to,
+                                                                   .message = gift.message,
+                                                                   .fromName = gift.fromName,
+                                                                   .toName = gift.toName}));
 }
 
 Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
@@ -109,8 +110,9 @@ Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
 
 /// A car that he has already goes back to who gave it.
 void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
+    if (asking.IsRunning()) return;
     if (status == STATUS_ACCEPTED && RewardsChecker::IHaveCar(gift.productID)) status = STATUS_OWNED;
-    StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
+    asking = StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
 }
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {

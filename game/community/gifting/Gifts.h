@@ -36,6 +36,8 @@ private:
     Routine Send(std::string car, ReadyQuestion<SendGiftReply> wish);
     Routine Claim(int id, std::string car, GiftStatus status);
     void OwnAcceptedCars() const;
+
+    RoutineHandle asking; // the servers to send or answer a gift; who presses again meanwhile means the same one
 };
 
 /// By whom and for whom. Players are the same in all editions of the game.

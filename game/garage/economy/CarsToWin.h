@@ -63,7 +63,9 @@ public:
 /// For a new player who has copied a friend's invitation: tells the services by whom he has come.
 class AcceptInvitationButton : public Component {
 public:
-    void OnClick() { RestartRoutine(Accept()); }
+    void OnClick() {
+        if (!accepting.IsRunning()) accepting = StartRoutine(Accept());
+    }
 
     /// What stands in the link, wherever it is in the text; empty when there is none.
     static std::string InvitationIn(std::string_view text);
@@ -72,4 +74,6 @@ public:
 
 private:
     Routine Accept();
+
+    RoutineHandle accepting;
 };

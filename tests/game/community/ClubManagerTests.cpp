@@ -24,10 +24,18 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     CHECK(!clubs.joinedClub);
 
-    clubs.CreateClub({.name = "Dune Foxes"});
+    struct Listener final : Component {
+        std::vector<std::string> errors;
+        void Hear(std::string error) { errors.push_back(error); }
+        static void Describe(Description<Listener>&) {}
+    };
+    Listener& page = Object::Create("Page").Add<Listener>();
+    RizidClubManager::OnCreateClub.Listen(page, &Listener::Hear);
+    for (int press = 0; press < 2; ++press) clubs.CreateClub({.name = "Dune Foxes"});
     REQUIRE(ann.RunUntil([&] { return clubs.IsOwner(); }));
     clubs.ToggleLockClub();
     CHECK(ann.RunUntil([&] { return !clubs.joinedClub->club_info.isPublic; }));
+    CHECK(page.errors == std::vector<std::string>{""});
     Dialogs::ShowPleaseWait(); // for something else
     clubs.GetClubInfo();
     CHECK(ann.RunUntil([&] { return !clubs.isCooking(); }));

@@ -1,8 +1,10 @@
 #include "game/community/gifting/Gifts.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/community/profile/Reviews.h"
+#include "game/core/text/Translations.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
 #include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
@@ -62,8 +64,10 @@ TEST_CASE("a car that a friend gives arrives, is accepted once, and is counted u
     const Form again{{"giftID", Text(gift.id)}, {"status", "1"}};
     CHECK(ann.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", again).error != "");
 
-    gifts.SendGift({.productID = "windracer", .from = "ann", .to = "bob"});
+    for (int press = 0; press < 2; ++press) gifts.SendGift({.productID = "windracer", .from = "ann", .to = "bob"});
     CHECK(ann.game.RunUntil([&] { return gifts.IsGiftPending("bob"); }));
+    REQUIRE(Dialogs::lastMsg);
+    CHECK(Dialogs::lastMsg->Get<Message>()->Captions[0]->text == Translations::Get("Gift Sent successfully"));
     CHECK(gifts.MyItems[0].quantity == 0);
 }
 
