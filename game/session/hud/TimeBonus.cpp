@@ -35,7 +35,8 @@ Vector3 TimeBonus::ClockPlace() const {
 // It pops up, waits for the eye, and hurries off.
 void TimeBonus::OnFrame() {
     passed += Time::RealDelta();
-    if (!label || passed >= seconds) {
+    const bool isSeen = UICamera::Of(object); // a photo hides it
+    if (!label || !isSeen || passed >= seconds) {
         if (label) label->object.SetActive(false);
         return SetEnabled(false);
     }

@@ -12,7 +12,9 @@
 #include "game/session/SessionIntro.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/ConeActions.h"
+#include "game/session/cameras/PhotoMode.h"
 #include "game/session/hud/GameSummary.h"
+#include "game/session/hud/TimeBonus.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/cones/LaserPointers.h"
@@ -246,6 +248,18 @@ TEST_CASE("what a cone is worth") {
         CHECK(trial.session.gameTime == before + seconds);
         CHECK(PlayerPrefsWrapper::GetInt("ConeEasyCount") == counted);
     }
+}
+
+TEST_CASE("a photo can be taken while the seconds of a cone fly to the clock") {
+    Trial trial;
+    trial.RunToStart();
+    trial.TakeCone();
+    const TimeBonus& bonus = *Object::FindFirst<TimeBonus>();
+    REQUIRE(bonus.label->object.IsActive());
+    Object::Create("Photo").Add<HideGuiButton>().OnClick();
+    trial.game.Run(2);
+    HideGuiButton::Show();
+    CHECK_FALSE(bonus.label->object.IsActive());
 }
 
 TEST_CASE("another's cone ends the player's row") {
