@@ -8,6 +8,11 @@ bool UTILES::IsArabic(std::string_view text) {
     return std::ranges::any_of(ToUtf16(text), [](char16_t c) { return c >= 0x0627 && c <= 0x0649; });
 }
 
+std::string UTILES::Beginning(std::string_view text, std::size_t most) {
+    const std::string begin = Shortened(text, most);
+    return begin == text ? begin : begin + "…";
+}
+
 std::string UTILES::ToArabic(std::string_view text) { return CharSetControl::FixArabicSymbols(text); }
 
 std::string UTILES::ToHindi(std::string_view text) {

@@ -5,12 +5,12 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
+#include "game/core/text/TextTools.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
 #include "platform/ui/UICamera.h"
@@ -117,8 +117,7 @@ float SupportChatView::ShowMessage(Object& row, int entry) {
 
 void UILabelSupport::OnFrame() {
     constexpr std::size_t longest = 70; // has room below the button
-    const std::string whole = lastSaid, begin = Shortened(whole, longest);
-    object.Get<UILabel>()->text = begin + (begin == whole ? "" : "…");
+    object.Get<UILabel>()->text = UTILES::Beginning(lastSaid.Get(), longest);
 }
 
 void SupportChatChecker::Describe(Description<SupportChatChecker>& badge) {

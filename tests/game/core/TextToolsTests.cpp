@@ -5,6 +5,8 @@
 TEST_CASE("texts are judged and turned") {
     CHECK(UTILES::IsArabic("Race سباق"));
     CHECK_FALSE(UTILES::IsArabic("Race 3"));
+    CHECK(UTILES::Beginning("Race", 4) == "Race");
+    CHECK(UTILES::Beginning("Races", 4) == "Race…");
 
     // Written in logical order, as flaps show them from the left.
     for (const auto& [text, flipped] : {std::pair("one two three", "three two one"), {" a  b ", "b  a"}, {"", ""}})
