@@ -66,6 +66,7 @@ void ChatManager::OnFrame() {
     if (socket && (!isSameLine || ConfigFile::UserToken().empty())) { // he has signed out, or visits a neighbour
         socket.reset();
         isWelcome = false;
+        joined.clear();
         lastTry = -1e9;
     }
     if (Input::IsUsed()) isElsewhere = false;

@@ -68,6 +68,10 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     CHECK(ann.RunUntil([&] { return chat.GetMemberStatus("bob").message == "harbour"; }));
     chat.StopWatching({"bob"});
     CHECK(chat.GetMemberStatus("bob").status == ChatManager::Offline);
+
+    ConfigFile::UserToken().clear(); // she signs out
+    ann.game.Run();
+    CHECK(!chat.IsIn("Global"));
 }
 
 TEST_CASE("of two games that a player has open, the one that he uses has the chat, and hears nothing twice") {
