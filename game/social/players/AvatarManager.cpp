@@ -21,7 +21,7 @@ void AvatarManager::OnStart() {
 void AvatarManager::OnSignIn() {
     if (owner != ConfigFile::UserId()) myAvatar = nullptr; // the face of the one before
     owner = ConfigFile::UserId();
-    if (Account::IsSignedIn() && Players::Instance) Players::Instance->LookUp(owner);
+    if (Account::IsSignedIn()) OnFound(owner); // if he was here a moment ago; else it comes later
     OnAvatarChanged.Raise();
 }
 

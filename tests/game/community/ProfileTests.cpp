@@ -1,8 +1,11 @@
+#include "game/backend/DownloadManager.h"
 #include "game/community/gifting/Gifts.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/players/AvatarManager.h"
+#include "game/social/players/Players.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
@@ -153,4 +156,18 @@ TEST_CASE("who reaches nobody reads that instead of reviews") {
     CHECK(!ReviewPage::instance);
     REQUIRE(Dialogs::lastMsg);
     CHECK(Dialogs::lastMsg->name == "Messages/ConnectThenTryAgain");
+}
+
+TEST_CASE("who signs out and in again still has his face") {
+    AnnAndOthers ann;
+    Object& object = Object::Create("Players");
+    object.Add<DownloadManager>();
+    Players& players = object.Add<Players>();
+    object.Add<AvatarManager>().UploadImage(Image(8, 8), [](const Outcome&) {});
+    REQUIRE(ann.game.RunUntil([] { return AvatarManager::myAvatar != nullptr; }));
+    REQUIRE(ann.game.RunUntil([&] { return players.LookUp("ann").picture != nullptr; }));
+    AvatarManager::myAvatar = nullptr;
+    NetworkChecker::SignInCallBack.Raise();
+    CHECK(AvatarManager::myAvatar);
+    AvatarManager::myAvatar = nullptr;
 }
