@@ -2,11 +2,11 @@
 
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/storage/Stored.h"
+#include "game/core/text/TextTools.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
-#include "platform/base/Unicode.h"
 
 static const Register<ShowCount> registerCount;
 static const Register<ShowInboxCount> registerInboxCount;
@@ -49,7 +49,7 @@ void ShowInboxCount::Describe(Description<ShowInboxCount>& count) {
 
 void ShowInboxCount::OnEnable() {
     InboxManager::OnNewNotification.Listen(*this, &ShowInboxCount::OnNotification);
-    Update(InboxManager::instance ? InboxManager::instance->totalNotificationCount() : 0, false);
+    Update(InboxManager::instance ? InboxManager::instance->totalNotificationCount() : 0);
 }
 
 void ShowInboxCount::OnDisable() { InboxManager::OnNewNotification.StopListening(*this); }
@@ -61,20 +61,23 @@ void ShowInboxCount::OnClick() {
 
 /// Many at once ring once, when the last one is there. After each start the latest ones come again.
 void ShowInboxCount::OnNotification(int count, bool isNew, std::vector<IMMessage> messages) {
+    bool warns = false;
     for (const IMMessage& message : messages) {
         const FriendPtr sender = InboxManager::instance->GetFriendById(message.userID); // none for the player himself
-        isWarned |= message.type == "banWarning" && sender && sender->UnReadWarningCount() > 0;
+        warns |= message.type == "banWarning" && sender && sender->UnReadWarningCount() > 0;
     }
+    isWarned |= warns;
     StopRoutine(waiting);
-    waiting = CallLater(0.5f, [this, count, isNew] { Update(count, isNew); });
+    waiting = CallLater(0.5f, [this, count, isNew, warns] { Update(count, isNew, warns); });
 }
 
-void ShowInboxCount::Update(int count, bool isNew) {
+void ShowInboxCount::Update(int count, bool isNew, bool warns) {
     ShowNumber(*notif, *notif_label, count);
     isWarned = isWarned && count > 0;
     warningNotif->SetActive(isWarned);
     if (!isNew || count <= 0) return;
-    NotificationSound::Play();
+    if (warns) Audio::PlayOnce(Audio::Find("interface/error"));
+    else NotificationSound::Play();
     constexpr float swelling = 0.3f; // of its size
     Tween(0.35f, [this](float part) {
         const float size = 1 + swelling * std::sin(part * std::numbers::pi_v<float>);
@@ -91,8 +94,8 @@ void MessageNotice::OnCreate() { InboxManager::OnNewNotification.Listen(*this, &
 void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messages) {
     if (!isNew || messages.empty()) return;
     constexpr std::size_t longest = 80;
-    const std::string &whole = messages.back().message, begin = Shortened(whole, longest);
-    const std::string said = Sentence(messages.back().name + ": " + begin + (begin == whole ? "" : "…"));
+    const IMMessage& last = messages.back();
+    const std::string said = Sentence(last.name + ": " + UTILES::Beginning(last.message, longest));
     if (RelayGUIInput::HasPedals()) Dialogs::ShowCustomLabelMessage(said, ColorNamed("plate"), 5);
     else text->SetText(said);
 }

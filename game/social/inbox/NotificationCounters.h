@@ -21,8 +21,8 @@ private:
     void Update();
 };
 
-/// How much waits for the player in the whole inbox, on the button that opens it. It rings for what has just come, and
-/// has a mark of its own for a moderator's warning.
+/// How much waits for the player in the whole inbox, on the button that opens it. It rings for what has just come. A
+/// moderator's warning has a mark and a sound of its own.
 class ShowInboxCount final : public Component {
 public:
     Ref<Object> notif, warningNotif;
@@ -36,7 +36,7 @@ public:
 
 private:
     void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);
-    void Update(int count, bool isNew);
+    void Update(int count, bool isNew = false, bool warns = false);
 
     RoutineHandle waiting;
     bool isWarned = false;
