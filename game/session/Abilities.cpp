@@ -175,5 +175,5 @@ void Abilities::EffectOff(float now) {
         if (BoostCamera::instance) BoostCamera::instance->_ShakeCam(true);
     }
     if (effect.IsInUse(now)) effect.ended = now;
-    effectToShow.clear(); // the next cone stands there without one
+    effectTaken = std::exchange(effectToShow, ""); // the next cone stands there without one
 }

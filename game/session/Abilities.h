@@ -14,6 +14,7 @@ struct AbilityState {
     std::string effectToUse;          // shown at the next cone when he asks for it
     std::string effectToShow;         // at the cone now
     Ref<Object> effectIns;            // the same
+    std::string effectTaken;          // with his latest cone; the others of a match see it, too
     float readyTimeSlow = 5;          // real seconds of it that are there
     float elapsedLaunch = 0;          // seconds that the car has stood
 };

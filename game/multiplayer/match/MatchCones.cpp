@@ -68,18 +68,19 @@ void Match::CountCone(NetworkRigidbody& car) {
     }
     if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
     if (session->nextCone) GameData::ConeCollectedAt(session->nextCone->Position());
-    const std::string effect = std::exchange(session->abilities->effectToShow, "");
-    object.Get<NetworkView>()->Call<&Match::ICollectTheCone2>(Receivers::All, car.coneCollected, effect);
+    object.Get<NetworkView>()->Call<&Match::ICollectTheCone2>(Receivers::All, car.coneCollected,
+                                                              session->abilities->effectTaken);
     RoomClient& client = Rooms::Client(); // who has missed a cone, since he came just then, reads the right number here
     client.Publish(client.Me(), {PlayerKeys::Score.Is(car.coneCollected)});
 }
 
 /// What another player has put about the cone breaks here, too, and a charge blows away whoever is near.
 void Match::BreakEffect(const std::string& effect, const Object* collector) {
+    Abilities& abilities = *session->abilities;
+    if (abilities.effectIns) abilities.effectIns->Destroy(); // it stood about this cone
     if (effect.empty()) return;
-    session->abilities->ShowEffect(effect);
-    if (ShatterScreen* const shell =
-            session->abilities->effectIns ? session->abilities->effectIns->Get<ShatterScreen>() : nullptr)
+    abilities.ShowEffect(effect);
+    if (ShatterScreen* const shell = abilities.effectIns ? abilities.effectIns->Get<ShatterScreen>() : nullptr)
         shell->OnCarHit(session->playerCar.Get(), collector ? collector->Get<NetworkRigidbody>() : nullptr);
 }
 

@@ -7,6 +7,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/session/Abilities.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/ChangeTarget.h"
@@ -63,6 +64,23 @@ TEST_CASE("a charge that another player has put about the cone blows away who is
     match.Say<&Match::ICollectTheCone2>(1, std::string("TNT"));
     CHECK(match.Until([&] { return car.Velocity().Length() > 3; }));
     CHECK(PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties) == 1);
+}
+
+TEST_CASE("the others hear with what about it a cone was taken") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    match.Say<&Match::SpawnCone>(session.rigidPlayer->object.Position() + Vector3(30, 0, 0), Vector3::Up);
+    REQUIRE(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+    std::vector<bool> hadCharge;
+    match.ann.onCall = [&](const RoomCall& call) {
+        if (call.name == "ICollectTheCone2") hadCharge.push_back(call.arguments.find("TNT") != std::string::npos);
+    };
+    session.abilities->effectToShow = "TNT";
+    for (const std::size_t cones : {1, 2}) {
+        session.CollectCone(session.rigidPlayer->sessionId);
+        REQUIRE(match.Until([&] { return hadCharge.size() == cones; }));
+    }
+    CHECK(hadCharge == std::vector{true, false});
 }
 
 TEST_CASE("no parked cars stand in players' way") {
