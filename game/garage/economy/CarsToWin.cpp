@@ -11,11 +11,14 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/garage/economy/AdManager.h"
+#include "game/program/LocalServices.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
+#include "platform/scene/Time.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UITexture.h"
@@ -65,13 +68,20 @@ void WinCarButton::ShowStepsTo(const CarInformations& car) {
     progress->value = float(steps->done) / float(steps->needed);
 }
 
+/// As friends reach it, who have machines of their own.
+static std::string InvitationsForFriends() {
+    const std::string address = ConfigFile::Invitations(), open = LocalServices::AddressForFriends();
+    const bool isHere = !open.empty() && address.starts_with(ConfigFile::ownServices);
+    return isHere ? open + address.substr(ConfigFile::ownServices.size()) : address;
+}
+
 /// Copies an invitation that says who sends it, and for which car.
 static void Invite(const std::string& carId) {
     const ProductConfiguration* const car = NetworkChecker::Instance->GetProductConfigById(carId);
     const std::string id = car ? car->id : carId;
     const std::string data = ToBase64(ConfigFile::UserId() + ';' + id + ';' + GameConfig::bundleIdentifier());
     Device::SetClipboard(Translations::Get("Help me win a car, and drive with me:") + ' ' +
-                         ConfigFile::GooglePlayUrl() + '\n' + ConfigFile::Invitations() + "?data=" + data);
+                         ConfigFile::GooglePlayUrl() + '\n' + InvitationsForFriends() + "?data=" + data);
     GameData::Share(id);
     Dialogs::ShowCustomMessage(Translations::Get("Invitation to win copied"));
 }
@@ -107,24 +117,21 @@ void VideoCarsButton::Refresh() {
     if (panel.currentCar) panel.ShowLock(*panel.currentCar); // now it knows how to win it
 }
 
-void VideoCars::Describe(Description<VideoCars>& page) { page.Fields<&VideoCars::cars, &VideoCars::invited>(); }
+void VideoCars::Describe(Description<VideoCars>& page) { page.Fields<&VideoCars::cars>(); }
 
 void VideoCars::OnStart() {
     std::vector<std::string> ids, ways;
-    bool isAnyByFriends = false;
     for (const bool byFriends : {false, true})
         for (const CarInformations* car : Object::FindAll<CarInformations>()) {
             const auto steps = StepsToCar::To(*car);
             if (!steps || steps->byFriends != byFriends) continue;
             ids.push_back(car->carID);
             ways.push_back(Translations::Get(byFriends ? "Friends" : "Films") + ' ' + steps->Count());
-            isAnyByFriends |= byFriends;
         }
     cars->Show(ids);
     const auto& cards = cars->object.Children();
     for (std::size_t i = 0; i < std::min(cards.size(), ways.size()); ++i)
         cards[i]->FindChild("Way")->GetInChildren<UILabel>()->text = ways[i];
-    invited->SetActive(isAnyByFriends);
 }
 
 // ---- Those who come ----
@@ -133,23 +140,38 @@ void AcceptInvitationButton::Describe(Description<AcceptInvitationButton>& butto
     button.Messages<&AcceptInvitationButton::OnClick>();
 }
 
-std::string AcceptInvitationButton::InvitationIn(std::string_view text) {
-    constexpr std::string_view before = "invitation.php?data=";
-    const std::size_t begin = text.find(before);
-    if (begin == text.npos) return "";
-    text.remove_prefix(begin + before.size());
-    return std::string(text.substr(0, text.find_first_of(" \t\r\n")));
+Invitation AcceptInvitationButton::InvitationIn(std::string_view text) {
+    constexpr std::string_view path = "/store/invitation.php?data=";
+    const std::size_t end = text.find(path), scheme = text.rfind("://", end), begin = text.rfind("http", scheme);
+    if (end == text.npos || scheme == text.npos || begin == text.npos) return {};
+    const std::string_view data = text.substr(end + path.size());
+    return {std::string(text.substr(begin, end - begin)), std::string(data.substr(0, data.find_first_of(" \t\r\n")))};
 }
 
-Routine AcceptInvitationButton::Accept() {
-    const std::string invitation = InvitationIn(Device::Clipboard());
-    if (invitation.empty()) {
-        Dialogs::ShowCustomMessage(Translations::Get("Copy your friend's invitation first."));
-        co_return;
-    }
-    const Questions::AcceptInvitation wish{invitation};
+static Routine VisitFriend(std::string services) {
+    constexpr double patience = 10; // seconds
+    const LoadingSign sign("ConnectingToServer");
+    NetworkChecker::Instance->Visit(services);
+    const double end = Time::RealNow() + patience;
+    co_await Until([end] { return !ConfigFile::UserToken().empty() || Time::RealNow() > end; });
+}
+
+/// It counts at the services that it comes from, where the player may never have been.
+static Routine Accept(std::string services, std::string data) {
+    const bool isElsewhere = !InvitationsForFriends().starts_with(services + '/');
+    if (isElsewhere) co_await VisitFriend(services);
+    const Questions::AcceptInvitation wish{data};
     const auto reply = co_await Ask(wish);
+    if (isElsewhere) NetworkChecker::Instance->GoHome();
     Dialogs::ShowCustomMessage(Translations::Get(reply            ? "Welcome! Your friend is a step closer to a car."
                                                  : reply.wasHeard ? reply.failure
                                                                   : "ConnectThenTryAgain title"));
+}
+
+void AcceptInvitationButton::OnClick() {
+    static RoutineHandle accepting; // to its end, wherever he goes meanwhile
+    if (accepting.IsRunning()) return;
+    const auto [services, data] = InvitationIn(Device::Clipboard());
+    if (data.empty()) Dialogs::ShowCustomMessage(Translations::Get("Copy your friend's invitation first."));
+    else accepting = NetworkChecker::Instance->StartRoutine(Accept(services, data));
 }

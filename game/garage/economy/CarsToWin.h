@@ -54,26 +54,23 @@ private:
 class VideoCars : public Component {
 public:
     Ref<class PrizeCards> cars;
-    Ref<Object> invited; // shown when friends win one of them
 
     static void Describe(Description<VideoCars>& page);
     void OnStart() override;
 };
 
+struct Invitation {
+    std::string services; // that it comes from: "http://192.168.1.5:12008"
+    std::string data;     // by whom, and for which car
+};
+
 /// For a new player who has copied a friend's invitation: tells the services by whom he has come.
 class AcceptInvitationButton : public Component {
 public:
-    void OnClick() {
-        if (!accepting.IsRunning()) accepting = StartRoutine(Accept());
-    }
+    void OnClick();
 
-    /// What stands in the link, wherever it is in the text; empty when there is none.
-    static std::string InvitationIn(std::string_view text);
+    /// Wherever the link is in the text; empty when there is none.
+    static Invitation InvitationIn(std::string_view text);
 
     static void Describe(Description<AcceptInvitationButton>& button);
-
-private:
-    Routine Accept();
-
-    RoutineHandle accepting;
 };

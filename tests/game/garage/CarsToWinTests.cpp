@@ -1,4 +1,3 @@
-#include "game/backend/gamedata/GameData.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/InstantiateCars.h"
@@ -6,14 +5,15 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Base64.h"
 #include "platform/device/Device.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
-#include "tests/support/Folders.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "services/answers/Players.h"
+#include "tests/support/RunningServices.h"
+#include "tests/support/StartedGame.h"
 
 namespace {
 
@@ -151,8 +151,42 @@ TEST_CASE("collections show what the player has of them, and the way there begin
 }
 
 TEST_CASE("an invitation is found wherever it stands in a text") {
-    const auto in = &AcceptInvitationButton::InvitationIn;
-    CHECK(in("Drive with me: https://a.example\nhttp://b:1/store/invitation.php?data=YW5u== see you") == "YW5u==");
-    CHECK(in("http://b:1/store/invitation.php?data=YW5u") == "YW5u");
-    CHECK(in("https://a.example") == "");
+    const struct {
+        const char *text, *services, *data;
+    } cases[] = {
+        {"Drive: https://a.example\nhttp://b:1/store/invitation.php?data=YW5u== see you", "http://b:1", "YW5u=="},
+        {"https://b/store/invitation.php?data=YW5u", "https://b", "YW5u"},
+        {"/store/invitation.php?data=YW5u", "", ""},
+        {"https://a.example", "", ""},
+    };
+    for (const auto& [text, services, data] : cases) {
+        CAPTURE(text);
+        const Invitation found = AcceptInvitationButton::InvitationIn(text);
+        CHECK(found.services == services);
+        CHECK(found.data == data);
+    }
+}
+
+TEST_CASE("an invitation counts at the services of the friend who sent it, and the player is at home again") {
+    NewMachine machine;
+    RunningServices home(machine.folder.path), friends;
+    friends.services.isPublic = true;
+    friends.store.Change<StoredPlayer>("bob", [](StoredPlayer& bob) { bob.token = "his own"; });
+    ConfigFile::ownServices = home.Address();
+    StartedGame start("ann", home.Address());
+    Object::Spawn("startup/StartUp");
+    Scene::Load("MainmenuGarage");
+    const auto isKnown = [] { return !ConfigFile::UserToken().empty(); };
+    REQUIRE(start.RunUntil(isKnown));
+
+    GuiManager::SetGui("VideoCars");
+    start.game.Run(2);
+    Device::SetClipboard("Come! " + friends.Address() +
+                         "/store/invitation.php?data=" + ToBase64("bob;lagooncomet;game"));
+    Object::Find("VideoCars/Invited")->Send("OnClick");
+    CHECK(start.RunUntil(
+        [&] { return friends.store.Find<StoredPlayer>("bob").totals.share_clicked["lagooncomet"] == 1; }));
+    CHECK(start.RunUntil([&] { return !NetworkChecker::IsVisiting() && isKnown(); }));
+    CHECK(ConfigFile::localServices == home.Address());
+    ConfigFile::ownServices.clear();
 }
