@@ -5,6 +5,7 @@
 #include "game/core/storage/Stored.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/economy/Consumables.h"
+#include "game/garage/looks/NumberPlates.h"
 #include "game/startup/PlayerName.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/Audio.h"
@@ -131,6 +132,7 @@ void GarageOnProfileChanged::OnStart() { RizidClubManager::playsForEvent = false
 void GarageOnProfileChanged::OnUserDataChanged() {
     if (EnterNameChecker::instance) EnterNameChecker::instance->OnStart();
     if (CarInformations::garageCar) CarInformations::garageCar->DestroyNow(); // it wears what the other one chose
+    NumbersPlatesPrefabs::SetDefaultPlate();
     if (InstantiateCars::instance) InstantiateCars::instance->SelectPlayersCar();
     for (CarInformations* car : Object::FindAll<CarInformations>()) {
         car->doUnlocking();

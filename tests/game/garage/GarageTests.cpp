@@ -1,6 +1,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
@@ -203,14 +204,16 @@ TEST_CASE("paint goes round and is kept for each car") {
     CHECK(CarLooks::OfPlayer("Land Cruiser").paint == looks[1]); // in levels
 }
 
-TEST_CASE("who signs in finds the car as he has painted it himself") {
+TEST_CASE("who signs in finds the car as he has painted it himself, with plates of his country") {
     Garage garage;
     garage.Car().NextBodyTexture();
+    homeCountry = "QA";
     PlayerPrefsWrapper::SelectProfile("another");
     PlayerPrefsWrapper::SetString("car_body_model", "LandCruiser");
     for (UserDataCallBack* relay : Object::FindAll<UserDataCallBack>()) relay->UserDataIsChanged();
     garage.Run();
     CHECK(garage.Car().carInstance->Get<SetTextureFromPlayerPref>()->tex == garage.Car().allBodyTexturesNames.front());
+    CHECK(garage.Car().carInstance->FindChild("NumplateFW")->Children()[0]->name == "QA");
     CHECK(Object::Find("Cards/CarCard")->Get<CarButton>()->icon->picture == "cars/LandCruiser");
     CHECK_FALSE(InstantiateCars::Find("grandemir")->IsLocked()); // everybody has it
 }
