@@ -84,7 +84,8 @@ void NetworkChecker::Apply(const Answer<ConfigVariableReply>& reply) {
     if (!reply.ProductConfig || !reply.Variables) throw std::runtime_error("the answer is incomplete");
     Debug::Log("Network Checker reply : ", ToJson<ConfigVariableReply>(reply));
     NetworkLobby::version = reply.MultiVersion;
-    productConfigurations = *reply.ProductConfig;
+    const bool isHome = !IsVisiting() || productConfigurations.empty(); // where his steps to cars are counted
+    if (isHome) productConfigurations = *reply.ProductConfig;
     ApplyRemoteVariables();
     StartedOffline = false;
     variablesFetched = true;

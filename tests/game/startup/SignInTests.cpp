@@ -150,6 +150,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     NewMachine machine;
     RunningServices home(machine.folder.path);
     auto neighbour = std::make_unique<RunningServices>();
+    neighbour->services.isPublic = true;
     ConfigFile::ownServices = home.Address();
     Start start("ann", home.Address());
     const auto isKnown = [] { return !ConfigFile::UserToken().empty(); };
@@ -166,6 +167,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(start.RunUntil(isKnown));
     CHECK(groups.MyGroups().empty()); // he who knows a group's id could hear it
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
+    CHECK(NetworkChecker::Instance->GetProductConfigById("lagooncomet")->maxAdCount > 0); // it is won at home
     rewardDays = 12;
     Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
     int frames = 0;
