@@ -81,7 +81,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     if (won.WinRewards.empty()) co_return;
     Rewards = GroupRewards(won.WinRewards);
     checkRewardsButton->SetActive(true);
-    if (!clickedByUser) co_await Until([] { return !GuiManager::IsOpen() && !InstantiateCars::IsCarArriving(); });
+    co_await Until([] { return !GuiManager::IsOpen() && !InstantiateCars::IsCarArriving(); });
     ShowClaim();
 }
 

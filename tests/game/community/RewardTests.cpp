@@ -1,5 +1,6 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/RewardClaim.h"
+#include "game/ui/screens/GuiManager.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
 
@@ -107,6 +108,26 @@ TEST_CASE("who can't be told of his rewards may ask again") {
     CHECK_FALSE(checker.checkRewardsButton->IsActive());
     CHECK(ann.RunUntil([&] { return checker.checkRewardsButton->IsActive(); }));
     ann.ExpectErrors();
+}
+
+TEST_CASE("rewards that come late wait until the page is closed that the player has opened meanwhile") {
+    const NewMachine machine;
+    const TestServer server([](const std::string& request) {
+        const bool areWanted = request.find("get_rewards") != request.npos;
+        return TestServer::Page(areWanted ? R"({"WinRewards":[{"ID":1,"Type":"Daily","Rewards":["nos_5"]}]})" : "{}");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    ann.game.Run();
+    checker.CheckMyRewards();
+    GuiManager::SetGui(&Object::Create("page"));
+    REQUIRE(ann.RunUntil([&] { return !checker.Rewards.empty(); }));
+    ann.game.Run(3);
+    CHECK(GuiManager::peek_gui("page"));
+    GuiManager::ClearGui();
+    CHECK(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
 }
 
 TEST_CASE("who signs in is offered his own rewards, not those of the player before") {
