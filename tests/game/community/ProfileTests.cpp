@@ -86,6 +86,21 @@ TEST_CASE("a gift that was sent while the player wasn't connected waits for him 
     CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
 }
 
+TEST_CASE("a gift that the player has accepted on another machine no longer waits on this one once he tries") {
+    AnnAndOthers ann;
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.game.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    const Form car{{"productID", "windracer"}, {"to", "ann"}};
+    CHECK(ann.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob", car).error == "");
+    gifts.GetGiftingCars();
+    REQUIRE(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
+    const GiftRequest gift = gifts.ReceiveItems[0];
+    const Form accept{{"giftID", Text(gift.id)}, {"status", "1"}};
+    CHECK(ann.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", accept).error == "");
+    gifts.ClaimGift(gift, GiftStatus::STATUS_ACCEPTED);
+    CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 0; }));
+}
+
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
     const struct {
         std::string profile;
