@@ -8,6 +8,7 @@
 #include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Manager.h"
@@ -115,12 +116,11 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::Version.Set(me.properties, version);
     PlayerKeys::GameStarted.Set(me.properties, false); // a room that he didn't get may have left it
     PlayerKeys::Country.Set(me.properties, homeCountry);
-    if (AvatarManager::myAvatar) {
-        const std::string picture = AvatarManager::myAvatar->TakePixels().ToPng();
-        PlayerKeys::Image.Set(me.properties, {picture.begin(), picture.end()});
-    }
+    const bool hasFace = AvatarManager::myAvatar && !PlayerConfig::avatarBan;
+    const std::string face = hasFace ? AvatarManager::myAvatar->TakePixels().ToJpeg() : "";
+    PlayerKeys::Image.Set(me.properties, {face.begin(), face.end()});
     for (const auto& [key, badge] : PlayerKeys::Badges) key.Set(me.properties, badge == BadgesSystem::GetPinnedBadge());
-    if (IsInClub()) PlayerKeys::ClubID.Set(me.properties, RizidClubManager::instance->joinedClub->club_info.name);
+    PlayerKeys::ClubID.Set(me.properties, IsInClub() ? RizidClubManager::instance->joinedClub->club_info.name : "");
 }
 
 Routine NetworkLobby::Create_Room(NewRoom wanted) {

@@ -4,6 +4,8 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/multiplayer/rooms/WaitingRoom.h"
+#include "game/social/messaging/PlayerConfig.h"
+#include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Content.h"
@@ -94,6 +96,23 @@ TEST_CASE("others see the badge that a player has chosen") {
         for (const auto& [key, badge] : PlayerKeys::Badges)
             CHECK(key.In(Rooms::Client().Me().properties) == (badge == chosen));
     }
+    Rooms::End();
+}
+
+TEST_CASE("others see neither a picture that moderators forbid nor a club that the player has left") {
+    TestGame game;
+    Content::Open(CONTENT);
+    RoomProperties& mine = Rooms::Client().Me().properties;
+    PlayerKeys::ClubID.Set(mine, "Falcons"); // from an earlier room
+    AvatarManager::myAvatar = std::make_shared<Texture>(Image(2, 2));
+    for (const bool isForbidden : {false, true}) {
+        PlayerConfig::avatarBan = isForbidden;
+        NetworkLobby::FillPlayerProperties();
+        CHECK(PlayerKeys::Image.In(mine).empty() == isForbidden);
+        CHECK(PlayerKeys::ClubID.In(mine) == "");
+    }
+    PlayerConfig::Reset();
+    AvatarManager::myAvatar = nullptr;
     Rooms::End();
 }
 
