@@ -194,9 +194,10 @@ void CarVisuals::OnContactEnter(const Contact& contact) {
     const Vector3& normal = contact.points.front().normal;
     const float speed = Dot(contact.relativeVelocity, normal); // what goes along the surface only scrapes
     if (speed < softest) return OnContactStay(contact);
-    impacts.position += object.ToLocal(contact.points.front().position);
     impacts.velocity += object.Rotation().Inverse() * normal * speed;
-    ++impacts.count;
+    if (speed <= impacts.hardest) return; // the middle between hits in front and behind would lie in the driver's seat
+    impacts.hardest = speed;
+    impacts.position = object.ToLocal(contact.points.front().position);
 }
 
 void CarVisuals::OnContactStay(const Contact& contact) {
@@ -210,8 +211,8 @@ void CarVisuals::ReportImpacts() {
     if (localDragVelocity.Length() > 4 && MobileSettings::isDamageSpark)
         TyreTraces::Spark(object.ToWorld(localDragPosition), object.Rotation() * localDragVelocity, 1);
     localDragVelocity *= std::max(1 - 10 * Time::Delta(), 0.0f);
-    if (impacts.count > 0 && Time::Now() >= nextReport) {
-        NetworkView::Everywhere<&CarVisuals::Hit>(*this, impacts.position / float(impacts.count), impacts.velocity);
+    if (impacts.hardest > 0 && Time::Now() >= nextReport) {
+        NetworkView::Everywhere<&CarVisuals::Hit>(*this, impacts.position, impacts.velocity);
         impacts = {};
         nextReport = Time::Now() + 0.2;
     }

@@ -83,9 +83,9 @@ private:
     Ref<Object> steeringWheel;
     Quaternion steeringWheelRest;
     struct {
-        Vector3 position, velocity;
-        int count = 0;
-    } impacts; // since the latest report
+        Vector3 position, velocity; // of the hardest, and of all
+        float hardest = 0;          // m/s
+    } impacts;                      // since the latest report
     struct {
         Vector3 position, velocity;
     } hit;

@@ -58,6 +58,22 @@ TEST_CASE("a car that runs into a wall is dented in front, and repaired") {
     CHECK(plate.LocalPosition() == Vector3(0, 0.6f, 2.3f));
 }
 
+TEST_CASE("who hits something in front and behind at once is dented at the harder hit, not in between") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    Object& car = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}));
+    game.Run(50);
+    Collider& body = *car.GetInChildren<Collider>();
+    const ContactPoint front{car.ToWorld({0.4f, 0.6f, 2.2f}), -Vector3::Forward},
+        rear{car.ToWorld({-0.9f, 0.6f, -1.8f}), Vector3::Right};
+    for (const ContactPoint& point : {front, rear, front})
+        car.Get<CarVisuals>()->OnContactEnter({body, body, car, {&point, 1}, {4, 0, -12}, 0});
+    game.Run();
+    REQUIRE(car.Get<CarDamage>()->Dents().size() == 1);
+    CHECK(car.Get<CarDamage>()->Dents().front().first.z == doctest::Approx(2.2f));
+}
+
 TEST_CASE("a car is dented where it scrapes along a wall, but not by the road, in a drum either") {
     TestGame game;
     Content::Open(CONTENT);
