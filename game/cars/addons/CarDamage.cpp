@@ -1,6 +1,7 @@
 #include "game/cars/addons/CarDamage.h"
 
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/addons/OnCarPart.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/multiplayer/match/CarStream.h"
 #include "game/session/GameSession.h"
@@ -52,6 +53,10 @@ void CarDamage::OnStart() {
 
 /// Before the first dent, because number plates come later than the car.
 void CarDamage::FindPanels() {
+    if (const Object* const eyes = object.FindChild("DriverFront")) {
+        const Vector3 place = object.ToLocal(eyes->Position());
+        cabin = {0, place.y - 0.1f, place.z + 0.35f};
+    }
     const auto isOnWheel = [this](const MeshRenderer& renderer) {
         return visuals && std::ranges::any_of(visuals->m_wheelData, [&](const auto& wheel) {
                    return wheel.pivot &&
@@ -60,7 +65,8 @@ void CarDamage::FindPanels() {
     };
     for (MeshRenderer* renderer : object.GetAllInChildren<MeshRenderer>()) {
         const bool isSomebody = !renderer->bones.empty();
-        if (isSomebody || isOnWheel(*renderer)) continue;
+        const bool isDial = renderer->object.GetInParents<OnCarPart>(); // it may not have been put there yet
+        if (isSomebody || isDial || isOnWheel(*renderer)) continue;
         if (renderer->object.Get<PlateBoard>()) {
             plates.push_back({renderer->object, renderer->object.LocalPosition()});
             continue;
@@ -140,6 +146,13 @@ struct Waves {
 
 } // namespace
 
+/// 0 to 1: the cabin is a cage, in which the driver goes on seeing the road and his dials.
+float CarDamage::Yields(const Vector3& place) const {
+    constexpr float stiff = 0.6f; // metres from its middle, a little more along the car and across
+    const Vector3 away = place - cabin;
+    return Clamp01(Vector3(away.x / 1.2f, away.y, away.z / 1.3f).Length() / stiff - 1);
+}
+
 static Vector3 Limited(const Vector3& way, float longest) {
     return way * std::min(longest / std::max(way.Length(), 1e-5f), 1.0f);
 }
@@ -148,7 +161,8 @@ void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& pus
     const Object& part = panel.renderer->object;
     const Vector3 center = part.ToLocal(object.ToWorld(point));
     const Quaternion toPart = part.Rotation().Inverse() * object.Rotation();
-    const Vector3 force = toPart * push;
+    const Quaternion toCar = toPart.Inverse();
+    const Vector3 fullForce = toPart * push;
     const Bounds& bounds = panel.whole->bounds;
     const Vector3 nearest(std::clamp(center.x, bounds.low.x, bounds.high.x),
                           std::clamp(center.y, bounds.low.y, bounds.high.y),
@@ -165,7 +179,9 @@ void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& pus
         if (near <= 0) continue;
         const Waves waves(atPointA + Dot(away, wayA), atPointB + Dot(away, wayB));
         const Vector3 rest = panel.whole->positions[i];
-        mesh.positions[i] = rest + Limited(place + force * (near * near * waves.depth) - rest, maxDeform);
+        const float yields = Yields(point + toCar * (rest - center));
+        const Vector3 force = fullForce * yields;
+        mesh.positions[i] = rest + Limited(place + force * (near * near * waves.depth) - rest, maxDeform * yields);
         if (mesh.normals.empty()) continue;
 
         // Surfaces lean by how much the depth changes around here.
@@ -183,9 +199,10 @@ void CarDamage::DentPlate(const Plate& plate, const Vector3& point, const Vector
     const Vector3 place = object.ToLocal(board.Position()), away = place - point;
     const float near = 1 - Dot(away, away) / (deformRadius * deformRadius);
     if (near <= 0) return;
-    const Vector3 force = board.Parent()->Rotation().Inverse() * (object.Rotation() * push);
+    const float yields = Yields(place);
+    const Vector3 force = board.Parent()->Rotation().Inverse() * (object.Rotation() * push) * yields;
     const Vector3 moved = board.LocalPosition() + force * (near * near * Waves(place).depth) - plate.rest;
-    board.SetLocalPosition(plate.rest + Limited(moved, maxDeform));
+    board.SetLocalPosition(plate.rest + Limited(moved, maxDeform * yields));
 }
 
 bool CarDamage::PutBack(const Plate& plate, float step) {

@@ -46,6 +46,7 @@ private:
     };
     void FindPanels();
     void TellNewcomer(RoomPlayer& player);
+    float Yields(const Vector3& place) const; // in the car
     void DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const;
     void DentPlate(const Plate& plate, const Vector3& point, const Vector3& push) const;
     bool Straighten(Panel& panel, float step) const; // true when done
@@ -56,6 +57,7 @@ private:
     Ref<CarVisuals> visuals;
     std::vector<Panel> panels;
     std::vector<Plate> plates;
+    Vector3 cabin;                                 // its middle
     std::deque<std::pair<Vector3, Vector3>> dents; // also for players who come later
     bool areSet = false;                           // and are to be seen in the next frame
     bool m_doBounce = false;

@@ -74,6 +74,19 @@ TEST_CASE("who hits something in front and behind at once is dented at the harde
     CHECK(car.Get<CarDamage>()->Dents().front().first.z == doctest::Approx(2.2f));
 }
 
+TEST_CASE("hits on door and roof leave the driver his view and his steering wheel") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& car = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}));
+    game.Run();
+    for (int i = 0; i < 5; ++i) {
+        car.Get<CarDamage>()->Dent({-0.9f, 0.9f, 0.3f}, {0.3f, 0, 0});
+        car.Get<CarDamage>()->Dent({-0.3f, 1.6f, 0.1f}, {0, -0.3f, 0});
+    }
+    CHECK(DeepestDent(car, "doorLeft") > 0.04f);
+    CHECK(DeepestDent(car, "steeringWheel") == 0);
+}
+
 TEST_CASE("a car is dented where it scrapes along a wall, but not by the road, in a drum either") {
     TestGame game;
     Content::Open(CONTENT);
