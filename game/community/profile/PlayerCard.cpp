@@ -183,8 +183,8 @@ void UserInfo::ShowRating(double rating, int count) {
     totalRatingCounts->text = Translations::Number(count);
 }
 
-void UserInfo::OnPostReviewDone(PostReviewReply reply) {
-    if (reply.error.empty()) ShowRating(reply.rating, reply.rating_count);
+void UserInfo::OnPostReviewDone(PostReviewReply reply, std::string about) {
+    if (reply.error.empty() && about == InThisEdition(playerId)) ShowRating(reply.rating, reply.rating_count);
 }
 
 void UserInfo::LoadReviews() {

@@ -70,7 +70,7 @@ private:
     void ShowFavourites();
     void ShowClub();
     void ShowRating(double rating, int count);
-    void OnPostReviewDone(PostReviewReply reply);
+    void OnPostReviewDone(PostReviewReply reply, std::string about);
     void OnAvatarChanged();
     Routine Report(std::string to, std::string comment);
 

@@ -67,13 +67,13 @@ Routine ReviewSystem::Post(std::string to, ReadyQuestion<PostReviewReply> review
     auto reply = co_await Ask(review);
     Dialogs::DestroyLastProgress();
     if (reply) {
-        if (gui && gui->IsActive()) Load(to); // he may have gone on since
+        if (ReviewPage::instance && ReviewPage::instance->player == to) Load(to); // he may have gone on since
     } else {
         Debug::LogWarning("add_review: ", reply.failure);
         reply.error = reply.failure;
         Dialogs::ShowFailure(reply);
     }
-    OnPostReview.Raise(reply);
+    OnPostReview.Raise(reply, to);
 }
 
 // ---- Stars ----
@@ -153,8 +153,8 @@ void ReviewPage::OnReviewSubmit() {
 }
 
 /// What he wrote comes back with the list.
-void ReviewPage::OnSubmitDone(PostReviewReply reply) {
-    if (!reply.error.empty()) return;
+void ReviewPage::OnSubmitDone(PostReviewReply reply, std::string about) {
+    if (!reply.error.empty() || about != player) return;
     writeReviewInput->SetText("");
     writeReviewStars->SetStars(0);
 }

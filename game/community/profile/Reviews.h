@@ -17,7 +17,7 @@ std::string InThisEdition(const std::string& player);
 class ReviewSystem final : public Component {
 public:
     static inline Only<ReviewSystem> Instance;
-    static inline Event<PostReviewReply> OnPostReview; // also when it failed
+    static inline Event<PostReviewReply, std::string> OnPostReview; // about whom; also when it failed
 
     Ref<Object> gui; // the page, once it was opened
 
@@ -54,6 +54,7 @@ public:
     Ref<Object> WriteAReview, noReview;
     Ref<StarsHandler> writeReviewStars;
     Ref<UIInput> writeReviewInput;
+    std::string player; // whom they are about; empty while the page is closed
 
     void Open(const std::string& profileId); // empty until Load() brings the reviews
     void Load(std::vector<Review> found, const std::string& profileId);
@@ -71,10 +72,9 @@ public:
     void OnDisable() override;
 
 private:
-    void OnSubmitDone(PostReviewReply reply);
+    void OnSubmitDone(PostReviewReply reply, std::string about);
 
     std::vector<Review> reviews; // the latest first
-    std::string player;          // whom they are about
 };
 
 class ReviewItem final : public Component {

@@ -156,6 +156,12 @@ TEST_CASE("a review changes the average, and a second one by the same player tak
     reviews.Hide(); // he drives on before the answer comes
     CHECK(ann.game.RunUntil([&] { return card.last.rating == 3.5; }));
     CHECK(!page.object.IsActive());
+    reviews.PostReview({.userID = "ann", .to = "bob", .review = "Too slow", .rating = 2});
+    reviews.Load("eve"); // or writes of somebody else
+    page.writeReviewInput->SetText("Brave");
+    CHECK(ann.game.RunUntil([&] { return card.last.rating == 2; }));
+    CHECK(page.player == "eve");
+    CHECK(page.writeReviewInput->text == "Brave");
     reviews.Load("ann");
     CHECK(page.writeReviewStars->starsCount == 0);
     CHECK(ann.game.RunUntil([&] { return page.noReview->IsActiveItself(); }));
