@@ -48,7 +48,8 @@ void SelectGroup::OnOK(std::string name) {
     const std::string group = GroupsManager::Instance->Create(name);
     if (group.empty() && !Trimmed(name).empty())
         Dialogs::ShowCustomLabelMessage(Translations::Get("You have a group of that name."), ColorNamed("signal"), 3);
-    if (group.empty()) return;
+    if (group.empty()) return; // he may write another name
+    Dialogs::DestroyLastMessage();
     object.GetInParents<ChatRoom>()->OpenGroup(group);
     DoCancel();
 }

@@ -271,6 +271,25 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     CHECK(Object::Find("Messages/ServerNotRespondingTryLater")); // nobody has heard it
 }
 
+TEST_CASE("who founds a group is asked for its name until there is a good one") {
+    AnnAndBob both;
+    Object& page = *Object::Spawn("ui/Page");
+    SelectGroup& menu = *Object::Spawn("chat/Room", &page)->Get<ChatRoom>()->groups;
+    GroupsManager::Instance->Create("Foxes");
+    menu.Setup();
+    menu.DoCreate();
+    for (const std::string name : {"", "Foxes", "Owls"}) {
+        CAPTURE(name);
+        REQUIRE(Dialogs::lastMsg);
+        Message& question = *Dialogs::lastMsg->Get<Message>();
+        question.Inputs[0]->SetText(name);
+        question.Press(0);
+        both.ann.game.Run();
+    }
+    CHECK(!Dialogs::lastMsg);
+    CHECK(GroupsManager::Instance->MyGroups().size() == 2);
+}
+
 TEST_CASE("groups are kept by their ids, and those from before are known") {
     AnnAndBob both;
     const char* const forms[] = {R"({"bob_Owls":{"GroupId":"bob_Owls","GroupName":"Owls"}})",
