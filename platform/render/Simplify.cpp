@@ -69,9 +69,14 @@ private:
 
     const Vector3& Place(Index point) const { return mesh.positions[cornersOf[point].front()]; }
 
-    /// Open edges count as walls that stand on them.
+    /// Open edges count as walls that stand on them, and so do those round a leaf with two sides.
     void AddPlanes() {
-        std::unordered_map<std::uint64_t, int> edges;
+        struct Edge {
+            int triangles = 0;
+            Vector3 normals; // their sum
+            bool IsOpen() const { return triangles == 1 || (triangles == 2 && normals.Length() < 0.1f); }
+        };
+        std::unordered_map<std::uint64_t, Edge> edges;
         const auto forEachEdge = [&](const auto& call) {
             for (std::size_t i = 0; i < indices.size(); i += 3)
                 for (std::size_t k = 0; k < 3; ++k) {
@@ -79,11 +84,14 @@ private:
                     call(i, a, b, std::uint64_t(std::min(a, b)) << 32 | std::max(a, b));
                 }
         };
-        forEachEdge([&](std::size_t, Index, Index, std::uint64_t edge) { ++edges[edge]; });
+        forEachEdge([&](std::size_t triangle, Index, Index, std::uint64_t edge) {
+            edges[edge].triangles += 1;
+            edges[edge].normals += Normal(triangle).Normalized();
+        });
         forEachEdge([&](std::size_t triangle, Index a, Index b, std::uint64_t edge) {
             const Vector3 normal = Normal(triangle).Normalized();
             quadrics[a].AddPlane(normal, Place(a));
-            if (edges[edge] != 1) return;
+            if (!edges[edge].IsOpen()) return;
             const Vector3 wall = Cross(normal, Place(b) - Place(a)).Normalized();
             quadrics[a].AddPlane(wall, Place(a));
             quadrics[b].AddPlane(wall, Place(a));
