@@ -3,6 +3,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
+#include "game/cars/physics/CarControl.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/cameras/ChangeTarget.h"
@@ -35,6 +36,10 @@ void CarInterior::OnFrame() {
     if (seenBy == Eyes::Outside || !coneDir) return;
     coneDir->target = Goal();
     coneDir->object.SetActive(static_cast<bool>(coneDir->target));
+}
+
+bool InteriorSwitch::SeesDashboard() const {
+    return shown && shownTo == CarInterior::Eyes::Driver && shown->object.Get<CarControl>()->visible;
 }
 
 void InteriorSwitch::OnFrame() {

@@ -29,7 +29,7 @@ public:
 
     void EnableHighRes() { isNear = true; } // a free camera may come near, so the interior is shown in any view
     void DisableHighRes() { isNear = false; }
-    bool IsInCar() const { return shown && shownTo == CarInterior::Eyes::Driver; }
+    bool SeesDashboard() const; // from the driver's seat, unless the car is invisible
 
     static void Describe(Description<InteriorSwitch>&) {}
     void OnCreate() override { instance = this; }

@@ -35,8 +35,8 @@ void speedMeterGUI::Describe(Description<speedMeterGUI>& meter) {
 }
 
 void speedMeterGUI::OnFrame() {
-    const bool isInCar = InteriorSwitch::instance && InteriorSwitch::instance->IsInCar();
-    for (const Ref<Object>& part : outside) part->SetActive(!isInCar);
+    const bool seesDashboard = InteriorSwitch::instance && InteriorSwitch::instance->SeesDashboard();
+    for (const Ref<Object>& part : outside) part->SetActive(!seesDashboard);
     speedValue = std::clamp(speedValue, 0, 999);
     const float turned = maxRpmLimit > 0 ? Clamp01(float(rpmValue) / float(maxRpmLimit)) : 0;
     if (dial) dial->value += (turned - dial->value) * Clamp01(20 * Time::RealDelta()); // a needle has some weight

@@ -54,8 +54,8 @@ void carBodyStatus::Show(Tyre& tyre, float health) const {
     if (isLow && !std::exchange(tyre.wasLow, isLow)) Audio::PlayOnce(Audio::Find(Skin::Sound("refused")));
     tyre.wasLow = isLow;
     const bool isWorn = health < 0.5f;
-    const bool isInCar = InteriorSwitch::instance && InteriorSwitch::instance->IsInCar();
-    tyre.bar->object.SetActive(isWorn || !isInCar); // the dial that good ones belong to isn't there
+    const bool seesDashboard = InteriorSwitch::instance && InteriorSwitch::instance->SeesDashboard();
+    tyre.bar->object.SetActive(isWorn || !seesDashboard); // the dial that good ones belong to isn't there
     tyre.bar->value = health;
     tyre.bar->color = ColorNamed(isLow ? "brake" : isWorn ? "signal" : "plate");
     tyre.bar->empty = isLow && isBright ? ColorNamed("brake") : ColorNamed("empty");

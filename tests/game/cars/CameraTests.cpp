@@ -449,6 +449,19 @@ TEST_CASE("an arrow on the dashboard points to the next cone, for the driver alo
     CHECK_FALSE(watching.car->FindChild("steeringWheel/Trim")->IsActive());
 }
 
+TEST_CASE("who sits in a car reads its dashboard, unless the car is invisible") {
+    Watching watching;
+    const auto readsIt = [&] {
+        watching.game.Run(2);
+        return watching.rig->Get<InteriorSwitch>()->SeesDashboard();
+    };
+    CHECK_FALSE(readsIt());
+    watching.views->SwitchTo(CameraControl::Dash);
+    CHECK(readsIt());
+    watching.car->Get<CarControl>()->visible = false;
+    CHECK_FALSE(readsIt());
+}
+
 TEST_CASE("the map follows the car on one picture of the land, until he leaves it") {
     TestGame game;
     Content::Open(CONTENT);
