@@ -1,5 +1,6 @@
 #include "game/social/chat/ChatManager.h"
 
+#include "game/community/clubs/ClubManager.h"
 #include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
@@ -126,7 +127,11 @@ void ChatManager::LeaveChannel(const std::string& name) {
 void ChatManager::Hear(const ChatSubscribed& reply) {
     for (std::size_t i = 0; i < std::min(reply.channels.size(), reply.results.size()); ++i) {
         const std::string& channel = reply.channels[i];
-        if (!reply.results[i] && joined.erase(channel)) wanted.erase(channel); // he was sent away
+        if (!reply.results[i] && joined.erase(channel)) { // he was sent away
+            wanted.erase(channel);
+            if (channel.starts_with(ClubChannels) && RizidClubManager::instance)
+                RizidClubManager::instance->GetClubInfo();
+        }
         if (!reply.results[i] || !wanted.contains(channel)) continue;
         joined.insert(channel);
         if (channel == roomChannel && !std::exchange(isAnnounced, true))

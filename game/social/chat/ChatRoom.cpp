@@ -92,6 +92,10 @@ void ChatRoom::OnSubscribed(std::string channel) {
 void ChatRoom::OnFrame() {
     const bool isInRoom = Rooms::AreWeInside(), isConnected = ChatManager::Instance->IsIn(selectedChannelName);
     if (roomType == RoomType::Game && !isInRoom) Open(RoomType::Global);
+    if (roomType == RoomType::Club && !RizidClubManager::instance->joinedClub) {
+        userInput->SetText(""); // it was meant for the club
+        Open(RoomType::Global);
+    }
     localButton->SetActive(!ChatManager::MyCountry().empty());
     gameButton->SetActive(isInRoom);
     inviteButton->SetActive(isInRoom);

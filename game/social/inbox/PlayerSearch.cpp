@@ -47,7 +47,11 @@ void SearchPage::DoSearch() {
 void SearchPage::OnUserSearchReply(std::optional<std::vector<IMUserSearch>> found) {
     if (!loadingBar->IsActiveItself()) return; // he has given up
     loadingBar->SetActive(false);
-    if (!found) return;
+    if (!found) {
+        requestsPage->SetActive(true);
+        OnInputChanged(); // he may try again
+        return void(Dialogs::ShowServerNotRespondingTryLater());
+    }
     if (found->empty()) Dialogs::ShowNoPlayerFound();
     users = std::move(*found);
     searchPage->SetActive(true);

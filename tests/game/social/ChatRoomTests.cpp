@@ -202,6 +202,8 @@ TEST_CASE("who goes home from a room is no longer said to play there, and hears 
 
 TEST_CASE("who is sent away from a club sees that he no longer talks there") {
     AnnAndBob both;
+    const RizidClubManager& clubs = *RizidClubManager::instance;
+    ChatRoom& room = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
     const auto ask = [&](const char* path, const char* player, Form form) {
         form.insert({{"userID", player}, {"accessToken", Text("secret of ", player)}});
         both.services.Answer(path, form);
@@ -212,10 +214,17 @@ TEST_CASE("who is sent away from a club sees that he no longer talks there") {
     };
     for (int i = 0; i < 2; ++i) { // he may come back
         ask("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
-        both.chat->JoinChannel("club Foxes");
+        RizidClubManager::instance->GetClubInfo();
+        REQUIRE(both.ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
+        room.OnClub();
+        room.userInput->SetText("between us");
         CHECK(hears(true));
         ask("/TolvaneIAP/club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
         CHECK(hears(false));
+        CHECK(both.ann.RunUntil([&] { return !clubs.joinedClub; }));
+        both.ann.game.Run();
+        CHECK(room.currentChatLabel->text == Translations::Get("Global Chat Room")); // where he still can
+        CHECK(room.userInput->text.empty());
     }
 }
 

@@ -164,6 +164,11 @@ TEST_CASE("who no longer looks for a player isn't told that there is none") {
     CHECK(!hear());
     InboxUIHandler::instance->friendsReqButton->OnClick();
     CHECK(hear());
+    page.requestsPage->SetActive(false);
+    page.loadingBar->SetActive(true);
+    InboxManager::OnUserSearchReply.Raise(std::nullopt); // the servers are away
+    CHECK(page.requestsPage->IsActiveItself());
+    CHECK(Dialogs::lastMsg->name == "Messages/ServerNotRespondingTryLater");
 }
 
 TEST_CASE("who writes while he waits in a room stays there") {
