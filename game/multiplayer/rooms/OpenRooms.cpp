@@ -18,8 +18,9 @@ static bool IsForThisGame(const RoomProperties& room) {
 }
 
 static bool Passes(const RoomListing& room, const std::string& lowerFilter) {
-    return room.name.find(lowerFilter) != std::string::npos ||
-           Lower(RoomKeys::PlayerName.In(room.properties)).find(lowerFilter) != std::string::npos;
+    const auto has = [&](const std::string& text) { return text.find(lowerFilter) != text.npos; };
+    return has(room.name) || has(Lower(RoomKeys::PlayerName.In(room.properties))) ||
+           has(Lower(RoomKeys::ServerName.In(room.properties)));
 }
 
 /// Others may tell what is no number, which has no place in any order.

@@ -9,8 +9,8 @@ public:
     void Update(const std::vector<RoomListing>& changed);
 
     /// Those of games that could understand this one: of its version, or at least of its kind. Newer versions come
-    /// first, then newer rooms, but those on the local network are in front. With a filter only those whose name or
-    /// master has it in his name.
+    /// first, then newer rooms, but those on the local network are in front. With a filter only those that have it in
+    /// their names or their masters'.
     std::vector<RoomListing> Sorted(const std::string& hostsFilter = "") const;
 
     const RoomListing* Find(const std::string& name) const; // null: there is none

@@ -436,7 +436,8 @@ TEST_CASE("rooms of the local network are heard of, stand in front, and are forg
     for (const auto& [name, time] : rooms)
         list.Update({{.name = name,
                       .properties = {RoomKeys::SessionTime.Is(time), RoomKeys::Version.Is(NetworkLobby::version),
-                                     RoomKeys::PlayerName.Is(std::string("Host of ") + name)}}});
+                                     RoomKeys::PlayerName.Is(std::string("Host of ") + name),
+                                     RoomKeys::ServerName.Is(std::string("Race ") + name)}}});
     const auto names = [&](const std::string& filter) {
         std::string all;
         for (const RoomListing& room : list.Sorted(filter)) all += room.name + ' ';
@@ -445,6 +446,7 @@ TEST_CASE("rooms of the local network are heard of, stand in front, and are forg
     CHECK(names("") == "l1 l2 a c b ");
     CHECK(names("HOST OF L") == "l1 l2 ");
     CHECK(names("l2") == "l2 ");
+    CHECK(names("race c") == "c ");
     CHECK(names("nobody").empty());
 
     NetworkLobby::ForgetSilentRoom(15);
