@@ -119,6 +119,7 @@ private:
 
     Routine spawnCone(); // a second after one was taken
     void CountCone(NetworkRigidbody& car);
+    void LetTakeCone(const Object* car);
     void BreakEffect(const std::string& effect, const Object* collector);
 
     void TakeInCars();

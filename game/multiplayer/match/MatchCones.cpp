@@ -84,10 +84,18 @@ void Match::BreakEffect(const std::string& effect, const Object* collector) {
         shell->OnCarHit(session->playerCar.Get(), collector ? collector->Get<NetworkRigidbody>() : nullptr);
 }
 
+/// A copy isn't quite where its owner is, and may have just missed the cone that he took.
+void Match::LetTakeCone(const Object* car) {
+    const NetworkRigidbody* const copy = car ? car->Get<NetworkRigidbody>() : nullptr;
+    const bool isThere = session->nextConePickable && session->nextConePickable->IsVisible();
+    if (copy && copy->sessionId != 0 && isThere) session->CollectCone(copy->sessionId);
+}
+
 void Match::ICollectTheCone2(int cones, std::string effect) {
     RoomClient& client = Rooms::Client();
     RoomPlayer* const collector = NetworkView::Caller();
     if (!collector || session->isGameOver) return;
+    if (collector != &client.Me()) LetTakeCone(CarOf(collector));
     if (session->nextConePickable) session->nextConePickable->StopRoutines("showCone"); // the master places another one
     const int known = PlayerKeys::Score.In(collector->properties);
     PlayerKeys::Score.Set(collector->properties, std::min(cones, known + 1)); // a changed game could tell any number

@@ -66,6 +66,20 @@ TEST_CASE("a charge that another player has put about the cone blows away who is
     CHECK(PlayerKeys::Score.In(Rooms::Client().players.at(match.ann.client.Me().number).properties) == 1);
 }
 
+TEST_CASE("a cone that another player has taken is gone, also where his copy missed it") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    NetworkRigidbody& anns = match.ShowCar();
+    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+    REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+    match.Say<&Match::SpawnCone>(anns.object.Position() + Vector3(30, 0, 0), Vector3::Up);
+    REQUIRE(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+    session.coneSpreeCount = 2;
+    match.Say<&Match::ICollectTheCone2>(1, std::string());
+    CHECK(match.Until([&] { return !session.nextConePickable->IsVisible(); }));
+    CHECK(session.coneSpreeCount == 0);
+}
+
 TEST_CASE("the others hear with what about it a cone was taken") {
     MatchWithAnn match;
     GameSession& session = *match.session;
