@@ -88,17 +88,18 @@ void GiftingPage::Receive(const GiftRequest& gift) {
 // ---- What the player does ----
 
 void GiftingPage::SendGift(const GiftRequest& gift) {
-    if (asking.IsRunning()) return;
-    asking = StartRoutine(Send(gift.productID, Questions::SendGift{.productID = gift.productID,
-                                                                   .to = gift.to,
-                                                                   .message = gift.message,
-                                                                   .fromName = gift.fromName,
-                                                                   .toName = gift.toName}));
+    if (!underWay.insert(gift.productID).second) return;
+    StartRoutine(Send(gift.productID, Questions::SendGift{.productID = gift.productID,
+                                                          .to = gift.to,
+                                                          .message = gift.message,
+                                                          .fromName = gift.fromName,
+                                                          .toName = gift.toName}));
 }
 
 Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
     Dialogs::ShowPleaseWait();
     const auto reply = co_await Ask(wish);
+    underWay.erase(car);
     Dialogs::DestroyLastProgress();
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
     for (InventoryItem& item : MyItems)
@@ -110,15 +111,16 @@ Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
 
 /// A car that he has already goes back to who gave it.
 void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
-    if (asking.IsRunning()) return;
+    if (!underWay.insert(Text(gift.id)).second) return;
     if (status == STATUS_ACCEPTED && RewardsChecker::IHaveCar(gift.productID)) status = STATUS_OWNED;
-    asking = StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
+    StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
 }
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     Dialogs::ShowPleaseWait();
     const Questions::AnswerGift wish{.giftID = id, .status = status};
     const auto reply = co_await Ask(wish);
+    underWay.erase(Text(id));
     Dialogs::DestroyLastProgress();
     if (!reply) {
         GetGiftingCars(); // he may have answered it on another machine

@@ -4,6 +4,8 @@
 #include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
+#include <set>
+
 template <class Reply>
 struct ReadyQuestion;
 
@@ -37,7 +39,7 @@ private:
     Routine Claim(int id, std::string car, GiftStatus status);
     void OwnAcceptedCars() const;
 
-    RoutineHandle asking; // the servers to send or answer a gift; who presses again meanwhile means the same one
+    std::set<std::string> underWay; // cars and gifts of which the servers haven't answered; one asks only once
 };
 
 /// By whom and for whom. Players are the same in all editions of the game.

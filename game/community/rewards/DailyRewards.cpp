@@ -143,7 +143,10 @@ void GetMonthlyReturnCars::OnStart() { StartRoutine(Load()); }
 
 Routine GetMonthlyReturnCars::Load() {
     const auto offered = co_await Ask(Questions::GetDailyRewards());
-    if (!offered) co_return Debug::LogError("get_daily_rewards: ", offered.failure);
+    if (!offered) {
+        Debug::LogError("get_daily_rewards: ", offered.failure);
+        co_return void(Dialogs::ShowFailedToGetRewards());
+    }
     cars->Show(RewardsChecker::WithoutMyCars(offered.Rewards));
 }
 
