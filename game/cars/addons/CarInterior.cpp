@@ -25,6 +25,11 @@ void CarInterior::ShowInterior(Eyes eyes) {
     if (eyes == Eyes::Outside && coneDir) coneDir->object.SetActive(false);
 }
 
+void CarInterior::AddCoarse(const std::vector<Ref<Object>>& parts) {
+    coarse.insert(coarse.end(), parts.begin(), parts.end());
+    ShowInterior(seenBy);
+}
+
 /// What the driver is after; null when he just drives.
 static Object* Goal() {
     if (ChangeTarget::instance && ChangeTarget::instance->Target) return ChangeTarget::instance->Target.Get();

@@ -13,6 +13,7 @@ public:
 
     enum class Eyes { Outside, Near, Driver };
     void ShowInterior(Eyes eyes);
+    void AddCoarse(const std::vector<Ref<Object>>& parts); // also while he looks
 
     static void Describe(Description<CarInterior>& interior);
     void OnStart() override { ShowInterior(Eyes::Outside); }

@@ -41,8 +41,7 @@ void PrepareRacer::OnStart() {
     animation = object.Get<Animation>();
     flag = object.Parent() ? object.Parent()->GetInChildren<FlagAnimation>() : nullptr;
     if (flag) flagRest = flag->object.LocalRotation();
-    if (CarInterior* const interior = object.GetInParents<CarInterior>())
-        interior->coarse.insert(interior->coarse.end(), head.begin(), head.end());
+    if (CarInterior* const interior = object.GetInParents<CarInterior>()) interior->AddCoarse(head);
     if (!animation) return;
     (*animation)["idle"].loops = true;
     for (const char* side : {"left", "right"}) {

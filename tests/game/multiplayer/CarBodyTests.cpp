@@ -159,6 +159,8 @@ TEST_CASE("the driver that the player chose sits in his car, looks where he stee
     PlayerPrefsWrapper::SetInt("SelectedDriver", 1);
     scenery.body->Dress(CarLooks::OfPlayer(scenery.body->CarName));
     CHECK(racerOf(scenery.body->object)->object.name == "Footballracer");
+    scenery.game.Run();
+    CHECK_FALSE(racerOf(scenery.body->object)->object.FindChild("head/helmet")->IsActive()); // he still looks
 }
 
 TEST_CASE("the flag that a driver holds out is his country's and blows behind the car") {
