@@ -10,7 +10,14 @@
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
-static std::optional<std::int64_t> serverAhead; // of this machine's clock, in milliseconds
+static std::optional<std::int64_t> serverStart; // of this machine, by the servers' clock; in milliseconds
+
+/// Nobody sets this clock, nor does it change with summer. It runs while the machine sleeps.
+static std::int64_t SinceStart() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
+}
 
 std::int64_t NetworkLobby::NowMillSecs() {
     constexpr std::int64_t SinceYear1 = 62135596800000; // until 1970
@@ -18,14 +25,14 @@ std::int64_t NetworkLobby::NowMillSecs() {
 }
 
 std::int64_t NetworkLobby::ServerTime() {
-    return serverAhead ? NowMillSecs() + *serverAhead : std::int64_t(Rooms::Client().Clock());
+    return serverStart ? *serverStart + SinceStart() : std::int64_t(Rooms::Client().Clock());
 }
 
 void NetworkLobby::SetServerTime(std::string_view milliseconds) {
     const std::size_t begin = milliseconds.find_first_not_of(" \t\r\n"), end = milliseconds.find_last_not_of(" \t\r\n");
     if (begin == milliseconds.npos) return;
     const auto time = ReadNumber<std::int64_t>(std::string(milliseconds.substr(begin, end - begin + 1)));
-    if (time) serverAhead = *time - NowMillSecs();
+    if (time) serverStart = *time - SinceStart();
 }
 
 Routine NetworkLobby::getServerTime() {

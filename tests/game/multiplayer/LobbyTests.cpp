@@ -373,6 +373,13 @@ TEST_CASE("the servers' clock goes on from their answer, and nonsense changes no
     for (const char* nonsense : {"", "  ", "soon", "17e9", "<p>We'll be back soon</p>"})
         NetworkLobby::SetServerTime(nonsense);
     CHECK(isAbout(1700000000000));
+    for (const char* const zone : {"UTC0", "UTC-5"}) { // as if somebody set this machine's clock
+        setenv("TZ", zone, 1);
+        tzset();
+        CHECK(isAbout(1700000000000));
+    }
+    unsetenv("TZ");
+    tzset();
 }
 
 TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games, and says who can't join") {
