@@ -75,7 +75,8 @@ void FlagAnimation::OnStart() { car = object.GetInParents<CarControl>(); }
 
 void FlagAnimation::OnFrame() {
     constexpr float raisesPerSecond = 4;
-    raised = MoveTowards(raised, !car || car->flagOut ? 1.0f : 0.0f, raisesPerSecond * Time::Delta());
+    const bool isOut = !car || (car->flagOut && car->visible);
+    raised = MoveTowards(raised, isOut ? 1.0f : 0.0f, raisesPerSecond * Time::Delta());
     if (raised > 0 && !renderer) Make();
     if (!renderer) return;
     renderer->SetEnabled(raised > 0);

@@ -184,6 +184,11 @@ TEST_CASE("the flag that a driver holds out is his country's and blows behind th
         scenery.car->setFlagOut(false);
         scenery.game.Run(50);
         CHECK_FALSE(flag->IsEnabled());
+
+        scenery.car->visible = false; // and so is his flag
+        scenery.car->setFlagOut(true);
+        scenery.game.Run(50);
+        CHECK_FALSE(flag->IsEnabled());
     }
 }
 
