@@ -2,6 +2,7 @@
 
 #include "game/core/Playing.h"
 #include "platform/physics/Collider.h"
+#include "platform/render/MeshRenderer.h"
 
 static const Register<WallTapper> registerWallTapper;
 static const Register<ChangeColorOnHit> registerChangeColorOnHit;
@@ -42,12 +43,27 @@ static bool IsWall(const Collider& collider) {
     return collider.object.layer == wall;
 }
 
-void ChangeColorOnHit::OnStart() { wallTapper = object.GetInParents<WallTapper>(); }
+static constexpr Color Green{0, 1, 0}, Red{1, 0, 0};
+
+void ChangeColorOnHit::OnStart() {
+    wallTapper = object.GetInParents<WallTapper>();
+    if (lamp) lamp->SetActive(true);
+    Shine(Green);
+}
+
+void ChangeColorOnHit::Shine(const Color& color) const {
+    MeshRenderer* const bulb = lamp ? lamp->GetInChildren<MeshRenderer>() : nullptr;
+    if (bulb) bulb->OwnMaterial(bulb->parts.front().material->name)->glow = color;
+}
 
 void ChangeColorOnHit::OnTriggerEnter(Collider& other) {
-    if (wallTapper && IsWall(other)) wallTapper->RegisterHit(*this);
+    if (!wallTapper || !IsWall(other)) return;
+    wallTapper->RegisterHit(*this);
+    Shine(Red);
 }
 
 void ChangeColorOnHit::OnTriggerExit(Collider& other) {
-    if (wallTapper && IsWall(other)) wallTapper->UnRegisterHit(*this);
+    if (!wallTapper || !IsWall(other)) return;
+    wallTapper->UnRegisterHit(*this);
+    Shine(Green);
 }

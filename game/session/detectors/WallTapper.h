@@ -31,14 +31,18 @@ private:
 };
 
 /// A sensor pad of a car, beside a trigger collider: tells the WallTapper above when a wall comes into it and leaves
-/// it.
+/// it, and the driver by a lamp, which is green until then and red meanwhile.
 class ChangeColorOnHit : public Component {
 public:
-    static void Describe(Description<ChangeColorOnHit>&) {}
+    Ref<Object> lamp; // on the dashboard
+
+    static void Describe(Description<ChangeColorOnHit>& pad) { pad.Fields<&ChangeColorOnHit::lamp>(); }
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 
 private:
+    void Shine(const Color& color) const;
+
     Ref<WallTapper> wallTapper;
 };
