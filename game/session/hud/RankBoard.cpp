@@ -25,6 +25,13 @@ static void Number(Lines& lines) {
     for (int rank = 1; RankBoard::Line & line : lines) line.rank = rank++;
 }
 
+/// Who have as many as each other share a place.
+static void NumberByCones(Lines& lines) {
+    Number(lines);
+    for (std::size_t i = 1; i < lines.size(); ++i)
+        if (lines[i].value == lines[i - 1].value) lines[i].rank = lines[i - 1].rank;
+}
+
 // ---- Against the game's own drivers ----
 
 static Lines LinesOf(const std::vector<FollowCone::AIPlayerInfo>& ranking) {
@@ -32,7 +39,7 @@ static Lines LinesOf(const std::vector<FollowCone::AIPlayerInfo>& ranking) {
     for (const FollowCone::AIPlayerInfo& driver : ranking)
         lines.push_back({.name = driver.name, .value = std::to_string(driver.score), .isPlayer = driver.car == 0});
     std::ranges::reverse(lines);
-    Number(lines);
+    NumberByCones(lines);
     return lines;
 }
 
@@ -94,7 +101,7 @@ static Lines ConeLines() {
             total += conesOf(player);
             drivers.push_back(LineOf(*player, std::to_string(conesOf(player))));
         }
-        if (!isClubMatch) Number(drivers);
+        if (!isClubMatch) NumberByCones(drivers);
         const char* const color = lines.empty() ? "haze" : "lagoon";
         lines.push_back({.name = board.title, .value = isClubMatch ? std::to_string(total) : "", .team = color});
         std::ranges::move(drivers, std::back_inserter(lines));
@@ -109,7 +116,7 @@ static Lines ReplayLines() {
     Lines lines;
     for (const Match::Standing& driver : Match::GetStandings())
         lines.push_back({.name = driver.name, .value = std::to_string(driver.cones), .isPlayer = driver.isMe});
-    Number(lines);
+    NumberByCones(lines);
     return lines;
 }
 

@@ -14,6 +14,7 @@
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/Hud.h"
+#include "game/session/hud/RankBoard.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
@@ -232,8 +233,17 @@ TEST_CASE("the end of a match ends a pause, and nobody has won who shares the fi
     match.Say<&Match::ShowGameOver>();
     REQUIRE(match.Until([&] { return match.session->isGameOver; }));
     CHECK((!match.session->gamePaused && Match::IsDraw()));
+    const auto firstPlaces = [] {
+        std::ptrdiff_t count = 0;
+        for (const RankBoard* const board : Object::FindAll<RankBoard>())
+            count += std::ranges::count_if(board->rankRows, [](const Ref<Object>& row) {
+                return row->IsActive() && row->FindChild("Label")->Get<UILabel>()->text.find("1 ") != std::string::npos;
+            });
+        return count;
+    };
+    CHECK(match.Until([&] { return firstPlaces() == 2; }));
     match.Say<&Match::updateScore>(&match.ann.client.Me(), 1);
-    CHECK(match.Until([] { return !Match::IsDraw(); }));
+    CHECK(match.Until([&] { return !Match::IsDraw() && firstPlaces() == 1; }));
 }
 
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
