@@ -2,6 +2,7 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/EmptySceneCleanup.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
@@ -20,7 +21,7 @@ void SplashPage::OnStart() {
 void SplashPage::OnFrame() { bar->value = std::max(bar->value, NetworkChecker::Instance->Progress()); }
 
 Routine SplashPage::FadeAway() {
-    for (int i = 0; i < 2; ++i) co_await EndOfFrame(); // the first pictures of a scene take longest
+    co_await FirstPictures();
     constexpr float seconds = 0.3f;
     UITween::Begin<UITweenAlpha>(object, 0.0f, seconds);
     co_await RealSeconds(seconds);

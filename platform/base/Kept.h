@@ -45,18 +45,27 @@ public:
         return thing;
     }
 
+    /// Calls it with each thing that has been read.
+    template <class Call>
+    void ForEach(const Call& call) {
+        const std::lock_guard hold(lock);
+        for (const auto& [name, entry] : entries)
+            if (entry.IsRead() && entry.thing.get()) call(*entry.thing.get());
+    }
+
 private:
     struct Entry {
         std::shared_future<Thing> thing;
         int wantedIn = 0;
+
+        bool IsRead() const { return thing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
     };
 
     void Forget(int wantedBefore) override {
         const std::lock_guard hold(lock);
         std::erase_if(entries, [&](const auto& known) {
             const Entry& entry = known.second;
-            const bool isRead = entry.thing.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-            return entry.wantedIn < wantedBefore && isRead && entry.thing.get().use_count() == 1;
+            return entry.wantedIn < wantedBefore && entry.IsRead() && entry.thing.get().use_count() == 1;
         });
     }
 

@@ -163,6 +163,17 @@ TEST_CASE("cameras draw by order, layer and viewport, and into pictures") {
     CHECK(picture->Size() == Vector2(16, 16));
 }
 
+TEST_CASE("a large picture that nobody drew gives its memory back, and is there again when somebody does") {
+    Stage stage;
+    const TexturePtr paint = FindTexture("paint/stripes");
+    REQUIRE(paint);
+    paint->Decode();
+    ForgetUndrawnPictures();
+    const Image pixels = paint->TakePixels();
+    CHECK(pixels.width == int(paint->Size().x));
+    CHECK(pixels.pixels.size() == std::size_t(pixels.width * pixels.height * pixels.channels));
+}
+
 TEST_CASE("leaves don't hide what a camera is about") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;

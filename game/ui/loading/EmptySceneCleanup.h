@@ -9,3 +9,6 @@ public:
     static void Describe(Description<EmptySceneCleanup>&) {}
     void OnStart() override { KeptContent::ForgetUnused(); }
 };
+
+/// Waits for the first pictures of a new level, which take longest, and gives back what only they needed.
+Routine FirstPictures();

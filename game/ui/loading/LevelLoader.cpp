@@ -7,6 +7,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/EmptySceneCleanup.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Content.h"
@@ -84,7 +85,7 @@ Routine ProgressLoadingLevel::Load() {
         co_await NextFrame();
         if (levelList.back().sync) Scene::Load(level);
         else co_await Scene::LoadInBackground(level);
-        for (int i = 0; i < 2; ++i) co_await EndOfFrame(); // the first pictures of a level take longest
+        co_await FirstPictures();
     }
     behind.Release();
     if (isOwnShutter && shutter) shutter->backAnim();

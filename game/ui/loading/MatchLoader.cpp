@@ -4,6 +4,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/EmptySceneCleanup.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/level/TrackList.h"
@@ -72,6 +73,7 @@ Routine ProgressLoadingMultiLevel::Load() {
         Scene::Load("EmptyScene"); // the old level goes before the new one comes
         co_await NextFrame();
         co_await Scene::LoadInBackground(level);
+        co_await FirstPictures();
     }
     levelLoaded = true;
     if (NetworkLobby::Instance) NetworkLobby::Instance->OnLevelLoaded();
