@@ -54,7 +54,7 @@ const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std:
 
 Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whenDone) {
     GameData& data = GameData::Get(userId);
-    co_await Seconds(0.2f);
+    co_await RealSeconds(0.2f); // also while the game is paused: the garage asks what the drive has brought
     while (data.Uploading()) co_await Seconds(1);
 
     Questions::PostGameData deeds = WhoPlays();

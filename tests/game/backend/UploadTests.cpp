@@ -66,6 +66,8 @@ TEST_CASE("the services know as much of a player as the game") {
     driver.Data().rank = 1; // which only the services can know
     const std::string before = ToJson(ReplyFrom(driver.Data()));
     REQUIRE(driver.Data().MYXP > 500);
+    TimeScale time;
+    time.Set(0); // he leaves from the pause
     CHECK(driver.Upload(services.Address()));
     CHECK(ToJson(ReplyFrom(driver.Data())) == before);
     CHECK_FALSE(driver.HasRecords());
