@@ -5,6 +5,7 @@
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/players/Players.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/ui/UICamera.h"
@@ -46,7 +47,8 @@ void BadgesSystem::PostPinnedBadge(const std::string& badge) {
 Routine BadgesSystem::Pin(std::string badge) {
     const Questions::PinBadge wish{.token = ConfigFile::UserToken(), .badge = badge};
     const auto reply = co_await Ask(wish);
-    if (!reply) Debug::LogError("post_badge: ", reply.failure);
+    if (reply) Players::Instance->Forget(ConfigFile::UserId()); // lists ask anew what stands beside his name
+    else Debug::LogError("post_badge: ", reply.failure);
 }
 
 std::string BadgesSystem::GetPinnedBadge() {

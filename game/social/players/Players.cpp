@@ -102,7 +102,10 @@ static std::string FirstLetter(const std::string& name) {
 
 void PlayerFace::Refresh() {
     PlayerLooks looks = Players::Instance ? Players::Instance->LookUp(id) : PlayerLooks();
-    if (id == ConfigFile::UserId()) looks.name = playerName; // the servers may still know an older one
+    if (id == ConfigFile::UserId()) { // the servers may not know it yet
+        looks.name = playerName;
+        looks.country = homeCountry;
+    }
     if (looks.name.empty()) looks.name = knownName;
     if (picture) {
         if (looks.picture) picture->SetTexture(looks.picture);

@@ -1,5 +1,7 @@
 #include "game/backend/DownloadManager.h"
+#include "game/backend/messages/Clubs.h"
 #include "game/community/gifting/Gifts.h"
+#include "game/community/profile/Badges.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/text/Translations.h"
@@ -99,6 +101,18 @@ TEST_CASE("a gift that the player has accepted on another machine no longer wait
     CHECK(ann.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", accept).error == "");
     gifts.ClaimGift(gift, GiftStatus::STATUS_ACCEPTED);
     CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 0; }));
+}
+
+TEST_CASE("a badge that the player chooses stands beside his name at once") {
+    AnnAndOthers ann;
+    Players& players = Object::Create("Players").Add<Players>();
+    BadgesSystem& badges = Object::Create("Badges").Add<BadgesSystem>();
+    CHECK(ann.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}}).error == "");
+    ann.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
+    REQUIRE(ann.game.RunUntil([&] { return !players.LookUp("ann").name.empty(); }));
+    CHECK(players.LookUp("ann").badge == "");
+    badges.PostPinnedBadge("Club_badge32X32");
+    CHECK(ann.game.RunUntil([&] { return players.LookUp("ann").badge == "Club_badge32X32"; }));
 }
 
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
