@@ -12,7 +12,7 @@ public:
 
     Ref<UILabel> infoLabel, rankLabel;
 
-    static std::int64_t ServerTime();           // milliseconds since 1970, by the clock that ends competitions
+    static std::int64_t ServerTime(); // milliseconds since 1970, by the clock that ends competitions and events
     static std::string updateCompetitionTime(); // what is left, as far as it is known
 
     void OnClick();

@@ -1,11 +1,11 @@
 #include "game/community/clubs/ClubEventCard.h"
 
 #include "game/backend/DownloadManager.h"
+#include "game/community/boards/Competitions.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Numbers.h"
 
 static const Register<ClubEventCard> registerCard;
@@ -51,7 +51,7 @@ void ClubEventCard::ShowPicture(const std::string& address) {
 }
 
 void ClubEventCard::OnFrame() {
-    const std::int64_t now = NetworkLobby::ServerTime();
+    const std::int64_t now = CompetitionManager::ServerTime();
     const bool hasEnded = std::exchange(isRunning, now < expiresAt) && !isRunning;
     if (hasEnded) RizidClubManager::instance->GetClubInfo(); // the winners get their prizes
     if (!isRunning) return;

@@ -1,12 +1,12 @@
 #include "game/community/clubs/ClubManager.h"
 
+#include "game/community/boards/Competitions.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Captcha.h"
@@ -60,7 +60,7 @@ bool RizidClubManager::IsOwner() const {
 const RizidClubEvent* RizidClubManager::PresentEvent() const {
     if (!joinedClub || !joinedClub->club_event) return nullptr;
     const auto end = ReadNumber<std::int64_t>(joinedClub->club_event->end);
-    return end > NetworkLobby::ServerTime() ? &*joinedClub->club_event : nullptr;
+    return end > CompetitionManager::ServerTime() ? &*joinedClub->club_event : nullptr;
 }
 
 void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }
@@ -113,14 +113,14 @@ Routine RizidClubManager::PollClub() {
 
 void RizidClubManager::SearchClub(const std::string& text) {
     StopSearch();
-    if (HasNetwork()) searching = StartRoutine(PollSearch(text));
+    searching = StartRoutine(PollSearch(text));
 }
 
 void RizidClubManager::StopSearch() { StopRoutine(searching); }
 
 Routine RizidClubManager::PollSearch(std::string text) {
     const Questions::SearchClubs search{.txtSearch = text};
-    while (true) {
+    while (HasNetwork()) {
         const auto reply = co_await Ask(search);
         if (reply) {
             availableRizidClubs.clear();
