@@ -49,7 +49,7 @@ void GiftingPage::OnSceneLoaded(const std::string& scene) {
 }
 
 void GiftingPage::GetGiftingCars() {
-    if (NetworkChecker::CheckInternetConnection()) StartRoutine(Load());
+    if (NetworkChecker::CheckInternetConnection()) RestartRoutine(Load());
 }
 
 Routine GiftingPage::Load() {
