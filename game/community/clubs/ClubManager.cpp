@@ -65,7 +65,8 @@ const RizidClubEvent* RizidClubManager::PresentEvent() const {
 
 void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }
 
-/// Asks on until one of our servers has answered, and no hotel's network: who seems to be in no club could lose his by joining another one.
+/// Asks on until one of our servers has answered, and no hotel's network: who seems to be in no club could lose his by
+/// joining another one.
 Routine RizidClubManager::LoadClubInfo() {
     constexpr float pause = 3; // seconds
     co_await Until([] { return !ConfigFile::UserToken().empty(); });

@@ -26,6 +26,7 @@ public:
     void JoinChannel(const std::string& name); // what was said last comes with it
     void LeaveChannel(const std::string& name);
     bool IsIn(const std::string& channel) const { return joined.contains(channel); }
+    bool WantsToBeIn(const std::string& channel) const { return wanted.contains(channel); }
 
     /// What was said there, the latest last, without those whom the player has muted.
     std::vector<ChatMessage> Lines(const std::string& channel) const;

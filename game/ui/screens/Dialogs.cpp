@@ -55,8 +55,8 @@ static bool Drives() {
     return now.playerCar && now.IsGoingOn() && !now.IsReplay && !GuiManager::IsOpen();
 }
 
-static bool AsksNothing(const DialogRow& row) {
-    return row.kind == DialogRow::Kind::Dialog && row.buttons.empty() && row.inputs.empty();
+static bool IsSentence(const DialogRow& row, const DialogWords& words) {
+    return row.kind == DialogRow::Kind::Dialog && row.buttons.empty() && row.inputs.empty() && !words.name;
 }
 
 Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWords& words, const std::string& action) {
@@ -65,7 +65,7 @@ Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWor
         if (receiver) receiver->Send(row->buttons[0].sends, {}, Object::Receiver::Required);
         return nullptr;
     }
-    if (row && AsksNothing(*row) && action.empty() && Drives())
+    if (row && IsSentence(*row, words) && action.empty() && Drives())
         return ShowCustomLabelMessage(words.text.value_or(Translations::Get(name)), ColorNamed("signal"), 5);
     const DialogRow::Kind kind = row ? row->kind : DialogRow::Kind::Dialog;
     if (kind != DialogRow::Kind::Label) DestroyLastProgress();

@@ -23,7 +23,7 @@ struct DialogWords {
 /// player has written, where he can write.
 ///
 /// A dialog takes the place of the one before and ends waiting signs. A waiting sign or a short label replaces only
-/// another one of its kind. What a driver only has to know is a label, too.
+/// another one of its kind. A sentence that a driver only has to know is a label, too.
 class Dialogs {
 public:
     /// Opens one by its name in the table. `action` is sent by its first button instead of what the table says. Null when

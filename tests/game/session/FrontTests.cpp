@@ -235,7 +235,7 @@ TEST_CASE("a dialog or another window in front gets keys and gamepad, and one pr
     const InputEvent trigger{.kind = InputEvent::Kind::Axis, .text = "RightTrigger", .value = 1};
     level.game.Run(150);
 
-    const Ref<Object> dialog = Dialogs::Show("LeaveClubConfirmation");
+    const Ref<Object> dialog = Dialogs::ShowBanMessage(nullptr, "Insults", "2d 4h", 1);
     level.game.Run(2);
     CHECK_FALSE(drive(arrow));
     CHECK_FALSE(drive(trigger));

@@ -188,8 +188,14 @@ TEST_CASE("who goes home from a room is no longer said to play there, and hears 
     REQUIRE(both.ann.RunUntil([] { return Rooms::AreConnected(); }));
     Rooms::Client().JoinRoom("house");
     REQUIRE(both.ann.RunUntil([&] { return both.chat->IsIn("house"); }));
+    ChatRoom& page = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    page.userInput->SetText("once more");
+    page.object.SetActive(false);
     Rooms::Client().Disconnect();
     CHECK(both.ann.RunUntil([&] { return !both.chat->IsIn("house"); }));
+    page.object.SetActive(true);
+    CHECK(page.currentChatLabel->text == Translations::Get("Global Chat Room"));
+    CHECK(!both.chat->WantsToBeIn("house"));
     for (const std::string room : {"house", ""}) {
         CAPTURE(room);
         CHECK(friendOfHers.Hear<IMFriendRoomStatus>().roomID == room);
