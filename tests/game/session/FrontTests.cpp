@@ -362,6 +362,22 @@ static void CheckThatNothingIsCovered() {
             if (name < other) CHECK_MESSAGE(!Overlap(box, otherBox), name, " and ", other);
 }
 
+/// In English and Arabic.
+static void InEachWindow(PlayedLevel& level, std::initializer_list<Vector2> sizes, const std::function<void()>& check) {
+    for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
+        for (const Vector2& size : sizes) {
+            CAPTURE(NameOf(language));
+            CAPTURE(size.x);
+            Translations::SwitchLanguageTo(language);
+            UICamera::screenSize = size;
+            Tricks::instance->ShowEvent("12.4", "donut", "Donut", 2);
+            level.game.Run(20);
+            check();
+        }
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+    UICamera::screenSize = {1280, 720};
+}
+
 TEST_CASE("nothing on the display lies over anything else, whatever one drives with and reads") {
     for (const auto& [logic, place] : {std::pair("time", "ParkingRizid"), {"race", "track1"}}) {
         PlayedLevel level(logic);
@@ -371,18 +387,10 @@ TEST_CASE("nothing on the display lies over anything else, whatever one drives w
         for (const char* controls : {"Keyboard", "Steering"}) {
             controlType = controls;
             Object::Find("MAIN")->Send("UpdateControlSettings");
-            for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
-                for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720), Vector2(700, 1000)}) {
-                    const std::string where = Text(logic, ", ", controls, ", ", NameOf(language), ", ", screen.x);
-                    CAPTURE(where);
-                    Translations::SwitchLanguageTo(language);
-                    UICamera::screenSize = screen;
-                    level.game.Run(20);
-                    CheckThatNothingIsCovered();
-                }
+            CAPTURE(logic);
+            CAPTURE(controls);
+            InEachWindow(level, {{1280, 720}, {960, 720}, {700, 1000}}, CheckThatNothingIsCovered);
         }
-        Translations::SwitchLanguageTo(LanguageCode::EN);
-        UICamera::screenSize = {1280, 720};
     }
 }
 
@@ -391,18 +399,8 @@ TEST_CASE("what the driver has just done stands beside the map, also above pedal
     level.Begin();
     controlType = "Steering";
     Object::Find("MAIN")->Send("UpdateControlSettings");
-    for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
-        for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720)}) {
-            CAPTURE(NameOf(language));
-            CAPTURE(screen.x);
-            Translations::SwitchLanguageTo(language);
-            UICamera::screenSize = screen;
-            Tricks::instance->ShowEvent("12.4", "donut", "Donut", 2);
-            level.game.Run(20);
-            CHECK(UIBoundsOf(*Object::Find("Trick"))->high.x < UIBoundsOf(*Object::Find("Map"))->low.x);
-        }
-    Translations::SwitchLanguageTo(LanguageCode::EN);
-    UICamera::screenSize = {1280, 720};
+    InEachWindow(level, {{1280, 720}, {960, 720}},
+                 [] { CHECK(UIBoundsOf(*Object::Find("Trick"))->high.x < UIBoundsOf(*Object::Find("Map"))->low.x); });
 }
 
 TEST_CASE("tricks, cheers, marks of a race and the names of others and views leave each other room") {
@@ -412,23 +410,13 @@ TEST_CASE("tricks, cheers, marks of a race and the names of others and views lea
     MobileSettings::isMirror = true;
     const Object& display = *Object::Find("MAIN/Hud");
     const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
-    for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
-        for (const Vector2 screen : {Vector2(1280, 720), Vector2(960, 720)}) {
-            CAPTURE(NameOf(language));
-            CAPTURE(screen.x);
-            Translations::SwitchLanguageTo(language);
-            UICamera::screenSize = screen;
-            Tricks::instance->ShowEvent("12.4", "donut", "Donut", 2);
-            level.game.Run(20);
-            const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick");
-            const float below = boxOf("ConeSpree/Label").Middle().y;
-            CHECK(below < mirror.low.y);
-            for (const char* mark : {"Race/Steering", "Race/Brake"}) CHECK_FALSE(Overlap(boxOf(mark), mirror));
-            for (const char* name : {"Scanner", "View"}) CHECK_FALSE(Overlap(boxOf(name), trick));
-        }
+    InEachWindow(level, {{1280, 720}, {960, 720}}, [&] {
+        const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick");
+        CHECK(boxOf("ConeSpree/Label").Middle().y < mirror.low.y);
+        for (const char* mark : {"Race/Steering", "Race/Brake"}) CHECK_FALSE(Overlap(boxOf(mark), mirror));
+        for (const char* name : {"Scanner", "View"}) CHECK_FALSE(Overlap(boxOf(name), trick));
+    });
     MobileSettings::isMirror = false;
-    Translations::SwitchLanguageTo(LanguageCode::EN);
-    UICamera::screenSize = {1280, 720};
 }
 
 TEST_CASE("what a spectator's camera can do stands between its buttons and the speed in any window") {
