@@ -192,6 +192,12 @@ void PortalExit::Teleport(NetworkRigidbody& car) {
     Object::Spawn("effects/PortalPassed", object.WorldPose());
 }
 
+/// Right by his car it would only be in the driver's view.
+void PortalExit::HideNear(const Object* car) const {
+    constexpr float near = 13; // metres; his eye is behind the car
+    object.FindChild("Gate")->SetActive(!car || Distance(car->Position(), object.Position()) > near);
+}
+
 void PortalExit::OnFrame() {
     constexpr float room = 4, sky = 8; // metres before a wall, and above the cone
     const Object* const cone = Playing::Now().nextCone.Get();
@@ -203,4 +209,5 @@ void PortalExit::OnFrame() {
     const float way = wall ? std::max(wall->distance - room, 0.0f) : distance;
     const auto ground = Physics::Raycast(middle + back * way + up * sky, -up, 3 * sky, {.layers = Ground()});
     if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
+    HideNear(Playing::Now().playerCar.Get());
 }

@@ -36,6 +36,9 @@ public:
 
     static void Describe(Description<PortalExit>& gate);
     void OnFrame() override;
+
+private:
+    void HideNear(const Object* car) const;
 };
 
 /// Opens a pair of gates for the player, one pair at a time, when he asks for it or drives into the trigger that a level

@@ -189,6 +189,13 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK(wayToCone().Length() < 24);
     CHECK(Dot(wayToCone().Normalized(), PortalSpawner::instance->portalExitScript->object.Forward()) > 0.9f);
 
+    const Object& exit = PortalSpawner::instance->portalExitScript->object;
+    for (const float away : {2.0f, 40.0f}) { // beside the car it would hide it
+        session.rigidPlayer->Teleport(exit.Position() + exit.Right() * away + Vector3::Up * 0.1f, {});
+        game.Run(2);
+        CHECK(exit.FindChild("Gate")->IsActive() == (away == 40));
+    }
+
     PortalSpawner::instance->DeletePortal();
     game.Run(2);
     Object::FindFirst<GateAbility>()->TogglePortal(); // too early
