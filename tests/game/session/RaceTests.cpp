@@ -109,11 +109,13 @@ TEST_CASE("a speed camera fines and photographs who passes too fast, once, and t
     game.Run(2);
     CHECK(music.clip == Audio::Find(race.racingAudio));
 
-    const SpeedCamera& camera = *Object::Find("SpeedCamera")->Get<SpeedCamera>();
-    const auto pass = [&](float speed) { // km/h
-        const Vector3 before = camera.object.Position() + Vector3(12, 0.6f, 9);
-        session.carControl->MoveTo({before, Quaternion::Euler({0, -90, 0})});
-        session.rigidPlayer->object.Get<RigidBody>()->SetVelocity({-speed / 3.6f, 0, 0});
+    const auto pass = [&](float speed, const char* name = "SpeedCamera") { // km/h, in the middle of the road
+        const SpeedCamera& camera = *Object::Find(name)->Get<SpeedCamera>();
+        LineProgress place;
+        place.Begin(*race.line, camera.object.Position());
+        const RacingLineNode before = race.line->GetNode(place.trackPercentage - 12 / race.line->Length());
+        session.carControl->MoveTo({before.position + Vector3::Up * 0.6f, before.rotation});
+        session.rigidPlayer->object.Get<RigidBody>()->SetVelocity(before.rotation * Vector3(0, 0, speed / 3.6f));
         bool isPhotographed = false;
         for (int step = 0; step < 40; ++step) {
             game.Run();
@@ -126,10 +128,12 @@ TEST_CASE("a speed camera fines and photographs who passes too fast, once, and t
     CHECK(race.fines[race.TooFast] == 0);
     CHECK(pass(190));
     CHECK(race.fines[race.TooFast] == 1);
+    CHECK(pass(120, "SlowSpeedCamera"));
+    CHECK(race.fines[race.TooFast] == 2);
     CHECK(Object::Find("Photo")->IsActive());
     Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::F3});
     game.Run();
-    CHECK(Object::FindFirst<CarTelemetry>()->text->text.ends_with("Your Speed Fines is : 1\n"));
+    CHECK(Object::FindFirst<CarTelemetry>()->text->text.ends_with("Your Speed Fines is : 2\n"));
     GameSession::instance->ShowGameOver();
     CHECK_FALSE(pass(190)); // he rolls on while he reads his result
 
