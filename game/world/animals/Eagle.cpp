@@ -6,6 +6,7 @@
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
+#include "platform/physics/Physics.h"
 
 static const Register<Eagle> registerEagle;
 static const Register<EagleCall> registerEagleCall;
@@ -41,12 +42,20 @@ static const Vector3& OneOf(const std::vector<Vector3>& places) {
     return places[std::size_t(Random::Below(int(places.size())))];
 }
 
+/// Its places lie on the bare land, over which there may be ice or snow.
+static Vector3 OnGround(const Vector3& place) {
+    constexpr float deep = 3; // metres
+    const auto ground =
+        Physics::Raycast(place + Vector3::Up * deep, -Vector3::Up, 2 * deep, {.layers = MaskOf("ground")});
+    return ground ? ground->point : place;
+}
+
 void Eagle::TakeOff() {
     seat = nullptr;
     shyUntil = Time::Now() + 4;
     if (LandPoints.empty() || FlyingPoints.empty()) return;
     const Vector3 over = OneOf(FlyingPoints);
-    Fly(over, OneOf(LandPoints));
+    Fly(over, OnGround(OneOf(LandPoints)));
 }
 
 void Eagle::ComeTo(Object& newSeat) {

@@ -15,7 +15,7 @@ TEST_CASE("the eagle comes to a car that stands still, once counts, and leaves w
     Content::Open(CONTENT);
     MakeWideGround();
     for (int i = 1; i <= 3; ++i) {
-        Object::Create("eagleLand_" + std::to_string(i)).SetPosition({i * 30.0f, 0, 60});
+        Object::Create("eagleLand_" + std::to_string(i)).SetPosition({i * 30.0f, -0.9f, 60});
         Object::Create("eagleFly_" + std::to_string(i)).SetPosition({i * 20.0f, 30, 20});
     }
     Object::Spawn("world/Level");
@@ -43,5 +43,6 @@ TEST_CASE("the eagle comes to a car that stands still, once counts, and leaves w
     session.playerCar->DestroyNow(); // nobody misses it
     game.Run(30 * 50);
     CHECK(Eagle::instance->object.Position().z == 60);
+    CHECK(std::abs(Eagle::instance->object.Position().y) < 0.05f); // on the ground, not in it
     GameData::DestroyAll();
 }
