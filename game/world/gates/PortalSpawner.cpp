@@ -24,6 +24,9 @@ static const Register<PortalSpawner> registerPortalSpawner;
 
 static LayerMask Ground() { return MaskOf("ground", "Groundouter", "race"); }
 static LayerMask Walls() { return MaskOf("wall", "Buildings"); }
+static LayerMask Solid() { // also the edge of where one can drive
+    return Walls() | MaskOf("Default", "Ignore Collision Sparks");
+}
 
 static bool LiesIn(const RayHit& hit, LayerMask layers) { return layers & (1u << hit.collider->object.layer); }
 
@@ -45,16 +48,14 @@ static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, floa
 
 std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vector3& pos, const Vector3& dir, float dist,
                                                                      bool includeWall) {
-    constexpr float clearance = 1;                            // metres
-    const LayerMask edge = MaskOf("Ignore Collision Sparks"); // of where one can drive
-    const LayerMask seen = MaskOf("ground", "race", "Default") | Walls() | edge;
-    const auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = seen});
+    constexpr float clearance = 1; // metres
+    const auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = MaskOf("ground", "race") | Solid()});
     if (!ahead) return OpenGround(pos + dir * dist, dist);
     if (LiesIn(*ahead, Ground())) return Place{ahead->point, ahead->normal, {}};
     if (!includeWall || !LiesIn(*ahead, Walls())) return std::nullopt;
     const auto foot = Physics::SphereCast(ahead->point + ahead->normal * clearance, clearance / 2, -Gravity::UpAt(pos),
-                                          dist, {.layers = Ground()});
-    if (!foot) return std::nullopt;
+                                          dist, {.layers = Ground() | Solid()});
+    if (!foot || !LiesIn(*foot, Ground())) return std::nullopt; // a plinth
     return Place{foot->point, foot->normal, ahead->normal};
 }
 
@@ -93,17 +94,20 @@ static PortalSpawner::Place Behind(const Pose& entrance, const Pose& car) {
     return FarFrom(car.position);
 }
 
-/// The way nearest to `forward` on which nothing stands before the car.
+/// The way nearest to `forward` on which nothing stands before the car, or else the one with most room.
 static Quaternion FreeWay(const PortalSpawner::Place& place, const Vector3& forward) {
     constexpr float room = 35, eyes = 1.5f; // metres
     const Quaternion straight = Quaternion::Look(Along(forward, place.groundVector), place.groundVector);
+    const Vector3 eye = place.point + place.groundVector * eyes;
+    Quaternion widest = straight;
+    float most = 0;
     for (const float turn : {0, 45, -45, 90, -90, 135, -135, 180}) {
         const Quaternion way = straight * Quaternion::Euler({0, turn, 0});
-        const Vector3 eye = place.point + place.groundVector * eyes;
-        if (!Physics::SphereCast(eye, 1, way * Vector3::Forward, room, {.layers = Walls() | MaskOf("Default")}))
-            return way;
+        const auto end = Physics::SphereCast(eye, 1, way * Vector3::Forward, room, {.layers = Solid()});
+        if (!end) return way;
+        if (end->distance > most) widest = way, most = end->distance;
     }
-    return straight;
+    return widest;
 }
 
 void PortalSpawner::InsertPortal(const GameSession& session, int carId, float time) {
@@ -204,8 +208,8 @@ void PortalExit::OnFrame() {
     const PortalEnter* const entrance = PortalSpawner::instance->portalEnterScript.Get();
     if (!cone || !entrance) return;
     const Vector3 up = Gravity::UpAt(cone->Position()), back = -entrance->object.Forward();
-    const Vector3 middle = cone->Position() + up * 2;
-    const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Walls()});
+    const Vector3 middle = cone->Position() + up * 1.3f; // low enough for a kerbside barrier
+    const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Solid()});
     const float way = wall ? std::max(wall->distance - room, 0.0f) : distance;
     const auto ground = Physics::Raycast(middle + back * way + up * sky, -up, 3 * sky, {.layers = Ground()});
     if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});

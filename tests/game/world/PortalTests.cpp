@@ -190,6 +190,15 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK(Dot(wayToCone().Normalized(), PortalSpawner::instance->portalExitScript->object.Forward()) > 0.9f);
 
     const Object& exit = PortalSpawner::instance->portalExitScript->object;
+    Object& bank = Object::Create("bank"); // at the edge of where one can drive
+    bank.layer = Layer::Named("Ignore Collision Sparks");
+    bank.SetWorldPose({session.nextCone->Position() - wayToCone().Normalized() * 10, exit.Rotation()});
+    bank.Add<BoxCollider>().size = {30, 2, 1};
+    game.Run(3);
+    CHECK(wayToCone().Length() < 9);
+    bank.Destroy();
+    game.Run(3);
+    CHECK(wayToCone().Length() > 15);
     for (const float away : {2.0f, 40.0f}) { // beside the car it would hide it
         session.rigidPlayer->Teleport(exit.Position() + exit.Right() * away + Vector3::Up * 0.1f, {});
         game.Run(2);
