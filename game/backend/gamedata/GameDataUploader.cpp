@@ -55,7 +55,7 @@ const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std:
 Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whenDone) {
     GameData& data = GameData::Get(userId);
     co_await RealSeconds(0.2f); // also while the game is paused: the garage asks what the drive has brought
-    while (data.Uploading()) co_await Seconds(1);
+    while (data.Uploading()) co_await RealSeconds(1);
 
     Questions::PostGameData deeds = WhoPlays();
     deeds.deviceModel = Device::Model();

@@ -61,20 +61,20 @@ void ShowInboxCount::OnClick() {
 
 /// Many at once ring once, when the last one is there. After each start the latest ones come again.
 void ShowInboxCount::OnNotification(int count, bool isNew, std::vector<IMMessage> messages) {
-    bool warns = false;
     for (const IMMessage& message : messages) {
         const FriendPtr sender = InboxManager::instance->GetFriendById(message.userID); // none for the player himself
-        warns |= message.type == "banWarning" && sender && sender->UnReadWarningCount() > 0;
+        isWarningNew |= message.type == "banWarning" && sender && sender->UnReadWarningCount() > 0;
     }
-    isWarned |= warns;
+    isWarned |= isWarningNew;
     StopRoutine(waiting);
-    waiting = CallLater(0.5f, [this, count, isNew, warns] { Update(count, isNew, warns); });
+    waiting = CallLater(0.5f, [this, count, isNew] { Update(count, isNew); });
 }
 
-void ShowInboxCount::Update(int count, bool isNew, bool warns) {
+void ShowInboxCount::Update(int count, bool isNew) {
     ShowNumber(*notif, *notif_label, count);
     isWarned = isWarned && count > 0;
     warningNotif->SetActive(isWarned);
+    const bool warns = std::exchange(isWarningNew, false);
     if (!isNew || count <= 0) return;
     if (warns) Audio::PlayOnce(Audio::Find("interface/error"));
     else NotificationSound::Play();

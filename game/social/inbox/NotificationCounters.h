@@ -36,10 +36,11 @@ public:
 
 private:
     void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);
-    void Update(int count, bool isNew = false, bool warns = false);
+    void Update(int count, bool isNew = false);
 
     RoutineHandle waiting;
     bool isWarned = false;
+    bool isWarningNew = false; // it hasn't rung yet
 };
 
 /// Tells who drives what somebody has just written to him.
