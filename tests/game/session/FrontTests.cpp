@@ -19,6 +19,7 @@
 #include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Message.h"
 #include "game/world/graphics/GraphicsSettings.h"
+#include "game/world/race/RacingSystem.h"
 #include "game/world/race/SpeedCamera.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
@@ -408,12 +409,14 @@ TEST_CASE("tricks, cheers, marks of a race and the names of others and views lea
     level.Begin("track1");
     Object::FindFirst<CameraControl>()->SwitchTo(CameraControl::Chase);
     MobileSettings::isMirror = true;
+    RacingSystem::Current()->fines[RacingSystem::OutOfRoad] = 1;
     const Object& display = *Object::Find("MAIN/Hud");
     const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
     InEachWindow(level, {{1280, 720}, {960, 720}}, [&] {
         const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick");
         CHECK(boxOf("ConeSpree/Label").Middle().y < mirror.low.y);
-        for (const char* mark : {"Race/Steering", "Race/Brake"}) CHECK_FALSE(Overlap(boxOf(mark), mirror));
+        for (const char* mark : {"Race/Steering", "Race/Brake", "Race/Fines"})
+            CHECK_FALSE(Overlap(boxOf(mark), mirror));
         for (const char* name : {"Scanner", "View"}) CHECK_FALSE(Overlap(boxOf(name), trick));
     });
     MobileSettings::isMirror = false;
