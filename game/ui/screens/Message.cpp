@@ -36,10 +36,9 @@ void MessageButton::Describe(Description<MessageButton>& button) {
 
 void MessageButton::OnPress(bool isPressed) {
     const Ref<Message> dialog = Owner; // its receiver may end this button
-    if (dialog && Time::RealNow() < dialog->answersFrom) return;
-    const SaveDontAskAgainValue* const rememberer = isPressed ? object.Get<SaveDontAskAgainValue>() : nullptr;
-    if (rememberer) rememberer->Save();
-    if (isPressed && Receiver) {
+    if (!isPressed || (dialog && Time::RealNow() < dialog->answersFrom)) return;
+    if (const SaveDontAskAgainValue* const rememberer = object.Get<SaveDontAskAgainValue>()) rememberer->Save();
+    if (Receiver) {
         const bool hasInput = dialog && !dialog->Inputs.empty();
         const std::string written = hasInput ? dialog->Inputs[0]->Text() : "";
         Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "",

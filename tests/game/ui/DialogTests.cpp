@@ -148,6 +148,18 @@ TEST_CASE("a key that is held answers only the first of two dialogs") {
     CHECK(game.Heard() == "yes ");
 }
 
+TEST_CASE("a key that went down before the player could read what came by itself doesn't close it") {
+    DialogGame game;
+    const Ref<Object> dialog = Dialogs::Interrupt(Dialogs::ShowDeleteReplayConfirmation(&game.sender));
+    game.screen.game.Run(2);
+    UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Return});
+    game.screen.game.Run(60);
+    UICamera::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::Return});
+    CHECK(dialog);
+    game.Press(Key::Return);
+    CHECK(game.Heard() == "yes ");
+}
+
 TEST_CASE("Escape answers a dialog and leaves the screen behind it open") {
     DialogGame game;
     GuiManager::SetGui("ui/Page");
