@@ -27,6 +27,11 @@ void Scoring::addXP(int count) {
     if (onAddXP) onAddXP(count);
 }
 
+void Scoring::AddGift(int count) {
+    addXP(count);
+    totals.competition_xp -= count;
+}
+
 void Scoring::PayOnce(bool PlayerTotals::*done, int first, int later) {
     const bool isFirst = !std::exchange(totals.*done, true);
     if (isFirst) firstTimes += first, totals.competition_xp -= first;

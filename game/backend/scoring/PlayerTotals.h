@@ -77,6 +77,7 @@ public:
     std::optional<double> SecondsOfClimb(const GameRecord& finish) const;
 
     void addXP(int count);
+    void AddGift(int count); // experience that wins no competition
 
 private:
     void StartSession(const GameRecord& record);

@@ -107,7 +107,9 @@ void DailyXPReward::Describe(Description<DailyXPReward>& reward) {
 
 void DailyXPReward::Show(const DailyXpReply& reply) {
     if (reply.RewardXP <= 0) return;
-    Scoring(GameData::Current()).addXP(reply.RewardXP); // the servers have done so, too
+    GameData& player = GameData::Current();
+    Scoring(player).AddGift(reply.RewardXP); // the servers have done so, too
+    player.profile.Keep(player);
     if (!reply.Text.empty()) Label->text = Translations::Get(reply.Text);
     if (!reply.Image.empty()) texture->icon = reply.Image;
     panel->SetActive(true);

@@ -181,4 +181,7 @@ TEST_CASE("what a daily visit brings is told for a while, whatever page covers i
         cover(false);
         CHECK_FALSE(panel.IsActiveItself());
     }
+    const GameData& player = GameData::Current();
+    CHECK(player.MYXP == 100);
+    CHECK(player.competition_xp == 0); // which is for driving
 }
