@@ -20,6 +20,7 @@ void NetworkLobby::Describe(Description<NetworkLobby>& lobby) {
     lobby.Fields<&L::DisableLanRooms>();
     lobby.Calls<&L::setPlayerInfo, &L::setPlayerPing, &L::changeSendRate, &L::playerIsReadyToStart,
                 &L::playerIsNotReady>();
+    lobby.Messages<&L::ReturnToMatch>();
     lobby.MasterCalls<&L::ServerCountToStart, &L::LoadMatch>();
 }
 
@@ -122,7 +123,7 @@ std::string NetworkLobby::ServersDomain() {
 
 /// It lasts ten minutes, and another server's room asks for it again.
 Routine NetworkLobby::RenewPass() {
-    if (Time::RealNow() < passRenewed + 300) co_return;
+    if (double(ServerTimeSeconds()) < passRenewed + 300) co_return;
     pass.clear();
     if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
     const std::string name = playerName;
@@ -141,7 +142,7 @@ Routine NetworkLobby::RenewPass() {
     passName = name;
     roomServer =
         reply.rooms.starts_with(':') ? ConfigFile::HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
-    passRenewed = Time::RealNow();
+    passRenewed = double(ServerTimeSeconds());
     Rooms::Client().Renew(pass);
 }
 
@@ -196,11 +197,11 @@ void NetworkLobby::ShutOut(const std::string& reason) {
 }
 
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
+    lostRoom = why == RoomFarewell::Lost && MyRoom.PlayersCount > 1 ? MyRoom.Name : "";
     MyRoom = {};
     passRenewed = -1e9; // the next server may have another address
     Rooms::Client().Me().properties.clear();
-    if (why != RoomFarewell::Left && IsInMatch())
-        RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), "ProblemInConnectingServer"));
+    if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch();
     OnDisconnectedCallback.Raise(why);
     if (why == RoomFarewell::NotProven) ShutOut("NotAdmitted");
     if (why == RoomFarewell::OtherVersion) ShutOut("UpdateToJoin");

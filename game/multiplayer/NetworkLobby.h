@@ -188,6 +188,8 @@ private:
     Routine QuickPlay(const OnlineGame* game);
     Routine OpenRoom(const OnlineGame* game);
     Routine GoOnAlone(std::string scene, std::string reason);
+    void LeaveLostMatch();
+    void ReturnToMatch();
     static bool IsInMatch();
     static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on
     static bool allPlayersAreReadyToStart();
@@ -222,11 +224,12 @@ private:
     void TellSendRate();
 
     Room MyRoom;                  // as the neighbours hear of it
+    std::string lostRoom;         // where others play on since the connection was lost
     static inline std::string chosenServer; // its code; empty: the player leaves that to the game
     std::string pass, roomServer; // with which, and where, the rooms let him in
     std::string passName;         // as whom
     std::string connectedRegion;  // latest
-    double passRenewed = -1e9;    // real time
+    double passRenewed = -1e9;    // by the servers' clock, in seconds: passes age while this machine sleeps
     double lastSaid = -1e9;       // real time, see KeepLead
     std::string state;            // latest
     RoutineHandle connecting, stateRoutine, quickPlay;

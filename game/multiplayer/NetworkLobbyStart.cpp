@@ -1,5 +1,6 @@
 #include "game/core/Playing.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -92,8 +93,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     ProgressLoadingMultiLevel::loadLevel(track);
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;
-    if (!Rooms::AreWeInside() && IsInMatch()) // the connection has ended meanwhile
-        RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), "ProblemInConnectingServer"));
+    if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(); // the connection has ended meanwhile
 }
 
 bool NetworkLobby::IsInMatch() {
@@ -106,5 +106,12 @@ Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
     GameManager::choice.roomType.clear();
     ProgressLoadingLevel::loadLevel(scene);
     co_await Until([&scene] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });
-    Dialogs::ShowLabelMesasge(reason);
+    Dialogs::Interrupt(Dialogs::Show(reason, &object));
 }
+
+void NetworkLobby::LeaveLostMatch() {
+    const char* const reason = lostRoom.empty() ? "ProblemInConnectingServer" : "BackToMatch";
+    RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), reason));
+}
+
+void NetworkLobby::ReturnToMatch() { RoomJoiner::Join(lostRoom); }

@@ -134,6 +134,32 @@ TEST_CASE("who leaves a match by its pause menu is in the garage again, and come
     CHECK(ann.Until(isInMatch));
 }
 
+TEST_CASE("who loses his connection while others play on is led back to them" * doctest::test_suite("slow")) {
+    const TemporaryFolder folder;
+    const RunningGame::Inputs plays{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/ConeBattle"}};
+    RunningGame::Inputs returns = plays;
+    for (int time = 20; time < 120; time += 3) { // soon after he is asked
+        returns.emplace_back(time, "key Return down");
+        returns.emplace_back(time + 0.1, "key Return up");
+    }
+    const auto isThere = [](const char* name) {
+        return [name](const Json& state) {
+            for (const Json& player : state.value("room", Json::object()).value("players", Json::array()))
+                if (player["name"] == name) return true;
+            return false;
+        };
+    };
+    RunningGame ann(folder.path, "ann", plays, garage);
+    REQUIRE(ann.Until(isThere("ann")));
+    RunningGame bob(folder.path, "bob", returns, garage);
+    REQUIRE(bob.Until([](const Json& state) { return state.contains("session") && state["session"]["started"]; }));
+    REQUIRE(ann.Until(isThere("bob")));
+    kill(bob.program.process, SIGSTOP);
+    REQUIRE(ann.Until([&](const Json& state) { return !isThere("bob")(state); }));
+    kill(bob.program.process, SIGCONT);
+    CHECK(ann.Until(isThere("bob")));
+}
+
 TEST_CASE("who is named when the game starts plays as himself, also after another player has signed out" *
           doctest::test_suite("slow")) {
     const TemporaryFolder folder;
