@@ -30,15 +30,16 @@ void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
 static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
     constexpr float clearance = 2, eyes = 1.5f, sky = 40, nearest = 15; // metres
     constexpr float steepest = 0.15f;
+    const Vector3 car = caller.place.position, up = Gravity::UpAt(car);
     const Vector3 forward = caller.place.rotation * Vector3::Forward;
-    const Vector3 ahead = Vector3(forward.x, 0, forward.z).Normalized(), car = caller.place.position;
+    const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();
     const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default", "Ignore Collision Sparks");
     for (float way = std::clamp(caller.speed * secondsInAir, 40.0f, 150.0f); way > nearest; way -= 10) {
-        const Vector3 above = car + ahead * way + Vector3::Up * sky, eye = car + Vector3::Up * eyes;
-        const auto ground = Physics::SphereCast(above, clearance, -Vector3::Up, 2 * sky, {.layers = seen});
+        const Vector3 above = car + ahead * way + up * sky, eye = car + up * eyes;
+        const auto ground = Physics::SphereCast(above, clearance, -up, 2 * sky, {.layers = seen});
         if (!ground || ground->collider->object.layer != Layer::Named("ground")) continue;
-        if (std::abs(ground->point.y - car.y) > steepest * way) continue; // the top of a rock
-        const Vector3 view = ground->point + Vector3::Up * eyes - eye;
+        if (std::abs(Dot(ground->point - car, up)) > steepest * way) continue; // the top of a rock
+        const Vector3 view = ground->point + up * eyes - eye;
         if (!Physics::Raycast(eye, view, view.Length(), {.layers = seen})) return ground->point;
     }
     return car;

@@ -1,6 +1,7 @@
 #include "game/world/level/SupplyPlace.h"
 
 #include "game/world/level/SupplyCrate.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 
 static const Register<SupplySpawnPoint> registerSupplySpawnPoint;
@@ -14,7 +15,7 @@ void SupplySpawnPoint::SpawnAll(float time) {
     for (SupplySpawnPoint* const place : all) {
         const auto ground =
             Physics::Raycast(place->object.Position(), -Vector3::Up, 100, {.layers = MaskOf("ground", "race")});
-        if (ground) place->created = SupplyCrate::DropAt(Pose(ground->point), time);
+        if (ground) place->created = SupplyCrate::DropAt({ground->point, Gravity::UprightAt(ground->point)}, time);
     }
 }
 

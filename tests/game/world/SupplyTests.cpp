@@ -9,6 +9,8 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
+#include "platform/physics/Gravity.h"
+#include "platform/physics/Physics.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/RoomGuests.h"
@@ -108,6 +110,18 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     CHECK(session.abilities->nos.available == nos + 10);
     CHECK(session.abilities->smoke.available == smoke + 10);
     CHECK(Supplies().SupplyShare() < 1);
+}
+
+TEST_CASE("supplies land before a car that hangs overhead, too") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("StarDrum");
+    const auto ceiling = Physics::Raycast({0, 150, 10}, Vector3::Up, 200, {.layers = MaskOf("ground")});
+    REQUIRE(ceiling);
+    session.rigidPlayer->Teleport(ceiling->point - Vector3::Up * 0.3f, Gravity::UprightAt(ceiling->point));
+    level.game.Run(30);
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    CHECK(Distance(Supplies().supplyCrate->Position(), session.playerCar->Position()) > 15);
 }
 
 TEST_CASE("the supplies' button tells how long the next ones take") {
