@@ -14,6 +14,7 @@
 #include "platform/net/Rooms.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
+#include "platform/render/Display.h"
 #include "platform/render/Sky.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITween.h"
@@ -221,7 +222,9 @@ void CameraRotate::Stand() {
     constexpr float seconds = 0.5f;
     away = MoveTowards(away, view ? 1 : 0, Time::RealDelta() / seconds);
 
-    if (!DirectorGarage::instance) eye->look.sharpAt = view ? view->distance : 0; // who takes pictures chooses it
+    const Display* const display = Display::Current();
+    const bool canBlur = !display || display->quality.postProcess; // elsewhere it costs more than all else
+    if (!DirectorGarage::instance) eye->look.sharpAt = view && canBlur ? view->distance : 0; // or the photographer's
 
     const float part = Eased(Ease::CubicOut, away), side = UIArea::rightToLeft ? -1 : 1;
     const Vector3 center = Lerp(own.center, wanted.center, part);

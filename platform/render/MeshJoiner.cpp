@@ -51,8 +51,11 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
         for (std::size_t corner = before; corner < mesh.positions.size(); ++corner)
             mesh.colors[corner] = mesh.colors[corner] * shown;
     };
-    for (std::size_t i = 0; const Step& step : steps[int(detail)])
-        append((*piece)->meshes[i++], keepsShape ? *part.mesh : Simplified(*part.mesh, step.error, hasPicture));
+    const Mesh* shape = part.mesh.get();
+    for (std::size_t i = 0; const Step& step : steps[int(detail)]) {
+        if (!keepsShape) shape = &Simplified(*shape, step.error, hasPicture);
+        append((*piece)->meshes[i++], *shape);
+    }
 }
 
 void MeshJoiner::Finish() {

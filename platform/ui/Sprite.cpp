@@ -117,8 +117,13 @@ bool Sprite::Has(std::string_view name) {
     return Content::Has(Content::Kind::Picture, name) || FindInSheet(name).count > 0;
 }
 
+static std::map<std::string, Sprite, std::less<>> sprites;
+
 const Sprite& Sprite::Find(std::string_view name) {
-    static std::map<std::string, Sprite, std::less<>> sprites;
     if (const auto known = sprites.find(name); known != sprites.end()) return known->second;
     return sprites.emplace(name, Load(std::string(name))).first->second;
+}
+
+void Sprite::ForgetLarge() {
+    std::erase_if(sprites, [](const auto& known) { return known.second.texture != nullptr; });
 }

@@ -21,6 +21,7 @@ struct Sprite {
 
     static const Sprite& Find(std::string_view name);
     static bool Has(std::string_view name);
+    static void ForgetLarge(); // those with a texture of their own, until somebody asks again
 
     static Sprite Of(const TexturePtr& texture);
     static const Sprite& Plain(); // a white spot, for areas of one colour

@@ -1,8 +1,15 @@
 #include "game/ui/loading/EmptySceneCleanup.h"
 
+#include "platform/base/Kept.h"
 #include "platform/render/Texture.h"
+#include "platform/ui/Sprite.h"
 
 static const Register<EmptySceneCleanup> registerCleanup;
+
+void EmptySceneCleanup::OnStart() {
+    Sprite::ForgetLarge();
+    KeptContent::ForgetUnused();
+}
 
 Routine FirstPictures() {
     for (int i = 0; i < 2; ++i) co_await EndOfFrame();
