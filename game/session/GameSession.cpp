@@ -262,8 +262,10 @@ void GameSession::Init() {
     TakeWheel();
     playerName = ::playerName.Or("Player");
     RecordStart(*this);
+    const bool hasIntro = SessionIntro::Instance && cameraControl;
+    if (hasIntro && Match::Running()) SessionIntro::Instance->EnableCamera();
     if (Match::Running()) return; // all begin together
-    if (SessionIntro::Instance && cameraControl) return InitCameraFlyBy();
+    if (hasIntro) return InitCameraFlyBy();
     if (cameraControl) cameraControl->UpdateTarget();
     if (cameraControl) cameraControl->SwitchToDefaultCam();
     SessionStart();

@@ -21,6 +21,7 @@ public:
     void StopFlyBy(); // the player has seen enough: goes on with the countdown
     void SessionStart();
     void StopCountdown();
+    void EnableCamera(); // it sees the player's car from now on
 
     static bool IsTutorialOpen();
 
@@ -36,7 +37,6 @@ public:
 private:
     Routine Fly();
     Routine Countdown();
-    void EnableCamera();
     void ShowCounter(const Ref<Object>& counter);
     void StartClock();
 

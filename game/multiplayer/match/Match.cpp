@@ -105,7 +105,7 @@ void Match::Forget() {
 }
 
 /// The player has chosen his place before he could see the others. Who comes to drive with them begins beside one.
-void Match::GiveWay(int toPlayersBelow) {
+void Match::GiveWay(int toPlayersBelow, float enough) {
     NetworkRigidbody* const car = session->rigidPlayer.Get();
     const auto wasFirst = [=](const NetworkRigidbody& other) {
         return !other.IsAI && RoomClient::OwnerOf(other.object.Get<NetworkView>()->id) < toPlayersBelow;
@@ -115,7 +115,7 @@ void Match::GiveWay(int toPlayersBelow) {
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)
         if (session->isHangout && !place && !other->IsMine && wasFirst(*other)) place = PlaceBeside(*other);
     hasMet = place.has_value();
-    if (!place && RoomAt(car->object.Position(), wasFirst) >= Apart) return;
+    if (!place && RoomAt(car->object.Position(), wasFirst) >= enough) return;
     session->spawnPosition = place ? *place : randomCarPos();
     car->Teleport(session->spawnPosition.position, session->spawnPosition.rotation);
 }
@@ -129,7 +129,7 @@ Routine Match::Appear() {
         if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
         co_await Until([this] { return session->isWatcher || MyTeam() != FootballTeam::None; });
         SetFootballCarPos(isNew);
-    } else GiveWay(std::numeric_limits<int>::max());
+    } else GiveWay(std::numeric_limits<int>::max(), Apart);
     if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
     ShowTeams();
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
@@ -179,7 +179,17 @@ struct WaitingSign {
 
 } // namespace
 
-/// Of two who came to one place at the same time the later player goes elsewhere.
+/// Of two who came to one place at the same time the later player goes elsewhere: one after the other, so that each sees
+/// where those before him have gone.
+Routine Match::MakeRoom() {
+    constexpr float turn = 0.25f, near = 7; // seconds, metres
+    const int me = Rooms::Client().Me().number;
+    const auto before =
+        std::ranges::count_if(Rooms::Client().players, [me](const auto& entry) { return entry.first < me; });
+    co_await RealSeconds(turn * float(before));
+    GiveWay(me, near);
+}
+
 Routine Match::WaitForPlayers() {
     constexpr float longest = 10; // seconds; then they have to catch up
     const double began = Time::RealNow();
@@ -188,7 +198,7 @@ Routine Match::WaitForPlayers() {
     if (!AreAllThere()) sign.emplace();
     co_await Until([began] { return AreAllThere() || Time::RealNow() > began + longest; });
     sign.reset();
-    if (!FootballGameController::Instance) GiveWay(Rooms::Client().Me().number);
+    if (!FootballGameController::Instance) StartRoutine(MakeRoom());
 }
 
 void Match::StartMultiplayerMode() {

@@ -113,7 +113,8 @@ private:
     void Launch(bool isHeld);
     Routine Appear();
     Routine ShowTutorial();
-    void GiveWay(int toPlayersBelow);
+    void GiveWay(int toPlayersBelow, float enough);
+    Routine MakeRoom();
     void KeepClock();
     Routine AutoRestart();
 

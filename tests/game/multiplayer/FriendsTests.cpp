@@ -1,6 +1,7 @@
 #include "game/cars/addons/CarDamage.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
+#include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
@@ -10,6 +11,7 @@
 #include "game/session/Abilities.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
+#include "game/session/SessionIntro.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ConeSpreeManager.h"
@@ -137,6 +139,21 @@ TEST_CASE("who comes to a match reads how long it still lasts, and places its co
     CHECK((!session.gameStarted && session.gameTime == 123 && !session.nextConePickable->IsVisible()));
     match.ann.client.LeaveRoom();
     CHECK(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+}
+
+TEST_CASE("before the next match one sees one's own car, and it makes room for who came first") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    NetworkRigidbody& anns = match.ShowCar();
+    Object &car = *session.playerCar, &camera = session.cameraControl->object;
+    session.StartGamePlay();
+    REQUIRE(match.Until([&] { return !session.isWayFree; }));
+    match.game.Run(3);
+    CHECK(Distance(camera.Position(), car.Position()) < 15);
+    REQUIRE(match.Until([] { return SessionIntro::Instance->sprite3->IsActive(); }));
+    anns.Teleport(car.Position(), car.Rotation());
+    CHECK(match.Until([&] { return Distance(anns.object.Position(), car.Position()) > 7; }));
+    CHECK_FALSE(session.isWayFree);
 }
 
 TEST_CASE("nobody reads that others are waited for once the match is over") {
