@@ -5,6 +5,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/cameras/CameraFilters.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/ui/widgets/Panels.h"
@@ -34,6 +35,7 @@ void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
 
 void PoliceScannerGUI::OnFrame() {
     const Object* watched = ChangeTarget::instance ? ChangeTarget::instance->Target.Get() : nullptr;
-    if (WatcherGui::instance) watched = WatcherGui::instance->Target.Get();
+    if (const WatcherGui* const watcher = WatcherGui::instance.Get()) // his lens's settings lie there
+        watched = watcher->sharpness->object.IsActive() ? nullptr : watcher->Target.Get();
     SetInfo(watched && !Playing::Now().isGameOver ? watched->Get<NetworkRigidbody>() : nullptr);
 }

@@ -430,6 +430,7 @@ TEST_CASE("what a spectator's camera can do stands between its buttons and the s
     level.game.Run(5);
     REQUIRE(WatcherGui::instance);
     WatcherGui::instance->TogglePlayPause(); // from the cone to a car, whose driver may be liked
+    WatcherGui::instance->ToggleLens();
     const Object &camera = WatcherGui::instance->object, &display = *Object::Find("MAIN/Hud");
     const auto boxOf = [](const Object* part) { return UIBoundsOf(*part).value(); };
     for (const LanguageCode language : {LanguageCode::EN, LanguageCode::AR})
@@ -439,7 +440,8 @@ TEST_CASE("what a spectator's camera can do stands between its buttons and the s
             Translations::SwitchLanguageTo(language);
             UICamera::screenSize = screen;
             level.game.Run(20);
-            CHECK_FALSE(Overlap(boxOf(camera.FindChild("Like")), boxOf(display.FindChild("Speedometer/Dial"))));
+            for (const char* part : {"Like", "Lens"})
+                CHECK_FALSE(Overlap(boxOf(camera.FindChild(part)), boxOf(display.FindChild("Speedometer/Dial"))));
             CHECK_FALSE(Overlap(boxOf(camera.FindChild("Looks")), boxOf(camera.FindChild("Hands/Gestures"))));
         }
     Translations::SwitchLanguageTo(LanguageCode::EN);
