@@ -1,5 +1,6 @@
 #include "game/session/hud/RankBoard.h"
 
+#include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -70,7 +71,8 @@ static std::string DeviceOf(const RoomPlayer& player) {
 }
 
 static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
-    return {.name = player.nickname,
+    const bool isMarked = ConfigFile::underDebugging && &player == Rooms::Client().Master();
+    return {.name = player.nickname + (isMarked ? "*" : ""),
             .value = std::move(value),
             .isPlayer = &player == &Rooms::Client().Me(),
             .face = NetworkLobby::FaceOf(player),
