@@ -107,9 +107,9 @@ void ValidateScores::OnStart() {
     StartRoutine(Upload());
 }
 
-/// Other people's services first have to say who they are.
+/// The network may come later than the player, and other people's services first have to say who they are.
 Routine ValidateScores::Upload() {
-    co_await Until([] { return !ConfigFile::UserToken().empty(); });
+    co_await Until([] { return NetworkChecker::CheckInternetConnection() && !ConfigFile::UserToken().empty(); });
     GameDataUploader::Upload();
 }
 
