@@ -123,7 +123,7 @@ std::string NetworkLobby::ServersDomain() {
 
 /// It lasts ten minutes, and another server's room asks for it again.
 Routine NetworkLobby::RenewPass() {
-    if (double(ServerTimeSeconds()) < passRenewed + 300) co_return;
+    if (passRenewed > 0 && SinceStart() < passRenewed + 300'000) co_return;
     pass.clear();
     if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
     const std::string name = playerName;
@@ -142,7 +142,7 @@ Routine NetworkLobby::RenewPass() {
     passName = name;
     roomServer =
         reply.rooms.starts_with(':') ? ConfigFile::HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
-    passRenewed = double(ServerTimeSeconds());
+    passRenewed = SinceStart();
     Rooms::Client().Renew(pass);
 }
 
@@ -153,7 +153,7 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     RoomClient& client = Rooms::Client();
     if (!pass.empty() && playerName.Get() != passName) { // he is called something else by now
         client.Disconnect();
-        passRenewed = -1e9;
+        passRenewed = 0;
     }
     co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
@@ -199,7 +199,7 @@ void NetworkLobby::ShutOut(const std::string& reason) {
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
     lostRoom = why == RoomFarewell::Lost && MyRoom.PlayersCount > 1 ? MyRoom.Name : "";
     MyRoom = {};
-    passRenewed = -1e9; // the next server may have another address
+    passRenewed = 0; // the next server may have another address
     Rooms::Client().Me().properties.clear();
     if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch();
     OnDisconnectedCallback.Raise(why);

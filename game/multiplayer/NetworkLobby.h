@@ -130,6 +130,7 @@ public:
     static std::int64_t ServerTimeSeconds() { return ServerTime() / 1000; }
     static void SetServerTime(std::string_view milliseconds);
     static std::int64_t NowMillSecs(); // this machine's, since the year 1
+    static std::int64_t SinceStart();  // of this machine, which nobody sets; it runs while the machine sleeps
 
     // ---- Regions and servers (NetworkLobbyRegions.cpp) ----
     struct Region {
@@ -229,7 +230,7 @@ private:
     std::string pass, roomServer; // with which, and where, the rooms let him in
     std::string passName;         // as whom
     std::string connectedRegion;  // latest
-    double passRenewed = -1e9;    // by the servers' clock, in seconds: passes age while this machine sleeps
+    std::int64_t passRenewed = 0; // by SinceStart(), as passes age while this machine sleeps; 0: it has to be
     double lastSaid = -1e9;       // real time, see KeepLead
     std::string state;            // latest
     RoutineHandle connecting, stateRoutine, quickPlay;

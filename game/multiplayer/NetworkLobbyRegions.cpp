@@ -102,7 +102,7 @@ void NetworkLobby::ForgetServers() {
     Disconnect();
     pass.clear();
     roomServer.clear();
-    passRenewed = -1e9;
+    passRenewed = 0;
     regions.clear();
     servers.clear();
     chosenServer.clear();

@@ -12,8 +12,7 @@
 
 static std::optional<std::int64_t> serverStart; // of this machine, by the servers' clock; in milliseconds
 
-/// Nobody sets this clock, nor does it change with summer. It runs while the machine sleeps.
-static std::int64_t SinceStart() {
+std::int64_t NetworkLobby::SinceStart() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
