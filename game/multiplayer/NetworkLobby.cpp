@@ -1,6 +1,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 
 #include "game/backend/messages/StartUp.h"
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
@@ -198,6 +199,7 @@ void NetworkLobby::ShutOut(const std::string& reason) {
 
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
     lostRoom = why == RoomFarewell::Lost && MyRoom.PlayersCount > 1 ? MyRoom.Name : "";
+    wasForEvent = RizidClubManager::playsForEvent;
     MyRoom = {};
     passRenewed = 0; // the next server may have another address
     Rooms::Client().Me().properties.clear();

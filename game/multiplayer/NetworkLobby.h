@@ -226,6 +226,7 @@ private:
 
     Room MyRoom;                  // as the neighbours hear of it
     std::string lostRoom;         // where others play on since the connection was lost
+    bool wasForEvent = false;     // of his club, what he played there
     static inline std::string chosenServer; // its code; empty: the player leaves that to the game
     std::string pass, roomServer; // with which, and where, the rooms let him in
     std::string passName;         // as whom

@@ -1,3 +1,4 @@
+#include "game/community/clubs/ClubManager.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
@@ -114,4 +115,7 @@ void NetworkLobby::LeaveLostMatch() {
     RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), reason));
 }
 
-void NetworkLobby::ReturnToMatch() { RoomJoiner::Join(lostRoom); }
+void NetworkLobby::ReturnToMatch() {
+    RoomJoiner::Join(lostRoom);
+    RizidClubManager::playsForEvent = wasForEvent;
+}
