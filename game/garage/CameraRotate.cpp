@@ -1,6 +1,5 @@
 #include "game/garage/CameraRotate.h"
 
-#include "game/cars/addons/CarVisuals.h"
 #include "game/cars/cameras/CameraHeight.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
@@ -140,6 +139,7 @@ void CameraRotate::ReadKeys() {
     if (IsCovered()) lastCovered = Time::RealNow();
     UIGridSelected* const cars = InstantiateCars::Grid();
     if (IsCovered() || !cars) return;
+    if (!UICamera::ShowsFocus()) UICamera::Select(nullptr); // Return means the main button, whatever was clicked
     const bool left = Take(Key::LeftArrow, Key::JoystickButton13);
     const bool right = Take(Key::RightArrow, Key::JoystickButton14);
     if (UIArea::rightToLeft ? right : left) cars->GoBack(true);

@@ -406,6 +406,9 @@ TEST_CASE("the garage can be used with the mouse alone") {
     click("BuyEffect/Back");
     click("CarCard"); // the first one
     CHECK(garage.Driven() == "LandCruiser");
+    garage.Press(Key::Return); // drives, whatever was clicked last
+    REQUIRE(GuiManager::peek_gui());
+    CHECK(GuiManager::peek_gui()->name == "select_mode_gui");
 }
 
 TEST_CASE("the main screen makes room for others and comes back") {
