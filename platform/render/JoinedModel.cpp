@@ -55,7 +55,7 @@ void JoinedModel::AddTo(DrawList& list) {
     bool hasChanged = !body || lost > 0;
     for (Part& part : parts) hasChanged |= Update(part);
     if (hasChanged) {
-        nextReshaping = Time::Now() + 0.3;
+        nextReshaping = Time::Now() + 1;
         body.emplace(MeshJoiner::Detail::Car);
         for (const Part& part : parts)
             if (!part.own) Add(part, part.rest, *body);
