@@ -107,10 +107,15 @@ void ValidateScores::OnStart() {
     StartRoutine(Upload());
 }
 
-/// The network may come later than the player, and other people's services first have to say who they are.
+/// Whenever he can be heard: the network comes and goes, he may sign out and in, and other people's services first have
+/// to say who they are.
 Routine ValidateScores::Upload() {
-    co_await Until([] { return NetworkChecker::CheckInternetConnection() && !ConfigFile::UserToken().empty(); });
-    GameDataUploader::Upload();
+    const auto isHeard = [] { return NetworkChecker::CheckInternetConnection() && !ConfigFile::UserToken().empty(); };
+    while (true) {
+        co_await Until(isHeard);
+        GameDataUploader::Upload();
+        co_await Until([isHeard] { return !isHeard(); });
+    }
 }
 
 // ---- The name ----

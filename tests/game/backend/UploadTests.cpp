@@ -82,16 +82,24 @@ TEST_CASE("what was driven without a network goes up as soon as there is one") {
     Driver driver;
     const RunningServices services(driver.folder.path);
     ConfigFile::localServices = services.Address();
+    const auto runUntil = [&](bool hasRecords) {
+        for (int i = 0; i < 15'000 && driver.HasRecords() != hasRecords; ++i) {
+            driver.game.Run();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return driver.HasRecords() == hasRecords;
+    };
     Network::setting = Network::Setting::Off;
     Object::Create("Arrival").Add<ValidateScores>();
-    driver.game.Run(100);
-    CHECK(driver.HasRecords());
-    Network::setting = Network::Setting::On;
-    for (int i = 0; i < 15'000 && driver.HasRecords(); ++i) {
-        driver.game.Run();
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    for (int times = 2; times > 0; --times) {
+        driver.game.Run(100);
+        CHECK(driver.HasRecords());
+        Network::setting = Network::Setting::On;
+        CHECK(runUntil(false));
+        Network::setting = Network::Setting::Off;
+        GameData::Share("");
+        CHECK(runUntil(true));
     }
-    CHECK_FALSE(driver.HasRecords());
     Network::setting = Network::Setting::Auto;
 }
 
