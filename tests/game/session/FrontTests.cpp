@@ -412,12 +412,14 @@ TEST_CASE("tricks, cheers, marks of a race and the names of others and views lea
     RacingSystem::Current()->fines[RacingSystem::OutOfRoad] = 1;
     const Object& display = *Object::Find("MAIN/Hud");
     const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
+    display.FindChild("FirstTime")->SetActive(true);
     InEachWindow(level, {{1280, 720}, {960, 720}}, [&] {
-        const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick");
+        const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick"), first = boxOf("FirstTime");
         CHECK(boxOf("ConeSpree/Label").Middle().y < mirror.low.y);
         for (const char* mark : {"Race/Steering", "Race/Brake", "Race/Fines"})
             CHECK_FALSE(Overlap(boxOf(mark), mirror));
-        for (const char* name : {"Scanner", "View"}) CHECK_FALSE(Overlap(boxOf(name), trick));
+        for (const char* name : {"Scanner", "View"})
+            for (const Rect& told : {trick, first}) CHECK_FALSE(Overlap(boxOf(name), told));
     });
     MobileSettings::isMirror = false;
 }
