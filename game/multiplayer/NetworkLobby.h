@@ -129,8 +129,7 @@ public:
     static std::int64_t ServerTime(); // since 1970; before the servers have answered, since the room began
     static std::int64_t ServerTimeSeconds() { return ServerTime() / 1000; }
     static void SetServerTime(std::string_view milliseconds);
-    static std::int64_t NowMillSecs(); // this machine's, since the year 1
-    static std::int64_t SinceStart();  // of this machine, which nobody sets; it runs while the machine sleeps
+    static std::int64_t SinceStart(); // of this machine, which nobody sets; it runs while the machine sleeps
 
     // ---- Regions and servers (NetworkLobbyRegions.cpp) ----
     struct Region {

@@ -5,7 +5,6 @@
 #include "game/garage/looks/NumberPlates.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
-#include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
@@ -16,11 +15,6 @@ std::int64_t NetworkLobby::SinceStart() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
-}
-
-std::int64_t NetworkLobby::NowMillSecs() {
-    constexpr std::int64_t SinceYear1 = 62135596800000; // until 1970
-    return SinceYear1 + Calendar::ToMilliseconds(Calendar::LocalNow());
 }
 
 std::int64_t NetworkLobby::ServerTime() {

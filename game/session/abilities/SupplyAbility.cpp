@@ -7,6 +7,7 @@
 #include "game/session/hud/ProgressButton.h"
 #include "game/world/level/SupplyCrate.h"
 #include "game/world/level/SupplyPlace.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 
 static const Register<SupplyAbility> registerSupplyAbility;
@@ -32,9 +33,16 @@ std::int64_t SupplyAbility::LastSupplyUseTime() {
     return ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(LastUse)).value_or(0);
 }
 
+/// Milliseconds since 1970 by the servers' clock, which no player sets; by his own until they have told theirs.
+static std::int64_t Now() {
+    constexpr std::int64_t earliest = 1'000'000'000'000; // less is how long a room has been there
+    const std::int64_t servers = NetworkLobby::ServerTime();
+    return servers > earliest ? servers : Calendar::Milliseconds();
+}
+
 /// Seconds until the next ones. Somebody may have set the clock back since.
 static std::int64_t SupplyWait() {
-    const std::int64_t passed = (NetworkLobby::NowMillSecs() - SupplyAbility::LastSupplyUseTime()) / 1000;
+    const std::int64_t passed = (Now() - SupplyAbility::LastSupplyUseTime()) / 1000;
     return passed < 0 ? 0 : std::max(SupplyAbility::supplyRefillTime - passed, std::int64_t(0));
 }
 
@@ -49,7 +57,7 @@ std::string SupplyAbility::SupplyTimeLeft() const {
 }
 
 void SupplyAbility::WaitForNext() {
-    PlayerPrefsWrapper::SetString(LastUse, std::to_string(NetworkLobby::NowMillSecs()));
+    PlayerPrefsWrapper::SetString(LastUse, std::to_string(Now()));
     GameData::SupplyUsed();
 }
 

@@ -31,7 +31,7 @@ public:
     std::string SupplyTimeLeft() const; // until then, as "4:40:0"
     void WaitForNext();                 // his crate was taken
 
-    static std::int64_t LastSupplyUseTime(); // milliseconds on this machine's clock; 0 for never
+    static std::int64_t LastSupplyUseTime(); // milliseconds since 1970; 0 for never
 
     static void Describe(Description<SupplyAbility>& ability);
     void OnCreate() override;

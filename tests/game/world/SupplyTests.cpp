@@ -7,6 +7,7 @@
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "platform/base/Calendar.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Gravity.h"
@@ -124,10 +125,11 @@ TEST_CASE("supplies land before a car that hangs overhead, too") {
     CHECK(Distance(Supplies().supplyCrate->Position(), session.playerCar->Position()) > 15);
 }
 
-TEST_CASE("the supplies' button tells how long the next ones take") {
+TEST_CASE("the supplies' button tells how long the next ones take, by the servers' clock") {
     Newcomer player;
+    NetworkLobby::SetServerTime(std::to_string(Calendar::Milliseconds() + 100'000'000)); // his own is a day behind
     const SupplyAbility& supplies = Supplies();
-    const std::int64_t then = NetworkLobby::NowMillSecs() - (3 * 60 + 20) * 60 * 1000;
+    const std::int64_t then = NetworkLobby::ServerTime() - (3 * 60 + 20) * 60 * 1000;
     PlayerPrefsWrapper::SetString("supply_last_use", std::to_string(then));
     CHECK(supplies.SupplyTimeLeft() == "4:40:0");
     player.game.Run();
@@ -135,6 +137,7 @@ TEST_CASE("the supplies' button tells how long the next ones take") {
     PlayerPrefsWrapper::SetString("supply_last_use", "0");
     player.game.Run();
     CHECK_FALSE(supplies.button->label->object.IsActive());
+    NetworkLobby::SetServerTime(std::to_string(Calendar::Milliseconds()));
 }
 
 TEST_CASE("who begins again before he has reached his supplies can call them again") {
