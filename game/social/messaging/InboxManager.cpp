@@ -88,7 +88,6 @@ void InboxManager::ConnectSocket() {
         if (!isElsewhere && !error.empty()) {
             server.TryNextPort();
             Debug::LogWarning("WS Error : ", error);
-            OnSocketError.Raise(error);
         }
         const std::string& here = ConfigFile::localServices;
         if (MessagingServer::IsTaken(error) && std::exchange(takenAt, here) != here) StartRoutine(WarnOfOther());
@@ -147,14 +146,23 @@ bool InboxManager::PostToSocket(std::string frame) {
     }
     if (!IsAlive() || hasToLogin) {
         Debug::LogWarning("nobody hears ", frame.substr(0, frame.find(':')));
-        OnSocketError.Raise("failed");
         return false;
     }
     socket->Send(std::move(frame));
     return true;
 }
 
+/// For what the player has just asked for.
+static bool SayIfUnheard(bool isSent) {
+    if (!isSent && NetworkChecker::CheckInternetConnection()) Dialogs::ShowServerNotRespondingTryLater();
+    return isSent;
+}
+
 // ---- Friends ----
+
+void InboxManager::Ask(const std::string& friendId, IMFriendStates wish) {
+    SayIfUnheard(Send(IMRequestFriendStatus{friendId, wish}));
+}
 
 FriendPtr InboxManager::GetFriendById(std::string_view id) const {
     const std::string player = GetFirstPartId(id); // in the chat an id may name an edition of the game, too
@@ -244,13 +252,13 @@ void InboxManager::MarkNewsAsRead(const std::string& createTime) {
 }
 
 bool InboxManager::SetPushNotificationState(PushNotificationState state) {
-    if (!Send(IMRequestPushNotificationSetting{state})) return false;
+    if (!SayIfUnheard(Send(IMRequestPushNotificationSetting{state}))) return false;
     pushState = state;
     return true;
 }
 
 bool InboxManager::SetOnlineStatus(OnlineState state) {
-    if (!Send(IMRequestOnlineStatusSetting{state})) return false;
+    if (!SayIfUnheard(Send(IMRequestOnlineStatusSetting{state}))) return false;
     onlineState = state;
     return true;
 }

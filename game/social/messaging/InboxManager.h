@@ -84,7 +84,6 @@ public:
     /// How much waits for the player, whether that should catch his eye, and the messages that have just come.
     static inline Event<int, bool, std::vector<IMMessage>> OnNewNotification;
     static inline Event<bool> OnNewGiftRecieved; // or one was answered; whether that should catch his eye
-    static inline Event<std::string> OnSocketError;
     static inline Event<std::optional<std::vector<IMUserSearch>>> OnUserSearchReply; // none: nobody answered
 
     static void Describe(Description<InboxManager>&) {}
@@ -100,7 +99,7 @@ private:
         return PostToSocket(FrameText(record));
     }
     bool PostToSocket(std::string frame);
-    void Ask(const std::string& friendId, IMFriendStates wish) { Send(IMRequestFriendStatus{friendId, wish}); }
+    void Ask(const std::string& friendId, IMFriendStates wish);
     void CallBack(Friend& sender, const IMMessage& message) const;
     void OnPong();
     void OnArrived(const IMMessage& mine, bool isNew);

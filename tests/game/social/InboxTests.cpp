@@ -195,6 +195,14 @@ TEST_CASE("what can't be told to the servers now can't be pressed in a talk's me
     CHECK(usable == "Aside"); // which closes it
 }
 
+TEST_CASE("who answers a wish to be friends while the servers are away reads that nobody hears it") {
+    AnnsInbox inbox;
+    InboxUIHandler::Show();
+    inbox.client.AcceptFriendRequest(inbox.Know("carol", STATUS_RECEIVE_REQUEST)->friendID);
+    CHECK(inbox.screen.game.Logged("nobody hears IMRequestFriendStatus"));
+    CHECK(Object::Find("Messages/ServerNotRespondingTryLater"));
+}
+
 TEST_CASE("who drives alone loses no time while he reads") {
     AnnsInbox inbox;
     Object& main = Object::Create("MAIN");
