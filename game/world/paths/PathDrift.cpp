@@ -27,7 +27,7 @@ PathDrift* PathDrift::Current() {
 
 PathDrift* PathDrift::Painted() {
     const GameSession* const session = GameSession::instance.Get();
-    return session && session->gameMode == GameSession::FreeMode ? instance.Get() : Current();
+    return session && session->isFreeMode ? instance.Get() : Current();
 }
 
 const DriftPath& PathDrift::Path() const {

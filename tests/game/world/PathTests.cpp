@@ -270,3 +270,17 @@ TEST_CASE("who drives freely finds the first path, and may drive it as often as 
     CHECK(drift.Run().state == PathRun::Waiting);
     CHECK(Distance(session.playerCar->Position(), aside) < 12); // nobody puts him back
 }
+
+TEST_CASE("who drives about with friends finds the path as well") {
+    PlayedLevel level("multiplayer");
+    GameManager::choice.roomType = "Free";
+    const GameSession& session = level.Begin();
+    GameManager::choice.roomType.clear();
+    const PathDrift& drift = *PathDrift::instance;
+    DrawList list;
+    PathDrift::instance->AddTo(list);
+    CHECK(list.loose.size() == 1);
+    session.rigidPlayer->Teleport(drift.Lines()[0].from, drift.Start().rotation);
+    level.game.Run(5);
+    CHECK(drift.Run().state == PathRun::Driving);
+}
