@@ -58,12 +58,10 @@ void GroupsManager::Load() {
     groups = FromStored(PlayerPrefsWrapper::GetString(place));
     groups.erase("");
     for (const auto& [id, group] : groups) ChatManager::Instance->JoinChannel(id);
-    OnGroupsChanged.Raise();
 }
 
 void GroupsManager::Save() {
     PlayerPrefsWrapper::SetString(place, ToStored(groups));
-    OnGroupsChanged.Raise();
 }
 
 void GroupsManager::AddGroup(Group group) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/backend/messages/Chat.h"
-#include "platform/scene/Event.h"
 #include "platform/scene/Only.h"
 
 #include <map>
@@ -41,7 +40,6 @@ public:
     static inline Only<GroupsManager> Instance;
 
     const std::map<std::string, Group>& MyGroups() const { return groups; } // by id
-    static inline Event<> OnGroupsChanged;
 
     /// Returns its id; empty when it has no name, or the same as another one of his.
     std::string Create(const std::string& name);

@@ -77,7 +77,6 @@ public:
     static inline Event<Friends> OnReceiveIMFriends; // these are new or have changed
     static inline Event<IMFriendOnline> OnReceiveIMFriendOnline;
     static inline Event<IMFriendMute> OnReceiveIMFriendMute;
-    static inline Event<IMFriendNotification> OnReceiveIMFriendNotification;
     static inline Event<IMFriendRoomStatus> OnReceiveIMFriendRoomStatus;
     static inline Event<std::vector<IMMessage>> OnReceiveIMMessages; // they are already among the friends' messages
     static inline Event<> OnReceiveIMNews;

@@ -128,7 +128,6 @@ void InboxManager::Hear(const IMFriendMute& change) {
 
 void InboxManager::Hear(const IMFriendNotification& change) {
     if (const FriendPtr known = GetFriendById(change.friendID)) known->isNotification = change.isNotification;
-    OnReceiveIMFriendNotification.Raise(change);
 }
 
 void InboxManager::Hear(const IMFriendRoomStatus& change) {
