@@ -60,9 +60,7 @@ void GroupsManager::Load() {
     for (const auto& [id, group] : groups) ChatManager::Instance->JoinChannel(id);
 }
 
-void GroupsManager::Save() {
-    PlayerPrefsWrapper::SetString(place, ToStored(groups));
-}
+void GroupsManager::Save() { PlayerPrefsWrapper::SetString(place, ToStored(groups)); }
 
 void GroupsManager::AddGroup(Group group) {
     const std::string me = ChatManager::MyId();
