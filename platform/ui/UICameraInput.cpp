@@ -57,7 +57,8 @@ void UICamera::OnDisable() {
     items.clear();
     if (!running.empty()) return;
     lastTouch = {}; // the game ends
-    heldKey = Key::None;
+    heldKey = heldButton = Key::None;
+    heldByStick = {};
 }
 
 Vector2 UICamera::Pointer() { return pointer; }

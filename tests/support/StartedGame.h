@@ -35,6 +35,7 @@ private:
     static void Forget() {
         Preferences::RemoveAll();
         PlayerPrefsWrapper::DeleteAll();
+        GameManager::choice = {};
         ForgetSignIn();
     }
 };

@@ -160,6 +160,7 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
 }
 
 TEST_CASE("what a daily visit brings is told for a while, whatever page covers it meanwhile") {
+    const NewMachine machine;
     TestGame game;
     Object& row = Object::Create("Rewards");
     Object& panel = Object::Create("Today", &row);

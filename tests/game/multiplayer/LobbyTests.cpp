@@ -315,6 +315,7 @@ TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile
     heard.MaxPlayers = 1; // and nobody in it yet
     heard.Version = 2;
     NetworkLobby::LanRooms = {heard};
+    NetworkLobby::IgnoreRooms.clear();
     NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0));
     CHECK(house.Until([&] { return players() == 2; }));
     CHECK(house.Until([&] { return players() == 1; }));

@@ -15,6 +15,7 @@ namespace {
 /// The way from the garage's button on.
 struct PlayMenus {
     PlayMenus() {
+        GameManager::choice = {};
         Object::Create("Screens").Add<GuiManager>();
         Object::Create("Play").Add<SinglePlayerButton>().OnClick();
         screen.game.Run(2);
@@ -83,7 +84,6 @@ TEST_CASE("a first click chooses, a second one goes on, and back leads back") {
 }
 
 TEST_CASE("Return goes on with what was clicked, not with what had been chosen before") {
-    GameManager::choice = {};
     PlayMenus menus;
     menus.ClickOn("Vantrel");
     menus.Press(Key::Return);
