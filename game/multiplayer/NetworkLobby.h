@@ -223,15 +223,15 @@ private:
     void changeSendRate(int perSecond);
     void TellSendRate();
 
-    Room MyRoom;                  // as the neighbours hear of it
-    std::string lostRoom;         // where others play on since the connection was lost
-    bool wasForEvent = false;     // of his club, what he played there
+    Room MyRoom;                            // as the neighbours hear of it
+    std::string lostRoom;                   // where others play on since the connection was lost
+    bool wasForEvent = false;               // of his club, what he played there
     static inline std::string chosenServer; // its code; empty: the player leaves that to the game
-    std::string pass, roomServer; // with which, and where, the rooms let him in
-    std::string passName;         // as whom
-    std::string connectedRegion;  // latest
-    std::int64_t passRenewed = 0; // by SinceStart(), as passes age while this machine sleeps; 0: it has to be
-    double lastSaid = -1e9;       // real time, see KeepLead
-    std::string state;            // latest
+    std::string pass, roomServer;           // with which, and where, the rooms let him in
+    std::string passName;                   // as whom
+    std::string connectedRegion;            // latest
+    std::int64_t passRenewed = 0;           // by SinceStart(), as passes age while this machine sleeps; 0: it has to be
+    double lastSaid = -1e9;                 // real time, see KeepLead
+    std::string state;                      // latest
     RoutineHandle connecting, stateRoutine, quickPlay;
 };

@@ -39,7 +39,8 @@ void ChatRoom::OnEnable() {
     flag->SetFile(FlagOf(ChatManager::MyCountry()));
     groups->object.SetActive(false);
     ShowPM();
-    if (!ChatManager::Instance->WantsToBeIn(selectedChannelName)) userInput->SetText(""); // it was meant for those there
+    if (!ChatManager::Instance->WantsToBeIn(selectedChannelName))
+        userInput->SetText(""); // it was meant for those there
     if (userInput->text.empty()) Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
     else Show(roomType, selectedChannelName, currentChatLabel->text); // he goes on with his line
 }

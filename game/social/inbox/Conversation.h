@@ -61,7 +61,7 @@ private:
     std::string Invitation() const;
     void Close();
 
-    FriendPtr other; // none: no conversation is open
+    FriendPtr other;      // none: no conversation is open
     std::string writesTo; // for whom the line is, also while none is open
     bool update = false;
     std::string invited; // who was last, and into which room

@@ -7,8 +7,8 @@
 struct NewsFeed {
     bool isInLevels;
     std::vector<std::string> lines{};
-    float interval = 5;  // seconds from one question to the next, until the servers say another
-    int shown = 0;       // the number of the latest line; the next ticker goes on behind it
+    float interval = 5; // seconds from one question to the next, until the servers say another
+    int shown = 0;      // the number of the latest line; the next ticker goes on behind it
 
     /// The line with that number, counted round in both directions; empty when there are none.
     const std::string& Line(int number) const;

@@ -13,13 +13,25 @@ static DrawList Seen(Visible& visible) {
     return list;
 }
 
-TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
+namespace {
+
+struct Snowfall {
+    Snowfall() {
+        Content::Open(CONTENT);
+        eye.Add<Camera>();
+        snow.picture = FindTexture("effects/glow");
+    }
+
     TestGame game;
-    Content::Open(CONTENT);
     Object& eye = Object::Create("eye");
-    eye.Add<Camera>();
-    auto& snow = Object::Create("snow").Add<Weather>();
-    snow.picture = FindTexture("effects/glow");
+    Weather& snow = Object::Create("snow").Add<Weather>();
+};
+
+} // namespace
+
+TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
+    Snowfall fall;
+    auto& [game, eye, snow] = fall;
     snow.wind = {};
     snow.sway = 0;
     game.Run();
@@ -48,12 +60,8 @@ TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
 }
 
 TEST_CASE("no snow falls below the water") {
-    TestGame game;
-    Content::Open(CONTENT);
-    Object& eye = Object::Create("eye");
-    eye.Add<Camera>();
-    auto& snow = Object::Create("snow").Add<Weather>();
-    snow.picture = FindTexture("effects/glow");
+    Snowfall fall;
+    auto& [game, eye, snow] = fall;
     Object::Create("sky").Add<Sky>();
     Object::Create("surface").Add<UnderwaterPostEffects>();
     for (const int height : {1, -1, 1}) {
