@@ -3,7 +3,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/Speedometer.h"
 #include "game/cars/ai/Opponents.h"
-#include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -17,7 +16,6 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/animals/Tiger.h"
 #include "game/world/cones/ConeLocator.h"
-#include "game/world/gates/PortalSpawner.h"
 #include "platform/physics/Gravity.h"
 
 static const Register<InitializeTimeTrialMode> registerInitializeTimeTrialMode;
@@ -144,16 +142,6 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
     if (car.coneValue <= 0 || session->IsReplay) return;
     const std::string key = "Cone" + session->choice.gameDifficulty + "Count";
     PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + 1);
-}
-
-void InitializeTimeTrialMode::LookAtCone() {
-    if (session->camLookAt && session->nextCone) session->camLookAt->SetTarget(session->nextCone.Get());
-}
-
-void InitializeTimeTrialMode::LookAtPortal() {
-    const PortalEnter* const gate =
-        PortalSpawner::instance ? PortalSpawner::instance->portalEnterScript.Get() : nullptr;
-    if (session->camLookAt && gate) session->camLookAt->SetTarget(&gate->object);
 }
 
 // ---- Once more ----

@@ -22,10 +22,6 @@ public:
 
     void ResetLevel(); // once more, from the start
 
-    // What the camera looks at from behind the car.
-    void LookAtCone();
-    void LookAtPortal();
-
     static void Describe(Description<InitializeTimeTrialMode>& mode);
     void OnCreate() override;
     void OnStart() override;

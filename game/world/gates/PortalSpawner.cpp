@@ -3,7 +3,7 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/TimeTrial.h"
+#include "game/session/GameSession.h"
 #include "game/session/abilities/GateAbility.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
@@ -110,6 +110,12 @@ static Quaternion FreeWay(const PortalSpawner::Place& place, const Vector3& forw
     return widest;
 }
 
+/// While a pair is open, the way to the cone leads through it.
+static void LookWhereToGo() {
+    GameSession* const game = GameSession::instance.Get();
+    if (game && game->nextCone) game->UpdateLookAtTarget();
+}
+
 void PortalSpawner::InsertPortal(const GameSession& session, int carId, float time) {
     constexpr float upright = 0.1f, off = 0.5f; // of a wall: y of its normal, metres from it to the gate
     const std::optional<LoggedCar> car = LoggedCarAt(session, carId, time);
@@ -130,8 +136,7 @@ void PortalSpawner::InsertPortal(const GameSession& session, int carId, float ti
     portalEnterScript = Object::Spawn("PortalEnter", entrance, &object)->Get<PortalEnter>();
     const NetworkRigidbody* const driver = CarOf(session, carId);
     if (driver && !onWall) portalEnterScript->target = &driver->object;
-    const auto trial = InitializeTimeTrialMode::instance.Get();
-    if (trial && trial->IsEnabled()) trial->LookAtPortal();
+    LookWhereToGo();
 }
 
 void PortalSpawner::DeletePortal() {
@@ -139,8 +144,7 @@ void PortalSpawner::DeletePortal() {
     if (portalExitScript) portalExitScript->object.Destroy();
     portalEnterScript = nullptr;
     portalExitScript = nullptr;
-    const auto trial = InitializeTimeTrialMode::instance.Get();
-    if (trial && trial->IsEnabled()) trial->LookAtCone();
+    LookWhereToGo();
 }
 
 void PortalSpawner::OnCreate() {

@@ -1,5 +1,6 @@
 #include "game/world/gates/PortalSpawner.h"
 
+#include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/abilities/GateAbility.h"
@@ -187,6 +188,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     session.SpawnCone(session.nextCone->Position() + Vector3(8, 0, 8), Vector3::Up);
     game.Run(2);
     CHECK(wayToCone().Length() < 24);
+    CHECK(session.camLookAt->GetTarget() == &PortalSpawner::instance->portalEnterScript->object);
     CHECK(Dot(wayToCone().Normalized(), PortalSpawner::instance->portalExitScript->object.Forward()) > 0.9f);
 
     const Object& exit = PortalSpawner::instance->portalExitScript->object;
@@ -206,6 +208,7 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     }
 
     PortalSpawner::instance->DeletePortal();
+    CHECK(session.camLookAt->GetTarget() == session.nextCone);
     game.Run(2);
     Object::FindFirst<GateAbility>()->TogglePortal(); // too early
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
