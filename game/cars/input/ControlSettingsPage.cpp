@@ -51,13 +51,15 @@ void ControlSettingsPage::KeepSwitch(bool on) {
     object.Send("DoActivate");
 }
 
-/// A volume that changes is heard. Music is anyway.
+/// A volume that changes is heard. Music is anyway, except in a pause.
 static void Try(std::string_view volume) {
     static double last = 0;
     if (Time::RealNow() < last + 0.25) return;
     last = Time::RealNow();
     if (volume == "VoiceVolume") Audio::PlayOnce(Audio::Find("interface/countdown"), 1, Audio::Group::Voice);
-    else if (volume == "SFXVolume" || volume == "MasterVolum") Audio::PlayOnce(Audio::Find(Skin::Sound("choose")));
+    const SoundPtr click = Audio::Find(Skin::Sound("choose"));
+    if (volume == "SFXVolume" || volume == "MasterVolum") Audio::PlayOnce(click);
+    if (volume == "MusicVolume" && Time::Scale() == 0) Audio::PlayOnce(click, 1, Audio::Group::Music);
 }
 
 void ControlSettingsPage::KeepSlider(float value) {

@@ -143,7 +143,10 @@ void Message::SetCaption(std::size_t index, const std::string& text) {
 }
 
 void Message::Press(std::size_t button) {
-    if (button < Buttons.size() && Buttons[button]->object.IsActive()) Buttons[button]->object.Send("OnPress", true);
+    if (button >= Buttons.size() || !Buttons[button]->object.IsActive()) return;
+    const Ref<Object> pressed = Buttons[button]->object;
+    pressed->Send("OnPress", true);
+    if (pressed) pressed->Send("OnPress", false); // some dialogs stay open
 }
 
 void Message::StepBack() {

@@ -5,11 +5,22 @@
 
 #include "platform/audio/Sound.h"
 #include "platform/device/Preferences.h"
+#include "platform/ui/UIControls.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/TestScreen.h"
 
-/// The loudest moment of its first half second.
+/// The loudest moment of the next half second.
+static float Listen(TestGame& game) {
+    float peak = 0;
+    for (int i = 0; i < 25; ++i) {
+        game.Run();
+        Audio::Update({});
+        for (const float sample : Audio::Render(Time::PhysicsStep)) peak = std::max(peak, std::abs(sample));
+    }
+    return peak;
+}
+
 static float PeakOf(const char* templateName, float voiceVolume) {
     const TestFolder data;
     TestGame game;
@@ -22,12 +33,7 @@ static float PeakOf(const char* templateName, float voiceVolume) {
     Object& object = *Object::Spawn(templateName);
     object.SetActive(true);
     if (AudioSource* const source = object.Get<AudioSource>(); source && !source->playOnEnable) source->Play();
-    float peak = 0;
-    for (int i = 0; i < 25; ++i) {
-        game.Run();
-        Audio::Update({});
-        for (const float sample : Audio::Render(Time::PhysicsStep)) peak = std::max(peak, std::abs(sample));
-    }
+    const float peak = Listen(game);
     Audio::Close();
     return peak;
 }
@@ -40,6 +46,24 @@ TEST_CASE("what is called or cheered follows the player's slider for voices") {
         CHECK(PeakOf(name, 0.5f) / loud == doctest::Approx(0.5).epsilon(0.05));
         CHECK(PeakOf(name, 0) == 0);
     }
+}
+
+TEST_CASE("who changes a volume hears it, also in a pause, which silences the music") {
+    const TestFolder data;
+    TestScreen screen;
+    Audio::Open(Audio::Output::Memory);
+    TimeScale pause;
+    pause.Set(0);
+    for (const char* sound : {"interface/click", "interface/countdown"}) Audio::Find(sound)->WaitUntilDecoded();
+    Object& page = *Object::Spawn("UI Root (2D)(settings)");
+    page.FindChild("Tabs/SoundTab")->Send("OnClick");
+    Listen(screen.game);
+    for (const char* name : {"MasterVolum", "SFXVolume", "MusicVolume", "VoiceVolume"}) {
+        CAPTURE(name);
+        Object::Find(Text(name, "/Slider"))->Get<UISlider>()->Set(0.9f);
+        CHECK(Listen(screen.game) > 0.01f);
+    }
+    Audio::Close();
 }
 
 TEST_CASE("speech comes in the player's language, where it was recorded in it") {

@@ -100,7 +100,9 @@ TEST_CASE("each button of each dialog sends its message to whoever asked") {
             if (!sends.empty()) CHECK(game.screen.game.Logged("nobody on Nobody answers to " + sends));
             game.screen.game.Run();
             CHECK(bool(dialog) == (row.staysOpen && !row.buttons[i].sends.empty())); // then whoever asked closes it
-            if (dialog) dialog->DestroyNow();
+            if (!dialog) continue;
+            CHECK(!dialog->Get<Message>()->Buttons[i]->object.Get<UIButton>()->IsDown());
+            dialog->DestroyNow();
         }
     }
 }
