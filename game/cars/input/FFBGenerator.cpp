@@ -18,16 +18,17 @@ void FFBGenerator::OnFrame() {
     const CarControl* const car = Playing::Now().carControl.Get();
     if (!car || &car->object != &object) return; // somebody else's
     const WheelInput* const wheel = WheelCtrl::Driven();
-    if (wheel) wheel->SetForceCoordinate((CalcMz(*car->WheelFL) + CalcMz(*car->WheelFR)) * ffbScale);
+    if (wheel) wheel->SetForceCoordinate((CalcMz(*car->WheelFL, -1) + CalcMz(*car->WheelFR, 1)) * ffbScale);
 }
 
-float FFBGenerator::CalcMz(const CarWheel& wheel) const {
+float FFBGenerator::CalcMz(const CarWheel& wheel, float side) const {
     if (!wheel.IsGrounded()) return 0;
     const WheelCollider& collider = *wheel.getWheelCollider();
     const RigidBody& body = *collider.AttachedBody();
     const float slide = Dot(body.VelocityAt(wheel.Contact().point), collider.Right());
     constexpr float gravity = 9.8f;
-    return AligningTorque(slide, std::clamp(wheel.Contact().force, 0.0f, body.mass * gravity) * FzFactor);
+    const float load = std::clamp(wheel.Contact().force, 0.0f, body.mass * gravity) * FzFactor;
+    return side * AligningTorque(side * slide, load);
 }
 
 /// A quick arc tangent, close enough for tyres.

@@ -14,8 +14,10 @@ public:
     static void Describe(Description<FFBGenerator>& generator);
     void OnFrame() override;
 
-    /// The torque by which a tyre turns itself about its contact with the ground, newton metres; 0 in the air.
-    float CalcMz(const CarWheel& wheel) const;
+    /// The torque by which a tyre turns itself about its contact with the ground, newton metres; 0 in the air. One on
+    /// the left, side -1, is made as the mirror image of the right one, side 1: else they would pull to one side on a
+    /// straight road.
+    float CalcMz(const CarWheel& wheel, float side) const;
 
     /// The same from how fast it slides to its right (m/s) and its load (kN).
     static float AligningTorque(float slide, float load);

@@ -14,6 +14,7 @@ TEST_CASE("a steering wheel drives as soon as it is plugged in, and pulls at its
     CHECK(driver.car->motorInput == 0); // its pedals haven't told yet where they are
     CHECK(driver.car->brakeInput == 0);
     CHECK(wheel.felt->now[Forces::Spring] == 100);
+    CHECK(wheel.felt->now[Forces::Constant] == 0); // on a level road it stays in its middle
 
     wheel.Accelerate(1);
     driver.Run(3);
