@@ -37,8 +37,15 @@ void NumberPlateSystem::Describe(Description<NumberPlateSystem>& shop) {
     shop.Messages<&N::OnInputChanged, &N::Purchase, &N::Wear>();
 }
 
+/// Arabic keyboards may write 1 as ١, which is the same plate.
+static std::string WesternDigit(std::string_view, std::string_view letter) {
+    const bool isArabic = letter.size() == 2 && letter >= "٠" && letter <= "٩";
+    return isArabic ? std::string{char('0' + (letter[1] & 15))} : std::string(letter);
+}
+
 /// He sees what he wears, or how his own letters would look.
 void NumberPlateSystem::OnStart() {
+    plateNumber->validator = WesternDigit;
     ShowPurchased();
     if (const auto worn = CollectorsPlates::Worn()) return Show(*worn);
     UpdatePrice();

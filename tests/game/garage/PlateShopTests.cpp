@@ -69,6 +69,16 @@ TEST_CASE("the shop shows a long code as large as the car will") {
     CHECK(room("A", "1") == usual);
 }
 
+TEST_CASE("digits from an Arabic keyboard are digits") {
+    Shop shop;
+    Wallet::money = 5000;
+    shop.Write("A", "");
+    UIInput& number = *shop.page->FindChild("Number")->Get<UIInput>();
+    number.OnInput("٠٥٩");
+    CHECK(number.text == "059");
+    CHECK(shop.Offers("Buy"));
+}
+
 TEST_CASE("a plate is bought once, for what it costs") {
     const TestFolder data;
     TestGame game;
