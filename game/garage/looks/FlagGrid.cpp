@@ -5,6 +5,7 @@
 #include "game/ui/widgets/UILabelDynamic.h"
 #include "game/ui/widgets/UITextureDynamic.h"
 #include "platform/base/Content.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIDraggableCamera.h"
 
 static const Register<flagInformation> registerFlagInformation;
@@ -56,8 +57,11 @@ void ObjectsPadding::OnStart() {
         else flag.object.DestroyNow();
     }
     Reposition();
-    for (const flagInformation* flag : object.GetAllInChildren<flagInformation>())
-        if (flag->selected && view) view->OnReveal(&flag->object);
+    for (const flagInformation* flag : object.GetAllInChildren<flagInformation>()) {
+        if (!flag->selected) continue;
+        if (view) view->OnReveal(&flag->object);
+        UICamera::Select(flag->object.Children().front()); // keys begin there
+    }
 }
 
 /// What isn't a country comes first.
