@@ -279,13 +279,21 @@ void Director::OnLateFrame() {
     if (shouldPlay && session.IsReplay && ReplayPlayer::Instance().Rests(session)) PauseClicked(); // it is over
     if (stepLeft > 0 && (stepLeft -= seconds) <= 0) SetTimeScale(0);
     if (!SnapShotMode || AutoRotateCamera) hands->Read(!FilmsDriving());
-    if (AutoRotateCamera) hands->turning = {0.04f, 0};
+    if (!SnapShotMode) orbit = Distance(Wanted().position, LookAtPoint());
+    if (AutoRotateCamera) GoRound();
     const Quaternion view = rig->object.Rotation();
     TurnBy(hands->turning * seconds);
     MoveBy(view * hands->moving * seconds);
     hands->RunOut();
     Chase();
     sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
+}
+
+/// As near as the picture was taken, though the car may have driven on.
+void Director::GoRound() {
+    hands->turning = {0.04f, 0};
+    const Vector3 arm = Wanted().position - LookAtPoint();
+    if (shouldLookAt && !link) MoveBy(arm.Normalized() * orbit - arm);
 }
 
 /// Whom it looked at has left the room.

@@ -70,6 +70,7 @@ private:
     void ShowLens();
     void TurnBy(const Vector2& turn);
     void MoveBy(const Vector3& way);
+    void GoRound();
     void LookAtPlayer();
     void Chase();
 
@@ -80,6 +81,7 @@ private:
     bool shouldFollow = false, shouldLookAt = true, isOpen = false;
     float timeXScale = 1;
     float stepLeft = 0;        // real seconds until it stops the game again
+    float orbit = 0;           // metres from the target, until its controls were hidden
     std::size_t nextMount = 0; // of the car's, for the next click on the bolt
     Ref<Object> mount;         // the one to which it is bolted; some move by themselves
     Pose loose;                // where it was before, as seen from the target

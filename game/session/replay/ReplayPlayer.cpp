@@ -1,5 +1,6 @@
 #include "game/session/replay/ReplayPlayer.h"
 
+#include "game/cars/addons/Turbo.h"
 #include "game/cars/addons/TyreTraces.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/text/Translations.h"
@@ -205,6 +206,7 @@ void ReplayPlayer::Advance(GameSession& session) const {
 static void ClearAir(const GameSession& session, float jump) {
     TyreTraces::ClearSmoke();
     for (FlameCreator* const fire : Object::FindAll<FlameCreator>()) fire->Skip(jump);
+    for (Turbo* const turbo : Object::FindAll<Turbo>()) turbo->SetHeat(0);
     if (session.coneSpree) session.coneSpree->Hide();
 }
 
