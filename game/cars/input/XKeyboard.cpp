@@ -3,7 +3,6 @@
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
-#include "game/session/hud/SpecialActionGroup.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<XKeyboard> registerXKeyboard;
@@ -34,10 +33,7 @@ void XKeyboard::Refresh() {
         row->FindChild("Label")->Get<UILabel>()->text = Translations::Get(action);
         row->FindChild("Value")->Get<UILabel>()->text = XInput::LabelOf(key);
     };
-    const SpecialActionGroup* const group = Object::FindFirst<SpecialActionGroup>();
-    const bool hasSpecial = group && group->HasAction();
-    for (const std::string& action : XInput::Actions())
-        if (action != "Special" || hasSpecial) show(action, rowTemplate, XInput::GetKeyFor(action));
+    for (const std::string& action : XInput::Actions()) show(action, rowTemplate, XInput::GetKeyFor(action));
     for (const auto& [action, key] : XInput::FixedKeys()) show(action, fixedRowTemplate, key);
 }
 

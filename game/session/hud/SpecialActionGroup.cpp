@@ -7,10 +7,6 @@ void SpecialActionGroup::Describe(Description<SpecialActionGroup>& group) {
     group.Messages<&SpecialActionGroup::FireActiveAction>();
 }
 
-bool SpecialActionGroup::HasAction() const {
-    return std::ranges::any_of(specialbuttons, [](const auto& button) { return button && button->IsActiveItself(); });
-}
-
 void SpecialActionGroup::FireActiveAction() {
     const auto shown =
         std::ranges::find_if(specialbuttons, [](const auto& button) { return button && button->IsActive(); });

@@ -7,7 +7,6 @@ class SpecialActionGroup : public Component {
 public:
     std::vector<Ref<Object>> specialbuttons;
 
-    bool HasAction() const; // the car has one of them, even if a pause hides it
     void FireActiveAction();
 
     static void Describe(Description<SpecialActionGroup>& group);

@@ -126,7 +126,7 @@ TEST_CASE("a key that the player has chosen drives the car, also after a restart
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
 }
 
-TEST_CASE("before he drives, the player reads with which keys") {
+TEST_CASE("before he drives, the player reads how") {
     Driver driver;
     Object& panel = *Object::Spawn("world/Tutorial");
     panel.SetActive(true);
@@ -136,6 +136,9 @@ TEST_CASE("before he drives, the player reads with which keys") {
     XInput::SaveKey("Handbrake", Key::LeftShift);
     driver.Run(0.1f);
     CHECK(text.text == "W A S D drive, Left Shift pulls the handbrake, C changes the view.");
+    driver.relay->SetControlType("Steering");
+    driver.Run(0.1f);
+    CHECK(text.text == "One thumb turns the wheel, the other has the pedals and the handbrake.");
 }
 
 TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
@@ -429,6 +432,7 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     click("KeysTab");
     const Object& last = *Object::Find("Rows/Pause");
     CHECK(UICamera::Of(last)->ToScreen(last.ToWorld({0, UIBoxOf(last).low.y, 0})).y > 0); // the window shows them all
+    CHECK(page->FindChild("Rows/Special/Value")->Get<UILabel>()->text == "V"); // which no other action can have
     click("Rows/Horn");
     driver.Press(Key::None); // one that the game doesn't know
     driver.Press(Key::T);    // slow motion's, always
