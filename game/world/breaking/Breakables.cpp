@@ -29,7 +29,7 @@ void CollidableFXObject::ShowEffect(const Pose& place) const {
 
 // A loose thing that rolls through it makes it flash, but only a car breaks it.
 void CollidableFXObject::OnTriggerEnter(Collider& other) {
-    if (isBroken || other.isTrigger) return;
+    if (isBroken || other.isTrigger || Playing::Now().speed < 0) return; // a replay runs back through it
     ShowEffect(object.WorldPose());
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!car) return;

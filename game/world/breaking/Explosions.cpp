@@ -1,6 +1,7 @@
 #include "game/world/breaking/Explosions.h"
 
 #include "game/cars/cameras/LookAtTheTarget.h"
+#include "game/core/Playing.h"
 #include "game/core/scene/SceneBehaviours.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
@@ -120,6 +121,7 @@ void CarExploder::OnContactEnter(const Contact& contact) {
     Object& other = contact.otherObject.Root();
     RigidBody* const body = other.Get<RigidBody>();
     if (effect_instance || ranges.empty() || !body || other.layer != Layer::Named("carbody")) return;
+    if (Playing::Now().speed < 0) return; // a replay runs back through it
     const float speed = object.Get<RigidBody>()->Velocity().Length();
     const auto found = std::ranges::find_if(ranges, [&](const CarExploderRange& range) { return range.speed > speed; });
     const CarExploderRange& range = found == ranges.end() ? ranges.back() : *found;

@@ -1,5 +1,6 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/breaking/Breakables.h"
+#include "game/world/breaking/Destructibles.h"
 #include "game/world/breaking/LampPosts.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/effects/LightPools.h"
@@ -50,6 +51,27 @@ TEST_CASE("a new game brings back what the last one burst") {
     level.RunToStart();
     CHECK(areThere(bulb));
     CHECK(areThere(snowman));
+}
+
+TEST_CASE("a replay that runs back breaks nothing on its way") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const auto areLeft = [] {
+        return Object::FindAll<CollidableFXObject>().size() + Object::FindAll<CrateDamageHandler>().size();
+    };
+    const Vector3 bulb(-14, 0, 14), crates(3.4f, 0, 36);
+    for (const float speed : {-1.0f, 1.0f}) {
+        session.speed = speed;
+        for (const Vector3& place : {bulb, crates}) {
+            const std::size_t before = areLeft();
+            session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
+            session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+            level.game.Run(60);
+            CHECK((areLeft() < before) == (speed > 0));
+        }
+        session.StartGamePlay(); // in which all stands in its place again
+        level.RunToStart();
+    }
 }
 
 TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or where a replay goes back before that") {
