@@ -72,7 +72,8 @@ Routine NetworkLobby::DoStartGame() {
 Routine NetworkLobby::LoadLevel(std::string track) {
     RoomClient& client = Rooms::Client();
     Debug::Log("=============== load level ", track);
-    if (!TrackListData::GetDataOf(track)) { // it comes from another player
+    const TrackData* const known = TrackListData::GetDataOf(track);
+    if (!known) { // it comes from another player
         Debug::LogError("there is no track ", track);
         client.LeaveRoom();
         co_return;
@@ -93,7 +94,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
                            .roomType = RoomKeys::RoomType.In(room)};
     GameManager::IsFullReplay = false;
     GameManager::isWatcher = looksOn;
-    ProgressLoadingMultiLevel::loadLevel(track);
+    ProgressLoadingMultiLevel::loadLevel(known->name); // whatever the case of its letters
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;
     if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(); // the connection has ended meanwhile
