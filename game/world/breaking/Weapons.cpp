@@ -116,8 +116,10 @@ void Projectile::OnContactEnter(const Contact& contact) {
 
 /// Its smoke stays in the air.
 void Projectile::Rubbish() {
-    if (ParticleSystem* const trail = object.GetInChildren<ParticleSystem>()) trail->rate = 0;
-    for (Object* const child : std::vector(object.Children())) child->SetParent(nullptr);
+    if (ParticleSystem* const trail = object.GetInChildren<ParticleSystem>()) {
+        trail->rate = 0;
+        trail->object.SetParent(nullptr);
+    }
     object.Destroy();
 }
 

@@ -38,7 +38,9 @@ Routine Thunder::Storm() {
         place = onlooker.position + way * Vector3::Forward * distance;
         struck = Time::Now();
         co_await Seconds(delay);
-        if (sound && !sound->IsPlaying()) sound->Play();
+        if (!sound || sound->IsPlaying()) continue;
+        sound->pitch = dice.Between(0.75f, 1.15f); // no two sound alike
+        sound->Play();
     }
 }
 
