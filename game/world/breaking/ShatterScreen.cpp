@@ -6,6 +6,7 @@
 #include "game/session/Abilities.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 
 static const Register<ShatterScreen> registerShatterScreen;
@@ -41,10 +42,10 @@ void ShatterScreen::Push(const NetworkRigidbody* owner) const {
     for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
         RigidBody* const body = car->rigidbody();
         if (!body) continue;
-        const Vector3 place = car->object.Position(), way = object.Position() - place;
-        const Vector3 inwards = way.Length() < near ? -Vector3::Up : way.Normalized();
+        const Vector3 place = car->object.Position(), way = object.Position() - place, up = Gravity::UpAt(place);
+        const Vector3 inwards = way.Length() < near ? -up : way.Normalized();
         const float strength = ForceAt(way.Length()) * (car == owner ? tntForceOnOwner : tntForce);
-        body->AddVelocityAt((Vector3::Up - inwards) * strength, place + inwards);
+        body->AddVelocityAt((up - inwards) * strength, place + inwards);
     }
 }
 

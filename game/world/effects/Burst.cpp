@@ -1,6 +1,7 @@
 #include "game/world/effects/Burst.h"
 
 #include "platform/base/Random.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/render/ParticleSystem.h"
@@ -12,19 +13,20 @@ void Burst::Describe(Description<Burst>& burst) {
 }
 
 void Burst::OnEnable() {
-    const Vector3 middle = object.Position() + Vector3::Up * 0.5f;
-    const auto below = Physics::Raycast(middle, -Vector3::Up, 20, {.layers = MaskOf("ground", "race")});
-    ground = below ? below->point.y : object.Position().y;
+    up = Gravity::UpAt(object.Position());
+    const Vector3 middle = object.Position() + up * 0.5f;
+    const auto below = Physics::Raycast(middle, -up, 20, {.layers = MaskOf("ground", "race")});
+    ground = Dot(below ? below->point : object.Position(), up);
     age = 0;
     pieces.clear();
     for (MeshRenderer* const mesh : object.GetAllInChildren<MeshRenderer>()) {
         const Vector3 away = (mesh->object.Position() - middle).Normalized() + Random::InSphere() * 0.5f;
         pieces.push_back(
-            {mesh->object, away * speed + Vector3::Up * rise, Random::InSphere(), Random::Between(200, 900)});
+            {mesh->object, away * speed + up * rise, Random::InSphere(), Random::Between(200, 900)});
     }
     ParticleSystem* const system = object.Get<ParticleSystem>();
     for (int i = 0; system && i < particles; ++i)
-        system->Emit(middle, Random::InSphere() * speed + Vector3::Up * Random::Between(0, rise));
+        system->Emit(middle, Random::InSphere() * speed + up * Random::Between(0, rise));
 }
 
 void Burst::OnFrame() {
@@ -35,11 +37,12 @@ void Burst::OnFrame() {
 
 void Burst::Fly(Piece& piece) const {
     constexpr float bounce = 0.4f, shrinking = 0.4f; // shares of the speed and of the life
-    piece.velocity += Physics::gravity * Time::Delta();
+    piece.velocity += Gravity::At(piece.object->Position()) * Time::Delta();
     Vector3 place = piece.object->Position() + piece.velocity * Time::Delta();
-    if (place.y < ground + 0.05f && piece.velocity.y < 0) {
-        place.y = ground + 0.05f;
-        piece.velocity = {piece.velocity.x * bounce, -piece.velocity.y * bounce, piece.velocity.z * bounce};
+    const float depth = ground + 0.05f - Dot(place, up), falling = -Dot(piece.velocity, up);
+    if (depth > 0 && falling > 0) {
+        place += up * depth;
+        piece.velocity = (piece.velocity + up * (2 * falling)) * bounce;
         piece.spin *= bounce;
     }
     piece.object->SetPosition(place);

@@ -25,5 +25,6 @@ private:
 
     std::vector<Piece> pieces;
     float age = 0;
-    float ground = 0;
+    Vector3 up;
+    float ground = 0; // metres along it
 };

@@ -2,6 +2,7 @@
 
 #include "game/core/Playing.h"
 #include "platform/net/NetworkView.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/ParticleSystem.h"
 
 static const Register<FlameCreator> registerFlameCreator;
@@ -42,7 +43,7 @@ void FlameCreator::OnFrame() {
 }
 
 void FlameCreator::Burn(const CarWheel& wheel, Track& track) {
-    const Vector3 here = wheel.Contact().point + Vector3::Up * 0.2f;
+    const Vector3 foot = wheel.Contact().point, here = foot + Gravity::UpAt(foot) * 0.2f;
     if (!std::exchange(track.hasBegun, true)) track.last = here;
     const Vector3 way = here - track.last;
     if (way.Length() > 10) track.last = here; // the car was put somewhere else
