@@ -82,8 +82,7 @@ void CreateEvent::OnPicturePath(std::string path) {
     image->SetTexture(std::make_shared<Texture>(eventImage));
 }
 
-void CreateEvent::OnCreated(std::string error) {
-    if (!error.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get(error)));
+void CreateEvent::OnCreated() {
     ShowPicture("");
     titleInput->SetText("");
     Dialogs::ShowCreateEventMessage(&object, Translations::Get("The event has begun."));

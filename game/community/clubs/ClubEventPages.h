@@ -33,7 +33,7 @@ public:
     void OnDisable() override;
 
 private:
-    void OnCreated(std::string error);
+    void OnCreated();
     void ShowPicture(const std::string& address);
     void Close();
 

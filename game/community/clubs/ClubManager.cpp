@@ -146,10 +146,13 @@ void RizidClubManager::CreateClub(const RizidClub& club) {
 }
 
 Routine RizidClubManager::Create(ReadyQuestion<CreateClubReply> wish) {
-    const auto reply = co_await Ask(wish);
+    auto reply = co_await Ask(wish);
     Dialogs::DestroyLastProgress();
-    if (reply && reply.club) joinedClub = ownedClub = std::make_shared<const RizidClubInfo>(*reply.club);
-    OnCreateClub.Raise(reply && !reply.club ? "Unexpected answer" : reply.failure);
+    if (reply && !reply.club) reply.failure = "Unexpected answer";
+    if (reply) {
+        joinedClub = ownedClub = std::make_shared<const RizidClubInfo>(*reply.club);
+        OnCreateClub.Raise();
+    } else Dialogs::ShowFailure(reply);
     GetClubInfo();
 }
 
@@ -228,8 +231,7 @@ Routine RizidClubManager::Rename(std::string name) {
 // ---- The club's event ----
 
 void RizidClubManager::CreateEvent(const std::string& title, const Image& picture) {
-    if (!ownedClub) return OnCreateEvent.Raise("There is no club");
-    if (founding.IsRunning()) return;
+    if (!ownedClub || founding.IsRunning()) return;
     const RizidClubEvent* const present = IsOwner() ? PresentEvent() : nullptr; // it gets better
     Questions::ClubEventWish wish{.club = Text(ownedClub->club_info.ID), .type = chosenEventType, .title = title};
     if (picture.width > 0) wish.image.bytes = picture.ToPng();
@@ -244,11 +246,12 @@ void RizidClubManager::CreateEvent(const std::string& title, const Image& pictur
 }
 
 Routine RizidClubManager::SetEvent(ReadyQuestion<EventReply> wish) {
-    const auto reply = co_await Ask(wish);
+    auto reply = co_await Ask(wish);
     Dialogs::DestroyLastProgress();
-    if (reply && reply.club_event) chosenEventType = RizidClubEventType::None;
-    else if (chosenEventType == RizidClubEventType::Free) chosenEventType = RizidClubEventType::None;
-    OnCreateEvent.Raise(reply && !reply.club_event ? "Unexpected answer" : reply.failure);
+    if (reply && !reply.club_event) reply.failure = "Unexpected answer";
+    if (reply || chosenEventType == RizidClubEventType::Free) chosenEventType = RizidClubEventType::None;
+    if (reply) OnCreateEvent.Raise();
+    else Dialogs::ShowFailure(reply);
     GetClubInfo();
 }
 

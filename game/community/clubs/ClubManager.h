@@ -34,7 +34,7 @@ public:
     void StopSearch();
 
     // ---- What the player does. A dialog waits with him, and tells what went wrong ----
-    void CreateClub(const RizidClub& club); // OnCreateClub tells how it ended
+    void CreateClub(const RizidClub& club);
     void JoinClub(const std::string& name, const std::string& password = "");
     void LeaveClub();
     void ToggleLockClub();
@@ -57,7 +57,7 @@ public:
     static bool IsPlayingForEvent() { return playsForEvent && instance && instance->PresentEvent(); }
 
     static inline Event<> OnClubInfo, OnClubsFound, OnEventResults;
-    static inline Event<std::string> OnCreateClub, OnCreateEvent; // why it failed; empty: it's there
+    static inline Event<> OnCreateClub, OnCreateEvent; // it's there
 
     static void Describe(Description<RizidClubManager>&) {}
     void OnCreate() override { instance = this; }

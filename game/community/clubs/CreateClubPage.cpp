@@ -42,8 +42,7 @@ void CreateClub::OnSubmit() {
                                             .description = descInput->text});
 }
 
-void CreateClub::OnCreated(std::string error) {
-    if (!error.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get(error)));
+void CreateClub::OnCreated() {
     const RizidClub& club = RizidClubManager::instance->ownedClub->club_info;
     const std::string message = Sentence(club.name + ' ' + Translations::Get("Club created successfully."));
     Dialogs::ShowCreateClubMessage(&object, message + PasswordOf(club, "Your Password is"));

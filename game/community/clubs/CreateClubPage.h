@@ -22,5 +22,5 @@ public:
     void OnDisable() override;
 
 private:
-    void OnCreated(std::string error);
+    void OnCreated();
 };

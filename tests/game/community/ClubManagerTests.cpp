@@ -25,8 +25,8 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     CHECK(!clubs.joinedClub);
 
     struct Listener final : Component {
-        std::vector<std::string> errors;
-        void Hear(std::string error) { errors.push_back(error); }
+        int clubs = 0;
+        void Hear() { ++clubs; }
         static void Describe(Description<Listener>&) {}
     };
     Listener& page = Object::Create("Page").Add<Listener>();
@@ -35,7 +35,7 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     REQUIRE(ann.RunUntil([&] { return clubs.IsOwner(); }));
     clubs.ToggleLockClub();
     CHECK(ann.RunUntil([&] { return !clubs.joinedClub->club_info.isPublic; }));
-    CHECK(page.errors == std::vector<std::string>{""});
+    CHECK(page.clubs == 1);
     Dialogs::ShowPleaseWait(); // for something else
     clubs.GetClubInfo();
     CHECK(ann.RunUntil([&] { return !clubs.isCooking(); }));
@@ -91,9 +91,13 @@ TEST_CASE("who began to play while the services were away reads so, and is still
                     {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}});
     StartedGame ann("ann", "http://127.0.0.1:1");
     ann.SignIn();
-    const RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     ann.game.Run(100);
     CHECK(clubs.isCooking());
+    clubs.CreateClub({.name = "Dunes"});
+    CHECK(ann.RunUntil(
+        [] { return Dialogs::lastMsg && Dialogs::lastMsg->name == "Messages/ServerNotRespondingTryLater"; }));
+    Dialogs::DestroyLastMessage();
     RizidClubUIHandler::Show();
     const Object& window = RizidClubUIHandler::instance->object;
     CHECK(window.IsActive());
