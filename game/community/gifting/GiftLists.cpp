@@ -142,6 +142,7 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     timeLabel->text = Translations::Get(isReceived ? "Received" : "Sent") + age;
     acceptButton->SetActive(isReceived && isPending);
     rejectButton->SetActive(isReceived && isPending);
+    object.Get<UITouch>()->takesFocus = !acceptButton->IsActiveItself(); // else its buttons do
 }
 
 void GiftRequestIcon::Answer(GiftStatus answer) {
