@@ -36,7 +36,10 @@ void CameraControl::SetUp() {
 }
 
 void CameraControl::OnFrame() {
-    if (!isDirectorMode && Target.Get() != lastTarget.Get()) UpdateTarget();
+    if (isDirectorMode) return;
+    if (Target.Get() != lastTarget.Get()) UpdateTarget();
+    const CamSmoothLookAtFromPos* const cone = m_currCamera == Cone ? m_scrSmoothLookAtFromPos.Get() : nullptr;
+    if (cone && !cone->GetTarget()) SwitchToDefaultCam(); // what it looked at has gone, and it would stay there
 }
 
 void CameraControl::UpdateTarget() {

@@ -1,9 +1,9 @@
 #include "game/world/football/BallSpawnPoint.h"
 
 #include "game/cars/input/XInput.h"
-#include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/session/GameSession.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
@@ -31,6 +31,7 @@ void BallSpawnPoint::SpawnBall(std::uint32_t called) {
     if (!created) return;
     NetworkBall::MyBall = created->Get<NetworkBall>();
     NetworkBall::MyBall->ShowToOthers();
+    GameSession::instance->UpdateLookAtTarget();
     if (destroyAfter >= 0)
         CallLater(float(destroyAfter) - age, [ball = created] {
             if (ball) ball->Destroy();

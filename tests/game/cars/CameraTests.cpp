@@ -124,6 +124,12 @@ TEST_CASE("the camera button steps through five views and leaves out the one tha
         watching.rig->Send("Next");
         CHECK(watching.ViewOn() == next);
     }
+    watching.rig->Send("Next");
+    watching.game.Run();
+    CHECK(watching.ViewOn() == 1);
+    cone.Destroy();
+    watching.game.Run(2);
+    CHECK(watching.ViewOn() == 0);
 }
 
 TEST_CASE("the game chooses views until the player has, and none while the director films") {

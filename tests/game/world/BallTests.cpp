@@ -100,6 +100,7 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     const Ref<NetworkBall> ball = NetworkBall::MyBall;
     relay.CreateBall();
     CHECK(Object::FindAll<NetworkBall>().size() == 1);
+    CHECK(session->camLookAt->GetTarget() == &ball->object);
     level.game.Run(150);
     const Vector3 place = ball->object.Position();
 
