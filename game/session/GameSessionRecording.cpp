@@ -89,7 +89,7 @@ void GameSession::recordBallState() {
     if (IsReplay || isGameOver || Rests() || !NetworkBall::MyBall) return;
     auto state = std::make_shared<BallStateAction>(NetworkBall::MyBall->object);
     state->TimeStart = CurrentTime;
-    state->TimeEnd = CurrentTime + recordInterval;
+    state->TimeEnd = CurrentTime + 2 * recordInterval; // the next one comes before that
     actions.push_back(std::move(state));
 }
 

@@ -36,7 +36,7 @@ void Match::TakeInCars() {
         action->BodyTexture = looks.suit;
         action->HelmetTexture = looks.helmet;
         action->FlagTexture = FlagOf(*view->Owner());
-        action->TextureInfo = looks.paint;
+        if (!looks.paint.empty()) action->TextureInfo = looks.paint + "=0;";
         session->Do(std::move(action));
         ShowTeams();
     }

@@ -9,6 +9,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/football/FootballGame.h"
+#include "platform/base/Words.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -304,8 +305,15 @@ void CreateCarAction::MakeCar(GameSession& session) {
     session.cars.push_back(car);
 }
 
+/// Our cars wear one paint everywhere. The first replays hold nothing but its name.
+static std::string PaintIn(const std::string& info) {
+    for (const std::string_view entry : SplitText(info, ";"))
+        if (entry.ends_with("=0")) return std::string(entry.substr(0, entry.size() - 2));
+    return info;
+}
+
 void CreateCarAction::Dress() const {
-    car->Dress({.paint = TextureInfo,
+    car->Dress({.paint = PaintIn(TextureInfo),
                 .plateCity = NP_Area,
                 .plateCode = NP_Code,
                 .plateText = NP_Number,

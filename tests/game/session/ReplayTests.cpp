@@ -11,6 +11,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/GarageScenes.h"
+#include "game/garage/looks/BodyTexture.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -340,6 +341,7 @@ TEST_CASE("who only looked on sees his replay from the first player's car, thoug
         made->PlayerName = Text("Driver ", id);
         made->BodyTexture = "Body/racerDiff1";
         made->HelmetTexture = "standardhelmet";
+        made->TextureInfo = id == 1 ? "color_F08000" : "color_F08000=0;"; // older games wrote the name alone
         replay.actions.insert(std::next(replay.actions.begin()), made);
     }
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
@@ -350,6 +352,8 @@ TEST_CASE("who only looked on sees his replay from the first player's car, thoug
     CHECK(session.playerCar->name == "WindRacer");
     CHECK(NetworkRigidbody::all.size() == 3);
     CHECK(NetworkRigidbody::all.back()->object.name == "Driver 2");
+    for (const NetworkRigidbody* const car : {session.rigidPlayer.Get(), NetworkRigidbody::all.back()})
+        CHECK(car->object.Get<SetTextureFromPlayerPref>()->tex == "color_F08000");
     CHECK(start->IsWatcher);
 }
 
