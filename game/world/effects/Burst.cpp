@@ -21,8 +21,7 @@ void Burst::OnEnable() {
     pieces.clear();
     for (MeshRenderer* const mesh : object.GetAllInChildren<MeshRenderer>()) {
         const Vector3 away = (mesh->object.Position() - middle).Normalized() + Random::InSphere() * 0.5f;
-        pieces.push_back(
-            {mesh->object, away * speed + up * rise, Random::InSphere(), Random::Between(200, 900)});
+        pieces.push_back({mesh->object, away * speed + up * rise, Random::InSphere(), Random::Between(200, 900)});
     }
     ParticleSystem* const system = object.Get<ParticleSystem>();
     for (int i = 0; system && i < particles; ++i)

@@ -196,5 +196,5 @@ TEST_CASE("a launcher needs its time between two shots") {
     CHECK(Object::FindAll<Projectile>().size() == 2);
     yard.game.Run(100);
     CHECK(Object::FindAll<Projectile>().empty()); // both have hit the ground
-    CHECK_FALSE(Object::Find("Body")); // and nothing of them hangs in the air
+    CHECK_FALSE(Object::Find("Body"));            // and nothing of them hangs in the air
 }
