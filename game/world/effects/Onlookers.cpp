@@ -1,5 +1,6 @@
 #include "game/world/effects/Onlookers.h"
 
+#include "game/core/Playing.h"
 #include "platform/render/Camera.h"
 
 static const Register<reactionManager> registerReactionManager;
@@ -15,6 +16,11 @@ void reactionManager::Cheer(int strength, float seconds) {
         crowd->until = Time::Now() + seconds;
         crowd->React(strength);
     }
+}
+
+void reactionManager::OnStart() {
+    CalmDown();
+    Playing::begins.Listen(*this, &reactionManager::CalmDown);
 }
 
 void reactionManager::OnFrame() {

@@ -18,11 +18,12 @@ public:
     static void Cheer(int strength, float seconds);
 
     static void Describe(Description<reactionManager>& crowd) { crowd.Fields<&reactionManager::rectionObjects>(); }
-    void OnStart() override { React(0); }
+    void OnStart() override;
     void OnFrame() override;
 
 private:
     void React(int strength);
+    void CalmDown() { React(0); } // for a new game
 
     int controlValue = 0;
     double until = 0; // game time

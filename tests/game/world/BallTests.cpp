@@ -10,18 +10,21 @@
 #include "platform/ui/WorldText.h"
 #include "tests/support/PlayedLevel.h"
 
-TEST_CASE("spectators jump up for a goal and sit down again") {
+TEST_CASE("spectators jump up for a goal and sit down again, at the latest when the next game begins") {
     PlayedLevel level("free");
-    level.Begin("SoccerRizid");
+    GameSession& session = level.Begin("SoccerRizid");
     const Object& fans = *Object::Find("crowd_1");
     const float seat = fans.Position().y;
-    NetworkBall::MyBall->object.SetPosition(FootballGameController::Instance->goals.front()->object.Position());
-    level.game.Run(20);
-    CHECK(fans.Position().y > seat + 0.2f);
-    CHECK(Object::Find("Cheers/Fireworks"));
-    level.game.Run(6 * 60);
-    CHECK(fans.Position().y == seat);
-    CHECK_FALSE(Object::Find("Cheers/Fireworks"));
+    for (const bool beginsAnew : {false, true}) {
+        NetworkBall::MyBall->object.SetPosition(FootballGameController::Instance->goals.front()->object.Position());
+        level.game.Run(20);
+        CHECK(fans.Position().y > seat + 0.2f);
+        CHECK(Object::Find("Cheers/Fireworks"));
+        if (beginsAnew) session.StartGamePlay();
+        level.game.Run(beginsAnew ? 1 : 6 * 60);
+        CHECK(fans.Position().y == seat);
+        CHECK_FALSE(Object::Find("Cheers/Fireworks"));
+    }
 }
 
 TEST_CASE("a ball that comes down on a goal's net is no goal: it rolls off behind") {
