@@ -130,6 +130,8 @@ void RelayGUIInput::switchControl(ControlType type) {
             control->SetActive(!autoAccelerate || name != "Accelerate");
 }
 
+std::string_view RelayGUIInput::ControlName() const { return Schemes[currentControl].name; }
+
 bool RelayGUIInput::HasPedals() {
     const ControlType control = instance ? instance->currentControl : Keyboard;
     return control != Keyboard && control != Moga && control != Thrustmaster;

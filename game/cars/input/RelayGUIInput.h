@@ -24,6 +24,7 @@ public:
     /// Off while somebody else drives, as in replays and intros. The car then keeps its last inputs.
     bool enableControls = false;
     ControlType currentControl = Keyboard; // for reading
+    std::string_view ControlName() const;  // as it is stored
     static bool HasPedals();               // on the screen, where everything else then stands closer
 
     // ---- What the player does ----

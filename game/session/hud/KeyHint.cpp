@@ -33,7 +33,7 @@ static std::string SteeringKeys() {
 
 static std::string HowToDrive() {
     if (RelayGUIInput::HasPedals())
-        return Translations::Get(Text("How to drive: ", RelayGUIInput::GetControllerType()));
+        return Translations::Get(Text("How to drive: ", RelayGUIInput::instance->ControlName()));
     if (WheelInput::Instance())
         return Translations::Get("The right paddle pulls the handbrake, the left one drives back.");
     if (Controller::HasGamepad()) return Translations::Get("RT drives, the left stick steers, LB pulls the handbrake.");
