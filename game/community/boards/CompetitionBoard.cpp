@@ -6,7 +6,7 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
-#include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
@@ -26,13 +26,21 @@ void CompetitionBoard::Describe(Description<CompetitionBoard>& board) {
 
 static bool Exists(const CompetitionReply& reply) { return reply.Detail.Start != "-1"; }
 
+void CompetitionBoard::Open(const CompetitionReply& running) {
+    Current = running;
+    firstSeen = 0;
+    GuiManager::SetGui("CompetitionBoard");
+}
+
 void CompetitionBoard::OnStart() {
-    Current = CompetitionManager::lastSuccees.value_or(CompetitionReply());
-    AllCompetitionID = Current.list;
-    const int id = Current.Detail.ID;
-    if (Exists(Current) && !std::ranges::count(AllCompetitionID, id)) AllCompetitionID.push_back(id);
+    const CompetitionReply running = CompetitionManager::lastSuccees.value_or(CompetitionReply());
+    AllCompetitionID = running.list;
+    const int id = running.Detail.ID;
+    if (Exists(running) && !std::ranges::count(AllCompetitionID, id)) AllCompetitionID.push_back(id);
+    list->index = firstSeen;
     Show();
-    if (!AllCompetitionID.empty()) StartRoutine(Follow(AllCompetitionID.back()));
+    if (Exists(Current)) StartRoutine(Follow(Current.Detail.ID));
+    else if (!AllCompetitionID.empty()) StartRoutine(Follow(AllCompetitionID.back()));
 }
 
 /// As long as it runs, for the others drive on.
@@ -105,6 +113,7 @@ void CompetitionBoard::UpdateItems(int) {
 }
 
 void CompetitionBoard::OnFrame() {
+    firstSeen = list->index;
     listPage->SetActive(!competetionBigImage->object.IsActiveItself());
     infoLabel->text = IsRunning() ? CompetitionManager::updateCompetitionTime() : Translations::Get("Finished");
 }

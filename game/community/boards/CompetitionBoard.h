@@ -29,6 +29,8 @@ public:
     std::vector<Winner> winners;
     Ref<Object> prevButton, nextButton;
 
+    static void Open(const CompetitionReply& running);
+
     void UpdateItems(int firstSeen);
     void PrevButtonClicked() { Step(-1); }
     void NextButtonClicked() { Step(1); }
@@ -45,8 +47,9 @@ private:
     void ShowPicture(const std::string& address, std::string& shown, const Ref<UITextureDynamic>& image);
     bool IsRunning() const;
 
-    std::vector<int> AllCompetitionID; // the oldest first
-    CompetitionReply Current;
+    static inline CompetitionReply Current; // also while a player's card covers the board
+    static inline int firstSeen = 0;        // in its list, likewise
+    std::vector<int> AllCompetitionID;      // the oldest first
     Ref<Object> fetching;            // says that another one comes
     std::string picture, bigPicture; // the addresses of what is shown, or soon will be
 };

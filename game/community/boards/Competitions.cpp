@@ -1,12 +1,13 @@
 #include "game/community/boards/Competitions.h"
 
+#include "game/community/boards/CompetitionBoard.h"
 #include "game/core/Ask.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 
@@ -65,6 +66,6 @@ void CompetitionManager::OnFrame() {
 }
 
 void CompetitionManager::OnClick() {
-    if (lastSuccees) GuiManager::SetGui("CompetitionBoard");
+    if (lastSuccees) CompetitionBoard::Open(*lastSuccees);
     else Dialogs::ShowConnectThenTryAgain();
 }
