@@ -43,9 +43,8 @@ const TyreTraces::Ground* TyreTraces::On(SurfacePtr surface) {
 }
 
 void TyreTraces::ClearSmoke() {
-    for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
-        for (const Ground& ground : traces->grounds)
-            if (ground.smoke) ground.smoke->Clear();
+    for (ParticleSystem* const cloud : Object::FindAll<ParticleSystem>())
+        if (cloud->rate == 0) cloud->Clear();
 }
 
 void TyreTraces::ClearMarks() {

@@ -33,7 +33,7 @@ public:
     /// What a wet tyre leaves on the road; see Trail.
     static void WetTrack(Trail::End& end, const Vector3& middle, const Vector3& side, float strength);
 
-    static void ClearSmoke();
+    static void ClearSmoke(); // all that hangs in the air, also from what cars have broken
     static void ClearMarks();
 
     static void Describe(Description<TyreTraces>& traces);

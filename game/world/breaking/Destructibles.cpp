@@ -124,7 +124,15 @@ void Restock::OnStart() {
 void Restock::Fill() {
     if (things) things->DestroyNow();
     if (inTrials || Playing::Now().isFreeMode) things = Object::Spawn(stock, &object);
-    wasVisited = false;
+    wasVisited = wentBack = false;
+}
+
+/// A replay that has gone back plays on with all of them.
+void Restock::OnFrame() {
+    const Playing& now = Playing::Now();
+    const float before = std::exchange(clock, now.CurrentTime);
+    wentBack |= now.IsReplay && clock < before;
+    if (wentBack && now.speed >= 0) Fill();
 }
 
 void Restock::Look() {
@@ -133,7 +141,6 @@ void Restock::Look() {
     });
     alone = isNear ? 0 : alone + 1;
     wasVisited |= isNear;
-    const float before = std::exchange(clock, Playing::Now().CurrentTime);
     const bool isForgotten = patience > 0 && wasVisited && alone > patience;
-    if (isForgotten || clock < before) Fill(); // a replay goes back
+    if (isForgotten || wentBack) Fill();
 }

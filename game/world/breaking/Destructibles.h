@@ -86,6 +86,7 @@ public:
 
     static void Describe(Description<Restock>& place);
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     void Fill();
@@ -94,5 +95,6 @@ private:
     Ref<Object> things;
     float alone = 0;         // seconds
     bool wasVisited = false; // since it was filled
-    float clock = 0;         // the session's, when it last looked
+    bool wentBack = false;   // a replay did, since then
+    float clock = 0;         // the session's, in the last frame
 };

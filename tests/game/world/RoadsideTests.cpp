@@ -1,4 +1,5 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/world/breaking/Breakables.h"
 #include "game/world/breaking/Destructibles.h"
 #include "game/world/breaking/LampPosts.h"
@@ -8,6 +9,7 @@
 #include "game/world/level/SceneTriggers.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/MeshRenderer.h"
+#include "platform/render/ParticleSystem.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/WideGround.h"
@@ -72,6 +74,29 @@ TEST_CASE("a replay that runs back breaks nothing on its way") {
         session.StartGamePlay(); // in which all stands in its place again
         level.RunToStart();
     }
+}
+
+TEST_CASE("a replay that jumps back plays on with what was broken later, and without its smoke") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const auto crates = [] { return Object::FindAll<CrateDamageHandler>().size(); };
+    const auto isSmoky = [] {
+        const auto hangs = [](const ParticleSystem* cloud) { return cloud->rate == 0 && cloud->Count() > 0; };
+        return std::ranges::any_of(Object::FindAll<ParticleSystem>(), hangs);
+    };
+    const std::size_t all = crates();
+    session.rigidPlayer->Teleport({3.4f, 0.3f, 28}, {});
+    session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+    level.game.Run(60);
+    CHECK(crates() < all);
+    CHECK(isSmoky());
+    session.IsReplay = GameManager::IsFullReplay = true;
+    ReplayPlayer::Instance().lastTime = session.CurrentTime;
+    ReplayPlayer::Instance().Seek(session.CurrentTime - 2);
+    GameManager::IsFullReplay = false;
+    CHECK_FALSE(isSmoky());
+    level.game.Run(1);
+    CHECK(crates() == all);
 }
 
 TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or where a replay goes back before that") {
