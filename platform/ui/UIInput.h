@@ -29,6 +29,7 @@ public:
 private:
     std::size_t Step(std::size_t from, int direction) const; // to the next letter's first byte
     void Insert(std::string_view typed);
+    void Paste();
     bool RemoveMarked();
     void Changed();
     void AskForKeyboard() const;

@@ -53,6 +53,7 @@ const RoomListing* OpenRooms::Find(const std::string& name) const {
 }
 
 std::string OpenRooms::ObstacleTo(const RoomListing& room) {
+    if (NetworkLobby::version == -1) return "RizidClubIsNotAvailableInOffline"; // nobody can say whether it fits
     const double version = NumberIn(room, RoomKeys::Version);
     if (version < NetworkLobby::version) return "GameIsOldVersion";
     if (version > NetworkLobby::version) return "UpdateToJoin";
