@@ -12,7 +12,7 @@
 static const Register<UILabelNews> registerNews;
 static const Register<UILabelInGameNews> registerInGameNews;
 
-static NewsFeed inGarages{.isInLevels = false}, inLevels{.isInLevels = true};
+NewsFeed NewsFeed::inGarages, NewsFeed::inLevels{.isInLevels = true};
 
 const std::string& NewsFeed::Line(int number) const {
     static const std::string none;
@@ -83,7 +83,7 @@ void NewsTicker::OnFrame() {
 
 // ---- In the garage ----
 
-UILabelNews::UILabelNews() : NewsTicker(inGarages) {}
+UILabelNews::UILabelNews() : NewsTicker(NewsFeed::inGarages) {}
 
 void UILabelNews::Describe(Description<UILabelNews>& ticker) {
     ticker.Base<NewsTicker>();
@@ -116,4 +116,4 @@ void UILabelNews::OnFrame() {
 
 // ---- In levels ----
 
-UILabelInGameNews::UILabelInGameNews() : NewsTicker(inLevels) {}
+UILabelInGameNews::UILabelInGameNews() : NewsTicker(NewsFeed::inLevels) {}

@@ -5,7 +5,9 @@
 /// Short lines that those who run the servers publish. They are asked for as long as a ticker shows them, and stay when
 /// the scene changes.
 struct NewsFeed {
-    bool isInLevels;
+    static NewsFeed inGarages, inLevels;
+
+    bool isInLevels = false;
     std::vector<std::string> lines{};
     float interval = 5; // seconds from one question to the next, until the servers say another
     int shown = 0;      // the number of the latest line; the next ticker goes on behind it

@@ -87,10 +87,10 @@ TEST_CASE("the radio comes back as the player left it") {
 }
 
 TEST_CASE("the radio passes over tracks that can't be played") {
-    Radio radio({"missing", "tone"});
-    CHECK(radio.game.Logged("missing"));
+    Radio radio({"scratched", "tone"}); // which is told of once, so nobody else may look for it
+    CHECK(radio.game.Logged("scratched"));
     CHECK(radio.IsPlaying());
-    radio.Start({"missing", "missing"});
+    radio.Start({"scratched", "scratched"});
     CHECK_FALSE(radio.IsPlaying());
     radio.Run(0.5f);
     CHECK(radio.State() == "MuteIcon 0");
