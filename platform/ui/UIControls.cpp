@@ -31,7 +31,8 @@ void UIControl::Tell(const MessageArgument& argument) {
     } const sending(this);
     for (Object* receiver = target ? target.Get() : &object; receiver; receiver = target ? nullptr : receiver->Parent())
         if (receiver->Send(message, argument)) return;
-    Debug::LogError("nobody hears \"", message, "\" from ", object.Path());
+    if (object.IsActive()) // else it lets go because its whole page closes
+        Debug::LogError("nobody hears \"", message, "\" from ", object.Path());
 }
 
 // ---- Button ----

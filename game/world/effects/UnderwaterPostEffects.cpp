@@ -1,5 +1,6 @@
 #include "game/world/effects/UnderwaterPostEffects.h"
 
+#include "game/cars/cameras/MiniMap.h"
 #include "platform/render/Sky.h"
 #include "platform/scene/Time.h"
 
@@ -22,6 +23,7 @@ void UnderwaterPostEffects::Dive(Camera* eye) {
     if (below) { // comes up first, also when another camera goes on below
         below->clear = usualClear;
         sky->daylight = above;
+        if (MiniMap* const map = Object::FindFirst<MiniMap>()) map->DrawAnew(); // it may be a picture from down here
     }
     below = eye;
     if (!eye) return;

@@ -309,6 +309,10 @@ TEST_CASE("a pedal that is hidden under the finger lets go") {
     pedal.SetActive(false);
     driver.Run(0.1f);
     CHECK(driver.car->motorInput == 0);
+
+    const Finger other(driver, 2, "Reverse");
+    driver.Run(0.1f);
+    driver.relay->object.DestroyNow(); // the level ends, and nobody complains that no car hears the pedal
 }
 
 TEST_CASE("who accelerates without a pedal brakes with every device") {
