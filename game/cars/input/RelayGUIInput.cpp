@@ -209,7 +209,7 @@ void RelayGUIInput::OnFrame() {
         XInput::IsDown("Handbrake") || (rMoga && rMoga->handbrake) || (wheelCtrl && wheelCtrl->handbrake);
     if (!someHandbrakeBool) handbrakeValue = pulls ? 1 : 0;
     if (!someReverseBool) brakeValue = XInput::IsDown("Brake") ? 1 : wheelCtrl ? wheelCtrl->brake : 0;
-    if (autoAccelerate && !session->isGameOver && !session->gamePaused)
+    if (autoAccelerate && !session->isGameOver && XInput::AreTheCars())
         forwardValue = handbrakeValue > 0 || reverseValue > 0 || brakeValue > 0 ? 0 : 1;
     if (CarControl* const car = session->carControl.Get()) {
         PressKeys(*car);

@@ -332,6 +332,12 @@ TEST_CASE("who accelerates without a pedal brakes with every device") {
         driver.Run(1);
         CHECK(driver.car->motorInput == 1);
     }
+
+    Object& field = *Object::Spawn("ui/Input", Object::Spawn("ui/Page")); // of a chat
+    driver.Run(0.1f);
+    UICamera::Select(&field);
+    driver.Run(0.1f);
+    CHECK(driver.car->motorInput == 0);
 }
 
 TEST_CASE("a tablet that is tilted steers the car") {
