@@ -34,9 +34,17 @@ void speedMeterGUI::Describe(Description<speedMeterGUI>& meter) {
     meter.Fields<&M::speedValue, &M::rpmValue, &M::maxRpmLimit, &M::dial, &M::speed, &M::revs, &M::outside>();
 }
 
+/// What the player drives, or looks at.
+static const Object* Followed() {
+    const Playing& now = Playing::Now();
+    if (!now.isWatcher) return now.playerCar.Get();
+    return WatcherGui::instance ? WatcherGui::instance->Target.Get() : nullptr;
+}
+
 void speedMeterGUI::OnFrame() {
     const bool seesDashboard = InteriorSwitch::instance && InteriorSwitch::instance->SeesDashboard();
-    for (const Ref<Object>& part : outside) part->SetActive(!seesDashboard);
+    const bool isCone = Followed() && !Followed()->Get<CarControl>();
+    for (const Ref<Object>& part : outside) part->SetActive(!seesDashboard && !isCone);
     speedValue = std::clamp(speedValue, 0, 999);
     const float turned = maxRpmLimit > 0 ? Clamp01(float(rpmValue) / float(maxRpmLimit)) : 0;
     if (dial) dial->value += (turned - dial->value) * Clamp01(20 * Time::RealDelta()); // a needle has some weight
@@ -55,10 +63,7 @@ void AttachSpeedo::OnFrame() {
     if (!car) return;
     speed = KilometresPerHour(*car);
     if (cockpit && cockpit->object.IsActive()) cockpit->text = Digits(int(speed));
-    if (!meterOfLevel) return;
-    const Object* const watched = WatcherGui::instance ? WatcherGui::instance->Target.Get() : nullptr;
-    const Playing& now = Playing::Now();
-    if (&object != (now.isWatcher ? watched : now.playerCar.Get())) return;
+    if (!meterOfLevel || &object != Followed()) return;
     meterOfLevel->speedValue = int(speed);
     if (sound) meterOfLevel->rpmValue = int(sound->engineRPM / 100);
 }

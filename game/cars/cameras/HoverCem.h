@@ -38,6 +38,7 @@ private:
 
     enum class State { Parked, Rising, Flying } state = State::Parked;
     bool wasOut = false;
+    int shownFor = 0;   // the way of driving for which its controls are
     float risen = 0;    // of its way up, 0 to 1
     float watching = 0; // how surely it turns to the car, grows while the player lets it
     Vector3 launchPlace, velocity;

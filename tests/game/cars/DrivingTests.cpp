@@ -557,6 +557,12 @@ TEST_CASE("who flies the drone reads how for six seconds, also when he has just 
     CHECK(keys.IsActive());
     driver.Run(2);
     CHECK_FALSE(keys.IsActive());
+
+    const Object& stick = *keys.Parent()->FindChild("Left");
+    CHECK_FALSE(stick.IsActive());
+    driver.relay->SetControlType("Joypad"); // in a pause
+    driver.Run(0.1f);
+    CHECK(stick.IsActive());
 }
 
 TEST_CASE("a gamepad's right stick drives, or flies the drone, while the triggers drive") {

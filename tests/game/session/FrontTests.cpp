@@ -431,6 +431,7 @@ TEST_CASE("what a spectator's camera can do stands between its buttons and the s
     session.ShowGUI();
     level.game.Run(5);
     REQUIRE(WatcherGui::instance);
+    CHECK_FALSE(Object::Find("MAIN/Hud")->FindChild("Speedometer/Dial")->IsActive()); // a cone has no speed
     WatcherGui::instance->TogglePlayPause(); // from the cone to a car, whose driver may be liked
     WatcherGui::instance->ToggleLens();
     const Object &camera = WatcherGui::instance->object, &display = *Object::Find("MAIN/Hud");
