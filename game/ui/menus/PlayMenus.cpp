@@ -111,10 +111,14 @@ void TrackButton::Confirm(const TrackData& track) {
     else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
 }
 
+const DriftPath* DifficultyButton::Path() const {
+    return GameManager::choice.gameLogicType == "path" ? DriftPaths::GetDataOf(Data()->name) : nullptr;
+}
+
+bool DifficultyButton::IsOpen() const { return !Path() || PathProgress::IsOpen(*Path()); }
+
 void DifficultyButton::Confirm(const DifficultyData& difficulty) {
-    const bool isPath = GameManager::choice.gameLogicType == "path";
-    const DriftPath* const path = isPath ? DriftPaths::GetDataOf(difficulty.name) : nullptr;
-    if (!path || PathProgress::IsOpen(*path)) StartLevel(object.Root(), difficulty);
+    if (IsOpen()) StartLevel(object.Root(), difficulty);
 }
 
 void LevelInformation::Describe(Description<LevelInformation>& level) {
@@ -192,7 +196,18 @@ void PlayScreen::Describe(Description<PlayScreen>& screen) {
     screen.Messages<&PlayScreen::GoOn, &PlayScreen::OnSelectItem>();
 }
 
+/// They open one after the other, so the newest comes first, however hard other games were.
+static void ChooseNewestPath(UIGridSelected& grid) {
+    for (const Ref<Object>& item : grid.SortedChilds) {
+        const DifficultyButton* const button = item->Get<DifficultyButton>();
+        if (!button || button->Path() != &PathProgress::Newest()) continue;
+        grid.saveSelected = false;
+        grid.Select(item.Get());
+    }
+}
+
 void PlayScreen::OnStart() {
+    ChooseNewestPath(*grid);
     Object* const selected = UICamera::Selected();
     const bool isBack = selected && &selected->Root() == &object; // from what that button had opened
     if (!isBack) UICamera::Select(grid->Selected());
@@ -202,6 +217,8 @@ void PlayScreen::OnStart() {
 
 void PlayScreen::OnSelectItem(Object* item) {
     if (const TrackButton* const track = item ? item->Get<TrackButton>() : nullptr) ShowPlace(track->Data());
+    if (const DifficultyButton* const difficulty = item ? item->Get<DifficultyButton>() : nullptr)
+        object.FindChild("GoOn")->Get<UITouch>()->isEnabled = difficulty->IsOpen();
 }
 
 void PlayScreen::ShowPlace(const TrackData* track) {

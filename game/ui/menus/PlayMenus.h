@@ -7,6 +7,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
+struct DriftPath;
+
 // The way from the garage into a level: how to play, where, and how hard. Each step is a screen with a grid of buttons,
 // one for each row of a catalogue. What the player chooses stands in GameManager, the track under "gameTrack".
 
@@ -69,7 +71,12 @@ protected:
     void Confirm(const TrackData& track) override;
 };
 
+/// Or for the drift path that is so hard.
 class DifficultyButton final : public CatalogueButton<DifficultyData> {
+public:
+    const DriftPath* Path() const; // null in other games
+    bool IsOpen() const;           // the player may drive there
+
 protected:
     void Confirm(const DifficultyData& difficulty) override;
 };

@@ -165,6 +165,27 @@ TEST_CASE("races have a place of their own, so one only chooses how hard") {
     }
 }
 
+TEST_CASE("among drift paths the newest comes first, whatever was chosen for races, and others don't begin") {
+    PlayMenus menus;
+    const auto openDifficulties = [&](const char* logicType) {
+        GameManager::SetGameLogicType(logicType);
+        GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
+        menus.screen.game.Run(2);
+    };
+    const auto chosen = [] { return Object::Find("select_difficulty_gui")->Get<UIGridSelected>()->Selected()->name; };
+    openDifficulties("race");
+    menus.Click("Hard");
+    openDifficulties("path");
+    CHECK(chosen() == "Easy");
+    menus.Click("Medium");
+    menus.Press(Key::Return);
+    CHECK(menus.Level().empty());
+    CHECK_FALSE(Object::Find("GoOn")->Get<UITouch>()->isEnabled);
+    openDifficulties("race");
+    CHECK(chosen() == "Hard");
+    CHECK(Object::Find("GoOn")->Get<UITouch>()->isEnabled);
+}
+
 TEST_CASE("a gamepad's stick leads from one choice to the next") {
     PlayMenus menus;
     const UIGridSelected& modes = *Object::Find("select_mode_gui")->Get<UIGridSelected>();
