@@ -110,6 +110,7 @@ void CameraRotate::ShowPage(const std::string& screen) {
     if (GuiManager::HasScreen()) return GuiManager::ClearGui();
     const Object* const item = InstantiateCars::Selected();
     if (!item || item->Get<CarInformations>()->isLocked) return;
+    if (!inputEnabled) Dialogs::DestroyLastLabel(); // which says how to bring the buttons back
     page = GuiManager::SetGui(screen);
 }
 
