@@ -36,7 +36,7 @@ void ProgressLoadingLevel::loadLevel(const std::string& levelName, bool sync) { 
 void ProgressLoadingLevel::loadPrevLevel() {
     std::vector<LevelLoadInfo>& levels = Get().levelList;
     if (levels.size() < 2) {
-        Debug::LogError("no load stack");
+        Debug::Log("no load stack");
         return loadLevel(NetworkChecker::sceneToLoad());
     }
     levels.pop_back();
@@ -54,6 +54,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
         return;
     }
     if (IsGarage(level.name)) levelList.clear(); // there is no way back from home
+    std::erase_if(levelList, [&](const LevelLoadInfo& known) { return known.name == level.name; });
     levelList.push_back(level);
     isAsked = true;
     if (IsOnItsWay()) return; // and gives way to this one
@@ -121,5 +122,7 @@ void LoadLevelOnMouse::Describe(Description<LoadLevelOnMouse>& button) {
 }
 
 void LoadLevelOnMouse::Act() {
-    if (trigger != Trigger::OnHold) ProgressLoadingLevel::loadLevel(levelName);
+    if (trigger == Trigger::OnHold) return;
+    if (levelName.empty()) ProgressLoadingLevel::loadPrevLevel();
+    else ProgressLoadingLevel::loadLevel(levelName);
 }

@@ -23,7 +23,7 @@ public:
         std::string name;
         bool sync = false; // at once, so that the page stands still meanwhile
     };
-    std::vector<LevelLoadInfo> levelList; // since he was in a garage; the last one is where the player is
+    std::vector<LevelLoadInfo> levelList; // since he was in a garage, each once; the last one is where the player is
 
     // ---- Parts of the page ----
     Ref<Object> page; // what the shutter must have covered first; the tip is there before
@@ -49,7 +49,7 @@ private:
 /// Leads to a level when the player touches its object. Holding it does nothing.
 class LoadLevelOnMouse final : public ButtonTrigger {
 public:
-    std::string levelName;
+    std::string levelName; // none: back to the level before
 
     static void Describe(Description<LoadLevelOnMouse>& button);
 

@@ -3,9 +3,9 @@
 #include "game/core/scene/SceneSearch.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/widgets/EventListener.h"
 #include "platform/input/Input.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 
@@ -146,7 +146,7 @@ void KeyButton::OnFrame() {
 
 void LauncherLaunch::OnClick() {
     const double before = std::exchange(lastClickTime, Time::RealNow());
-    if (before >= 0 && Time::RealNow() < before + 1) Scene::Load("launcher");
+    if (before >= 0 && Time::RealNow() < before + 1) ProgressLoadingLevel::loadLevel("launcher");
 }
 
 // ---- Badge ----

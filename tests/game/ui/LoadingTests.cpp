@@ -5,6 +5,7 @@
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/loading/Tips.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/device/Preferences.h"
 #include "platform/input/Input.h"
@@ -195,6 +196,21 @@ TEST_CASE("Escape leads from what developers look at to its list, and from there
     }
     GuiManager::OnEscape();
     CHECK(level.RunUntilIn("MainmenuGarage"));
+}
+
+TEST_CASE("who looks at the developers' pages from a level comes back to it") {
+    Level level;
+    ProgressLoadingLevel::loadLevel("Dialogs");
+    REQUIRE(level.RunUntilIn("Dialogs"));
+    Object& title = Object::Create("title");
+    title.Add<LauncherLaunch>();
+    for (int i = 0; i < 2; ++i) title.Send("OnClick");
+    REQUIRE(level.RunUntilIn("launcher"));
+    level.Load("Widgets");
+    for (const char* before : {"launcher", "Dialogs"}) {
+        GuiManager::OnEscape();
+        CHECK(level.RunUntilIn(before));
+    }
 }
 
 TEST_CASE("what opens from the settings alone covers them until it closes") {
