@@ -10,7 +10,7 @@
 template <class Reply>
 struct ReadyQuestion;
 
-/// In the sibling edition of the game a player has an id of his own on the servers of profiles and reviews.
+/// In the sibling edition of the game a player has an id of his own for profiles, reviews and the chat.
 std::string InThisEdition(const std::string& player);
 
 /// What players think of each other, as the servers know it.

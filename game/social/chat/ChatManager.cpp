@@ -2,6 +2,7 @@
 
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/profile/Badges.h"
+#include "game/community/profile/Reviews.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
@@ -29,7 +30,7 @@ std::string ChatManager::MyCountry() {
     return country == ConfigFile::defaultFlag ? "" : country;
 }
 
-std::string ChatManager::MyId() { return ConfigFile::UserId(); }
+std::string ChatManager::MyId() { return InThisEdition(ConfigFile::UserId()); }
 
 std::string ChatManager::MyName() {
     const std::string name = playerName, account = Account::IsSignedIn() ? Account::Name() : "";
