@@ -58,6 +58,7 @@ public:
     void OnDrag(Vector2 moved);
 
     void OnFrame() override;
+    void OnDisable() override { isHeld = false; }
 
     static void Describe(Description<UILabelNews>& ticker);
 

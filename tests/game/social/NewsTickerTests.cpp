@@ -32,6 +32,9 @@ TEST_CASE("news run by one after another, and can be pushed back") {
     CHECK(shows("Welcome", news));
     news.ScrollSpeed = 4000;
     CHECK(shows("Hit a cone", news));
+    news.OnPress(true);
+    news.object.SetActive(false); // another finger has opened a page
+    news.object.SetActive(true);
     CHECK(shows("XP brings", news));
     news.object.Destroy();
     const UILabelNews& next = *open(); // in the garage to which he comes back
