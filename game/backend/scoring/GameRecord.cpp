@@ -30,7 +30,11 @@ constexpr Field Number = {
 template <auto Member>
 constexpr Field Text = {
     [](const GameRecord& record, BinaryWriter& file) { file.WriteText(record.*Member); },
-    [](GameRecord& record, BinaryReader& file) { record.*Member = file.ReadText(); },
+    [](GameRecord& record, BinaryReader& file) {
+        constexpr std::size_t longest = 200; // bytes: of a player's id
+        record.*Member = file.ReadText();
+        if ((record.*Member).size() > longest) throw std::runtime_error("a name's length is damaged");
+    },
     [](const GameRecord& record) { return record.*Member; },
 };
 

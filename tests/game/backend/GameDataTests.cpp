@@ -231,15 +231,18 @@ TEST_CASE("two games of one player add up") {
 }
 
 TEST_CASE("records behind damage don't get lost with it") {
-    NewPlayer player;
-    const std::filesystem::path file = Files::ForUser(ConfigFile::UserId(), ".data");
-    BinaryWriter hat;
+    BinaryWriter hat, longName; // services would refuse that one again and again
     GameRecord{.type = RecordType::HatsOffV1, .Time = 1}.Write(hat);
-    Files::Replace(file, hat.Bytes() + "half");
-    GameData::TigerHits();
-    CHECK(player.Written(2).size() == 2);
-    CHECK(player.game.Logged("is damaged at its end"));
-    CHECK(Files::Read(file.string() + ".damaged") == hat.Bytes() + "half");
+    GameRecord{.type = RecordType::JoinAreaV0, .Time = 1, .text = std::string(20'000, 'x')}.Write(longName);
+    for (const std::string& damage : {std::string("half"), longName.Take()}) {
+        NewPlayer player;
+        const std::filesystem::path file = Files::ForUser(ConfigFile::UserId(), ".data");
+        Files::Replace(file, hat.Bytes() + damage);
+        GameData::TigerHits();
+        CHECK(player.Written(2).size() == 2);
+        CHECK(player.game.Logged("is damaged at its end"));
+        CHECK(Files::Read(file.string() + ".damaged") == hat.Bytes() + damage);
+    }
 }
 
 TEST_CASE("the profile lasts, and its older forms are read") {
