@@ -25,6 +25,10 @@ public:
     /// is of another kind: what servers and other players send must not start anything else.
     static bool OpenAddress(const std::string& address);
 
+    /// The same for "mailto:" addresses of the game's own. False when nobody took it, for which it waits: call it on a
+    /// thread of its own.
+    static bool WriteLetter(const std::string& address);
+
     /// A short message beside whatever the player does, where the desktop has such.
     static void Notify(const std::string& title, const std::string& text);
 

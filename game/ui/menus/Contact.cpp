@@ -6,8 +6,11 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/device/Device.h"
+#include "platform/scene/InBackground.h"
 #include "platform/scene/Object.h"
 #include "platform/ui/UIPlate.h"
+
+#include <thread>
 
 static const Register<ContactButton> registerContactButton;
 static const Register<ShareButtonToggle> registerShareToggle;
@@ -21,10 +24,23 @@ void ContactButton::Describe(Description<ContactButton>& button) {
 
 void ContactButton::OnStart() { object.SetActive(!ConfigFile::Contact(contact).empty()); }
 
+struct WrittenLetter : WaitFor<bool> {
+    explicit WrittenLetter(const std::string& address) {
+        std::thread([address, result = result] {
+            result->Fill([&] { return Device::WriteLetter(address); });
+        }).detach();
+    }
+};
+
+static Routine Write(std::string letter) {
+    const bool isTaken = co_await WrittenLetter(letter);
+    if (!isTaken) Dialogs::ShowEmailNotSupported();
+}
+
 void ContactButton::OnClick() {
     const std::string address = ConfigFile::Contact(contact);
-    const bool isMail = !address.starts_with("http");
-    if (!Device::OpenAddress(isMail ? LetterTo(address) : address) && isMail) Dialogs::ShowEmailNotSupported();
+    if (address.starts_with("http")) Device::OpenAddress(address);
+    else StartRoutine(Write(LetterTo(address)));
 }
 
 void ShareButtonToggle::OnStart() {
