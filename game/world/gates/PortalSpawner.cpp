@@ -49,7 +49,9 @@ static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, floa
 std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vector3& pos, const Vector3& dir, float dist,
                                                                      bool includeWall) {
     constexpr float clearance = 1; // metres
-    const auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = MaskOf("ground", "race") | Solid()});
+    auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = MaskOf("ground", "race") | Solid()});
+    const auto beside = Physics::Raycast(pos, dir, ahead ? ahead->distance : dist, {.layers = Solid()});
+    if (beside) ahead = beside; // a sphere doesn't feel the wall that it touches from the start
     if (!ahead) return OpenGround(pos + dir * dist, dist);
     if (LiesIn(*ahead, Ground())) return Place{ahead->point, ahead->normal, {}};
     if (!includeWall || !LiesIn(*ahead, Walls())) return std::nullopt;

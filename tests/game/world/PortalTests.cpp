@@ -226,16 +226,19 @@ TEST_CASE("no gate leads behind the edge of where one can drive") {
     TestGame game;
     Content::Open(CONTENT);
     MakeWideGround();
-    const auto placeAhead = [] { return PortalSpawner::GetValidPointFrom({0, 3, 0}, Vector3::Forward, 70, false); };
+    const auto placeAhead = [](float z) {
+        return PortalSpawner::GetValidPointFrom({0, 3, z}, Vector3::Forward, 70, false);
+    };
     game.Run();
-    REQUIRE(placeAhead());
-    CHECK(placeAhead()->point.z == doctest::Approx(70).epsilon(0.02));
+    REQUIRE(placeAhead(0));
+    CHECK(placeAhead(0)->point.z == doctest::Approx(70).epsilon(0.02));
     Object& edge = Object::Create("edge");
     edge.layer = Layer::Named("Ignore Collision Sparks");
     edge.SetPosition({0, 0, 40});
     edge.Add<BoxCollider>().size = {100, 30, 1};
     game.Run();
-    CHECK_FALSE(placeAhead());
+    CHECK_FALSE(placeAhead(0));
+    CHECK_FALSE(placeAhead(39)); // right before it
 }
 
 TEST_CASE("a single gate sends cars to the level's places in turn") {
