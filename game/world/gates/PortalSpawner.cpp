@@ -61,29 +61,30 @@ std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vecto
     return Place{foot->point, foot->normal, ahead->normal};
 }
 
-/// Where cones may stand, too. The farther from the car, the better.
-static PortalSpawner::Place FarFrom(const Vector3& car) {
+/// Where cones may stand, too. The farther, the better.
+static PortalSpawner::Place FarFrom(const Vector3& place) {
     constexpr int draws = 12;
     ConeLocator::Place best = ConeLocator::NextCone();
     for (int drawn = 1; drawn < draws; ++drawn) {
         const ConeLocator::Place other = ConeLocator::NextCone();
-        if (Distance(other.point, car) > Distance(best.point, car)) best = other;
+        if (Distance(other.point, place) > Distance(best.point, place)) best = other;
     }
     return {best.point, best.up, {}};
 }
 
-/// Before the car, nearer where there is no room; where there is none at all, somewhere else.
+/// Before the car, nearer or to a side where there is no room; where there is none at all, somewhere else.
 static PortalSpawner::Place Before(const Pose& car) {
-    for (const float way : {40, 30, 20, 12}) {
-        const auto place = PortalSpawner::GetValidPointFrom(car.position + Gravity::UpAt(car.position) * 2,
-                                                            car.rotation * Vector3::Forward, way, true);
-        if (place) return *place;
+    const Vector3 above = car.position + Gravity::UpAt(car.position) * 2;
+    for (const float turn : {0, 20, -20, 40, -40}) {
+        const Vector3 ahead = car.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
+        for (const float way : {40, 30, 20, 12})
+            if (const auto place = PortalSpawner::GetValidPointFrom(above, ahead, way, true)) return *place;
     }
     return FarFrom(car.position);
 }
 
 /// Straight on behind the entrance, over a fountain or trees if need be; else to a side; else somewhere else.
-static PortalSpawner::Place Behind(const Pose& entrance, const Pose& car) {
+static PortalSpawner::Place Behind(const Pose& entrance) {
     constexpr float nearest = 30; // metres: up a slope one sees no farther
     for (const float turn : {0, 25, -25, 50, -50, 75, -75}) {
         const Vector3 way = entrance.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
@@ -93,7 +94,7 @@ static PortalSpawner::Place Behind(const Pose& entrance, const Pose& car) {
             if (place && Distance(place->point, entrance.position) > nearest) return *place;
         }
     }
-    return FarFrom(car.position);
+    return FarFrom(entrance.position);
 }
 
 /// The way nearest to `forward` on which nothing stands before the car, or else the one with most room.
@@ -131,7 +132,7 @@ void PortalSpawner::InsertPortal(const GameSession& session, int carId, float ti
     const Vector3 into = onWall ? -place.wallVector : forward;
     if (onWall) place.point += place.wallVector * off;
     const Pose entrance(place.point, Quaternion::Look(Along(into, place.groundVector), place.groundVector));
-    const Place farther = Behind(entrance, car->place);
+    const Place farther = Behind(entrance);
 
     portalExitScript =
         Object::Spawn("PortalExit", Pose(farther.point, FreeWay(farther, into)), &object)->Get<PortalExit>();

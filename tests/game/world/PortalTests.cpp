@@ -163,6 +163,30 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
     }
 }
 
+TEST_CASE("along a barrier a gate opens where the driver sees it, and always leads away") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin();
+    const PortalSpawner& spawner = *PortalSpawner::instance;
+    const struct {
+        Vector3 place;
+        float heading;
+        bool hasRoom;
+    } cases[] = {{{-74.8f, 0.4f, 7.8f}, -167, true}, {{129.6f, -0.4f, 11.8f}, 11, true}, {{-3, 0.4f, -50}, 147, false}};
+    for (const auto& [place, heading, hasRoom] : cases) {
+        CAPTURE(place.x);
+        session.rigidPlayer->Teleport(place, Quaternion::Euler({0, heading, 0}));
+        level.game.Run(30);
+        Object::FindFirst<GateAbility>()->TogglePortal();
+        REQUIRE(spawner.portalEnterScript);
+        const Vector3 entrance = spawner.portalEnterScript->object.Position();
+        const Vector3 way = session.playerCar->ToLocal(entrance);
+        CHECK((way.z > 8 && way.Length() < 45) == hasRoom);
+        CHECK(Distance(entrance, spawner.portalExitScript->object.Position()) > 30);
+        PortalSpawner::instance->DeletePortal();
+        level.game.Run(2);
+    }
+}
+
 TEST_CASE("who drives into the airport's ring opens a gate") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("AirportRizid");
