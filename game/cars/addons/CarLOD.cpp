@@ -34,14 +34,16 @@ void CarLOD::OnFrame() {
     const float sparks = Lerp(float(sparksMinCount), float(sparksMaxCount), Nearness(distance, sparksRange));
     SparksLODCount = int(std::nearbyint(sparks));
     if (shade) shade->shown = Nearness(distance, shadeRange);
-    if (playerName) ShowName(distance);
+    if (playerName) ShowName(distance, eye->fieldOfView);
 }
 
-/// As large on the screen from near and far.
-void CarLOD::ShowName(float distance) {
-    constexpr float slack = 1; // metres, so that it doesn't flicker at the limit
+/// As large on the screen from near and far, also through a long lens.
+void CarLOD::ShowName(float distance, float angleOfView) {
+    constexpr float slack = 1;       // metres, so that it doesn't flicker at the limit
+    constexpr float usualAngle = 50; // degrees
     if (distance < playerNameRange.y) playerName->object.SetActive(true);
     else if (distance > playerNameRange.y + slack) playerName->object.SetActive(false);
     playerName->color.a = Nearness(distance, playerNameRange);
-    playerName->object.Parent()->SetLocalScale(Vector3(1, 1, 1) * (distance / playerNameRange.x));
+    const float size = distance / playerNameRange.x * std::min(angleOfView / usualAngle, 1.0f);
+    playerName->object.Parent()->SetLocalScale({size, size, size});
 }

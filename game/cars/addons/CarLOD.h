@@ -22,7 +22,7 @@ public:
     void OnFrame() override;
 
 private:
-    void ShowName(float distance);
+    void ShowName(float distance, float angleOfView);
 
     Ref<CarVisuals> visuals;
     Ref<GroundShade> shade;

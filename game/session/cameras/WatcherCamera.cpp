@@ -116,6 +116,7 @@ void WatcherGui::Fly(CameraControl& rig, const Vector3& middle) {
 
 void WatcherGui::ShowWinner(CameraControl& rig) {
     if (!rig.isDirectorMode) return;
+    usualAngle = Camera::Main()->fieldOfView;
     rig.EnableLastCamera();
     rig.Target = Match::CarOf(Match::Winner());
     rig.UpdateTarget();
@@ -128,7 +129,10 @@ void WatcherGui::OnLateFrame() {
     CameraControl& rig = *session->cameraControl;
     if (session->isGameOver) return ShowWinner(rig);
     if (!Target) return;
-    if (!rig.isDirectorMode) rig.DisableCamera();
+    if (!rig.isDirectorMode) {
+        rig.DisableCamera();
+        if (usualAngle > 0) Camera::Main()->fieldOfView = usualAngle;
+    }
     hands->Read();
     if (HideGuiButton::GoesRound()) hands->turning = {0.04f, 0};
 

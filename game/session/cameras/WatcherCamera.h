@@ -42,6 +42,7 @@ private:
 
     bool flies = false;                          // on its own
     float heading = 0, angle = 14, distance = 9; // of the view: degrees, degrees down, metres
+    float usualAngle = 0;                        // of the lens, before it showed a winner; 0: it hasn't yet
     double turned = -1e9;                        // real time at which he last did it himself
     Vector3 place;                               // of the target, as the camera sees it
     Vector3 lag;                                 // from there to where the camera still looks

@@ -56,10 +56,8 @@ void GUIManager::showGUI(bool visible) {
     Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
     if (proModeButton) proModeButton->SetActive(session.isProMode);
-    if (session.isProMode) {
-        Show("Camera Button", false);
-        if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
-    }
+    if (session.isProMode) Show("Camera Button", false);
+    if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, !session.isProMode);
     const bool isMatch = FootballGameController::IsMatch();
     ::Show(session.abilities->smokeButton, !isMatch);
     ::Show(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen

@@ -16,6 +16,7 @@
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/Hud.h"
+#include "game/session/hud/ProgressButton.h"
 #include "game/session/hud/RankBoard.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/Dialogs.h"
@@ -26,6 +27,7 @@
 #include "game/world/race/RacingSystem.h"
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
@@ -51,6 +53,16 @@ struct MatchWithAnn : GameWithAnn {
     void Say(const Arguments&... arguments) {
         view = 2;
         Call<Method>(arguments...);
+    }
+
+    /// The only seat was taken when the player came.
+    void LookOn() {
+        RoomClient& client = Rooms::Client();
+        Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+        RoomKeys::MaxPlayers.Set(client.room.properties, 1);
+        client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true)});
+        GameManager::isWatcher = true;
+        session->StartGamePlay();
     }
 
     GameSession* session = nullptr;
@@ -170,11 +182,7 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     MatchWithAnn match;
     GameSession& session = *match.session;
     RoomClient& client = Rooms::Client();
-    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
-    RoomKeys::MaxPlayers.Set(client.room.properties, 1);
-    client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true)});
-    GameManager::isWatcher = true;
-    session.StartGamePlay();
+    match.LookOn();
     match.Say<&Match::updateTimer>(123);
     match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
     REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
@@ -202,6 +210,21 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK(Match::instance->mine.all == 0);
     CHECK_FALSE(howToWatch->IsActive());
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
+    CHECK(match.Until([] { return RelayGUIInput::instance->droneButton->object.IsActive(); }));
+}
+
+TEST_CASE("the lens that shows a winner doesn't stay for who looks on") {
+    MatchWithAnn match;
+    match.ShowCar();
+    match.LookOn();
+    REQUIRE(match.Until(
+        [&] { return match.session->gameStarted && WatcherGui::instance && WatcherGui::instance->Target; }));
+    const float usual = Camera::Main()->fieldOfView;
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return Camera::Main()->fieldOfView < usual - 5; }));
+    match.Say<&Match::ResetMultiLevelFast>();
+    REQUIRE(match.Until([&] { return !match.session->isGameOver && match.session->gameStarted; }));
+    CHECK(Camera::Main()->fieldOfView == doctest::Approx(usual));
 }
 
 TEST_CASE("who only looked on and comes back to drive has no cones yet") {
