@@ -303,8 +303,8 @@ void Match::End() {
         AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session->totalTime);
     if (restartButton) restartButton->SetActive(client.IsMaster());
     if (session->carControl && Winner() == &client.Me()) session->carControl->setFlagOut(true);
-    const Object* const winner = FootballGameController::Instance ? nullptr : CarOf(Winner());
-    if (likeButton) likeButton->SetActive(winner && winner != session->playerCar.Get());
+    winnersCar = FootballGameController::Instance ? nullptr : best;
+    if (likeButton) likeButton->SetActive(winnersCar && best != session->playerCar.Get());
     restartCounter = 11;
     if (!client.IsMaster()) return;
     StartRoutine(AutoRestart());

@@ -131,6 +131,7 @@ private:
     void WatchMaster();
 
     Ref<GameSession> session;
+    Ref<Object> winnersCar;                  // at the end, while he is there
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
     bool goesOn = false;                     // the session begins anew here only, in the middle of the match
     bool playingAlone = true;                // nobody else was there when a cone was taken

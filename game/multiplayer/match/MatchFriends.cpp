@@ -26,7 +26,7 @@ void Match::Like(NetworkRigidbody& car) {
 
 void Match::OnResultLike() {
     if (likeButton) likeButton->SetActive(false);
-    if (Object* const car = CarOf(Winner())) Like(*car->Get<NetworkRigidbody>());
+    if (winnersCar) Like(*winnersCar->Get<NetworkRigidbody>());
 }
 
 void Match::IGotLike() {

@@ -79,6 +79,7 @@ void Match::OnPlayerLeft(RoomPlayer& player) {
     if (!PlayerKeys::Watcher.In(player.properties)) scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
     for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
         if (!IsEnabled() || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != player.number) continue;
+        if (likeButton && &car->object == winnersCar.Get()) likeButton->SetActive(false);
         auto action = std::make_shared<DestroyCarAction>();
         action->CarId = car->sessionId;
         session->Do(std::move(action));

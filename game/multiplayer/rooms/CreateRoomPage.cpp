@@ -63,6 +63,12 @@ void CreateRoomPage::OnPrivateGame(bool isPrivate) {
     if (isPrivate) UICamera::Select(&password->object);
 }
 
+/// Every player begins with a name like "server_14", which tells others nothing.
+static bool IsChosen(std::string_view roomName) {
+    constexpr std::string_view usual = "server_";
+    return !roomName.starts_with(usual) || roomName.find_first_not_of("0123456789", usual.size()) != roomName.npos;
+}
+
 void CreateRoomPage::OnApply() {
     if (creating.IsRunning()) return; // he has pressed twice
     constexpr std::size_t shortest = 3;
@@ -74,7 +80,7 @@ void CreateRoomPage::OnApply() {
     chosenTrack = places[chosen]->name;
     NetworkLobby::NewRoom room(places[chosen]->name);
     if (isPrivate) room.password = password->text;
-    if (!serverName->text.starts_with("server_")) room.title = Trimmed(serverName->text); // somebody has chosen it
+    if (IsChosen(serverName->text)) room.title = Trimmed(serverName->text);
     room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
     room.isPro = proMode->isChecked && proMode->object.IsActive();
     if (minutes->object.IsActive()) room.seconds = minutes->Seconds();

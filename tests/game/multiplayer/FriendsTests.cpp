@@ -217,14 +217,15 @@ TEST_CASE("the lens that shows a winner doesn't stay for who looks on") {
     MatchWithAnn match;
     match.ShowCar();
     match.LookOn();
-    REQUIRE(match.Until(
-        [&] { return match.session->gameStarted && WatcherGui::instance && WatcherGui::instance->Target; }));
+    GameSession& session = *match.session;
+    REQUIRE(match.Until([&] { return session.gameStarted && session.cameraControl->isDirectorMode; }));
     const float usual = Camera::Main()->fieldOfView;
     match.Say<&Match::ShowGameOver>();
-    REQUIRE(match.Until([&] { return Camera::Main()->fieldOfView < usual - 5; }));
+    REQUIRE(match.Until([&] { return !session.cameraControl->isDirectorMode; }));
+    Camera::Main()->fieldOfView = usual / 2; // she is far away
     match.Say<&Match::ResetMultiLevelFast>();
-    REQUIRE(match.Until([&] { return !match.session->isGameOver && match.session->gameStarted; }));
-    CHECK(Camera::Main()->fieldOfView == doctest::Approx(usual));
+    REQUIRE(match.Until([&] { return !session.isGameOver && session.cameraControl->isDirectorMode; }));
+    CHECK(Camera::Main()->fieldOfView == usual);
 }
 
 TEST_CASE("who only looked on and comes back to drive has no cones yet") {
@@ -284,6 +285,18 @@ TEST_CASE("the end of a match ends a pause, and nobody has won who shares the fi
     CHECK(match.Until([&] { return firstPlaces() == 2; }));
     match.Say<&Match::updateScore>(&match.ann.client.Me(), 1);
     CHECK(match.Until([&] { return !Match::IsDraw() && firstPlaces() == 1; }));
+}
+
+TEST_CASE("the winner can be liked until he leaves") {
+    MatchWithAnn match;
+    match.ShowCar().looks = "{}";
+    match.Say<&Match::updateScore>(&match.ann.client.Me(), 1);
+    REQUIRE(match.Until([&] { return match.session->cars.size() == 2 && Match::Winner()->nickname == "ann"; }));
+    match.Say<&Match::ShowGameOver>();
+    const Ref<Object>& like = Match::instance->likeButton;
+    REQUIRE(match.Until([&] { return like->IsActiveItself(); }));
+    match.ann.client.LeaveRoom();
+    CHECK(match.Until([&] { return !like->IsActiveItself(); }));
 }
 
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {

@@ -2,6 +2,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
+#include "game/multiplayer/rooms/CreateRoomPage.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/multiplayer/rooms/WaitingRoom.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -283,6 +284,26 @@ TEST_CASE("who steps back in the frame in which his room is there isn't in it") 
     page->Send("OnApply");
     REQUIRE(house.Until([&page] { return !page; }));
     CHECK(house.Until([] { return !Rooms::AreWeInside(); }));
+    NetworkLobby::version = before;
+}
+
+TEST_CASE("others read what a player has called his room, but not the name that everybody begins with") {
+    const double before = std::exchange(NetworkLobby::version, 2);
+    const std::pair<const char*, const char*> rooms[] = {
+        {"server_14", ""}, {"server_14 Friday", "server_14 Friday"}, {" Friday ", "Friday"}};
+    for (const auto& [written, read] : rooms) {
+        CAPTURE(std::string(written));
+        LedRoom house;
+        Rooms::Client().LeaveRoom();
+        REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+        GuiManager::SetGui("single_player_gui");
+        CreateRoomPage& page = *GuiManager::createGui("online_CreateGame")->Get<CreateRoomPage>();
+        house.Until([] { return true; }); // a frame
+        page.serverName->SetText(written);
+        page.OnApply();
+        REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
+        CHECK(RoomKeys::ServerName.In(Rooms::Client().room.properties) == read);
+    }
     NetworkLobby::version = before;
 }
 
