@@ -28,6 +28,8 @@ void Abilities::Describe(Description<Abilities>& abilities) {
 
 void Abilities::BeginAnew() {
     if (effectIns) effectIns->Destroy();
+    if (launchPressed) LaunchRelease();
+    launchPressed = false; // also in a replay, which has other cars
     static_cast<AbilityState&>(*this) = {};
     if (isSlowMo) toggleSlowMo();
 }
