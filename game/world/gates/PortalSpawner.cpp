@@ -156,7 +156,8 @@ void PortalSpawner::OnCreate() {
 }
 
 void PortalSpawner::OnFrame() {
-    if (portalExitScript && XInput::AreTheCars() && Input::WentUp(Key::Delete)) DeletePortal();
+    const bool isHis = portalExitScript && !Playing::Now().IsReplay;
+    if (isHis && XInput::AreTheCars() && Input::WentUp(Key::Delete)) DeletePortal();
 }
 
 void PortalSpawner::OnTriggerEnter(Collider& other) {

@@ -6,6 +6,7 @@
 #include "game/session/abilities/GateAbility.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/gates/Portals.h"
+#include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
@@ -160,6 +161,11 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
         if (!isOpen()) continue;
         CHECK(Distance(spawner()->portalEnterScript->object.Position(), entrance) < 1);
         CHECK(Distance(spawner()->portalExitScript->object.Position(), exit.position) < 1);
+        const InputEvent closing{.kind = InputEvent::Kind::KeyUp, .key = Key::Delete};
+        Input::Handle(closing);
+        game.Run();
+        Input::BeginFrame();
+        CHECK(isOpen()); // only the driver could close it
     }
 }
 
