@@ -88,6 +88,7 @@ void Match::Init() {
     if (restartCountdown) restartCountdown->object.SetActive(false);
     if (restartNotice) restartNotice->SetActive(false);
     if (!std::exchange(goesOn, false)) Forget();
+    for (const auto& [number, player] : Rooms::Client().players) LogCount(player);
     Rooms::Client().Resume(); // what the others have said meanwhile finds its objects now
     StartRoutine(Appear());
 }
@@ -288,6 +289,7 @@ void Match::ShowGameOver() {
 void Match::End() {
     RoomClient& client = Rooms::Client();
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    for (const auto& [number, player] : client.players) LogCount(player);
     if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false); // it could lie before the winner
     Object* const best = CarOf(Winner());
     if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);

@@ -120,6 +120,8 @@ private:
 
     Routine spawnCone(); // a second after one was taken
     void CountCone(NetworkRigidbody& car);
+    void LogCount(const RoomPlayer& driver);
+    void LogCount(const NetworkRigidbody& car, int cones);
     void LetTakeCone(const Object* car);
     void BreakEffect(const std::string& effect, const Object* collector);
 

@@ -6,6 +6,7 @@
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ConeActions.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/world/animals/Tiger.h"
 #include "game/world/breaking/ShatterScreen.h"
@@ -53,6 +54,7 @@ void Match::coneCollected(NetworkRigidbody* car) {
     }
     if (!IsEnabled() || session->isGameOver || !car) return;
     if (car == session->rigidPlayer.Get()) return CountCone(*car);
+    ++car->coneCollected;
     session->coneSpreeCount = 0;
     if (session->coneSpree) session->coneSpree->firstBlood = true;
 }
@@ -72,6 +74,21 @@ void Match::CountCone(NetworkRigidbody& car) {
                                                               session->abilities->effectTaken);
     RoomClient& client = Rooms::Client(); // who has missed a cone, since he came just then, reads the right number here
     client.Publish(client.Me(), {PlayerKeys::Score.Is(car.coneCollected)});
+}
+
+/// For the replay, in which the cars tell it.
+void Match::LogCount(const RoomPlayer& driver) {
+    const Object* const car = CarOf(&driver);
+    const NetworkRigidbody* const body = car ? car->Get<NetworkRigidbody>() : nullptr;
+    if (body && body->sessionId != 0) LogCount(*body, PlayerKeys::Score.In(driver.properties));
+}
+
+void Match::LogCount(const NetworkRigidbody& car, int cones) {
+    if (!HasCones() || car.coneCollected == cones) return;
+    auto action = std::make_shared<ConeCountAction>();
+    action->CarId = car.sessionId;
+    action->Cones = cones;
+    session->Do(std::move(action));
 }
 
 /// What another player has put about the cone breaks here, too, and a charge blows away whoever is near.
@@ -104,7 +121,10 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
         ++mine.all;
         mine.cones += collector == &client.Me();
     }
-    if (collector != &client.Me()) BreakEffect(effect, CarOf(collector));
+    if (collector != &client.Me()) {
+        LogCount(*collector);
+        BreakEffect(effect, CarOf(collector));
+    }
     if (!client.IsMaster() || !HasCones()) return;
     StopRoutines("spawnCone");
     StartRoutine(spawnCone());
@@ -115,9 +135,10 @@ void Match::updateScore(RoomPlayer* player, int score) {
     if (looksOn && player == &Rooms::Client().Me()) scoresOfGone[player->id] = score; // until he has a seat again
     if (!player || looksOn) return;
     PlayerKeys::Score.Set(player->properties, score);
+    LogCount(*player);
     if (player != &Rooms::Client().Me() || score == 0 || !session->rigidPlayer) return;
     // He is back in a match that he had left, and tells the others.
-    if (HasCones()) session->rigidPlayer->coneCollected = score;
+    LogCount(*session->rigidPlayer, score);
     if (session->countLabel) session->countLabel->text = std::to_string(score);
     Rooms::Client().Publish(*player, {PlayerKeys::Score.Is(score)});
 }

@@ -38,6 +38,7 @@ void Match::TakeInCars() {
         action->FlagTexture = FlagOf(*view->Owner());
         if (!looks.paint.empty()) action->TextureInfo = looks.paint + "=0;";
         session->Do(std::move(action));
+        if (!car->IsAI) LogCount(*view->Owner());
         ShowTeams();
     }
 }

@@ -83,3 +83,11 @@ void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
     }
     ItemsDesc::captureObject(*cone, car.object, withgotit);
 }
+
+void ConeCountAction::Start(GameSession& session, bool forward) {
+    NetworkRigidbody* const car = CarOf(session, CarId);
+    if (!car) return;
+    if (forward) oldCones = car->coneCollected;
+    car->coneCollected = forward ? Cones : oldCones;
+    if (car->IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car->coneCollected);
+}

@@ -45,3 +45,22 @@ private:
     int oldSpree = 0;      // cones in a row
     bool wasFirst = false; // nobody had taken one
 };
+
+/// Among players: a driver has another number of cones than his car took here. He had some before this player came, or
+/// both were at one at the same moment. Files keep these behind all other actions.
+class ConeCountAction : public ActionOf<ConeCountAction, 36> {
+public:
+    static constexpr std::string_view ClassName = "ConeCountAction";
+
+    std::int32_t CarId = 0, Cones = 0;
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.CarId);
+        field(", Cones : ", action.Cones);
+    }
+
+private:
+    int oldCones = 0; // until then
+};

@@ -46,7 +46,7 @@ public:
 
     /// The first games knew kinds of age 0. Files keep the others behind these, the latest last, so that each game finds
     /// what it knows.
-    int Age() const { return TypeId < 32 ? 0 : TypeId < 34 ? 1 : 2; }
+    int Age() const { return TypeId < 32 ? 0 : TypeId < 34 ? 1 : TypeId < 36 ? 2 : 3; }
     bool IsLater() const { return Age() > 0; }
 
     /// Of what follows in a replay's file. A negative one means none; throws for one that the rest can't hold.

@@ -354,6 +354,38 @@ TEST_CASE("a match's replay shows all again, forwards and back: a pause, who cam
     }
 }
 
+TEST_CASE("a match's replay tells what a driver had before the player came, and a cone at which both were") {
+    MatchWithAnn match;
+    GameManager::Instance(); // keeps the log
+    const int ann = match.ann.client.Me().number;
+    const auto has = [&](int cones) {
+        return match.Until([&] { return PlayerKeys::Score.In(Rooms::Client().players.at(ann).properties) == cones; });
+    };
+    match.Say<&Match::updateScore>(&match.ann.client.Me(), 6);
+    REQUIRE(has(6)); // before her car is there
+    const NetworkRigidbody& anns = match.ShowCar();
+    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+    REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+    match.game.Run(10);
+    const float came = match.session->CurrentTime;
+    REQUIRE_FALSE(match.session->nextConePickable->IsVisible()); // it was taken here
+    match.Say<&Match::ICollectTheCone2>(7, std::string());
+    REQUIRE(has(7));
+    match.game.Run(10);
+
+    GameSessionData replay;
+    replay.FillFrom(*match.session);
+    Rooms::Client().LeaveRoom();
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    match.game.Run(5);
+    GameSession::instance->speed = 0;
+    for (const auto& [time, cones] : {std::pair(ReplayPlayer::Instance().lastTime, 7), {came, 6}, {came + 100, 7}}) {
+        CAPTURE(time);
+        ReplayPlayer::Seek(std::min(time, ReplayPlayer::Instance().lastTime));
+        CHECK(Match::GetStandings().front().cones == cones);
+    }
+}
+
 TEST_CASE("whatever numbers others tell, a match's replay can be read again") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
