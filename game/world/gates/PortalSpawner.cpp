@@ -215,11 +215,14 @@ void PortalExit::OnFrame() {
     const Object* const cone = Playing::Now().nextCone.Get();
     const PortalEnter* const entrance = PortalSpawner::instance->portalEnterScript.Get();
     if (!cone || !entrance) return;
-    const Vector3 up = Gravity::UpAt(cone->Position()), back = -entrance->object.Forward();
+    const Quaternion here = Gravity::UprightAt(entrance->object.Position()),
+                     there = Gravity::UprightAt(cone->Position());
+    const Vector3 up = there * Vector3::Up, way = there * here.Inverse() * entrance->object.Forward();
+    const Vector3 back = -Along(way, up).Normalized();
     const Vector3 middle = cone->Position() + up * 1.3f; // low enough for a kerbside barrier
     const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Solid()});
-    const float way = wall ? std::max(wall->distance - room, 0.0f) : distance;
-    const auto ground = Physics::Raycast(middle + back * way + up * sky, -up, 3 * sky, {.layers = Ground()});
+    const float metres = wall ? std::max(wall->distance - room, 0.0f) : distance;
+    const auto ground = Physics::Raycast(middle + back * metres + up * sky, -up, 3 * sky, {.layers = Ground()});
     if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
     HideNear(Playing::Now().playerCar.Get());
 }

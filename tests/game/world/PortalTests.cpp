@@ -7,6 +7,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/gates/Portals.h"
 #include "platform/input/Input.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
@@ -221,6 +222,8 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK(session.camLookAt->GetTarget() == &PortalSpawner::instance->portalEnterScript->object);
     CHECK(Dot(wayToCone().Normalized(), PortalSpawner::instance->portalExitScript->object.Forward()) > 0.9f);
 
+    Object& entrance = PortalSpawner::instance->portalEnterScript->object;
+    entrance.SetRotation(entrance.Rotation() * Quaternion::Euler({-25, 0, 0})); // on a slope
     const Object& exit = PortalSpawner::instance->portalExitScript->object;
     Object& bank = Object::Create("bank"); // at the edge of where one can drive
     bank.layer = Layer::Named("Ignore Collision Sparks");
@@ -250,6 +253,20 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     CHECK_FALSE(PortalSpawner::instance->portalEnterScript);
     Object::FindFirst<GateAbility>()->TogglePortal();
     CHECK(PortalSpawner::instance->portalEnterScript);
+}
+
+TEST_CASE("the gate leads to the cone also where that is on the other side of the drum") {
+    PlayedLevel level("time");
+    GameSession& session = level.Begin("StarDrum");
+    Object::FindFirst<GateAbility>()->TogglePortal();
+    for (const Vector3& place : {Vector3(0, 0, 0), {150, 150, 0}, {0, 300, 0}, {-150, 150, 0}}) {
+        CAPTURE(place.x);
+        CAPTURE(place.y);
+        session.SpawnCone(place, Gravity::UpAt(place));
+        level.game.Run(3);
+        REQUIRE(PortalSpawner::instance->portalExitScript);
+        CHECK(Distance(PortalSpawner::instance->portalExitScript->object.Position(), place) < 24);
+    }
 }
 
 TEST_CASE("no gate leads behind the edge of where one can drive") {
