@@ -25,11 +25,11 @@ struct Store {
     bool isKept = true; // the disk took the latest changes
 };
 
+/// What got lost or damaged is in the copy.
 Json Parse(const std::filesystem::path& file, const std::optional<std::string>& text) {
-    if (!text) return Json::object();
-    Json values = Json::parse(*text, nullptr, false);
+    Json values = Json::parse(text.value_or(""), nullptr, false);
     if (values.is_object()) return values;
-    Files::PutAside(file, "is damaged");
+    if (text) Files::PutAside(file, "is damaged");
     values = Json::parse(Files::Read(Files::CopyOf(file)).value_or(""), nullptr, false);
     return values.is_object() ? values : Json::object();
 }

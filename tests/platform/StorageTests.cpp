@@ -74,16 +74,26 @@ TEST_CASE("preferences keep one value a key, of the kind it was given") {
     CHECK(Preferences::Get("volume", 0.0f) == 1);
     CHECK(Preferences::Get("name", "") == "Zoë \"Z\"");
 
-    const auto damage = [&](std::initializer_list<const char*> names) {
-        for (const char* name : names) Files::Replace(Files::Data() / name, "{ \"level\": ");
+    const auto beginAnew = [&] {
         Files::SetFolder(other);
         Preferences::Has("level");
         Files::SetFolder(folder.path);
+    };
+    const auto damage = [&](std::initializer_list<const char*> names) {
+        for (const char* name : names) Files::Replace(Files::Data() / name, "{ \"level\": ");
+        beginAnew();
     };
     damage({"preferences.json"});
     CHECK(Preferences::Get("level", "") == "five"); // as it was when a game last began
     CHECK(game.Logged("is damaged"));
     CHECK(Files::Read(Files::Data() / "preferences.json.damaged"));
+    for (const bool isInTheWay : {false, true}) { // lost, or nobody can read it
+        std::filesystem::remove(Files::Data() / "preferences.json");
+        if (isInTheWay) std::filesystem::create_directory(Files::Data() / "preferences.json");
+        beginAnew();
+        CHECK(Preferences::Get("level", "") == "five");
+        CHECK(game.Logged("can't be read") == isInTheWay);
+    }
     damage({"preferences.json", "preferences.json.copy"});
     CHECK_FALSE(Preferences::Has("level"));
     CHECK(game.Logged("is damaged"));
