@@ -89,6 +89,7 @@ void Match::Init() {
     if (restartNotice) restartNotice->SetActive(false);
     if (!std::exchange(goesOn, false)) Forget();
     for (const auto& [number, player] : Rooms::Client().players) LogCount(player);
+    LogGoals();
     Rooms::Client().Resume(); // what the others have said meanwhile finds its objects now
     StartRoutine(Appear());
 }

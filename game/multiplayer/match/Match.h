@@ -122,6 +122,7 @@ private:
     void CountCone(NetworkRigidbody& car);
     void LogCount(const RoomPlayer& driver);
     void LogCount(const NetworkRigidbody& car, int cones);
+    void LogGoals();
     void LetTakeCone(const Object* car);
     void BreakEffect(const std::string& effect, const Object* collector);
 

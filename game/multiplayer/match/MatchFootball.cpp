@@ -8,6 +8,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
@@ -73,6 +74,16 @@ void Match::ShowTeams() {
         const std::string flag = FlagOf(player);
         if (driver && !flag.empty()) driver->SetTeamFlag(flag);
     }
+}
+
+/// For the replay, which sees only goals that fall from now on. Those of the last match don't count.
+void Match::LogGoals() {
+    const bool isOver = RoomKeys::SessionIsBlocked.In(Rooms::Client().room.properties);
+    if (!FootballGameController::Instance || isOver) return;
+    auto action = std::make_shared<GoalCountAction>();
+    action->Red = GoalsOf(FootballTeam::Red);
+    action->Blue = GoalsOf(FootballTeam::Blue);
+    if (action->Red + action->Blue > 0) session->Do(std::move(action));
 }
 
 void Match::GotFootballGoal(const FootballGoal& goal) {

@@ -341,3 +341,10 @@ void BallStateAction::Start(GameSession& session, bool forward) {
     const Pose place(Position, DataCompressor::DecompressQuaternion(Rotation));
     FootballGameController::ShowBallAt(place, session.recordInterval, forward);
 }
+
+void GoalCountAction::Start(GameSession& /*session*/, bool forward) {
+    if (!FootballGameController::Instance) return;
+    auto& goals = FootballGameController::Instance->shownGoals;
+    goals[FootballTeam::Red] += forward ? Red : -Red;
+    goals[FootballTeam::Blue] += forward ? Blue : -Blue;
+}

@@ -230,3 +230,18 @@ public:
 
 /// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
 void LinkStates(const ActionLog& log);
+
+/// The player came to a football match in which there had been goals. Files keep this behind all other actions.
+class GoalCountAction : public ActionOf<GoalCountAction, 37> {
+public:
+    static constexpr std::string_view ClassName = "GoalCountAction";
+
+    std::int32_t Red = 0, Blue = 0; // of each team
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    Red : ", action.Red);
+        field(", Blue : ", action.Blue);
+    }
+};

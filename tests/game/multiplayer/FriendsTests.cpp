@@ -12,6 +12,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ConeSpreeManager.h"
@@ -647,6 +648,27 @@ TEST_CASE("the ball stays with the players, however long ago another one claims 
         return Distance(ball.Position(), before) > 20;
     }));
     CHECK(Distance(ball.Position(), before) < 100);
+}
+
+TEST_CASE("who comes late to football sees all its goals in his replay, but none of the match before") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    GameManager::Instance(); // keeps the log
+    GameSessionData replay;
+    for (const bool isOver : {true, false}) {
+        match.ann.client.Publish({RoomKeys::RedTeamScore.Is(2), RoomKeys::SessionIsBlocked.Is(isOver)});
+        const RoomProperties& room = Rooms::Client().room.properties;
+        REQUIRE(match.Until([&] { return RoomKeys::SessionIsBlocked.In(room) == isOver; }));
+        match.session->StartGamePlay();
+        REQUIRE(match.Until([&] { return match.session->CurrentTime > 0.2f && match.session->gameStarted; }));
+        replay.FillFrom(*match.session);
+        CHECK(bool(GetFirstAction<GoalCountAction>(replay.actions)) != isOver);
+    }
+    Rooms::Client().LeaveRoom();
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    match.game.Run(10);
+    REQUIRE(GameSession::instance->IsReplay);
+    CHECK(Match::GoalsOf(FootballTeam::Red) == 2);
+    CHECK(Match::GoalsOf(FootballTeam::Blue) == 0);
 }
 
 TEST_CASE("a footballer can leave while the others' balls are still there") {
