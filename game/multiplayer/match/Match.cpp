@@ -248,7 +248,7 @@ RoomPlayer* Match::Winner() { return Running() ? NetworkLobby::GetRanking().back
 static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {
     std::vector<Match::Standing> standings;
     for (const Ref<NetworkRigidbody>& car : replay.cars) {
-        if (!car) continue;
+        if (!car || !car->object.IsActive()) continue; // he has left
         const std::string& name = car->IsPlayer ? replay.playerName : car->object.name;
         standings.push_back({name, car->coneCollected, car->IsPlayer && name == playerName.Or("Player")});
     }

@@ -325,8 +325,8 @@ void CreateCarAction::Dress() const {
 void DestroyCarAction::Start(GameSession& session, bool forward) {
     NetworkRigidbody* const car = CarOf(session, CarId);
     if (!car) return Debug::LogError("unable to find car ", CarId);
-    if (session.IsReplay) car->object.SetActive(!forward);
-    else car->object.Destroy();
+    if (!session.IsReplay) car->object.Destroy();
+    else if (!session.isGameOver) car->object.SetActive(!forward); // who goes later has seen the end
 }
 
 // ---- The ball ----

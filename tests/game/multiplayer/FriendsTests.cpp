@@ -355,7 +355,8 @@ TEST_CASE("a match's replay shows all again, forwards and back: a pause, who cam
     }
 }
 
-TEST_CASE("a match's replay tells what a driver had before the player came, and a cone at which both were") {
+TEST_CASE(
+    "a match's replay counts what a driver had before the player came and a cone at which both were, until he goes") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
     const int ann = match.ann.client.Me().number;
@@ -373,6 +374,11 @@ TEST_CASE("a match's replay tells what a driver had before the player came, and 
     match.Say<&Match::ICollectTheCone2>(7, std::string());
     REQUIRE(has(7));
     match.game.Run(10);
+    const float had = match.session->CurrentTime;
+    match.game.Run(10);
+    match.ann.client.LeaveRoom();
+    REQUIRE(match.Until([] { return Rooms::Client().players.size() == 1; }));
+    match.game.Run(10);
 
     GameSessionData replay;
     replay.FillFrom(*match.session);
@@ -380,9 +386,9 @@ TEST_CASE("a match's replay tells what a driver had before the player came, and 
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
     match.game.Run(5);
     GameSession::instance->speed = 0;
-    for (const auto& [time, cones] : {std::pair(ReplayPlayer::Instance().lastTime, 7), {came, 6}, {came + 100, 7}}) {
+    for (const auto& [time, cones] : {std::pair(ReplayPlayer::Instance().lastTime, 0), {came, 6}, {had, 7}}) {
         CAPTURE(time);
-        ReplayPlayer::Seek(std::min(time, ReplayPlayer::Instance().lastTime));
+        ReplayPlayer::Seek(time);
         CHECK(Match::GetStandings().front().cones == cones);
     }
 }
