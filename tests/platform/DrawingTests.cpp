@@ -163,6 +163,19 @@ TEST_CASE("cameras draw by order, layer and viewport, and into pictures") {
     CHECK(picture->Size() == Vector2(16, 16));
 }
 
+TEST_CASE("a window can be as small as its player makes it") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>();
+    Camera& camera = stage.AddCamera({{0, 0, -2}});
+    stage.AddSign({}, {1, 0, 0});
+    Quality quality = Quality::Lowest();
+    quality.postProcess = true;
+    for (const int height : {8, 3}) {
+        camera.viewportHigh = {1, float(height) / 64};
+        CHECK(IsRed(stage.Draw(quality).At(32, 63 - height / 2)));
+    }
+}
+
 TEST_CASE("a large picture that nobody drew gives its memory back, and is there again when somebody does") {
     Stage stage;
     const TexturePtr paint = FindTexture("paint/stripes");

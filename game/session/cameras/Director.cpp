@@ -49,7 +49,7 @@ static Pose SeenFrom(const Pose& parent, const Pose& world) {
 
 void Director::Open() {
     GameSession* const session = GameSession::instance.Get();
-    if (!session || !session->cameraControl || !session->rigidPlayer || std::exchange(isOpen, true)) return;
+    isOpen = true;
     IsVisible = true;
     rig = session->cameraControl;
     rig->DisableCamera();

@@ -48,6 +48,15 @@ struct Set {
 
 } // namespace
 
+TEST_CASE("the film camera waits until somebody drives") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object::Spawn("world/Level");
+    game.Run(2);
+    RelayGUIInput::instance->ToggleDirectorMode();
+    CHECK_FALSE(GuiManager::HasScreen());
+}
+
 TEST_CASE("the film camera stops the game and gives it back") {
     Set set;
     set.Toggle();
