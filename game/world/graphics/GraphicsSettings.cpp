@@ -98,6 +98,8 @@ void SettingsApply::ApplyNow() {
         if (MobileSettings::isHDLightmap) {
             quality.shadowSize = std::max(quality.shadowSize, 2048);
             quality.shadowTaps = 9;
+        } else {
+            quality.shadowTaps = std::min(quality.shadowTaps, 4);
         }
     }
     display->quality = quality;
