@@ -72,10 +72,10 @@ static PortalSpawner::Place FarFrom(const Vector3& place) {
     return {best.point, best.up, {}};
 }
 
-/// Before the car, nearer or to a side where there is no room; where there is none at all, somewhere else.
+/// Before the car; where there is no room, nearer, to a side or behind it; and at last somewhere else.
 static PortalSpawner::Place Before(const Pose& car) {
     const Vector3 above = car.position + Gravity::UpAt(car.position) * 2;
-    for (const float turn : {0, 20, -20, 40, -40}) {
+    for (const float turn : {0, 20, -20, 40, -40, 90, -90, 180}) {
         const Vector3 ahead = car.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
         for (const float way : {40, 30, 20, 12})
             if (const auto place = PortalSpawner::GetValidPointFrom(above, ahead, way, true)) return *place;

@@ -177,9 +177,9 @@ TEST_CASE("along a barrier a gate opens where the driver sees it, and always lea
     const struct {
         Vector3 place;
         float heading;
-        bool hasRoom;
+        bool hasRoomAhead;
     } cases[] = {{{-74.8f, 0.4f, 7.8f}, -167, true}, {{129.6f, -0.4f, 11.8f}, 11, true}, {{-3, 0.4f, -50}, 147, false}};
-    for (const auto& [place, heading, hasRoom] : cases) {
+    for (const auto& [place, heading, hasRoomAhead] : cases) {
         CAPTURE(place.x);
         session.rigidPlayer->Teleport(place, Quaternion::Euler({0, heading, 0}));
         level.game.Run(30);
@@ -187,7 +187,8 @@ TEST_CASE("along a barrier a gate opens where the driver sees it, and always lea
         REQUIRE(spawner.portalEnterScript);
         const Vector3 entrance = spawner.portalEnterScript->object.Position();
         const Vector3 way = session.playerCar->ToLocal(entrance);
-        CHECK((way.z > 8 && way.Length() < 45) == hasRoom);
+        CHECK((way.z > 8) == hasRoomAhead);
+        CHECK(way.Length() < 45);
         CHECK(Distance(entrance, spawner.portalExitScript->object.Position()) > 30);
         PortalSpawner::instance->DeletePortal();
         level.game.Run(2);
