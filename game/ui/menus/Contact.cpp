@@ -56,12 +56,16 @@ void ShareButtonToggle::OnClick() {
     object.GetInChildren<UIPlate>()->icon = opens ? "icons/x" : "icons/heart";
 }
 
+void CopyInvitation(const std::string& call, const std::string& address) {
+    Device::SetClipboard(call + '\n' + address);
+    GameData::Share("");
+    Dialogs::ShowCustomMessage(Translations::Get("Invitation copied"));
+}
+
 void ShareButton::OnStart() { object.SetActive(!ConfigFile::Contact("page").empty()); }
 
 void ShareButton::OnClick() {
-    Device::SetClipboard(Translations::Get("Hey ... Play tolvane") + '\n' + ConfigFile::Contact("page"));
-    GameData::Share("");
-    Dialogs::ShowCustomMessage(Translations::Get("Invitation copied"));
+    CopyInvitation(Translations::Get("Hey ... Play tolvane"), ConfigFile::Contact("page"));
 }
 
 void RateButton::OnClick() { Dialogs::ShowRateUs(&object); }

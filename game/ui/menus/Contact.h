@@ -25,7 +25,10 @@ public:
     void OnStart() override;
 };
 
-/// Copies an invitation to the game, for the player to paste wherever he talks with his friends.
+/// Copies an invitation to a game, for the player to paste wherever he talks with his friends.
+void CopyInvitation(const std::string& call, const std::string& address);
+
+/// Copies one to this game.
 class ShareButton final : public Component {
 public:
     void OnClick();

@@ -1,6 +1,7 @@
 #include "game/ui/menus/MoreGamesPage.h"
 
 #include "game/core/text/Translations.h"
+#include "game/ui/menus/Contact.h"
 #include "platform/device/Device.h"
 
 static const Register<MoreGamesButton> registerButton;
@@ -33,8 +34,8 @@ void MoreGamesPage::UpdateItems(int) {
 }
 
 void MoreGamesRow::Describe(Description<MoreGamesRow>& row) {
-    row.Fields<&MoreGamesRow::icon, &MoreGamesRow::title, &MoreGamesRow::description>();
-    row.Messages<&MoreGamesRow::OnClick>();
+    row.Fields<&MoreGamesRow::icon, &MoreGamesRow::title, &MoreGamesRow::description, &MoreGamesRow::share>();
+    row.Messages<&MoreGamesRow::OnClick, &MoreGamesRow::Share>();
 }
 
 void MoreGamesRow::Show(const MoreGames::Game& game, const TexturePtr& picture) {
@@ -42,12 +43,15 @@ void MoreGamesRow::Show(const MoreGames::Game& game, const TexturePtr& picture) 
     const bool isReleased = game.is_released != "false";
     icon->object.SetActive(bool(picture));
     icon->texture = picture;
-    title->text = isArabic ? game.ar_title : game.eng_title;
+    title->text = name = isArabic ? game.ar_title : game.eng_title;
     if (!isReleased) title->text += " · " + Translations::Get("Coming soon");
     description->text = isArabic ? game.ar_description : game.eng_description;
     link = isReleased ? game.link : "";
+    share->SetActive(!link.empty());
 }
 
 void MoreGamesRow::OnClick() {
     if (!link.empty()) Device::OpenAddress(link);
 }
+
+void MoreGamesRow::Share() { CopyInvitation(Translations::Get("Hey ... Play") + ' ' + name, link); }

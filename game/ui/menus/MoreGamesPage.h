@@ -26,17 +26,19 @@ private:
     std::vector<TexturePtr> icons; // one of each; null where it has none
 };
 
-/// One of them, with a way to its own page.
+/// One of them, with a way to its own page and one to tell friends of it.
 class MoreGamesRow final : public Component {
 public:
     Ref<UITexture> icon;
     Ref<UILabel> title, description;
+    Ref<Object> share;
 
     void Show(const MoreGames::Game& game, const TexturePtr& picture);
     void OnClick();
+    void Share();
 
     static void Describe(Description<MoreGamesRow>& row);
 
 private:
-    std::string link;
+    std::string name, link;
 };

@@ -1,7 +1,10 @@
 #include "game/backend/MoreGames.h"
 
+#include "game/ui/menus/MoreGamesPage.h"
+#include "platform/device/Device.h"
 #include "platform/render/Image.h"
 #include "tests/support/StartedGame.h"
+#include "tests/support/TestScreen.h"
 #include "tests/support/TestServer.h"
 
 TEST_CASE("the makers' other games are known when all their icons are there, and then cost one question a start") {
@@ -34,4 +37,20 @@ TEST_CASE("the makers' other games are known when all their icons are there, and
     icons = 0;
     start();
     CHECK(icons == 0);
+}
+
+TEST_CASE("a friend can be told of the makers' other games, once they can be had") {
+    const NewMachine machine;
+    TestScreen screen;
+    EncryptedPlayerPrefs::SetString("more_games_data", R"({"data":[
+        {"eng_title":"Boats","link":"https://a.example"},
+        {"eng_title":"Trucks","link":"https://b.example","is_released":"false"}]})");
+    Object::Spawn("MoreGamesPage");
+    screen.game.Run(2);
+    CHECK(Object::FindAll<MoreGamesRow>().size() == 2);
+    int shared = 0;
+    for (const MoreGamesRow* row : Object::FindAll<MoreGamesRow>())
+        if (row->share->IsActive()) row->share->Send("OnClick"), ++shared;
+    CHECK(shared == 1);
+    CHECK(Device::Clipboard() == "Hey ... Play Boats\nhttps://a.example");
 }
