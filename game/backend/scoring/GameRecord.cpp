@@ -27,13 +27,15 @@ constexpr Field Number = {
     [](const GameRecord& record) { return ::Text(+(record.*Member)); },
 };
 
+constexpr std::size_t longestText = 200; // bytes: of a player's id
+
+/// Some come from other players' games. One that is too long would bar all records behind it.
 template <auto Member>
 constexpr Field Text = {
-    [](const GameRecord& record, BinaryWriter& file) { file.WriteText(record.*Member); },
+    [](const GameRecord& record, BinaryWriter& file) { file.WriteText((record.*Member).substr(0, longestText)); },
     [](GameRecord& record, BinaryReader& file) {
-        constexpr std::size_t longest = 200; // bytes: of a player's id
         record.*Member = file.ReadText();
-        if ((record.*Member).size() > longest) throw std::runtime_error("a name's length is damaged");
+        if ((record.*Member).size() > longestText) throw std::runtime_error("a name's length is damaged");
     },
     [](const GameRecord& record) { return record.*Member; },
 };

@@ -230,10 +230,19 @@ TEST_CASE("two games of one player add up") {
     CHECK(player.Data().snowman_hat_off == 4);
 }
 
+TEST_CASE("what is won after a like for somebody with an endless id counts") {
+    NewPlayer player;
+    GameData::LikeUsed(std::string(300, 'x'), std::string(300, 'y')); // as his game tells them
+    GameData::TigerHits();
+    CHECK(player.Written(2).size() == 2);
+}
+
 TEST_CASE("records behind damage don't get lost with it") {
     BinaryWriter hat, longName; // services would refuse that one again and again
     GameRecord{.type = RecordType::HatsOffV1, .Time = 1}.Write(hat);
-    GameRecord{.type = RecordType::JoinAreaV0, .Time = 1, .text = std::string(20'000, 'x')}.Write(longName);
+    longName.Write<std::uint16_t>(std::uint16_t(RecordType::JoinAreaV0));
+    longName.Write<double>(1);
+    longName.WriteText(std::string(20'000, 'x'));
     for (const std::string& damage : {std::string("half"), longName.Take()}) {
         NewPlayer player;
         const std::filesystem::path file = Files::ForUser(ConfigFile::UserId(), ".data");
