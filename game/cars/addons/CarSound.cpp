@@ -222,7 +222,7 @@ static bool IsHeardAlready(const Vector3& crash) {
 }
 
 static bool IsSoft(const SurfacePtr& ground) {
-    return ground && (ground->name == "Sand" || ground->name == "Snow" || ground->name == "Grass");
+    return ground && (ground->Look() == "Sand" || ground->Look() == "Snow" || ground->Look() == "Grass");
 }
 
 /// Wheels that land together, or a moment after each other, are heard as one thud.

@@ -38,7 +38,7 @@ const TyreTraces::Ground* TyreTraces::On(SurfacePtr surface) {
     const TyreTraces* const traces = OfLevel();
     if (!traces || traces->grounds.empty()) return nullptr;
     const std::vector<Ground>& grounds = traces->grounds;
-    const auto found = std::ranges::find(grounds, surface ? surface->name : "", &Ground::surface);
+    const auto found = std::ranges::find(grounds, surface ? surface->Look() : "", &Ground::surface);
     return found == grounds.end() ? &grounds.front() : &*found;
 }
 

@@ -244,7 +244,7 @@ void CarControl::ApplyTraction(CarWheel& wheel, const Demand& demand, int index)
     wheel.stabilityValue = enableStability ? stableValue : 1;
     if (grounded) {
         const SurfacePtr surface = contact.collider->surface;
-        wheelsHitMaterial[index] = surface ? surface->name : "Default";
+        wheelsHitMaterial[index] = surface ? surface->Look() : "Default";
     }
     wheel.motorInput = demand.motorSlip;
     wheel.brakeInput = BrakeSlip(wheel, demand, grounded);

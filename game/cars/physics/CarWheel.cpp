@@ -106,7 +106,7 @@ void CarWheel::ChangeCurvesBySlip() {
 
 /// Ground with a surface of its own grips less and slows the car down. A bare rim digs in anywhere.
 void CarWheel::FeelSurface() {
-    const SurfacePtr surface = contact.collider->surface;
+    const SurfacePtr ground = contact.collider->surface, surface = ground && ground->like.empty() ? ground : nullptr;
     groundGrip = surface ? (surface->friction + 1) / 2 : 1;
     m_wheel->forwardFriction.stiffness *= groundGrip;
     m_wheel->sidewaysFriction.stiffness *= groundGrip;

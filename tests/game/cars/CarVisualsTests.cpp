@@ -112,6 +112,20 @@ TEST_CASE("on grass, which hardly dusts, coloured smoke is as thick as on the ro
     CHECK(Seen().smoke == "effects/smoke");
 }
 
+TEST_CASE("a football pitch dusts as grass does, and holds as well as asphalt") {
+    const auto driveOn = [](const char* surface) {
+        Plain plain(surface);
+        plain.Run(50);
+        plain.Drive(150, 0, 1);
+        plain.Drive(40, 1, 1, 0, 1);
+        return std::tuple(plain.car->object.Position(), plain.car->wheelsHitMaterial[0], Seen().smoke);
+    };
+    const auto [place, ground, smoke] = driveOn("Pitch");
+    CHECK(place == std::get<0>(driveOn("")));
+    CHECK(ground == "Grass");
+    CHECK(smoke == "effects/dust");
+}
+
 TEST_CASE("at full throttle sand flies, from the road nothing does") {
     for (const char* surface : {"Sand", ""}) {
         CAPTURE(surface);
