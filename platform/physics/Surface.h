@@ -9,7 +9,7 @@
 struct Surface {
     std::string name;
     float friction = 0.6f;
-    float bounciness = 0; // 0 to 1
+    float bounciness = 0;  // 0 to 1
     std::string like = {}; // tyres sound, smoke and leave marks as on that surface, but hold as on asphalt
 
     const std::string& Look() const { return like.empty() ? name : like; }

@@ -35,6 +35,11 @@ Mesh& MeshRenderer::OwnMesh(std::size_t part) {
     return *copy;
 }
 
+void MeshRenderer::ShareMesh(std::size_t part, MeshPtr mesh) {
+    ownMeshes.erase(parts.at(part).mesh.get());
+    parts[part].mesh = std::move(mesh);
+}
+
 Bounds MeshRenderer::LocalBounds() const {
     Bounds bounds;
     for (const Model::Part& part : parts) bounds.Add(part.mesh->bounds);

@@ -21,6 +21,9 @@ public:
     /// This object's own copy of a part's mesh, to dent or rebuild. Call its Changed() afterwards.
     Mesh& OwnMesh(std::size_t part = 0);
 
+    /// Shows this mesh as that part, and lets go of its own copy.
+    void ShareMesh(std::size_t part, MeshPtr mesh);
+
     Bounds LocalBounds() const; // around all parts
 
     /// Objects that move the mesh's corners, one for each bone of its skin; empty for a stiff mesh.

@@ -227,7 +227,7 @@ bool CarDamage::Straighten(Panel& panel, float step) const {
     }
     mesh.Changed();
     if (furthest > step) return false;
-    panel.renderer->parts[panel.part].mesh = panel.whole;
+    panel.renderer->ShareMesh(panel.part, panel.whole);
     panel.isDented = false;
     return true;
 }

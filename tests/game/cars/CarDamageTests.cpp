@@ -49,11 +49,13 @@ TEST_CASE("a car that runs into a wall is dented in front, and repaired") {
     CHECK(DeepestDent(car, "bumperFront") <= damage.maxDeform + 0.001f);
     CHECK(plate.LocalPosition().z == doctest::Approx(2.3f - damage.maxDeform).epsilon(0.05)); // with its letters
 
+    const std::weak_ptr<const Mesh> dented = car.FindChild("bumperFront")->Get<MeshRenderer>()->parts[0].mesh;
     car.Send("DoBounce");
     game.Run(5);
     CHECK(damage.IsRepairing());
     game.Run(100);
     CHECK_FALSE(damage.IsRepairing());
+    CHECK(dented.expired()); // or each repair would cost memory
     CHECK(DeepestDent(car, "bumperFront") == 0);
     CHECK(plate.LocalPosition() == Vector3(0, 0.6f, 2.3f));
 }
