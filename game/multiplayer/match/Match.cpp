@@ -53,6 +53,7 @@ Match* Match::Running() {
 void Match::OnFrame() {
     WatchMaster();
     TakeInCars();
+    LogGoals();
     KeepClock();
 }
 
@@ -89,7 +90,6 @@ void Match::Init() {
     if (restartNotice) restartNotice->SetActive(false);
     if (!std::exchange(goesOn, false)) Forget();
     for (const auto& [number, player] : Rooms::Client().players) LogCount(player);
-    LogGoals();
     Rooms::Client().Resume(); // what the others have said meanwhile finds its objects now
     StartRoutine(Appear());
 }

@@ -76,14 +76,14 @@ void Match::ShowTeams() {
     }
 }
 
-/// For the replay, which sees only goals that fall from now on. Those of the last match don't count.
+/// For the replay. Those of the last match stand there until its master begins the next.
 void Match::LogGoals() {
-    const bool isOver = RoomKeys::SessionIsBlocked.In(Rooms::Client().room.properties);
-    if (!FootballGameController::Instance || isOver) return;
+    if (!FootballGameController::Instance) return;
     auto action = std::make_shared<GoalCountAction>();
     action->Red = GoalsOf(FootballTeam::Red);
     action->Blue = GoalsOf(FootballTeam::Blue);
-    if (action->Red + action->Blue > 0) session->Do(std::move(action));
+    const std::map<FootballTeam, int> goals{{FootballTeam::Red, action->Red}, {FootballTeam::Blue, action->Blue}};
+    if (FootballGameController::Instance->shownGoals != goals) session->Do(std::move(action));
 }
 
 void Match::GotFootballGoal(const FootballGoal& goal) {

@@ -345,6 +345,6 @@ void BallStateAction::Start(GameSession& session, bool forward) {
 void GoalCountAction::Start(GameSession& /*session*/, bool forward) {
     if (!FootballGameController::Instance) return;
     auto& goals = FootballGameController::Instance->shownGoals;
-    goals[FootballTeam::Red] += forward ? Red : -Red;
-    goals[FootballTeam::Blue] += forward ? Blue : -Blue;
+    if (forward) oldGoals = std::exchange(goals, {{FootballTeam::Red, Red}, {FootballTeam::Blue, Blue}});
+    else goals = oldGoals;
 }

@@ -6,9 +6,11 @@
 #include "platform/base/Ref.h"
 
 #include <deque>
+#include <map>
 
 class CarControl;
 class NetworkRigidbody;
+enum class FootballTeam;
 
 /// The car with that number, or null.
 NetworkRigidbody* CarOf(const GameSession& session, int id);
@@ -231,12 +233,12 @@ public:
 /// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
 void LinkStates(const ActionLog& log);
 
-/// The player came to a football match in which there had been goals. Files keep this behind all other actions.
+/// From now on the teams of a football match have so many goals. Files keep these behind all other actions.
 class GoalCountAction : public ActionOf<GoalCountAction, 37> {
 public:
     static constexpr std::string_view ClassName = "GoalCountAction";
 
-    std::int32_t Red = 0, Blue = 0; // of each team
+    std::int32_t Red = 0, Blue = 0;
 
     void Start(GameSession& session, bool forward) override;
 
@@ -244,4 +246,7 @@ public:
         field("    Red : ", action.Red);
         field(", Blue : ", action.Blue);
     }
+
+private:
+    std::map<FootballTeam, int> oldGoals; // until then
 };

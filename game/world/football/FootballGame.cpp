@@ -8,6 +8,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/Tricks.h"
+#include "game/session/actions/CarActions.h"
 #include "game/world/effects/Onlookers.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/Rooms.h"
@@ -73,10 +74,11 @@ void FootballGameController::BeginAnew() {
     if (!GameSession::instance->IsReplay && !Match::Running()) KickOff();
 }
 
-/// Replays don't tell goals, but where the ball was: it lies in the goal for a while.
+/// The first replays don't tell goals, but where the ball was: it lies in the goal for a while.
 void FootballGameController::CountGoal(const Vector3& before, const Vector3& after, int count) {
     for (const FootballGoal* const goal : goals)
-        if (IsMatch() && goal->Holds(after) && !goal->Holds(before))
+        if (IsMatch() && goal->Holds(after) && !goal->Holds(before) &&
+            !GetFirstAction<GoalCountAction>(GameSession::instance->actions))
             shownGoals[goal->Team == FootballTeam::Red ? FootballTeam::Blue : FootballTeam::Red] += count;
 }
 

@@ -21,7 +21,7 @@ public:
     Ref<Object> CenterSpawn;             // where the ball begins
     std::vector<Ref<Object>> ScoreCards; // below each "redScore", "redTeam" and the same in blue
     std::vector<FootballGoal*> goals;    // both stand as long as the level
-    std::map<FootballTeam, int> shownGoals; // by a replay, of each team
+    std::map<FootballTeam, int> shownGoals; // by a replay, of each team; in a match, as the log tells them
 
     void KickOff(); // with the ball in the middle
 

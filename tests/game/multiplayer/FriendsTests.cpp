@@ -656,25 +656,35 @@ TEST_CASE("the ball stays with the players, however long ago another one claims 
     CHECK(Distance(ball.Position(), before) < 100);
 }
 
-TEST_CASE("who comes late to football sees all its goals in his replay, but none of the match before") {
+TEST_CASE(
+    "a football match's replay tells its goals, wherever the ball seemed to be here, and none of the one before") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     GameManager::Instance(); // keeps the log
+    const auto has = [&](int red, int blue) {
+        match.ann.client.Publish({RoomKeys::RedTeamScore.Is(red), RoomKeys::BlueTeamScore.Is(blue)});
+        REQUIRE(match.Until(
+            [&] { return Match::GoalsOf(FootballTeam::Red) == red && Match::GoalsOf(FootballTeam::Blue) == blue; }));
+        match.game.Run(10);
+        return match.session->CurrentTime;
+    };
+    has(2, 1);
+    match.session->StartGamePlay();
+    has(0, 0);
+    REQUIRE(match.Until([&] { return match.session->gameStarted; }));
+    const float start = match.session->CurrentTime, first = has(0, 1), second = has(1, 1);
+
     GameSessionData replay;
-    for (const bool isOver : {true, false}) {
-        match.ann.client.Publish({RoomKeys::RedTeamScore.Is(2), RoomKeys::SessionIsBlocked.Is(isOver)});
-        const RoomProperties& room = Rooms::Client().room.properties;
-        REQUIRE(match.Until([&] { return RoomKeys::SessionIsBlocked.In(room) == isOver; }));
-        match.session->StartGamePlay();
-        REQUIRE(match.Until([&] { return match.session->CurrentTime > 0.2f && match.session->gameStarted; }));
-        replay.FillFrom(*match.session);
-        CHECK(bool(GetFirstAction<GoalCountAction>(replay.actions)) != isOver);
-    }
+    replay.FillFrom(*match.session);
     Rooms::Client().LeaveRoom();
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
     match.game.Run(10);
-    REQUIRE(GameSession::instance->IsReplay);
-    CHECK(Match::GoalsOf(FootballTeam::Red) == 2);
-    CHECK(Match::GoalsOf(FootballTeam::Blue) == 0);
+    GameSession::instance->speed = 0;
+    for (const auto& [time, red, blue] : {std::tuple(start, 0, 0), {second, 1, 1}, {first, 0, 1}, {start, 0, 0}}) {
+        CAPTURE(time);
+        ReplayPlayer::Seek(time);
+        CHECK(Match::GoalsOf(FootballTeam::Red) == red);
+        CHECK(Match::GoalsOf(FootballTeam::Blue) == blue);
+    }
 }
 
 TEST_CASE("a footballer can leave while the others' balls are still there") {
