@@ -132,6 +132,7 @@ Routine CarsRow::Reveal(Ref<CarButton> button) {
 }
 
 void CarsRow::OnReveal(Object* focus) {
+    StopAllRoutines(); // the row stays with the keys
     const Object* const before = UICamera::Selected();
     CarButton* const button = focus->Get<CarButton>();
     if (button && before && before->Get<CarButton>()) button->OnClick(); // else the keys only pass by

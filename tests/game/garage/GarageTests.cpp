@@ -102,6 +102,19 @@ TEST_CASE("the first key down leads to the way to play, and a newcomer has somet
         CHECK(consumable.Left() == 20);
 }
 
+TEST_CASE("the row of cars stays where keys have just come into it") {
+    Garage garage;
+    garage.Run(30);
+    UICamera::SelectByKey(*Object::Find("MainScreen/Previous"));
+    garage.Press(Key::Return); // to the last car, whose card lies beyond the edge
+    garage.Press(Key::RightArrow);
+    garage.Run(60);
+    const Object& card = *UICamera::Selected();
+    REQUIRE(card.Get<CarButton>());
+    const Vector2 middle = UICamera::Of(card)->ToScreen(card.Position());
+    CHECK(UICamera::ObjectAt(middle) == &card);
+}
+
 TEST_CASE("a car that was won stays the player's") {
     Garage garage;
     garage.Lock("windracer");
