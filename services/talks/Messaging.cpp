@@ -296,8 +296,10 @@ void Forget(const std::string& player, const std::string& other, Services& servi
 }
 
 void DeleteMessages(const IMFriendMessagesDelete& wish, Line& line, Services& services) {
-    ChangeMine(line, wish.friendID, services,
-               [&](Relation& relation) { relation.deleteTime = Text(TimeOf(wish.deleteTime)); });
+    // A game that has none of them left says 0.
+    ChangeMine(line, wish.friendID, services, [&](Relation& relation) {
+        relation.deleteTime = Text(std::max(TimeOf(relation.deleteTime), TimeOf(wish.deleteTime)));
+    });
     Forget(line.player, AccountOf(wish.friendID), services);
 }
 

@@ -128,12 +128,11 @@ void ChatManager::LeaveChannel(const std::string& name) {
 void ChatManager::Hear(const ChatSubscribed& reply) {
     for (std::size_t i = 0; i < std::min(reply.channels.size(), reply.results.size()); ++i) {
         const std::string& channel = reply.channels[i];
-        if (!reply.results[i] && joined.erase(channel)) { // he was sent away
-            wanted.erase(channel);
-            if (channel.starts_with(ClubChannels) && RizidClubManager::instance)
-                RizidClubManager::instance->GetClubInfo();
-        }
-        if (!reply.results[i] || !wanted.contains(channel)) continue;
+        if (!reply.results[i]) wanted.erase(channel); // until he asks again, who may be let in by then
+        const bool wasSentAway = !reply.results[i] && joined.erase(channel);
+        if (wasSentAway && channel.starts_with(ClubChannels) && RizidClubManager::instance)
+            RizidClubManager::instance->GetClubInfo();
+        if (!wanted.contains(channel)) continue;
         joined.insert(channel);
         if (channel == roomChannel && !std::exchange(isAnnounced, true))
             Publish(channel, ChatCode::Line, {.Message = JoinNotice});

@@ -1,5 +1,6 @@
 #include "game/social/chat/ChatManager.h"
 
+#include "game/backend/messages/Clubs.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/chat/ChatFilter.h"
 #include "platform/input/Input.h"
@@ -72,6 +73,26 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     ConfigFile::UserToken().clear(); // she signs out
     ann.game.Run();
     CHECK(!chat.IsIn("Global"));
+}
+
+TEST_CASE("who is let into a channel only when he asks again hears it") {
+    const NewMachine machine;
+    RunningServices services;
+    const auto ask = [&](const char* path, const std::string& player, Form form) {
+        form.insert({{"userID", player}, {"accessToken", "secret of " + player}});
+        services.Answer(path, form);
+    };
+    ask("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
+    REQUIRE(ann.RunUntil([&] { return chat.IsIn("Global"); }));
+    const std::string club = Text(ClubChannels, "Foxes");
+    chat.JoinChannel(club);
+    CHECK(ann.RunUntil([&] { return !chat.WantsToBeIn(club); }));
+    ask("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
+    chat.JoinChannel(club);
+    CHECK(ann.RunUntil([&] { return chat.IsIn(club); }));
 }
 
 TEST_CASE("of two games that a player has open, the one that he uses has the chat, and hears nothing twice") {
