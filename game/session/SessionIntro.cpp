@@ -173,20 +173,23 @@ void SessionIntro::EnableCamera() {
     Show(CameraButton, false);
 }
 
-/// Who steps on the throttle has read enough, too.
-static bool WantsToGo(const GameSession& session) {
-    const RelayMoga* const pad = session.object.Get<RelayMoga>();
-    const WheelCtrl* const wheel = session.object.Get<WheelCtrl>();
-    return XInput::WentDown("Forward") || (pad && pad->forward > 0.5f) || (wheel && wheel->accelerator > 0.5f) ||
-           Input::Take(Key::Return) || Input::Take(Key::JoystickButton0);
+/// Then he has read enough, unless his foot was there before the level appeared.
+bool SessionIntro::StepsOnThrottle() {
+    const RelayMoga* const pad = GameSession::instance->object.Get<RelayMoga>();
+    const WheelCtrl* const wheel = GameSession::instance->object.Get<WheelCtrl>();
+    const bool isDown = (pad && pad->forward > 0.5f) || (wheel && wheel->accelerator > 0.5f);
+    return !std::exchange(isThrottleDown, isDown) && isDown;
 }
 
 void SessionIntro::OnFrame() {
     const GameSession& session = *GameSession::instance;
     if (UICamera* const view = object.Get<UICamera>()) view->isHidden = session.gamePaused;
     const Ref<Object>& skip = session.skipIntroButton;
-    const bool canSkip = IsTutorialOpen() || (skip && skip->IsActive());
-    if (!canSkip || !XInput::AreTheCars() || !WantsToGo(session)) return;
+    const bool canSkip = IsTutorialOpen() || (skip && skip->IsActive()), hasRead = StepsOnThrottle();
+    if (!canSkip || !XInput::AreTheCars()) return;
+    const bool wantsToGo =
+        hasRead || XInput::WentDown("Forward") || Input::Take(Key::Return) || Input::Take(Key::JoystickButton0);
+    if (!wantsToGo) return;
     UICamera::Select(nullptr);
     SessionStart();
 }

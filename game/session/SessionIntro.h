@@ -39,6 +39,8 @@ private:
     Routine Countdown();
     void ShowCounter(const Ref<Object>& counter);
     void StartClock();
+    bool StepsOnThrottle(); // in this frame, by pedal or trigger
 
-    bool hasFlown = false; // in this level
+    bool hasFlown = false;      // in this level
+    bool isThrottleDown = true; // until it is seen released
 };
