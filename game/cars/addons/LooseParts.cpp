@@ -69,7 +69,7 @@ static Vector3 Nearest(const Bounds& box, const Vector3& point) {
 }
 
 void LooseParts::Strain(const Vector3& hit, float speed) {
-    constexpr float slowest = 2; // m/s
+    constexpr float slowest = 3; // m/s, as for a dent
     for (Part& part : parts) {
         if (speed <= slowest || Distance(Nearest(part.box, hit), hit) >= reach) continue;
         if (part.strain <= holds) part.side = hit.x < 0 ? -1 : 1;

@@ -129,6 +129,7 @@ TEST_CASE("hard hits leave a bumper hanging on the road, until the car is repair
         car.Get<LooseParts>()->OnFrame();
     };
     hit(10);
+    for (int i = 0; i < 20; ++i) hit(2.9f); // without a dent, which is all that a replay knows
     CHECK(parts.Hanging() == 0);
     for (const char* end : {"DoBounce", "a new game"}) {
         CAPTURE(end);
