@@ -17,9 +17,9 @@ class ProgressButton;
 ///         void ShowOn(ProgressButton& button) const override;
 ///     };
 ///
-/// A new one is a file here with its action, whose number no other has; a line for it and one for its key in the
-/// template world/Level; a button in world/Abilities; and the key in the table XInput, with its name in the texts. What
-/// every driver has stands in Abilities.
+/// A new one is a file here with its action, whose number GameAction::Age() tells how to choose; a line for it and one
+/// for its key in the template world/Level; a button in world/Abilities; and the key in the table XInput, with its name
+/// in the texts. What every driver has stands in Abilities.
 class Ability : public Component {
 public:
     Ref<ProgressButton> button; // seen while the ability is there; a level may lack it

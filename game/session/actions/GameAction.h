@@ -45,8 +45,8 @@ public:
     static std::shared_ptr<GameAction> ReadAction(BinaryReader& reader, float version, bool isLater = false);
 
     /// The first games knew kinds of age 0. Files keep the others behind these, the latest last, so that each game finds
-    /// what it knows.
-    int Age() const { return TypeId < 32 ? 0 : TypeId < 34 ? 1 : TypeId < 36 ? 2 : 3; }
+    /// what it knows. A new kind takes the number after the highest, never a free one below, and is an age of its own.
+    int Age() const { return TypeId < 32 ? 0 : TypeId < 38 ? (TypeId - 30) / 2 : TypeId - 34; }
     bool IsLater() const { return Age() > 0; }
 
     /// Of what follows in a replay's file. A negative one means none; throws for one that the rest can't hold.

@@ -42,28 +42,24 @@ std::string GameSessionData::WriteText() const {
 static constexpr std::string_view moreFollows = "\vCarSwitches"; // a text begins with its length
 static constexpr std::size_t smallestAction = 10;
 
-static void Write(BinaryWriter& writer, const ActionLog& actions, std::initializer_list<int> ages) {
-    const auto count = [&](int age) {
-        return std::ranges::count(actions, age, [](const auto& a) { return a->Age(); });
-    };
-    std::int32_t all = 0;
-    for (const int age : ages) all += std::int32_t(count(age));
-    writer.Write<std::int32_t>(all);
-    for (const int age : ages)
-        for (const auto& action : actions)
-            if (action->Age() == age) action->Write(writer);
+static void Write(BinaryWriter& writer, const ActionLog& actions) {
+    writer.Write<std::int32_t>(std::int32_t(actions.size()));
+    for (const auto& action : actions) action->Write(writer);
 }
 
 std::string GameSessionData::Write() const {
+    ActionLog first = actions, later;
+    first.sort([](const auto& a, const auto& b) { return a->Age() < b->Age(); }); // equal ones stay in their order
+    later.splice(later.end(), first, std::ranges::find_if(first, [](const auto& a) { return a->IsLater(); }),
+                 first.end());
     BinaryWriter writer;
     writer.Write<float>(version);
     writer.WriteText(name);
     writer.Write<float>(lastBallHitTime);
-    ::Write(writer, actions, {0});
-    if (std::ranges::none_of(actions, &GameAction::IsLater, &std::shared_ptr<GameAction>::operator*))
-        return writer.Take();
+    ::Write(writer, first);
+    if (later.empty()) return writer.Take();
     writer.Append(moreFollows);
-    ::Write(writer, actions, {1, 2, 3});
+    ::Write(writer, later);
     return writer.Take();
 }
 

@@ -635,6 +635,23 @@ TEST_CASE("what stands behind in a file comes back to its place, and what isn't 
     CHECK(game.Logged("not able to read type 99"));
 }
 
+class KindOfLaterGames : public ActionOf<KindOfLaterGames, 1000> {
+public:
+    static constexpr std::string_view ClassName = "KindOfLaterGames";
+};
+
+TEST_CASE("a new kind stands behind all that earlier games know") {
+    TestGame game;
+    GameSessionData replay;
+    replay.actions = {std::make_shared<SessionStartAction>(), std::make_shared<KindOfLaterGames>(),
+                      std::make_shared<GoalCountAction>()};
+    std::string file = replay.Write();
+    CHECK(GetLastAction<KindOfLaterGames>(GameSessionData::Read(file).actions));
+    file[file.size() - 9] = 99; // such a game doesn't know its number
+    CHECK(GetLastAction<GoalCountAction>(GameSessionData::Read(file).actions));
+    CHECK(game.Logged("not able to read type"));
+}
+
 TEST_CASE("who leaves a replay drives again where he had opened it") {
     Harbour harbour;
     harbour.game.Run(50);
