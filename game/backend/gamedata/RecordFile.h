@@ -17,7 +17,7 @@
 /// next one finds them and ends the session itself. Several games of the same player may run at once.
 class RecordFile {
 public:
-    /// `alsoWrite` is called by the same thread, after the records.
+    /// `alsoWrite` is called after the records, mostly by the same thread.
     explicit RecordFile(const std::string& userId, std::function<void()> alsoWrite = {});
     ~RecordFile(); // writes everything
 
