@@ -87,7 +87,7 @@ void BuyCarButton::Describe(Description<BuyCarButton>& button) {
 
 void BuyCarButton::OnStart() {
     const CarInformations* const car = InstantiateCars::Find(Car);
-    object.SetActive(car && car->IsLocked());
+    object.SetActive(InstantiateCars::Grid() && car && car->IsLocked()); // no level leads to the garage's cars
 }
 
 void BuyCarButton::OnClick() {

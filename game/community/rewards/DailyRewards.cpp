@@ -141,7 +141,10 @@ void GetMonthlyReturnCars::Describe(Description<GetMonthlyReturnCars>& page) {
     page.Fields<&GetMonthlyReturnCars::cars>();
 }
 
-void GetMonthlyReturnCars::OnStart() { StartRoutine(Load()); }
+void GetMonthlyReturnCars::OnStart() {
+    if (!InstantiateCars::Grid()) Object::Spawn("garage/Cars", &object); // a level knows no cars to win
+    StartRoutine(Load());
+}
 
 Routine GetMonthlyReturnCars::Load() {
     const auto offered = co_await Ask(Questions::GetDailyRewards());

@@ -96,6 +96,20 @@ TEST_CASE("a reward that another game of the same player has collected brings no
     CHECK(Consumables::Smoke.Left() == 23);
 }
 
+TEST_CASE("the cars for thirty days are shown in a level too") {
+    const NewMachine machine;
+    const TestServer server(
+        [](const std::string&) { return TestServer::Page(R"({"Error":"","Rewards":["landcruiser","windracer"]})"); });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    GuiManager::SetGui("ProfileCarsGui");
+    const auto card = [] { return Object::FindFirst<PrizeCards>()->object.Children()[0]; };
+    REQUIRE(ann.RunUntil([&] { return card()->IsActive(); })); // the other one is his
+    CHECK(card()->FindChild("Name")->Get<UILabel>()->text == "Wind Racer");
+    CHECK(card()->Get<CarButton>()->icon->picture == "cars/WindRacer");
+    CHECK(!Object::FindFirst<BuyCarButton>()); // the garage is far
+}
+
 TEST_CASE("who can't be told of his rewards may ask again") {
     const NewMachine machine;
     const TestServer server([](const std::string&) { return std::string(); });
