@@ -45,7 +45,7 @@ void MessageButton::OnPress(bool isPressed) {
                    hasInput ? dialog->Inputs[0]->ForLog() : "");
         Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);
     }
-    const bool closes = dialog && (!dialog->DontDestroyOnButtonClick || Action.empty());
+    const bool closes = dialog && (!dialog->DontDestroyOnButtonClick || Action.empty() || !Receiver);
     if (closes) dialog->object.DestroyNow(); // a double click can fall into one frame
 }
 

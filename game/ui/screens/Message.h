@@ -62,7 +62,7 @@ struct DialogRow {
     std::string icon = "info";
     std::vector<Input> inputs;
     std::vector<Button> buttons;
-    bool staysOpen = false;       // when a button is pressed: the receiver closes it
+    bool staysOpen = false;       // when a button is pressed: the receiver closes it, if there still is one
     bool dontAskAgain = false;    // the player can choose that; then it's answered with the first button
     std::optional<float> seconds; // until it goes by itself; labels do anyway
     DialogWords example;          // of what code writes into it, for the page that shows all

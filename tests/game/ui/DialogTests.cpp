@@ -188,9 +188,7 @@ TEST_CASE("Escape leaves every dialog") {
         game.screen.game.Run();
         if (!row.inputs.empty()) game.Press(Key::Escape); // lets go of the text
         game.Press(Key::Escape);
-        const bool closesLater = row.staysOpen && !row.buttons.back().sends.empty(); // whoever opened it does that
-        CHECK(bool(dialog) == closesLater);
-        if (dialog) dialog->DestroyNow();
+        CHECK(!dialog); // nobody is there who would close it later
     }
 }
 
