@@ -49,20 +49,23 @@ std::uintptr_t ReadHex(const char*& text) {
     }
 }
 
-/// "tolvane+0x51c3": the file's name without its folder, which may tell who plays, and the place in it.
+/// "tolvane+0x51c3": the file's name without its folder, which may tell who plays, and how far behind its beginning in
+/// memory. There its parts don't lie as in the file.
 void SayPlace(int file, std::uintptr_t address) {
+    std::uintptr_t beginning = 0;
     // A line is "7f12a000-7f13b000 r-xp 0000c000 08:01 1234   /usr/lib/libc.so.6".
     for (const char* line = maps; *line;) {
         const char* end = std::strchr(line, '\n');
         if (!end) end = line + std::strlen(line);
         const char* at = line;
         const std::uintptr_t from = ReadHex(at), to = ReadHex(++at), offset = ReadHex(at += 6);
+        if (offset == 0) beginning = from;
         if (address >= from && address < to) {
             const char* name = end;
             while (name > at && name[-1] != '/' && name[-1] != ' ') --name;
             Say(file, name, std::size_t(end - name));
             Say(file, "+0x");
-            return SayNumber(file, address - from + offset, 16);
+            return SayNumber(file, address - beginning, 16);
         }
         line = *end ? end + 1 : end;
     }

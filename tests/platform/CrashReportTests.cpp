@@ -2,10 +2,27 @@
 #include "tests/support/TemporaryFolder.h"
 
 #include <csignal>
+#include <dlfcn.h>
 #include <doctest/doctest.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+[[gnu::noinline]] static int Crash(int signal) { return raise(signal) + 1; }
+
+/// Whether a report names a place in Crash() as addr2line wants it.
+static bool NamesIt(const std::string& report) {
+    const auto function = reinterpret_cast<std::uintptr_t>(&Crash);
+    Dl_info program{};
+    dladdr(reinterpret_cast<void*>(function), &program);
+    const std::uintptr_t begin = function - reinterpret_cast<std::uintptr_t>(program.dli_fbase);
+    constexpr std::string_view words = "tests+0x";
+    for (std::size_t at = 0; (at = report.find(words, at)) != report.npos;) {
+        const std::uintptr_t place = std::stoul(report.substr(at += words.size()), nullptr, 16);
+        if (place > begin && place < begin + 200) return true;
+    }
+    return false;
+}
 
 TEST_CASE("a program that crashed tells the next one where") {
     const TemporaryFolder folder;
@@ -15,8 +32,7 @@ TEST_CASE("a program that crashed tells the next one where") {
             const rlimit noDump{0, 0};
             setrlimit(RLIMIT_CORE, &noDump);
             CrashReports::Write(folder.path / "crashes");
-            raise(signal);
-            _exit(0);
+            _exit(Crash(signal));
         }
         int status = 0;
         waitpid(child, &status, 0);
@@ -28,7 +44,7 @@ TEST_CASE("a program that crashed tells the next one where") {
         CrashReports::Write(folder.path / "crashes");
         const auto reports = CrashReports::FromEarlierRuns();
         const auto isGood = [&](const CrashReports::Report& report) {
-            return report.text.starts_with("signal ") && report.text.find("tests+0x") != std::string::npos &&
+            return report.text.starts_with("signal ") && NamesIt(report.text) &&
                    report.text.find('/') == std::string::npos && report.time.size() == 19;
         };
         const bool isRight = reports.size() == 2 && std::ranges::all_of(reports, isGood);
