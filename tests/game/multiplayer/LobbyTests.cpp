@@ -337,9 +337,10 @@ TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile
     heard.Version = 2;
     NetworkLobby::LanRooms = {heard};
     NetworkLobby::IgnoreRooms.clear();
+    house.ann.heard.clear();
     NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0));
-    CHECK(house.Until([&] { return players() == 2; }));
-    CHECK(house.Until([&] { return players() == 1; }));
+    const auto isGone = [](const std::string& line) { return line.ends_with(" left"); }; // after he had come
+    CHECK(house.Until([&] { return std::ranges::any_of(house.ann.heard, isGone); }));
     NetworkLobby::Instance->StopQuickPlay();
     NetworkLobby::LanRooms.clear();
     NetworkLobby::version = before;
