@@ -224,10 +224,17 @@ CarControl::Demand CarControl::DemandOn(bool isFront) const {
             brake * (drivesFront ? frontShare(now.brakeBalance) : rearShare(now.brakeBalance)), 0, true};
 }
 
+/// Tyres that spin under a pulled handbrake push as usual only where the car slides or is thrown into a bend: straight
+/// ahead it makes nobody faster.
+static float HandbrakePush(const CarControl& car) {
+    const float slide = Clamp01(std::max((std::abs(car.SlipAngle()) - 3) / 10, 2 * std::abs(car.steerInput)));
+    return Lerp(1, Lerp(0.5f, 1, slide), car.handbrakeInput);
+}
+
 void CarControl::PrepareWheel(CarWheel& wheel, bool isFront) {
     wheel.ForwardWheelFriction = &now.ForwardWheelFriction;
     wheel.SidewaysWheelFriction = &now.SidewaysWheelFriction;
-    wheel.motorForceFactor = now.motorForceFactor * DigIn(wheel.groundGrip);
+    wheel.motorForceFactor = now.motorForceFactor * DigIn(wheel.groundGrip) * (isFront ? 1 : HandbrakePush(*this));
     wheel.brakeForceFactor = now.brakeForceFactor;
     wheel.performancePeak = now.motorPerformancePeak;
     wheel.sidewaysRizidFriction = now.sidewaysRizidFriction;

@@ -88,7 +88,8 @@ void CarWheel::ChangeCurvesBySlip() {
         return CarWheelFriction::GetSlope(table, slip, force);
     };
     WheelFrictionCurve &along = m_wheel->forwardFriction, &across = m_wheel->sidewaysFriction;
-    const float sideways = std::abs(contact.sidewaysSlip), forward = std::abs(contact.forwardSlip);
+    // A wheel that the motor has just made spin would hurl the car on by the grip of one that rolls.
+    const float sideways = std::abs(contact.sidewaysSlip), forward = std::abs(m_wheel->ForwardSlip());
 
     // A tyre that hardly slides holds the better, so that a standing car stays where it is.
     if (staticFrictionMax > across.extremumValue && sideways < across.extremumSlip) {

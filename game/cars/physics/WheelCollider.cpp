@@ -61,6 +61,12 @@ void WheelCollider::Reset() { previousCenter = Center(); }
 
 // ---- Physics ----
 
+float WheelCollider::ForwardSlip() const {
+    const float slipPerTorque = Time::PhysicsStep * worldRadius / mass;
+    return std::copysign(std::min(brakeTorque * slipPerTorque, std::abs(rolling)), rolling) -
+           motorTorque * slipPerTorque;
+}
+
 void WheelCollider::OnPhysicsStep() {
     if (!body || !car) return;
     const Vector3 here = Center();
@@ -72,11 +78,8 @@ void WheelCollider::OnPhysicsStep() {
     previousCenter = here;
     contact.forwardDir = Forward();
     contact.sidewaysDir = Cross(Up(), contact.forwardDir);
-    const float rolling = Dot(velocity, contact.forwardDir);
-    const float slipPerTorque = Time::PhysicsStep * worldRadius / mass;
-    const float motorSlip = -motorTorque * slipPerTorque;
-    const float brakeSlip = std::copysign(std::min(brakeTorque * slipPerTorque, std::abs(rolling)), rolling);
-    contact.forwardSlip = motorSlip + brakeSlip;
+    rolling = Dot(velocity, contact.forwardDir);
+    contact.forwardSlip = ForwardSlip();
     contact.sidewaysSlip = Dot(velocity, contact.sidewaysDir);
     angularVelocity = worldRadius > 0 ? ((isGrounded ? rolling : 0) - contact.forwardSlip) / worldRadius : 0;
     if (isGrounded) PushBody();

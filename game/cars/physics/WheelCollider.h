@@ -37,6 +37,7 @@ public:
 
     bool GetGroundHit(WheelContact& contact) const; // false in the air
     bool IsGrounded() const;
+    float ForwardSlip() const; // in m/s, as motor and brake are now
     float Rpm() const;
     float AngularVelocity() const { return angularVelocity; } // radians per second
     RigidBody* AttachedBody() const { return body.Get(); }
@@ -67,6 +68,7 @@ private:
     WheelContact contact;
     float compression = 0;
     float angularVelocity = 0;
+    float rolling = 0;      // over the ground, m/s
     float previousPush = 0; // of the spring, as a change of the car's speed
     bool isGrounded = false, hasEverPushed = false, hasFelt = false;
 };
