@@ -37,6 +37,7 @@ void GameManager::OnCreate() {
 void GameManager::OnPhysicsStep() {
     if (IsFullReplay || !GameSession::instance) return;
     GameSession& session = *GameSession::instance;
+    session.KeepClock();
     recordElapsed += Time::PhysicsStep;
     if (recordElapsed < session.recordInterval - Time::PhysicsStep / 2) return; // the sum may end just below
     recordElapsed = 0;

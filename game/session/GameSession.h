@@ -40,6 +40,10 @@ public:
 
     // ---- What happens meanwhile: GameSessionRecording.cpp ----
 
+    /// Moves CurrentTime on to now, in each frame and each physics step: where frames are long, a car whose places had
+    /// the frames' times would jerk in the replay.
+    void KeepClock();
+
     /// Writes down that this happens now, and makes it happen; nothing while a saved replay plays, or when it isn't
     /// allowed.
     void Do(std::shared_ptr<GameAction> action);
@@ -98,6 +102,7 @@ public:
     void OnDestroy() override;
 
 private:
+    double clocked = 0; // game time up to which CurrentTime counts
     bool FindPlaces();
     void SwitchOnMode();
     void Init();

@@ -44,8 +44,13 @@ void GameSession::SetTime(float seconds) {
 
 // ---- Each frame ----
 
+void GameSession::KeepClock() {
+    const double now = Time::Now(), passed = now - std::exchange(clocked, now);
+    if (!IsReplay) CurrentTime += float(passed);
+}
+
 void GameSession::OnFrame() {
-    if (!IsReplay) CurrentTime += Time::Delta();
+    KeepClock();
     abilities->Keep();
 }
 

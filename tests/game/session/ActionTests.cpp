@@ -242,6 +242,23 @@ TEST_CASE("A drive stands in the log ten times a second") {
     CHECK(GetActions<CarStateAction>(session.actions).size() == 100);
 }
 
+TEST_CASE("A slow machine writes down places by their own time, not by that of its frames") {
+    TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    GameManager::Instance();
+    GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    session.Drive(*Object::Spawn("StreetComet", Pose({0, 0.1f, 0})));
+    game.Run();
+    for (int frame = 0; frame < 45; ++frame) game.loop.RunFrame(1 / 15.0f);
+    const auto states = GetActions<CarStateAction>(session.actions);
+    REQUIRE(states.size() >= 29);
+    for (std::size_t i = 1; i < states.size(); ++i)
+        CHECK(states[i]->TimeStart - states[i - 1]->TimeStart == doctest::Approx(0.1).epsilon(0.001));
+    CHECK(session.CurrentTime == doctest::Approx(3.02).epsilon(0.001));
+}
+
 TEST_CASE("Recorded cars take the same way again, forwards and back") {
     TestGame game;
     Content::Open(CONTENT);
