@@ -48,7 +48,7 @@ void ReadSize(Options& options, const std::string& text) {
 }
 
 constexpr Option All[] = {
-    {"--scene", "NAME", "", "opens a level or a page; without a mode, car or room one only flies about there",
+    {"--scene", "NAME", "", "opens one of content/scenes; without a mode, car or room one only flies about in a level",
      [](Options& options, const std::string& value) { options.scene = value; }},
     {"--mode", "MODE", "free|time|race|path|multiplayer",
      "what is played there; the last one is a match for cones in a --room",
