@@ -25,7 +25,8 @@ struct WaitingLines {
 
 void Login(const ChatLogin& login, Line& line, Services& services) {
     LetIn(login.userID, login.token, services);
-    line.player = login.userID; // with the edition, for others see it
+    line.player = AccountOf(login.userID);
+    line.signsWith = login.userID;
     line.Send(ChatWelcome());
     services.chatters.Enter(line, {});
     const auto waiting = services.store.Find<WaitingLines>(line.player);
@@ -41,7 +42,7 @@ void End(Line& line, Services& services) {
 /// What a club's members say is nobody else's.
 bool MayHear(const Line& line, std::string_view channel, Services& services) {
     if (!channel.starts_with(ClubChannels)) return true;
-    return IsMember(AccountOf(line.player), channel.substr(ClubChannels.size()), services);
+    return IsMember(line.player, channel.substr(ClubChannels.size()), services);
 }
 
 void Subscribe(const ChatSubscribe& wish, Line& line, Services& services) {
@@ -68,7 +69,7 @@ void Unsubscribe(const ChatUnsubscribe& wish, Line& line, Services& services) {
 std::string Clean(const ChatLine& said, const std::string& sender, Services& services) {
     Json line = Json::parse(said.text, nullptr, false);
     if (!line.is_object()) return said.text; // no game shows it
-    const auto player = services.store.Find<StoredPlayer>(AccountOf(sender));
+    const auto player = services.store.Find<StoredPlayer>(sender);
     const auto set = [](Json& record, const char* field, const auto& valueFor) {
         if (const auto known = record.find(field); known != record.end() && known->is_string())
             *known = valueFor(known->template get<std::string>());
@@ -85,12 +86,12 @@ std::string Clean(const ChatLine& said, const std::string& sender, Services& ser
 
 ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
     if (said.text.size() > MostTextBytes) throw Refusal(413, "nobody says that much at once");
-    return {line.player, said.code, Clean(said, line.player, services)};
+    return {line.signsWith, said.code, Clean(said, line.player, services)};
 }
 
 /// Who floods a channel is heard in part, so that the others are, too.
 bool MaySpeak(Line& line, Services& services) {
-    return services.talking.Spend(AccountOf(line.player)) && !BansOf(line.player, services).AreMessagesForbidden();
+    return services.talking.Spend(line.player) && !BansOf(line.player, services).AreMessagesForbidden();
 }
 
 void Publish(const ChatPublish& said, Line& line, Services& services) {
@@ -100,31 +101,33 @@ void Publish(const ChatPublish& said, Line& line, Services& services) {
 }
 
 void SendPrivate(const ChatPrivate& said, Line& line, Services& services) {
-    const bool isWanted = IsId(said.to) && !HasBlocked(AccountOf(said.to), AccountOf(line.player), services);
-    if (!isWanted || !MaySpeak(line, services)) return;
+    if (!IsId(said.to)) return;
+    const std::string to = AccountOf(said.to);
+    if (HasBlocked(to, line.player, services) || !MaySpeak(line, services)) return;
     const ChatLine sent = Signed(said.line, line, services);
-    if (services.chatters.IsConnected(said.to)) return services.chatters.Tell(said.to, ChatPrivate{said.to, sent});
-    if (ChatCode(sent.code) != ChatCode::GroupInvitation || !IsPlayer(AccountOf(said.to), services)) return;
-    services.store.Change<WaitingLines>(said.to, [&](WaitingLines& waiting) {
+    if (services.chatters.IsConnected(to)) return services.chatters.Tell(to, ChatPrivate{to, sent});
+    if (ChatCode(sent.code) != ChatCode::GroupInvitation || !IsPlayer(to, services)) return;
+    services.store.Change<WaitingLines>(to, [&](WaitingLines& waiting) {
         if (waiting.lines.size() < MostWaiting) waiting.lines.push_back(sent);
     });
 }
 
 void SetStatus(const ChatStatus& wish, Line& line, Services& services) {
-    const bool isInvisible = IsInvisible(AccountOf(line.player), services);
+    const bool isInvisible = IsInvisible(line.player, services);
     services.chatters.SetState(line, isInvisible ? Online::State()
                                                  : Online::State{wish.status, Shortened(wish.message, 100)});
 }
 
 /// For him those who have blocked him are never there.
 void ChangeFriends(const ChatFriends& wish, Line& line, Services& services) {
-    const std::string account = AccountOf(line.player);
-    for (const std::string& other : wish.add) {
-        if (!IsId(other)) continue;
-        if (HasBlocked(AccountOf(other), account, services)) line.Send(ChatStatus{.user = other});
+    for (const std::string& id : wish.add) {
+        if (!IsId(id)) continue;
+        const std::string other = AccountOf(id);
+        if (HasBlocked(other, line.player, services)) line.Send(ChatStatus{.user = other});
         else services.chatters.Watch(line, other);
     }
-    for (const std::string& other : wish.remove) services.chatters.Watch(line, other, false);
+    for (const std::string& id : wish.remove)
+        if (IsId(id)) services.chatters.Watch(line, AccountOf(id), false);
 }
 
 void ShowStatus(Line& watcher, const std::string& player, const Online::State&, const Online::State& now) {

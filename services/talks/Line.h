@@ -26,6 +26,7 @@ public:
         Send(FrameOf(record));
     }
 
-    std::string address; // on the network
-    std::string player;  // empty until he has proven who he is
+    std::string address;   // on the network
+    std::string player;    // empty until he has proven who he is
+    std::string signsWith; // in the chat: his id with the edition of his game, as others see it
 };

@@ -32,9 +32,11 @@ std::string ChatManager::MyCountry() {
 
 std::string ChatManager::MyId() { return InThisEdition(ConfigFile::UserId()); }
 
+bool ChatManager::IsMe(std::string_view player) { return SamePlayer(player, ConfigFile::UserId()); }
+
 std::string ChatManager::MyName() {
     const std::string name = playerName, account = Account::IsSignedIn() ? Account::Name() : "";
-    return !name.empty() ? name : !account.empty() ? account : MyId();
+    return !name.empty() ? name : !account.empty() ? account : ConfigFile::UserId();
 }
 
 std::string ChatManager::Now() { return Text(NetworkLobby::ServerTime()); }
@@ -233,14 +235,15 @@ void ChatManager::TellStatus() {
 
 void ChatManager::Watch(const std::vector<std::string>& players) {
     ChatFriends request;
-    for (const std::string& player : players)
-        if (watchers[player]++ == 0) request.add.push_back(player);
+    for (const std::string& id : players)
+        if (const std::string player = GetFirstPartId(id); watchers[player]++ == 0) request.add.push_back(player);
     if (!request.add.empty()) Send(request);
 }
 
 void ChatManager::StopWatching(const std::vector<std::string>& players) {
     ChatFriends request;
-    for (const std::string& player : players) {
+    for (const std::string& id : players) {
+        const std::string player = GetFirstPartId(id);
         const auto found = watchers.find(player);
         if (found == watchers.end() || --found->second > 0) continue;
         watchers.erase(found);
@@ -255,7 +258,9 @@ void ChatManager::Hear(const ChatStatus& change) {
     OnMemberStatus.Raise(change.user);
 }
 
+bool ChatManager::IsKnown(const std::string& player) const { return members.contains(GetFirstPartId(player)); }
+
 ChatManager::MemberStatus ChatManager::GetMemberStatus(const std::string& player) const {
-    const auto found = members.find(player);
+    const auto found = members.find(GetFirstPartId(player));
     return found == members.end() ? MemberStatus() : found->second;
 }

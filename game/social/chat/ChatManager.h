@@ -49,6 +49,7 @@ public:
     static inline Event<ChatLine> OnPrivateMessage;
 
     static std::string MyId(); // as others see it
+    static bool IsMe(std::string_view player); // also in another edition of the game
     static std::string MyName();
     static std::string Now(); // the shared clock, as messages have it
 
@@ -65,7 +66,7 @@ public:
     void Watch(const std::vector<std::string>& players);
     void StopWatching(const std::vector<std::string>& players);
     MemberStatus GetMemberStatus(const std::string& player) const;
-    bool IsKnown(const std::string& player) const { return members.contains(player); } // else the answer is on its way
+    bool IsKnown(const std::string& player) const; // else the answer is on its way
 
     bool IsConnected() const { return isWelcome; }
 
@@ -108,9 +109,11 @@ private:
 
     std::set<std::string> wanted, joined;                 // channels
     std::map<std::string, std::deque<ChatMessage>> lines; // by channel
-    std::map<std::string, MemberStatus> members;          // those whom somebody watches
-    std::map<std::string, int> watchers;                  // how many want to know of each
+    // Players, by what all ids of each have in common:
+    std::map<std::string, MemberStatus> members; // those whom somebody watches
+    std::map<std::string, int> watchers;         // how many want to know of each
     std::set<std::string> muted;
+
     std::string roomChannel;  // of the room that the player is in
     bool isAnnounced = false; // the others there have read that he came
     std::string lastText;

@@ -158,7 +158,7 @@ void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
     if (Object::FindFirst<ChatRoom>()) return; // he reads it there
     constexpr std::int64_t isNew = 60'000;     // milliseconds
     for (const ChatMessage& line : added) {
-        const bool isForMe = line.IsInvitation() && line.ReceiverId == ChatManager::MyId();
+        const bool isForMe = line.IsInvitation() && ChatManager::IsMe(line.ReceiverId);
         if (!isForMe || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
         Dialogs::ShowCustomLabelMessage(TextOf(line, true), ColorNamed("lagoon"), 6);
         NotificationSound::Play();

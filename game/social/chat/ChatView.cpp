@@ -20,7 +20,7 @@
 static const Register<ChatView> registerView;
 static const Register<ChatIcon> registerIcon;
 
-static bool IsMine(const ChatMessage& line) { return line.SenderId == ChatManager::MyId(); }
+static bool IsMine(const ChatMessage& line) { return ChatManager::IsMe(line.SenderId); }
 
 /// The room that an invitation leads to; empty when the player can't go there, as far as the lobby tells him.
 static std::string RoomToJoin(const ChatMessage& invitation) {
@@ -75,7 +75,7 @@ void ChatView::OnLines(std::string from, std::vector<ChatMessage> added) {
 void ChatView::Add(const std::vector<ChatMessage>& added) {
     for (const ChatMessage& line : added) {
         const bool isMine = IsMine(line);
-        if (!line.ReceiverId.empty() && !isMine && line.ReceiverId != ChatManager::MyId()) continue;
+        if (!line.ReceiverId.empty() && !isMine && !ChatManager::IsMe(line.ReceiverId)) continue;
         if (isMine && line.Message == JoinNotice) continue;
         lines.push_back(line);
         if (!line.IsInvitation() || isMine || std::ranges::count(hosts, line.SenderId)) continue;

@@ -53,7 +53,7 @@ void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
     if (channel != ChatManager::RoomChannel()) return;
     const auto hasCome = [](const Said& old) { return old.line.Message == JoinNotice; };
     for (const ChatMessage& line : added) {
-        const bool isOwnNotice = line.Message == JoinNotice && line.SenderId == ChatManager::MyId();
+        const bool isOwnNotice = line.Message == JoinNotice && ChatManager::IsMe(line.SenderId);
         if (isOwnNotice) std::erase_if(said, hasCome); // the others were there before him
         else Add(line);
     }

@@ -1,6 +1,7 @@
 #include "game/social/chat/Groups.h"
 
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
@@ -63,8 +64,7 @@ void GroupsManager::Load() {
 void GroupsManager::Save() { PlayerPrefsWrapper::SetString(place, ToStored(groups)); }
 
 void GroupsManager::AddGroup(Group group) {
-    const std::string me = ChatManager::MyId();
-    if (std::ranges::count(group.Members, me) == 0) group.Members.push_back(me);
+    if (std::ranges::none_of(group.Members, ChatManager::IsMe)) group.Members.push_back(ChatManager::MyId());
     ChatManager::Instance->JoinChannel(group.GroupId);
     groups.emplace(group.GroupId, std::move(group));
     Save();
@@ -72,7 +72,9 @@ void GroupsManager::AddGroup(Group group) {
 
 std::string GroupsManager::Create(const std::string& typed) {
     const std::string name(Trimmed(typed)), me = ChatManager::MyId();
-    const auto isSame = [&](const auto& known) { return known.second.GroupName == name && known.second.Owner == me; };
+    const auto isSame = [&](const auto& known) {
+        return known.second.GroupName == name && ChatManager::IsMe(known.second.Owner);
+    };
     if (name.empty() || std::ranges::any_of(groups, isSame)) return "";
     // Whoever knows a channel's name hears it, and only who is invited learns this one.
     const std::string id = Text(me, '_', name, '_', NewSecret().substr(0, 16));
@@ -118,7 +120,7 @@ void GroupsManager::Answer(const Group& invitation, bool accepts) {
 void GroupsManager::Hear(const InviteMessage& answer) {
     const auto known = groups.find(answer.Group.GroupId);
     if (known == groups.end()) return;
-    std::erase(known->second.Members, answer.SenderId);
+    std::erase_if(known->second.Members, [&](const auto& member) { return SamePlayer(member, answer.SenderId); });
     if (answer.Accept) known->second.Members.push_back(answer.SenderId);
     Save();
 }

@@ -23,6 +23,8 @@
 
 namespace {
 
+constexpr const char* bobsId = "bob_#$_another.edition";
+
 /// Ann's game, and bob, who says what another one would.
 struct AnnAndBob {
     AnnAndBob() {
@@ -46,7 +48,7 @@ struct AnnAndBob {
     }
 
     void Say(ChatMessage line) {
-        line.SenderId = "bob";
+        line.SenderId = bobsId;
         line.SenderName = "Bob";
         line.Time = Text(NetworkLobby::ServerTime());
         bob.Say(ChatPublish{"Global", {.text = ToJson(line)}});
@@ -70,7 +72,7 @@ struct AnnAndBob {
     const NewMachine machine;
     RunningServices services;
     StartedGame ann{"ann", services.Address()};
-    Talker bob{services.Port(), "/TolvaneIM/chat", ChatLogin{"bob", "secret of bob"}};
+    Talker bob{services.Port(), "/TolvaneIM/chat", ChatLogin{bobsId, "secret of bob"}};
     ChatManager* chat;
 };
 
@@ -160,7 +162,7 @@ TEST_CASE("who comes into a room later can read there what was said before") {
     REQUIRE(both.ann.RunUntil([] { return Rooms::AreWeInside(); }));
     both.chat->JoinChannel("house");
     both.bob.Say(ChatSubscribe{{"house"}, -1});
-    both.bob.Say(ChatPublish{"house", {.text = ToJson(ChatMessage{.SenderId = "bob", .Message = "hello"})}});
+    both.bob.Say(ChatPublish{"house", {.text = ToJson(ChatMessage{.SenderId = bobsId, .Message = "hello"})}});
     REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("house").size() == 1; }));
 
     ChatViewer& viewer = *Object::Spawn("chat/Viewer", Object::Spawn("ui/Page"))->Get<ChatViewer>();
@@ -263,12 +265,12 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     CHECK(asked.Group.GroupName == "Dune Foxes");
 
     const auto tell = [&](InviteMessage message) {
-        message.SenderId = message.SenderName = "bob";
+        message.SenderId = message.SenderName = bobsId;
         both.bob.Say(ChatPrivate{"ann", {.code = int(ChatCode::GroupInvitation), .text = ToJson(message)}});
     };
     tell({.Group = asked.Group, .Accept = true});
     CHECK(both.ann.RunUntil([&] {
-        return groups.MyGroups().at(foxes).Members == std::vector<std::string>{"ann", "bob"};
+        return groups.MyGroups().at(foxes).Members == std::vector<std::string>{"ann", bobsId};
     }));
     tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
     CHECK(both.ann.RunUntil([&] {
@@ -322,7 +324,7 @@ TEST_CASE("groups are kept by their ids, and those from before are known") {
 TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
     AnnAndBob both;
     const auto ask = [&](ChatCode code, InviteMessage message) {
-        message.SenderId = "bob";
+        message.SenderId = bobsId;
         both.bob.Say(ChatPrivate{"ann", {.code = int(code), .text = ToJson(message)}});
     };
     const auto isTold = [&] { return both.chat->Lines("Global").size() > 0; };
