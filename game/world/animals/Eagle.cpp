@@ -113,7 +113,14 @@ void EagleCall::Describe(Description<EagleCall>& call) {
 
 void EagleCall::OnStart() {
     seat = object.FindChild("Falconsit");
+    Playing::begins.Listen(*this, &EagleCall::BeginAnew);
     OnEnable();
+}
+
+/// The eagle is home again, also when the car hasn't moved since.
+void EagleCall::BeginAnew() {
+    eagleIsComming = false;
+    still = 0;
 }
 
 /// Again and again in a replay, whose cars come and go.

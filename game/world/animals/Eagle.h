@@ -52,6 +52,7 @@ public:
     void OnDisable() override;
 
 private:
+    void BeginAnew();
     void Check();
     void SendAway();
 

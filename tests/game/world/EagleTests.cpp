@@ -30,6 +30,12 @@ TEST_CASE("the eagle comes to a car that stands still, once counts, and leaves w
     CHECK(Distance(Eagle::instance->object.Position(), seat.Position()) < 0.1f);
     CHECK(GameData::Current().done_FalconSitsOnCarHood);
 
+    Playing::begins.Raise(); // a new game, in which the car still stands there
+    game.Run();
+    CHECK_FALSE(Eagle::instance->IsSeated());
+    game.Run(25 * 50);
+    CHECK(Eagle::instance->IsSeated());
+
     Object& other = *Object::Spawn("StreetComet", Pose({8, 0.1f, 0}));
     game.Run(25 * 50);
     CHECK(Eagle::instance->WasCalledTo(*other.FindChild("Falconsit"))); // it comes to whoever called last
