@@ -6,7 +6,9 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
+#include "game/session/GameSession.h"
 #include "game/session/abilities/SupplyAbility.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeBeacon.h"
 #include "game/world/level/SupplyPlace.h"
@@ -56,10 +58,23 @@ Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, flo
 }
 
 Object* SupplyCrate::DropAt(const Pose& place, float time) {
-    Object* const made =
-        Playing::Now().IsReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
-    if (made) made->Get<SupplyCrate>()->called = time;
+    const bool isReplay = Playing::Now().IsReplay;
+    Object* const made = isReplay ? Object::Spawn("SupplyCrate", place) : NetworkView::Spawn("SupplyCrate", place);
+    if (!made) return nullptr;
+    SupplyCrate& crate = *made->Get<SupplyCrate>();
+    crate.called = time;
+    if (isReplay) crate.taken = crate.WhenTaken();
     return made;
+}
+
+constexpr float Catchable = 8; // metres: who is already there needn't wait for the last of the way
+
+/// By the log: a replay may jump over that moment.
+float SupplyCrate::WhenTaken() const {
+    const float isLow = called + (fallsFrom - Catchable) / fallSpeed;
+    for (const auto& car : GetActions<CarStateAction>(GameSession::instance->actions, called + lasts))
+        if (car->TimeStart > isLow && Distance(car->Position, object.Position()) < reach) return car->TimeStart;
+    return taken;
 }
 
 // ---- What becomes of it ----
@@ -116,8 +131,7 @@ void SupplyCrate::Open(Abilities& abilities) const {
 }
 
 void SupplyCrate::LookForCars() {
-    constexpr float catchable = 8; // metres: who is already there needn't wait for the last of the way
-    if (crate->LocalPosition().y > catchable) return;
+    if (crate->LocalPosition().y > Catchable) return;
     const auto touches = [&](const NetworkRigidbody* car) {
         return Distance(car->object.Position(), object.Position()) < reach;
     };

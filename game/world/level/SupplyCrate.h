@@ -31,6 +31,7 @@ public:
     void OnFrame() override;
 
 private:
+    float WhenTaken() const;
     void Fall(float age);
     void LookForCars();
     void Open(Abilities& abilities) const; // the player has it

@@ -113,6 +113,40 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     CHECK(Supplies().SupplyShare() < 1);
 }
 
+TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't show it any more") {
+    Newcomer player;
+    GameSession& session = *GameSession::instance;
+    player.game.Run(60);
+    Supplies().SupplyButtonClicked();
+    player.game.Run(400);
+    const auto crates = [] {
+        std::vector<Ref<Object>> seen;
+        for (SupplyCrate* const crate : Object::FindAll<SupplyCrate>())
+            if (IsSeen(&crate->object)) seen.emplace_back(&crate->object);
+        return seen;
+    };
+    const std::vector<Ref<Object>> all = crates();
+    REQUIRE(all.size() == 4);
+    const auto first = std::ranges::find_if(all, [](const auto& one) { return one != Supplies().supplyCrate; });
+    const float before = session.CurrentTime;
+    DriveTo(session, **first);
+    player.Until([&] { return !*first; });
+    player.game.Run(60);
+    const float after = session.CurrentTime;
+
+    GameSessionData replay;
+    replay.FillFrom(session);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    player.game.Run(5);
+    GameSession::instance->speed = 0;
+    for (const auto& [time, count] : {std::pair(after - 0.5f, 3u), {before - 0.5f, 4u}, {after - 0.5f, 3u}}) {
+        CAPTURE(time);
+        ReplayPlayer::Seek(time);
+        player.game.Run(2);
+        CHECK(crates().size() == count);
+    }
+}
+
 TEST_CASE("supplies land before a car that hangs overhead, too") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("StarDrum");
