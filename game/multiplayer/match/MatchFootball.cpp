@@ -79,11 +79,13 @@ void Match::ShowTeams() {
 /// For the replay. Those of the last match stand there until its master begins the next.
 void Match::LogGoals() {
     if (!FootballGameController::Instance) return;
+    const int red = GoalsOf(FootballTeam::Red), blue = GoalsOf(FootballTeam::Blue);
+    const std::map<FootballTeam, int> goals{{FootballTeam::Red, red}, {FootballTeam::Blue, blue}};
+    if (FootballGameController::Instance->shownGoals == goals) return;
     auto action = std::make_shared<GoalCountAction>();
-    action->Red = GoalsOf(FootballTeam::Red);
-    action->Blue = GoalsOf(FootballTeam::Blue);
-    const std::map<FootballTeam, int> goals{{FootballTeam::Red, action->Red}, {FootballTeam::Blue, action->Blue}};
-    if (FootballGameController::Instance->shownGoals != goals) session->Do(std::move(action));
+    action->Red = red;
+    action->Blue = blue;
+    session->Do(std::move(action));
 }
 
 void Match::GotFootballGoal(const FootballGoal& goal) {
