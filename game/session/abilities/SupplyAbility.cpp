@@ -4,6 +4,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
+#include "game/session/actions/ActionLog.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/world/level/SupplyCrate.h"
 #include "game/world/level/SupplyPlace.h"
@@ -91,6 +92,8 @@ void SupplyButtonAction::Start(GameSession& session, bool forward) {
     Ref<Object>& crate = session.object.GetOrAdd<SupplyAbility>().supplyCrate;
     if (crate) crate->Destroy();
     crate = forward ? SupplyCrate::Drop(session, CarId, TimeStart, TimeEnd) : nullptr;
-    if (forward) SupplySpawnPoint::SpawnAll(TimeStart);
-    else SupplySpawnPoint::TakeBack();
+    if (forward) return SupplySpawnPoint::SpawnAll(TimeStart);
+    SupplySpawnPoint::TakeBack();
+    const auto calls = GetActions<SupplyButtonAction>(session.actions, TimeStart); // this one is the last
+    if (calls.size() > 1) calls[calls.size() - 2]->Start(session, true);
 }

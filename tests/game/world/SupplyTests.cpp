@@ -147,6 +147,33 @@ TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't sh
     }
 }
 
+TEST_CASE("a replay that goes back from the second supplies to the first ones shows those") {
+    Newcomer player;
+    GameSession& session = *GameSession::instance;
+    float called[2];
+    for (float& time : called) {
+        player.game.Run(100);
+        Supplies().SupplyButtonClicked();
+        REQUIRE(Supplies().supplyCrate);
+        time = session.CurrentTime;
+        Supplies().supplyCrate->Get<SupplyCrate>()->lasts = 8;
+        player.Until([] { return !Supplies().supplyCrate; }); // nobody takes them
+    }
+    GameSessionData replay;
+    replay.FillFrom(session);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    player.game.Run(5);
+    GameSession::instance->speed = 0;
+    for (const float time : {called[0] + 5, called[1] + 5, called[0] + 5, called[0] - 1}) {
+        CAPTURE(time);
+        ReplayPlayer::Seek(time);
+        player.game.Run(2);
+        const auto crates = Object::FindAll<SupplyCrate>();
+        const auto seen = std::ranges::count_if(crates, [](SupplyCrate* crate) { return IsSeen(&crate->object); });
+        CHECK(seen == (time > called[0] ? 4 : 0));
+    }
+}
+
 TEST_CASE("supplies land before a car that hangs overhead, too") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("StarDrum");
