@@ -7,12 +7,12 @@ static std::mutex lock;
 static std::vector<KeptContent*> all;
 static std::atomic<int> sceneCount = 0;
 
-KeptContent::KeptContent() {
+void KeptContent::Register() {
     const std::lock_guard hold(lock);
     all.push_back(this);
 }
 
-KeptContent::~KeptContent() {
+void KeptContent::Unregister() {
     const std::lock_guard hold(lock);
     std::erase(all, this);
 }

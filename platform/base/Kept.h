@@ -15,8 +15,9 @@ public:
     static void ForgetUnused(); // when the last scene has gone: all that this one doesn't want
 
 protected:
-    KeptContent();
-    virtual ~KeptContent();
+    ~KeptContent() = default;
+    void Register(); // as soon as it is complete: another thread may be forgetting
+    void Unregister();
     virtual void Forget(int wantedBefore) = 0;
 
     static int Scene(); // how many there have been
@@ -26,6 +27,9 @@ protected:
 template <class Thing>
 class Kept final : KeptContent {
 public:
+    Kept() { Register(); }
+    ~Kept() { Unregister(); }
+
     /// `read` gives the thing when nobody has asked before, and must not throw. Who asks meanwhile waits for it.
     template <class Read>
     Thing Find(const std::string& name, const Read& read) {

@@ -1,3 +1,4 @@
+#include "game/community/boards/Competitions.h"
 #include "game/garage/CameraRotate.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/ui/menus/GarageTutorial.h"
@@ -23,7 +24,9 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
     Scene::Load("MainmenuGarage");
     ann.game.Run();
     Object::Spawn("startup/StartUp");
-    REQUIRE(ann.RunUntil([] { return NetworkLobby::version != -1 && CameraRotate::instance->inputEnabled; }));
+    REQUIRE(ann.RunUntil([] {
+        return NetworkLobby::version != -1 && CompetitionManager::lastSuccees && CameraRotate::instance->inputEnabled;
+    }));
 
     Object::FindFirst<ShowTutorial>()->Hide();
 
