@@ -102,7 +102,6 @@ public:
     void OnDestroy() override;
 
 private:
-    double clocked = 0; // game time up to which CurrentTime counts
     bool FindPlaces();
     void SwitchOnMode();
     void Init();
@@ -116,4 +115,6 @@ private:
     void KeepOnlyCars();
     void RecordSwitches(const NetworkRigidbody& car);
     bool Recordable() const { return !IsReplay && isWayFree && !isGameOver && !Rests(); }
+
+    double clocked = 0; // game time up to which CurrentTime counts
 };
