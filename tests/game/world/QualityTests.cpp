@@ -249,11 +249,12 @@ TEST_CASE("each effect can be switched off, also in the richest picture") {
                                                       &MobileSettings::OnSunShaft, &MobileSettings::OnReflections,
                                                       &MobileSettings::OnHDLightmap};
     for (std::size_t i = 0; i < std::size(switches); ++i) {
+        const auto turn = switches[i];
         auto others = all;
         others[i] = false;
-        (page.*switches[i])(false);
+        (page.*turn)(false);
         CHECK(seen() == others);
-        (page.*switches[i])(true);
+        (page.*turn)(true);
         CHECK(seen() == all);
     }
 }
