@@ -80,8 +80,8 @@ void Match::ShowTeams() {
 void Match::LogGoals() {
     if (!FootballGameController::Instance) return;
     const int red = GoalsOf(FootballTeam::Red), blue = GoalsOf(FootballTeam::Blue);
-    const std::map<FootballTeam, int> goals{{FootballTeam::Red, red}, {FootballTeam::Blue, blue}};
-    if (FootballGameController::Instance->shownGoals == goals) return;
+    auto& logged = FootballGameController::Instance->shownGoals;
+    if (logged[FootballTeam::Red] == red && logged[FootballTeam::Blue] == blue) return;
     auto action = std::make_shared<GoalCountAction>();
     action->Red = red;
     action->Blue = blue;
