@@ -49,6 +49,7 @@
 #include <fstream>
 #include <map>
 #include <ranges>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -442,7 +443,8 @@ TEST_CASE("watching a replay changes nothing that the player owns") {
         GameData::DestroyAll(); // all records are in their file
         Preferences::Save();
         std::string all;
-        for (const auto& file : std::filesystem::recursive_directory_iterator(kept.folder.path)) {
+        const std::filesystem::recursive_directory_iterator files(kept.folder.path);
+        for (const auto& file : std::set(begin(files), end(files))) { // a file written again may change its place
             if (!file.is_regular_file()) continue;
             all += file.path().string() + '\n';
             std::istringstream lines(Files::Read(file.path()).value());
