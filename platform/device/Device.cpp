@@ -152,7 +152,7 @@ bool Device::OpenAddress(const std::string& address) {
 
 constexpr int Missing = 127; // what shells say of a program that they don't find
 
-/// Without a shell. Waits until it is over, and returns what it said then.
+/// Without a shell. Waits until it is over, and returns what it said then; -1 when it was killed.
 static int RunProgram(std::vector<std::string> words) {
     std::vector<char*> pointers;
     for (std::string& word : words) pointers.push_back(word.data());
@@ -161,7 +161,7 @@ static int RunProgram(std::vector<std::string> words) {
     if (posix_spawnp(&process, pointers[0], nullptr, nullptr, pointers.data(), environ) != 0) return Missing;
     int status = 0;
     waitpid(process, &status, 0);
-    return WEXITSTATUS(status);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
 bool Device::WriteLetter(const std::string& address) { return RunProgram({"xdg-open", address}) == 0; }

@@ -6,6 +6,7 @@
 #include <atomic>
 #include <memory>
 #include <optional>
+#include <thread>
 
 /// What a routine waits for that somebody else works out, and what came of it: the value, or the exception that is
 /// thrown where the routine goes on. Stopping the routine lets go of it; the work itself goes on unseen.
@@ -57,4 +58,15 @@ public:
         Workers::Run([work, result = this->result] { result->Fill(work); });
     }
     explicit InBackground(const Work&& work) = delete;
+};
+
+/// The same for work that lasts as long as the player or another program takes: the game waits for its workers when it
+/// ends, but not for this.
+template <class Work, class Value = std::invoke_result_t<Work>>
+class OnItsOwnThread : public WaitFor<Value> {
+public:
+    explicit OnItsOwnThread(const Work& work) {
+        std::thread([work, result = this->result] { result->Fill(work); }).detach();
+    }
+    explicit OnItsOwnThread(const Work&& work) = delete;
 };

@@ -10,8 +10,6 @@
 #include "platform/scene/Object.h"
 #include "platform/ui/UIPlate.h"
 
-#include <thread>
-
 static const Register<ContactButton> registerContactButton;
 static const Register<ShareButtonToggle> registerShareToggle;
 static const Register<ShareButton> registerShareButton;
@@ -24,16 +22,9 @@ void ContactButton::Describe(Description<ContactButton>& button) {
 
 void ContactButton::OnStart() { object.SetActive(!ConfigFile::Contact(contact).empty()); }
 
-struct WrittenLetter : WaitFor<bool> {
-    explicit WrittenLetter(const std::string& address) {
-        std::thread([address, result = result] {
-            result->Fill([&] { return Device::WriteLetter(address); });
-        }).detach();
-    }
-};
-
 static Routine Write(std::string letter) {
-    const bool isTaken = co_await WrittenLetter(letter);
+    const auto write = [letter] { return Device::WriteLetter(letter); };
+    const bool isTaken = co_await OnItsOwnThread(write);
     if (!isTaken) Dialogs::ShowEmailNotSupported();
 }
 
@@ -64,9 +55,7 @@ void CopyInvitation(const std::string& call, const std::string& address) {
 
 void ShareButton::OnStart() { object.SetActive(!ConfigFile::Contact("page").empty()); }
 
-void ShareButton::OnClick() {
-    CopyInvitation(Translations::Get("Hey ... Play tolvane"), ConfigFile::Contact("page"));
-}
+void ShareButton::OnClick() { CopyInvitation(Translations::Get("Hey ... Play tolvane"), ConfigFile::Contact("page")); }
 
 void RateButton::OnClick() { Dialogs::ShowRateUs(&object); }
 void RateButton::OnRate() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }

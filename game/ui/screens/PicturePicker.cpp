@@ -5,17 +5,9 @@
 #include "platform/device/Device.h"
 #include "platform/scene/InBackground.h"
 
-#include <thread>
-
-/// On a thread of its own: it lasts as long as the player takes, and the game waits for its workers when it ends.
-struct PickedPicture : WaitFor<std::optional<std::string>> {
-    PickedPicture() {
-        std::thread([result = result] { result->Fill(Device::PickPicture); }).detach();
-    }
-};
-
 Routine PickPicture(Ref<Object> receiver) {
-    const std::optional<std::string> path = co_await PickedPicture();
+    const auto pick = Device::PickPicture;
+    const std::optional<std::string> path = co_await OnItsOwnThread(pick);
     if (!path) Dialogs::ShowPicturePath(receiver.Get()); // this desktop has no window for it
     else if (receiver && !path->empty()) receiver->Send("OnPicturePath", *path);
 }
