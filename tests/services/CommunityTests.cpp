@@ -806,6 +806,17 @@ TEST_CASE("nobody buries what is reported of him under reports of his own") {
     CHECK_NOTHROW(report("ann"));
 }
 
+TEST_CASE("who runs the services reads of each place where games crash once, in one line") {
+    Asked asked;
+    std::string log;
+    Debug::SetSink([&](Debug::Level, std::string_view line) { log += line; });
+    const Form crash{{"text", "signal 11\ntolvane+0x51c3\nlibc.so.6+0x3c0\n"}, {"buildVersion", "1.0.0"}};
+    for (int times = 0; times < 2; ++times) AnswerTo("/TolvaneInfo/post_crash.jsp", crash, asked.services);
+    Debug::SetSink({});
+    CHECK(log.ends_with("version 1.0.0: signal 11 tolvane+0x51c3 libc.so.6+0x3c0 "));
+    CHECK(SplitText(log, "signal").size() == 1 + 1);
+}
+
 TEST_CASE("who runs the services reads how the game is played, but not by whom") {
     Asked asked;
     asked.services.moderators = {"mia"};
