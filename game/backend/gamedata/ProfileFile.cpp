@@ -168,6 +168,7 @@ void ProfileFile::Write() {
         return AsFile(Together(known, *totals, others));
     });
     if (isWritten) known = *totals;
+    else if (const std::lock_guard again(latestLock); !latest) latest = totals; // the disk may have room later
 }
 
 void ProfileFile::Replace(const PlayerTotals& totals) {

@@ -306,3 +306,22 @@ TEST_CASE("who loses his profile has what the servers had counted, and what he h
         CHECK(player.Data().MYXP == (isKnown ? 705 : 500));
     }
 }
+
+TEST_CASE("a profile for which there was no room on the disk is written once there is some") {
+    const TestFolder folder;
+    TestGame game;
+    const std::filesystem::path place = folder.path / "later a folder", path = place / "ann.profile";
+    Files::Replace(place, "");
+    ProfileFile profile(path);
+    PlayerTotals totals;
+    totals.MYXP = 500;
+    profile.Keep(totals);
+    profile.Write();
+    CHECK(game.Logged("can't write"));
+    std::filesystem::remove(place);
+    std::filesystem::create_directory(place);
+    profile.Write();
+    PlayerTotals read;
+    CHECK(ProfileFile(path).Read(read));
+    CHECK(read.MYXP == 500);
+}
