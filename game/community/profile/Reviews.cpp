@@ -169,10 +169,15 @@ void ReviewItem::Describe(Description<ReviewItem>& row) {
 void ReviewItem::Show(const Review& review) {
     icon->Show(review.userID, review.name);
     name->text = review.name;
-    reviewText->text = review.review;
+    reviewText->text = Replaced(review.review, "\n", " "); // there is room for few lines
     time->text = DateText(TimeOf(review));
     stars->SetStars(review.rating);
     badge->SetFile(review.badge);
     badge->object.SetActive(!review.badge.empty());
+    OnFrame();
+}
+
+/// A long name shrinks as soon as the row's width is known.
+void ReviewItem::OnFrame() {
     badge->object.Get<UIArea>()->offset.x = name->object.Get<UIArea>()->offset.x + name->TextSize().x + 16;
 }

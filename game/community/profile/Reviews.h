@@ -87,4 +87,5 @@ public:
     void Show(const Review& review);
 
     static void Describe(Description<ReviewItem>& row);
+    void OnFrame() override;
 };
