@@ -202,7 +202,7 @@ bool ChatManager::DoSend(const std::string& channel, const std::string& text) {
     const std::string clean = ChatFilter::Instance ? ChatFilter::Instance->ProcessText(text) : text;
     const double now = Time::RealNow();
     if (Trimmed(clean).empty()) return false;
-    if (clean == lastText && now < lastSent + NetworkChecker::ChatInterval) {
+    if (text == lastText && now < lastSent + NetworkChecker::ChatInterval) {
         Debug::Log("SPAM --- Same Msg : ", clean);
         Dialogs::ShowCustomLabelMessage(Translations::Get("You have just said that."), ColorNamed("signal"), 3);
         return false;

@@ -9,6 +9,7 @@
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Words.h"
@@ -93,9 +94,9 @@ void ChatRoom::OnSubscribed(std::string channel) {
 
 void ChatRoom::OnFrame() {
     const bool isInRoom = Rooms::AreWeInside(), isConnected = ChatManager::Instance->IsIn(selectedChannelName);
-    if (roomType == RoomType::Game && !isInRoom) Open(RoomType::Global);
-    if (roomType == RoomType::Club && !RizidClubManager::instance->joinedClub) {
-        userInput->SetText(""); // it was meant for the club
+    const bool hasLeftClub = roomType == RoomType::Club && !RizidClubManager::instance->joinedClub;
+    if (hasLeftClub || (roomType == RoomType::Game && !isInRoom)) {
+        userInput->SetText(""); // it was meant for those there
         Open(RoomType::Global);
     }
     localButton->SetActive(!ChatManager::MyCountry().empty());
@@ -111,6 +112,7 @@ void ChatRoom::OnFrame() {
 }
 
 void ChatRoom::DoSend() {
+    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
     std::string text(Trimmed(userInput->text));
     std::ranges::replace(text, '\n', ' ');
     if (ChatManager::Instance->DoSend(selectedChannelName, text)) userInput->SetText("");

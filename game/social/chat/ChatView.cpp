@@ -25,10 +25,13 @@ static bool IsMine(const ChatMessage& line) { return ChatManager::IsMe(line.Send
 /// The room that an invitation leads to; empty when the player can't go there, as far as the lobby tells him.
 static std::string RoomToJoin(const ChatMessage& invitation) {
     if (!invitation.IsInvitation() || IsMine(invitation) || Rooms::AreWeInside()) return "";
-    const std::string name = ChatManager::Instance->GetMemberStatus(invitation.SenderId).Room();
+    const ChatManager::MemberStatus host = ChatManager::Instance->GetMemberStatus(invitation.SenderId);
+    const std::string name = host.IsThere() ? host.Room() : invitation.RoomName;
     const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
+    // Who wants to be invisible is found in a room that he leads.
+    const bool isHis = host.IsThere() || (room && RoomKeys::PlayerName.In(room->properties) == invitation.SenderName);
     const bool isOpen = room ? OpenRooms::ObstacleTo(*room).empty() : Rooms::Client().State() != RoomState::InLobby;
-    return isOpen ? name : "";
+    return isHis && isOpen ? name : "";
 }
 
 // ---- The list ----

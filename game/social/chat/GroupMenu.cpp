@@ -1,5 +1,6 @@
 #include "game/social/chat/GroupMenu.h"
 
+#include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/social/chat/Groups.h"
@@ -22,7 +23,8 @@ void SelectGroup::Setup(const std::string& userid) {
     for (const Ref<Object>& row : rows) row->DestroyNow();
     rows.clear();
     for (const auto& [id, group] : GroupsManager::Instance->MyGroups()) {
-        if (!asked.empty() && std::ranges::count(group.Members, asked)) continue;
+        const auto isAsked = [this](const std::string& member) { return SamePlayer(member, asked); };
+        if (!asked.empty() && std::ranges::any_of(group.Members, isAsked)) continue;
         Object& row = *Object::Spawn("chat/Group", create->Parent());
         row.name = id;
         row.GetInChildren<UILabel>()->text = group.GroupName;

@@ -6,6 +6,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/ChatRoom.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
@@ -67,8 +68,8 @@ void InboxManager::Hear(const IMUserBanAction& ban) {
     PlayerConfig::message = ban.message;
     PlayerConfig::banType = ban.ban_type;
     PlayerConfig::SetTimeLeft(ReadNumber<std::int64_t>(ban.timeRemain).value_or(0));
-    if (!InboxUIHandler::isVisible()) return;
-    InboxUIHandler::instance->OnClose();
+    if (InboxUIHandler::isVisible()) InboxUIHandler::instance->OnClose();
+    else if (!Object::FindFirst<ChatRoom>()) return;
     Dialogs::Interrupt(
         Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
 }

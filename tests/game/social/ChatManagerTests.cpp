@@ -64,6 +64,10 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
     chat.DoMute("bob");
     CHECK(chat.Lines("Global").size() == 1);
 
+    Object::Create("Filter").Add<ChatFilter>().filter = {{"bad", "***"}};
+    for (const auto& [text, isSent] : {std::pair("bad", true), {"bad", true}, {"***", false}})
+        CHECK(chat.DoSend("Global", text) == isSent); // what was sent last decides, not what was typed
+
     chat.Watch({"bob"});
     bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "harbour"});
     CHECK(ann.RunUntil([&] { return chat.GetMemberStatus("bob").message == "harbour"; }));

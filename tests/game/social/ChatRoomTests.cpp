@@ -193,8 +193,11 @@ TEST_CASE("who goes home from a room is no longer said to play there, and hears 
     ChatRoom& page = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
     page.userInput->SetText("once more");
     page.object.SetActive(false);
+    const ChatRoom& open = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    open.userInput->SetText("between us");
     Rooms::Client().Disconnect();
     CHECK(both.ann.RunUntil([&] { return !both.chat->IsIn("house"); }));
+    CHECK(open.userInput->text.empty()); // nobody else reads it
     page.object.SetActive(true);
     CHECK(page.currentChatLabel->text == Translations::Get("Global Chat Room"));
     CHECK(!both.chat->WantsToBeIn("house"));
@@ -206,6 +209,44 @@ TEST_CASE("who goes home from a room is no longer said to play there, and hears 
         while (seen.status == ChatManager::OnlineNow && !room.empty());
         CHECK(seen.message == room);
     }
+}
+
+TEST_CASE("who is forbidden to write while he reads the club's chat is told so, then and at each try") {
+    AnnAndBob both;
+    REQUIRE(both.ann.RunUntil([] { return InboxManager::instance->IsAlive(); }));
+    ChatRoom& room = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    both.services.services.loop.Post([&] { both.services.services.moderators = {"bob"}; });
+    both.services.Answer("/TolvaneIAP/player_inspect_action.jsp", {{"userID", "bob"},
+                                                                   {"accessToken", "secret of bob"},
+                                                                   {"playerID", "ann"},
+                                                                   {"pmBan", "true"},
+                                                                   {"period", "86400000"}});
+    REQUIRE(both.ann.RunUntil([] { return PlayerConfig::isBanned && Dialogs::lastMsg; }));
+    Dialogs::lastMsg->DestroyNow();
+    room.userInput->SetText("hello");
+    room.DoSend();
+    CHECK(Dialogs::lastMsg);
+    CHECK(room.userInput->text == "hello");
+}
+
+TEST_CASE("who is invisible can be followed into his room by those whom he invites") {
+    AnnAndBob both;
+    const double before = std::exchange(NetworkLobby::version, 2);
+    Object& page = *Object::Spawn("ui/Page");
+    ChatView& view = *Object::Spawn("chat/Room", &page)->Get<ChatRoom>()->chatView;
+    both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann", .RoomName = "house"});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 1 && both.chat->IsKnown("bob"); }));
+    const std::pair<const char*, const char*> cases[] = {{"Carl", "\u200EBob invited you, but no longer plays there.|"},
+                                                         {"Bob", "\u200EBob invited you to play|"}};
+    for (const auto& [master, text] : cases) {
+        NetworkLobby::LobbyRooms.Update(
+            {{.name = "house", .seats = 4, .properties = {RoomKeys::PlayerName.Is(master), RoomKeys::Version.Is(2)}}});
+        view.Refresh();
+        both.ann.game.Run();
+        CHECK(AnnAndBob::Seen(page) == text);
+    }
+    NetworkLobby::LobbyRooms.Clear();
+    NetworkLobby::version = before;
 }
 
 TEST_CASE("who is sent away from a club sees that he no longer talks there") {
@@ -272,6 +313,10 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     CHECK(both.ann.RunUntil([&] {
         return groups.MyGroups().at(foxes).Members == std::vector<std::string>{"ann", bobsId};
     }));
+    SelectGroup& menu = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>()->groups;
+    menu.Setup("bob");
+    CHECK(menu.nothing->IsActive()); // he is in all of them already, whatever edition he plays
+    menu.DoCancel();
     tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
     CHECK(both.ann.RunUntil([&] {
         PlayerRequests::Instance->OnAccepted();
