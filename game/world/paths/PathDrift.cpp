@@ -239,8 +239,10 @@ float PathDrift::FireAt(std::size_t line) const {
     return quality * sideways * begins * Clamp01(1 - (latest - driven.time) / burns);
 }
 
-/// One hears what burns beside the car.
+/// One hears what burns beside the car. A replay that rests makes no steps, but the player may lead it elsewhere.
 void PathDrift::OnFrame() {
+    const Playing& now = Playing::Now();
+    if (now.IsReplay && Time::Delta() == 0 && now.CurrentTime != latest) OnPhysicsStep();
     const bool isDriven = Painted() && run.state == PathRun::Driving;
     if (signpost && isDriven) signpost->Hide();
     else if (signpost) signpost->LeadTo(Start().position, "Drift path", PathProgress::Best(Path()) > 0);

@@ -65,7 +65,8 @@ void RacingSystem::OnPhysicsStep() {
     startLights->SetActive(!session->isWayFree);
     PlayMusic(session->isWayFree && !session->isGameOver);
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
-    const bool jumped = std::abs(session->CurrentTime - std::exchange(latest, session->CurrentTime)) > jump;
+    const float passed = session->CurrentTime - std::exchange(latest, session->CurrentTime);
+    const bool jumped = std::abs(passed) > jump || Time::Delta() == 0;
     if (jumped) {
         Recount(*session);
         WatchPlayer(*session); // his place tells how it ends
@@ -86,6 +87,12 @@ void RacingSystem::OnPhysicsStep() {
     TellPlace(*session);
     if (lapNumber > std::max(driven, 0) && lapNumber == requiredLapNumber - 1 && !jumped)
         Tell(*session, ClockText(RaceTime()), "Last lap", 3);
+}
+
+/// A replay that rests makes no steps, but the player may lead it elsewhere.
+void RacingSystem::OnFrame() {
+    const Playing& now = Playing::Now();
+    if (now.IsReplay && Time::Delta() == 0 && now.CurrentTime != latest) OnPhysicsStep();
 }
 
 void RacingSystem::Follow(Racer& racer) {
@@ -174,6 +181,7 @@ void RacingSystem::LineUp(const GameSession& session) {
 
 /// Follows all cars through the log, up to where they are now.
 void RacingSystem::Recount(const GameSession& session) {
+    wrongWayTime = 0;
     for (Racer& racer : racers) {
         if (!racer.car) continue;
         bool isFirst = true;
@@ -189,6 +197,7 @@ void RacingSystem::Recount(const GameSession& session) {
             const float share = (float(requiredLapNumber) - driven) / (racer.progress.Total() - driven);
             racer.finishTime = Lerp(time, state->TimeStart, share); // between two entries
         }
+        if (racer.car == session.rigidPlayer) latestTotal = racer.progress.Total();
     }
 }
 

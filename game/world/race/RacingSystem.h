@@ -55,6 +55,7 @@ public:
     void OnCreate() override { instance = this; }
     void OnStart() override;
     void OnPhysicsStep() override;
+    void OnFrame() override;
 
 private:
     struct Racer {

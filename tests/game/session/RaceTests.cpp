@@ -86,10 +86,13 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK(std::abs(std::stoi(summary()[2]) - std::stoi(told[2])) <= 1); // a tenth of a second
     for (std::size_t i = 0; i < ranking.size(); ++i) CHECK(race.GetRanking()[i].name == ranking[i].name);
     CHECK(race.confetti->IsActive() == (place <= 3));
+    session.speed = 0; // it rests, and the player drags its slider
+    game.Run(2);
     ReplayPlayer::Seek(20);
     game.Run(2);
     CHECK_FALSE(race.confetti->IsActive());
     CHECK(race.lapNumber == 0);
+    CHECK(race.trackPercentage < 0.5f);
     CHECK(race.fines[race.TooFast] == 1);
     ReplayPlayer::Seek(1);
     game.Run(2);

@@ -170,6 +170,8 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     game.Run(100);
     REQUIRE(GameSession::instance->IsReplay);
     CHECK_FALSE(Object::FindAnywhere("PathHint")->IsActiveItself()); // the countdown stands there
+    GameSession::instance->speed = 0;                                // it rests, and the player drags its slider
+    game.Run(2);
     ReplayPlayer::Seek(end);
     game.Run(2);
     CHECK(&PathDrift::instance->Path() == &first);
