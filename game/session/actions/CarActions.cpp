@@ -6,6 +6,7 @@
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/CarStream.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/football/FootballGame.h"
@@ -338,6 +339,8 @@ BallStateAction::BallStateAction(const Object& ball)
 }
 
 void BallStateAction::Start(GameSession& session, bool forward) {
+    if (forward) isNew = !NetworkBall::MyBall;
+    else if (isNew && NetworkBall::MyBall) return NetworkBall::MyBall->object.Destroy();
     const Pose place(Position, DataCompressor::DecompressQuaternion(Rotation));
     FootballGameController::ShowBallAt(place, session.recordInterval, forward);
 }

@@ -228,6 +228,9 @@ public:
         field("", action.Rotation);
         field("", action.WindActive);
     }
+
+private:
+    bool isNew = false; // the ball came just then
 };
 
 /// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.

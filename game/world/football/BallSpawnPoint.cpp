@@ -40,6 +40,7 @@ void BallSpawnPoint::SpawnBall(std::uint32_t called) {
 
 /// The sign names a key, which neither pictures nor replays need.
 void BallSpawnPoint::OnFrame() {
+    if (created && Playing::Now().IsReplay) created->Destroy(); // that shows its own
     if (!sign) return;
     sign->SetEnabled(!created && !Playing::Now().IsReplay && !GuiManager::HasScreen());
     if (sign->IsEnabled())

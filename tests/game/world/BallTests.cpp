@@ -106,14 +106,19 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     CHECK(session->camLookAt->GetTarget() == &ball->object);
     level.game.Run(150);
     const Vector3 place = ball->object.Position();
+    const float then = session->CurrentTime;
 
     GameSessionData replay;
     replay.FillFrom(*session);
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
     level.game.Run(5);
     CHECK_FALSE(isKeyNamed());
-    ReplayPlayer::Seek(GameSession::instance->CurrentTime + 3.2f);
-    level.game.Run(30);
+    CHECK_FALSE(NetworkBall::MyBall);
+    ReplayPlayer::Seek(then - 0.1f);
+    level.game.Run(5);
     REQUIRE(NetworkBall::MyBall);
     CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 2);
+    ReplayPlayer::Seek(0);
+    level.game.Run(2);
+    CHECK_FALSE(NetworkBall::MyBall);
 }
