@@ -56,15 +56,16 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
     return offset;
 }
 
-/// Below what the driver has just done, where it would lie on that.
-float Signpost::BelowTricks(const Vector2& wanted) const {
+/// Below what the driver has just done and how fast others were, where it would lie on that.
+float Signpost::BelowWhatIsTold(const Vector2& wanted) const {
     constexpr float apart = 24; // screen units
-    const TimedObject* const trick = Tricks::instance->styleGui.Get();
-    if (!trick) return wanted.y;
+    std::vector<Object*> told = object.Parent()->Parent()->FindChild("RankBoard")->Children(); // from above to below
+    if (const TimedObject* const trick = Tricks::instance->styleGui.Get())
+        std::ranges::copy(trick->object.Parent()->Children(), std::back_inserter(told));
     const float width = object.Get<UIArea>()->Box().Size().x;
     float height = wanted.y;
-    for (const Object* const told : trick->object.Parent()->Children()) { // from above to below
-        const std::optional<Rect> box = UIBoundsOf(*told);
+    for (const Object* const each : told) {
+        const std::optional<Rect> box = UIBoundsOf(*each);
         const bool isBeside = !box || std::abs(box->Middle().x - wanted.x) > (box->Size().x + width) / 2;
         if (!isBeside && std::abs(box->Middle().y - height) < box->Size().y / 2 + apart) height = box->low.y - apart;
     }
@@ -85,7 +86,7 @@ void Signpost::Place() {
     const bool isAside = pixel.z <= 0 || seen.x < left || seen.x > right;
     if (isAside) seen.x = way.x < 0 ? left : right;
     const float wanted = isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
-    const float height = BelowTricks({seen.x, wanted});
+    const float height = BelowWhatIsTold({seen.x, wanted});
     object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, height < wanted);
     const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);
     arrow->Get<UIArea>()->offset = isAside ? outside : below;

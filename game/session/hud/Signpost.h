@@ -22,7 +22,7 @@ public:
 private:
     bool IsNeeded() const;
     void Place();
-    float BelowTricks(const Vector2& wanted) const;
+    float BelowWhatIsTold(const Vector2& wanted) const;
     Vector2 ClearOfOthers(Vector2 offset, bool isBelow) const;
 
     Vector3 goal;

@@ -8,6 +8,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
+#include "game/session/hud/RankBoard.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Numbers.h"
@@ -195,7 +196,7 @@ TEST_CASE("sand holds a climbing car back, some more than others, and flies abou
     CHECK_FALSE(session.playerCar->FindChild("CarSand"));
 }
 
-TEST_CASE("signs to climbs never cover each other, nor what the driver has just done") {
+TEST_CASE("signs to climbs never cover each other, nor what the driver and others have done") {
     const TestFolder folder;
     TestGame game;
     const GameSession& session = Roam(game, "SandDuneDrift");
@@ -204,6 +205,9 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
     const UIArea &one = *signs[0]->Get<UIArea>(), &other = *signs[1]->Get<UIArea>();
     game.Run(2);
     for (const UIArea* const sign : {&one, &other}) CHECK(sign->offset.y > 0); // far away, not on the sand ahead
+    const Object& board = *Object::Find("MAIN/Hud/RankBoard");
+    board.Get<RankBoard>()->SetEnabled(false);
+    for (std::size_t row = 0; row < 6; ++row) board.Children()[row]->SetActive(true); // as in a full room
     for (int turn = 0; turn < 1440; turn += 15) {
         CAPTURE(turn);
         UIArea::rightToLeft = turn >= 360 && turn < 1080; // twice in Arabic, and twice with pedals
@@ -223,6 +227,8 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver has just 
             CHECK(sign->Get<UIPanel>()->alpha == 1);
             const Rect box = *UIBoundsOf(*sign);
             CHECK((box.low.x > map.high.x || box.high.x < map.low.x || box.high.y < map.low.y));
+            const Rect last = *UIBoundsOf(*board.Children()[5]);
+            CHECK((box.low.x > last.high.x || box.high.x < last.low.x || box.high.y < last.low.y));
         }
         const Vector2 between = one.offset - other.offset, room = (one.Box().Size() + other.Box().Size()) / 2;
         CHECK((std::abs(between.x) >= room.x || std::abs(between.y) >= room.y));
