@@ -178,23 +178,29 @@ void RankBoard::Show(const Object& row, const Line& line) {
     Object& face = *row.FindChild("Face");
     face.SetActive(bool(line.face));
     face.Get<UITexture>()->texture = line.face;
-    for (const auto& [part, picture] : {std::pair("Badge", line.badge), std::pair("Device", line.device)}) {
-        Object& icon = *row.FindChild(part);
-        icon.SetActive(!picture.empty());
-        icon.Get<UITexture>()->picture = picture;
-        const bool isWhite = line.isPlayer && picture == "eye_icon"; // as his row
-        icon.Get<UITexture>()->color = isWhite ? ink : Color::White;
-    }
     const std::string name = line.rank > 0 ? Sentence(Text(line.rank, "  ", line.name)) : line.name;
     for (const auto& [part, text] : {std::pair("Label", name), std::pair("Value", line.value)}) {
         UILabel& label = *row.FindChild(part)->Get<UILabel>();
         label.text = text;
         label.color = ink;
     }
-    constexpr float start = 14, afterFace = 48, device = 20;
+    constexpr float edge = 14, afterFace = 48, gap = 5;
+    const float value = row.FindChild("Value")->Get<UILabel>()->TextSize().x;
+    float end = edge + (value > 0 ? value + gap : 0); // from there to the right it is taken
+    for (const auto& [part, picture] : {std::pair("Badge", line.badge), std::pair("Device", line.device)}) {
+        Object& icon = *row.FindChild(part);
+        icon.SetActive(!picture.empty());
+        icon.Get<UITexture>()->picture = picture;
+        const bool isWhite = line.isPlayer && picture == "eye_icon"; // as his row
+        icon.Get<UITexture>()->color = isWhite ? ink : Color::White;
+        if (picture.empty()) continue;
+        const float width = icon.LocalScale().x;
+        icon.Get<UIArea>()->offset.x = -end - width / 2;
+        end += width + gap;
+    }
     UIArea& place = *row.FindChild("Label")->Get<UIArea>();
-    place.offset.x = line.face ? afterFace : start;
-    place.size.x = -afterFace - (line.device.empty() ? 0 : device);
+    place.offset.x = line.face ? afterFace : edge;
+    place.size.x = -place.offset.x - end;
 }
 
 void RankBoard::OnFrame() {

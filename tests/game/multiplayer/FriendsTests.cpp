@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/DataCompressor.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
@@ -286,6 +287,27 @@ TEST_CASE("the end of a match ends a pause, and nobody has won who shares the fi
     CHECK(match.Until([&] { return firstPlaces() == 2; }));
     match.Say<&Match::updateScore>(&match.ann.client.Me(), 1);
     CHECK(match.Until([&] { return !Match::IsDraw() && firstPlaces() == 1; }));
+}
+
+TEST_CASE("with two clubs, badges and a wheel on the screen, everything on and about the board can be read") {
+    MatchWithAnn match;
+    for (const char* const name : {"bob", "cat", "dan", "eve"}) {
+        RoomClient& guest = match.company.Add(name, match.rooms.server.Address()).client;
+        const std::string club = *name < 'd' ? "Foxes" : "Hawks";
+        guest.Publish(guest.Me(), {PlayerKeys::ClubID.Is(club), PlayerKeys::Score.Is(12),
+                                   PlayerKeys::Platform.Is("PC"), PlayerKeys::Badges[0].first.Is(true)});
+    }
+    controlType = "Steering";
+    Object::Find("MAIN")->Send("UpdateControlSettings");
+    const Object& display = *Object::Find("MAIN/Hud");
+    REQUIRE(match.Until([&] { return display.FindChild("RankBoard/Eighth")->IsActive(); }));
+    match.game.Run(2);
+    const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
+    CHECK(boxOf("RankBoard/Second/Device").high.x < boxOf("RankBoard/Second/Badge").low.x);
+    CHECK(boxOf("RankBoard/Second/Badge").high.x < boxOf("RankBoard/Second/Value").low.x);
+    const Rect last = boxOf("RankBoard/Eighth");
+    CHECK(last.high.x < boxOf("Chat/Open").low.x);
+    CHECK(last.low.y > UIBoundsOf(*Object::Find("Anchor - Bottom Left - CarControls/Wheel"))->high.y);
 }
 
 TEST_CASE("the winner can be liked until he leaves") {
