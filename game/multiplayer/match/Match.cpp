@@ -89,6 +89,7 @@ void Match::Init() {
     if (restartCountdown) restartCountdown->object.SetActive(false);
     if (restartNotice) restartNotice->SetActive(false);
     if (!std::exchange(goesOn, false)) Forget();
+    if (FootballGameController::Instance) SetFootballCarPos(); // he sees his car already
     for (const auto& [number, player] : Rooms::Client().players) LogCount(player);
     Rooms::Client().Resume(); // what the others have said meanwhile finds its objects now
     StartRoutine(Appear());
@@ -130,7 +131,7 @@ Routine Match::Appear() {
     if (FootballGameController::Instance) {
         if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
         co_await Until([this] { return session->isWatcher || MyTeam() != FootballTeam::None; });
-        SetFootballCarPos(isNew);
+        if (isNew) SetFootballCarPos(isNew);
     } else GiveWay(std::numeric_limits<int>::max(), Apart);
     if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
     ShowTeams();

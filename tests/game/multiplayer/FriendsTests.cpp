@@ -658,8 +658,10 @@ TEST_CASE("after a football match the ball isn't in the winner's way, not even t
     REQUIRE(match.Until([&] { return match.session->isGameOver; }));
     match.game.Run(8 * 60);
     CHECK_FALSE(ball.IsActive());
+    match.session->playerCar->SetWorldPose({});
     match.Say<&Match::updateTimer>(300);
     CHECK(match.Until([&] { return ball.IsActive(); }));
+    CHECK(Distance(match.session->playerCar->Position(), Object::Find("RedTeamSpawn1")->Position()) < 1); // at once
 }
 
 TEST_CASE("the ball stays with the players, however long ago another one claims to have told his") {
