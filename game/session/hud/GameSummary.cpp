@@ -107,6 +107,7 @@ static Ending Result(const GameSession& session) {
 void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
+    drivers = 0;
     Fill(*session);
     if (!first || session->IsReplay) return;
     const PathDrift* const path = PathDrift::Current();
@@ -132,6 +133,17 @@ void GameSummary::OnFrame() {
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);
+    else if (Match::Running()) ShowResult(*session);
+}
+
+/// The others may tell their last cones only now. Who leaves then has still won.
+void GameSummary::ShowResult(const GameSession& session) {
+    const std::size_t present = Match::GetStandings().size();
+    if (!result || present < drivers) return;
+    drivers = present;
+    const Ending ending = Result(session);
+    result->text = ending.text;
+    result->color = ColorNamed(ending.color);
 }
 
 void GameSummary::Fill(const GameSession& session) {
@@ -146,11 +158,7 @@ void GameSummary::Fill(const GameSession& session) {
     const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
     const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
     if (title) title->text = TitleOf(session);
-    if (result) {
-        const Ending ending = Result(session);
-        result->text = ending.text;
-        result->color = ColorNamed(ending.color);
-    }
+    ShowResult(session);
     const PathDrift* const path = PathDrift::Current();
     const float seconds = path                            ? path->Run().Seconds()
                           : isTrial || session.isGameOver ? session.totalTime

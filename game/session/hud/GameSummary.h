@@ -25,7 +25,9 @@ public:
 
 private:
     void Fill(const GameSession& session);
+    void ShowResult(const GameSession& session);
 
     LanguageCode language = LanguageCode::N; // of what stands there
     int shownExperience = 0, shownTime = 0;
+    std::size_t drivers = 0; // that the result is about
 };

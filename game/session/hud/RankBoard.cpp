@@ -212,6 +212,8 @@ void RankBoard::OnFrame() {
     const bool isHidden = SessionIntro::IsTutorialOpen(); // which lies there
     const bool isOn = session && session->isGameOver == isResult && !isHidden;
     const Lines lines = isOn ? LinesOf(*session) : Lines();
+    if (isResult && lines.size() < shown) return; // who leaves after a match has still played it
+    shown = lines.size();
     if (isResult && RacingSystem::Current()) object.Get<UIArea>()->offset.y = belowFines;
     for (std::size_t i = 0; i < rankRows.size(); ++i) {
         rankRows[i]->SetActive(i < lines.size());

@@ -17,6 +17,7 @@
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ConeSpreeManager.h"
+#include "game/session/hud/GameSummary.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/hud/RankBoard.h"
@@ -320,6 +321,26 @@ TEST_CASE("the winner can be liked until he leaves") {
     REQUIRE(match.Until([&] { return like->IsActiveItself(); }));
     match.ann.client.LeaveRoom();
     CHECK(match.Until([&] { return !like->IsActiveItself(); }));
+}
+
+TEST_CASE("the result of a match names its winner, whose last cone may be heard of only then, also when he has left") {
+    MatchWithAnn match;
+    RoomClient& ann = match.ann.client;
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    const UILabel& result = *match.session->restartSingle->GetInChildren<GameSummary>()->result;
+    const Object& best = *match.session->restartSingle->GetInChildren<RankBoard>()->rankRows[1];
+    const auto isHers = [&] {
+        return result.text.find("ann") != result.text.npos &&
+               best.FindChild("Label")->Get<UILabel>()->text.ends_with("1  ann");
+    };
+    REQUIRE(match.Until([&] { return best.IsActive() && !isHers(); }));
+    ann.Publish(ann.Me(), {PlayerKeys::Score.Is(1)});
+    REQUIRE(match.Until(isHers));
+    ann.LeaveRoom();
+    REQUIRE(match.Until([] { return Rooms::Client().players.size() == 1; }));
+    match.game.Run(30);
+    CHECK(isHers());
 }
 
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
