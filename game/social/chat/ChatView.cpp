@@ -70,8 +70,13 @@ void ChatView::LoadChat(const std::string& newChannel) {
     list->Show(int(lines.size()));
 }
 
+/// Who comes into the player's room is seen in whatever channel he reads.
 void ChatView::OnLines(std::string from, std::vector<ChatMessage> added) {
-    if (from == channel) Add(added);
+    if (from != channel) {
+        if (from != ChatManager::RoomChannel()) return;
+        std::erase_if(added, [](const ChatMessage& line) { return line.Message != JoinNotice; });
+    }
+    Add(added);
 }
 
 /// An invitation is for the two players whom it names, and nobody has to read that he has come in himself.

@@ -171,6 +171,12 @@ TEST_CASE("who comes into a room later can read there what was said before") {
     const Object& latest = *viewer.rows->Children()[0];
     CHECK(latest.IsActive());
     CHECK(latest.GetInChildren<UILabel>()->text == "Bob: hello");
+
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Spawn("chat/Room", &page)->Get<ChatRoom>()->OnGlobal();
+    for (const char* text : {"where are you?", JoinNotice})
+        both.bob.Say(ChatPublish{"house", {.text = ToJson(ChatMessage{.SenderId = bobsId, .Message = text})}});
+    CHECK(both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == "has joined the room!|"; })); // wherever she reads
 }
 
 TEST_CASE("who goes home from a room is no longer said to play there, and hears nothing of it") {
