@@ -260,3 +260,28 @@ TEST_CASE("the richest picture shows a coated car on a floor that mirrors it") {
     const Image picture = stage.Draw(Quality::High());
     CHECK(std::ranges::max(picture.pixels) > 100);
 }
+
+TEST_CASE("a photo stands upright, however the camera was held") {
+    Image held(32, 16);
+    for (int y = 0; y < held.height; ++y)
+        for (int x = 0; x < held.width; ++x) std::copy_n(x < 16 ? "\xFF\0\0\xFF" : "\0\xFF\0\xFF", 4, held.At(x, y));
+    const std::string jpeg = held.ToJpeg();
+    using namespace std::string_literals;
+    const std::string intel = "II*\0\x08\0\0\0\x02\0\x0F\1\2\0\1\0\0\0A\0\0\0\x12\1\3\0\1\0\0\0#\0\0\0"s,
+                      motorola = "MM\0*\0\0\0\x08\0\1\1\x12\0\3\0\0\0\1\0#\0\0"s;
+    const auto photo = [&](std::string exif, char way) {
+        exif[exif.find('#')] = way;
+        const std::string length{'\0', char(exif.size() + 8)};
+        const std::string file = jpeg.substr(0, 2) + "\xFF\xE1" + length + "Exif\0\0"s + exif + jpeg.substr(2);
+        return Image::Decode({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()});
+    };
+    for (const std::string& exif : {intel, motorola})
+        for (const auto& [way, width, redX, redY] :
+             {std::tuple(1, 32, 4, 8), {3, 32, 28, 8}, {6, 16, 8, 4}, {8, 16, 8, 28}, {99, 32, 4, 8}}) {
+            CAPTURE(way);
+            const Image seen = photo(exif, char(way));
+            CHECK(seen.width == width);
+            CHECK(IsRed(seen.At(redX, redY)));
+        }
+    CHECK(photo(motorola.substr(0, 18) + '#', 6).width == 32); // it ends too early
+}
