@@ -329,6 +329,7 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
     if (step == std::end(Steps) || other == line.player || !IsPlayer(other, services)) return;
     if (step->wish == STATUS_SEND_REQUEST && !services.talking.Spend(line.player)) return;
     bool isDone = false, reachesHim = false;
+    IMFriendStates now = STATUS_STRANGER;
     ChangeBoth(line.player, other, services, [&](Relation& mine, Relation& his) {
         const bool agrees = request.status == STATUS_SEND_REQUEST && mine.WasAsked(); // both have asked
         step = std::ranges::find(Steps, agrees ? STATUS_SEND_ACCEPTED : request.status, &Step::wish);
@@ -336,15 +337,17 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
         reachesHim = isDone && !his.IsBlocked(); // who has blocked somebody stays as he is
         if (isDone) mine.seen.status = step->mine;
         if (reachesHim) his.seen.status = step->his;
+        now = mine.seen.status;
     });
-    if (!isDone) return;
+    // Who is blocked isn't told, and may still want to accept what the other one asked before.
+    if (!isDone) return services.online.Tell(line.player, IMFriendStatus{other, now});
     const bool areFriends = reachesHim && step->wish == STATUS_SEND_ACCEPTED;
     const auto watch = [&] {
         services.online.Watch(line.player, other, areFriends);
         services.online.Watch(other, line.player, areFriends);
     };
     if (!areFriends) watch(); // first: he may accept at once, on another server, and that must be the last word
-    services.online.Tell(line.player, IMFriendStatus{other, step->mine});
+    services.online.Tell(line.player, IMFriendStatus{other, now});
     // Who is blocked isn't told, but for him the other one is never there again.
     if (reachesHim && step->wish == STATUS_IGNORED) services.online.Tell(other, IMFriendOnline{line.player, false});
     else if (reachesHim) services.online.Tell(other, IMFriendStatus{line.player, step->his});
