@@ -52,7 +52,8 @@ void SetTimeAction::Start(GameSession& session, bool forward) {
 
 // ---- Fines ----
 
-bool RaceFineAction::IsAllowed(const GameSession& session) const { return !session.isGameOver; }
+/// On the grid the wheels may still feel where the last race ended.
+bool RaceFineAction::IsAllowed(const GameSession& session) const { return session.IsGoingOn(); }
 
 void RaceFineAction::Start(GameSession& /*session*/, bool forward) {
     RacingSystem* const race = RacingSystem::Current();

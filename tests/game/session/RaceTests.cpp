@@ -100,6 +100,19 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     GameManager::IsFullReplay = false;
 }
 
+TEST_CASE("who begins a race again from the grass has no fine yet") {
+    PlayedLevel level("race");
+    GameSession& session = level.Begin("track1");
+    const RacingSystem& race = *RacingSystem::instance;
+    const RacingLineNode road = race.line->GetNode(0.2f);
+    session.rigidPlayer->Teleport(road.Beside(14) + Vector3::Up, road.rotation);
+    level.game.Run(50);
+    CHECK(race.fines[race.OutOfRoad] == 1);
+    session.StartGamePlay();
+    level.RunToStart();
+    CHECK(race.fines == decltype(race.fines){});
+}
+
 TEST_CASE("a speed camera fines and photographs who passes too fast, once, and the race has its own music") {
     PlayedLevel level("race");
     TestGame& game = level.game;
