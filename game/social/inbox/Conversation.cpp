@@ -56,8 +56,6 @@ void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     if (std::exchange(writesTo, other->friendID) != other->friendID) userInput->SetText("");
     chatNameLabel->text = other->name;
     face->Show(other->friendID, other->name);
-    constexpr float toName = 66, toBadge = 22;
-    face->badge->object.Get<UIArea>()->offset.x = toName + chatNameLabel->TextSize().x + toBadge;
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);
     UpdateStatus();
@@ -93,6 +91,8 @@ void InboxChatRoom::OnFrame() {
 }
 
 void InboxChatRoom::UpdateStatus() {
+    constexpr float toName = 66, toBadge = 22; // behind the name, which shrinks in narrow windows
+    face->badge->object.Get<UIArea>()->offset.x = toName + chatNameLabel->TextSize().x + toBadge;
     const bool isUsable = InboxManager::instance->IsAlive();
     notConnectedLabel->SetActive(!isUsable);
     sendButton->isEnabled = isUsable;

@@ -45,8 +45,10 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     const bool asks = who->isFriendRequestReceived();
     UIArea& place = *marks->Get<UIArea>();
     place.from.x = place.to.x = asks ? 0 : 1; // on his face, where buttons take the end of the row
-    place.offset = asks ? Vector2(72, 34) : Vector2(canJoin ? -66 : -14, 12);
-    nameLabel->object.Get<UIArea>()->size.x = asks ? -226 : -180; // his flag stands before the buttons, too
+    place.offset = asks ? Vector2(72, 34) : Vector2(canJoin ? -66 : -14, -1); // below his badge
+    UIArea& name = *nameLabel->object.Get<UIArea>();
+    name.to.x = asks ? 0.71f : 1; // so that his badge, too, stands before the buttons, except in narrow windows
+    name.size.x = asks ? -132 : -180;
     statusON->SetActive(who->isOnline && !canJoin);
     mute_icon->SetActive(who->isMute);
     marks->SetActive(!who->isBlocked());

@@ -295,8 +295,8 @@ TEST_CASE("with two clubs, badges and a wheel on the screen, everything on and a
     for (const char* const name : {"bob", "cat", "dan", "eve"}) {
         RoomClient& guest = match.company.Add(name, match.rooms.server.Address()).client;
         const std::string club = *name < 'd' ? "Foxes" : "Hawks";
-        guest.Publish(guest.Me(), {PlayerKeys::ClubID.Is(club), PlayerKeys::Score.Is(12),
-                                   PlayerKeys::Platform.Is("PC"), PlayerKeys::Badges[0].first.Is(true)});
+        guest.Publish(guest.Me(), {PlayerKeys::ClubID.Is(club), PlayerKeys::Score.Is(12), PlayerKeys::Platform.Is("PC"),
+                                   PlayerKeys::Badges[0].first.Is(true)});
     }
     controlType = "Steering";
     Object::Find("MAIN")->Send("UpdateControlSettings");

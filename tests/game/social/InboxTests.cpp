@@ -139,14 +139,23 @@ TEST_CASE("players stand in the lists that they belong to, the latest to have wr
 
 TEST_CASE("who answers a wish to be friends sees whose it is, however long the name") {
     AnnsInbox inbox;
-    inbox.Know("Abdulrahman Al-Mansouri of the Northern Dunes", STATUS_RECEIVE_REQUEST, "5");
+    const FriendPtr bob = inbox.Know("Abdulrahman Al-Mansouri of the Northern Dunes", STATUS_RECEIVE_REQUEST, "5");
     InboxUIHandler::Show();
     InboxUIHandler::instance->friendsReqButton->OnClick();
     inbox.screen.game.Run(5);
     const InboxItem& row = *Object::FindFirst<InboxItem>();
+    Object& badge = row.face->badge->object;
+    badge.SetActive(true);
+    inbox.screen.game.Run();
     const Rect refuse = UIBoundsOf(*row.refuseButton).value();
     CHECK(UIBoundsOf(row.nameLabel->object)->high.x < refuse.low.x);
     CHECK(UIBoundsOf(row.flag->object)->high.x < refuse.low.x);
+    CHECK(UIBoundsOf(badge)->high.x < refuse.low.x);
+    bob->isOnline = true;
+    inbox.Change(bob, STATUS_RECEIVE_ACCEPTED);
+    badge.SetActive(true);
+    inbox.screen.game.Run();
+    CHECK(UIBoundsOf(badge)->low.y > UIBoundsOf(*row.statusON)->high.y);
 }
 
 TEST_CASE("who no longer looks for a player isn't told that there is none") {
