@@ -38,8 +38,18 @@ void AvatarManager::UploadImage(const Image& picture, std::function<void(const O
     RestartRoutine(Upload(picture, std::move(onDone)));
 }
 
+/// Others get a JPEG, in which a logo on nothing would stand on black.
+static Image OnWhite(Image picture) {
+    for (std::size_t pixel = 0; pixel < picture.pixels.size(); pixel += 4) {
+        std::uint8_t* const color = &picture.pixels[pixel];
+        for (int i = 0; i < 3; ++i) color[i] = std::uint8_t(255 - (255 - color[i]) * color[3] / 255);
+        color[3] = 255;
+    }
+    return picture;
+}
+
 Routine AvatarManager::Upload(Image picture, std::function<void(const Outcome&)> onDone) {
-    const auto shrink = [picture] { return picture.Square(LargestSide); };
+    const auto shrink = [picture] { return OnWhite(picture.Square(LargestSide)); };
     const Image small = co_await InBackground(shrink);
     const Questions::PostAvatar wish{{small.ToJpeg()}};
     const auto reply = co_await Ask(wish);

@@ -209,6 +209,7 @@ TEST_CASE("who signs out and in again still has his face") {
     object.Add<AvatarManager>().UploadImage(Image(8, 8), [](const Outcome&) {});
     REQUIRE(ann.game.RunUntil([] { return AvatarManager::myAvatar != nullptr; }));
     REQUIRE(ann.game.RunUntil([&] { return players.LookUp("ann").picture != nullptr; }));
+    CHECK(*players.LookUp("ann").picture->TakePixels().At(0, 0) > 250); // white, where there was nothing
     AvatarManager::myAvatar = nullptr;
     NetworkChecker::SignInCallBack.Raise();
     CHECK(AvatarManager::myAvatar);
