@@ -419,8 +419,9 @@ IMReplyUserSearch Answer(const Questions::SearchPlayers& wish, Services& service
     const std::string name = Lower(Trimmed(wish.name));
     if (name.empty()) return {};
     IMReplyUserSearch reply;
-    for (const auto& player : services.store.List<StoredPlayer>({.list = "names", .beginsWith = name, .most = 50}))
-        reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
+    for (const std::string& start : std::set{name, Lower(Upper(name))}) // Ángel is listed with his accent in capitals
+        for (const auto& player : services.store.List<StoredPlayer>({.list = "names", .beginsWith = start, .most = 50}))
+            reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
     return reply;
 }
 
