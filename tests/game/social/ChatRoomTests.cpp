@@ -170,7 +170,7 @@ TEST_CASE("who comes into a room later can read there what was said before") {
     both.ann.game.Run();
     const Object& latest = *viewer.rows->Children()[0];
     CHECK(latest.IsActive());
-    CHECK(latest.GetInChildren<UILabel>()->text == "Bob: hello");
+    CHECK(latest.GetInChildren<UILabel>()->text == "Bob: \u2068hello");
 
     Object& page = *Object::Spawn("ui/Page");
     Object::Spawn("chat/Room", &page)->Get<ChatRoom>()->OnGlobal();
