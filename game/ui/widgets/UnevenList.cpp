@@ -6,7 +6,9 @@ void UnevenList::Describe(Description<UnevenList>& list) {
     list.Fields<&UnevenList::row, &UnevenList::rowsCount, &UnevenList::window>();
 }
 
-void UnevenList::OnCreate() {
+void UnevenList::OnCreate() { MakeRows(); }
+
+void UnevenList::MakeRows() {
     while (!row.empty() && int(object.Children().size()) < rowsCount)
         if (!Object::Spawn(row, &object)) break;
     heights.resize(std::size_t(rowsCount));
@@ -43,9 +45,13 @@ float UnevenList::Reveal(const Object& inRow) {
     return low < 0 ? -low : std::min(window->Box().Size().y - low - heights[row], 0.0f);
 }
 
-/// The window is measured when it is first drawn, and may change its size later.
+/// The window is measured when it is first drawn, and may change its size later. A higher one shows more rows.
 void UnevenList::OnFrame() {
-    if (window && std::exchange(windowSize, window->Box().Size()) != window->Box().Size()) Arrange();
+    constexpr float lowestRow = 40;
+    if (!window || std::exchange(windowSize, window->Box().Size()) == window->Box().Size()) return;
+    rowsCount = std::max(rowsCount, int(windowSize.y / lowestRow) + 2);
+    MakeRows();
+    Arrange();
 }
 
 /// The lowest entry is the one that the edge crosses.

@@ -13,7 +13,7 @@
 class UnevenList final : public ScrolledRows {
 public:
     std::string row;    // the template that its rows are made from
-    int rowsCount = 16; // more than are ever seen at once
+    int rowsCount = 16; // more than are seen at once
     Ref<UIArea> window; // that they are seen through
 
     /// Returns the row's height in screen units, with the gap to the next one.
@@ -35,6 +35,7 @@ public:
 private:
     Object& RowOf(int entry) const;
     float HeightOf(int entry) const { return fill(RowOf(entry), entry); }
+    void MakeRows();
     void Settle();
     void Arrange();
 

@@ -232,10 +232,11 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
 
 namespace {
 
-/// A talk whose messages are 50, 60, 70, 50, … high, in a window of 440.
+/// A talk whose messages are 50, 60, 70, 50, … high.
 struct Talk {
-    explicit Talk(int count) {
-        for (int i = 0; i < list->rowsCount; ++i) Object::Create("Row", &list->object).Add<UIArea>();
+    explicit Talk(int count, float height = 440) {
+        list->row = "inbox/Message";
+        list->window->size.y = height;
         list->fill = [this](Object& row, int entry) {
             shown[&row] = entry;
             return 50 + 10 * float(entry % 3);
@@ -282,6 +283,12 @@ TEST_CASE("a talk begins at its end, and nothing moves under the eyes of who rea
     talk.list->Drag(1e6f);
     CHECK(talk.EntryAt(1) == 149);
     CHECK(talk.list->IsAtEnd());
+}
+
+TEST_CASE("a talk fills a high window, too") {
+    Talk talk(100, 1400);
+    CHECK(talk.EntryAt(1) == 99);
+    CHECK(talk.EntryAt(1390) > 0);
 }
 
 TEST_CASE("a short talk stands at the lower edge, however it is dragged") {
