@@ -227,8 +227,7 @@ void Match::KeepClock() {
     view.Call<&Match::updateTimer>(Receivers::Others, static_cast<int>(session->gameTime));
     if (session->gameTime <= 0) return view.Call<&Match::ShowGameOver>(Receivers::All);
     session->SetTime(session->gameTime - elapsed);
-    constexpr float last = 60; // seconds, for which nobody new is let in
-    if (session->gameTime < last && !RoomKeys::SessionIsBlocked.In(client.room.properties))
+    if (session->gameTime < Last && !RoomKeys::SessionIsBlocked.In(client.room.properties))
         client.Publish({RoomKeys::SessionIsBlocked.Is(true)});
 }
 

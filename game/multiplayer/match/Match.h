@@ -39,6 +39,7 @@ public:
     std::vector<Ref<Object>> tutorials; // for driving together, looking on, football and cone battles
 
     static constexpr float Apart = 15; // metres, between cars, and from them to a new cone
+    static constexpr float Last = 60;  // seconds, for which nobody new is let in
 
     // ---- From start to start ----
     Pose randomCarPos() const;   // a free place, from where the player sees the middle of the field

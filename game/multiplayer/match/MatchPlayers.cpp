@@ -57,8 +57,7 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
 
 /// Whoever has looked on for longest, because there was no seat, drives from now on.
 void Match::TakeSeatOfGone() {
-    if (!session->isWatcher || session->isGameOver || RoomKeys::SessionIsBlocked.In(Rooms::Client().room.properties))
-        return;
+    if (!session->isWatcher || session->isGameOver || session->gameTime < Last) return;
     NetworkLobby::Instance->TakeFreeSeat();
     if (GameManager::isWatcher) return;
     const bool hasCone = session->nextConePickable && session->nextConePickable->IsVisible();

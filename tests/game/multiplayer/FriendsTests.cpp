@@ -205,6 +205,7 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     match.Say<&Match::updateScore>(&client.Me(), 4); // that he had before his line broke
     const Ref<Object> howToWatch = Match::instance->tutorials[1];
     REQUIRE(match.Until([&] { return howToWatch->IsActive(); }));
+    match.ann.client.Publish({RoomKeys::SessionIsBlocked.Is(true)}); // since the end of the last one
     match.ann.client.LeaveRoom();
     REQUIRE(match.Until([&] { return !session.isWatcher && session.nextConePickable->IsVisible(); }));
     CHECK(session.nextCone->Position() == Vector3(10, 0, 20));
