@@ -22,6 +22,7 @@ public:
 
 private:
     GlTexture name;
+    GLenum format;
     glm::ivec2 size;
     int levels; // itself and its smaller copies
 };

@@ -187,6 +187,20 @@ TEST_CASE("a large picture that nobody drew gives its memory back, and is there 
     CHECK(pixels.pixels.size() == std::size_t(pixels.width * pixels.height * pixels.channels));
 }
 
+TEST_CASE("a picture's smaller copies keep its brightness") {
+    Image checks(4, 1);
+    for (const int x : {1, 3}) std::ranges::fill(std::span(checks.At(x, 0), 4), 255);
+    const Image colors = checks.Halved(true), numbers = checks.Halved(false);
+    CHECK((colors.width == 2 && colors.height == 1));
+    for (const int x : {0, 1}) {
+        CHECK(colors.At(x, 0)[0] == 180); // half of white's light
+        CHECK(colors.At(x, 0)[3] == 128);
+        CHECK(numbers.At(x, 0)[0] == 128);
+    }
+    CHECK(colors.Halved(true).Halved(true).pixels == std::vector<std::uint8_t>{180, 180, 180, 128});
+    CHECK(Image(3, 5, 1).Halved(false).pixels.size() == 2);
+}
+
 TEST_CASE("leaves don't hide what a camera is about") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
