@@ -13,7 +13,7 @@ struct MeshCopy {
         const Mesh* mesh = nullptr; // may be missing
         float from = 0;             // metres
     };
-    std::array<Coarser, 3> coarser{}; // drawn in place of `mesh` from that far on, the coarsest last
+    std::array<Coarser, 4> coarser{}; // drawn in place of `mesh` from that far on, the coarsest last
     Pose pose{};
     Vector3 scale = Vector3::One;
     int layer = 0;
