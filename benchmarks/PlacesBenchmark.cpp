@@ -33,6 +33,8 @@
 //     benchmark "places at low"                 low, lowest, medium and high name the quality
 //     benchmark "places at lowest" SoccerRizid  only there
 //
+// "clock" is the time that a frame takes, "frame" an estimate by processor time, which says more on a busy machine.
+//
 // In levels six cars slide before the eye, where the most triangles are in sight. The pictures are saved as
 // build/drawing/PLACE-QUALITY.png.
 
@@ -76,15 +78,18 @@ public:
         Draw(), Run(1); // the small map is drawn once, not in every frame
         const double memory = Megabytes();
 
-        std::vector<double> frames(40);
-        for (double& frame : frames) frame = ProcessorMilliseconds([&] { Draw(); });
+        std::vector<double> frames(40), clock;
+        for (double& frame : frames)
+            clock.push_back(BestMilliseconds(1, [&] { frame = ProcessorMilliseconds([&] { Draw(); }); }));
         std::ranges::sort(frames);
+        std::ranges::sort(clock);
         const render::Renderer::Statistics drawn = display->Renderer().LastFrame();
         display->Screenshot().Save("build/drawing/" + place + '-' + quality + ".png");
 
         const double calls = Least(1e-6f), step = Least(Time::PhysicsStep) - calls;
-        std::printf("%-20s%8.1f%8.1f%8.3f%8.2f%8.1f%8.0f%9d%7d\n", place.c_str(), frames[frames.size() / 2],
-                    frames[frames.size() * 9 / 10], step, calls, loading, memory, drawn.triangles, drawn.calls);
+        std::printf("%-20s%8.1f%8.1f%8.1f%8.3f%8.2f%8.1f%8.0f%9d%7d\n", place.c_str(), clock[clock.size() / 2],
+                    frames[frames.size() / 2], frames[frames.size() * 9 / 10], step, calls, loading, memory,
+                    drawn.triangles, drawn.calls);
         std::fflush(stdout);
     }
 
@@ -172,9 +177,9 @@ private:
 };
 
 double GoThroughAll(const char* quality) {
-    std::printf("\n%-20s%8s%8s%8s%8s%8s%8s%9s%7s\n", quality, "frame", "slow", "step", "calls", "load", "memory",
-                "triangles", "draws");
-    std::printf("%-20s%8s%8s%8s%8s%8s%8s\n", "", "ms", "ms", "ms", "ms", "s", "MB");
+    std::printf("\n%-20s%8s%8s%8s%8s%8s%8s%8s%9s%7s\n", quality, "clock", "frame", "slow", "step", "calls", "load",
+                "memory", "triangles", "draws");
+    std::printf("%-20s%8s%8s%8s%8s%8s%8s%8s\n", "", "ms", "ms", "ms", "ms", "ms", "s", "MB");
     return BestMilliseconds(1, [&] {
         Tour tour(quality);
         for (const std::string& place : AllLevels())
