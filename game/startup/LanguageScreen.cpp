@@ -3,7 +3,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/ui/menus/LanguageButton.h"
-#include "game/ui/widgets/ScreenshotFader.h"
 #include "platform/device/Device.h"
 #include "platform/device/Preferences.h"
 #include "platform/input/Input.h"
@@ -62,7 +61,6 @@ void SelectLanguageGui::OnContinueClicked() {
     Preferences::Set(ChosenKey(), 1);
     wasEverChosen = true;
     Preferences::Save(); // he is asked only once, whatever happens next
-    ScreenShotFader::Create(0.4f, true);
     Scene::Load("SplashScene");
 }
 
