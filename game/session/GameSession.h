@@ -66,6 +66,7 @@ public:
     void recordBallState(); // where there is one
     void recordTyreHealth();
     void recordDent(const Object& car, const Vector3& point, const Vector3& push); // see DentAction
+    void recordFire(const Object& car, float seconds);                             // see FireAction
     float recordInterval = 0.1f; // seconds between the places of a car in the log
     void OnSaveReplay();         // into the first free place
 

@@ -117,6 +117,16 @@ void GameSession::recordDent(const Object& car, const Vector3& point, const Vect
     actions.push_back(std::move(dent));
 }
 
+void GameSession::recordFire(const Object& car, float seconds) {
+    const NetworkRigidbody* const body = car.Get<NetworkRigidbody>();
+    if (!Recordable() || !body) return;
+    auto fire = std::make_shared<FireAction>();
+    fire->TimeStart = CurrentTime;
+    fire->TimeEnd = CurrentTime + seconds;
+    fire->CarId = body->sessionId;
+    actions.push_back(std::move(fire));
+}
+
 void GameSession::OnSaveReplay() {
     const int place = replayPlace >= 0 ? replayPlace : Replays::GetFreeSlot();
     if (place < 0) {

@@ -10,6 +10,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/actions/ConeActions.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/TimeBonus.h"
@@ -133,7 +134,8 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
     const Vector3 way = NextPlace(*session) - car.object.Position();
     const Quaternion level = Gravity::UprightAt(car.object.Position()).Inverse(); // to think of the ground as level
-    if (speedo && !session->isJumping && HasToSlide(speedo->speed, level * car.object.Forward(), level * way)) {
+    const bool isTold = session->isJumping || (session->IsReplay && GetFirstAction<FireAction>(session->actions));
+    if (speedo && !isTold && HasToSlide(speedo->speed, level * car.object.Forward(), level * way)) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
     }

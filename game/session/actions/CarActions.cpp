@@ -9,6 +9,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
+#include "game/world/effects/CarFire.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Words.h"
 #include "platform/physics/RigidBody.h"
@@ -227,6 +228,26 @@ void DentAction::Start(GameSession& session, bool forward) {
     if (Push != Vector3()) damage->Dent(Point, Push);
     else if (session.isJumping) damage->SetDents({});
     else damage->DoBounce();
+}
+
+static FlameCreator* FireOf(const GameSession& session, int carId) {
+    const NetworkRigidbody* const car = CarOf(session, carId);
+    return car ? car->object.Get<FlameCreator>() : nullptr;
+}
+
+void FireAction::Start(GameSession& session, bool forward) {
+    FlameCreator* const fire = FireOf(session, CarId);
+    if (fire && !forward) fire->Extinguish();
+    else if (fire && !session.isJumping) fire->Ignite();
+}
+
+void FireAction::End(GameSession& session, bool forward) {
+    FlameCreator* const fire = forward ? FireOf(session, CarId) : nullptr;
+    if (fire) fire->Extinguish();
+}
+
+void FireAction::Update01(GameSession& session, bool /*forward*/, float t) {
+    if (FlameCreator* const fire = FireOf(session, CarId)) fire->left = (TimeEnd - TimeStart) * (1 - t);
 }
 
 // ---- Looks ----

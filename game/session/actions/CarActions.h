@@ -164,6 +164,20 @@ private:
     std::deque<std::pair<Vector3, Vector3>> oldDents; // until then
 };
 
+/// A car's tyres set the road on fire, for a while. Older files don't tell.
+class FireAction : public ActionOf<FireAction, 38> {
+public:
+    static constexpr std::string_view ClassName = "FireAction";
+
+    std::int32_t CarId = 0; // NetworkRigidbody::sessionId
+
+    void Start(GameSession& session, bool forward) override;
+    void End(GameSession& session, bool forward) override;
+    void Update01(GameSession& session, bool forward, float t) override;
+
+    static void Fields(auto& action, auto&& field) { field("    CarId : ", action.CarId); }
+};
+
 /// How the player's car looked, and who drove it.
 class CarLooksAction : public ActionOf<CarLooksAction, 35> {
 public:

@@ -203,9 +203,9 @@ void ReplayPlayer::Advance(GameSession& session) const {
 }
 
 /// What was in the air or cheered before a jump isn't there at the moment to which it leads.
-static void ClearAir(const GameSession& session, float jump) {
+static void ClearAir(const GameSession& session) {
     TyreTraces::ClearSmoke();
-    for (FlameCreator* const fire : Object::FindAll<FlameCreator>()) fire->Skip(jump);
+    for (FlameCreator* const fire : Object::FindAll<FlameCreator>()) fire->Clear();
     for (Turbo* const turbo : Object::FindAll<Turbo>()) turbo->SetHeat(0);
     if (session.coneSpree) session.coneSpree->Hide();
 }
@@ -219,8 +219,8 @@ void ReplayPlayer::Seek(float seekTime) {
     if (seekTime == old) return;
     session.CurrentTime = seekTime;
     session.isJumping = std::abs(seekTime - old) > longestFrame;
+    if (session.isJumping) ClearAir(session);
     Pass(session, old, seekTime);
-    if (session.isJumping) ClearAir(session, seekTime - old);
     session.isJumping = false;
     Trail::clock = session.CurrentTime; // by which marks on the road come and go
     if (SessionIntro::Instance) SessionIntro::Instance->ShowCountdown(session.CurrentTime - startTime);

@@ -1,6 +1,6 @@
 #include "game/world/effects/CarFire.h"
 
-#include "game/core/Playing.h"
+#include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Gravity.h"
 #include "platform/render/ParticleSystem.h"
@@ -19,12 +19,12 @@ void FlameCreator::FireToggle() { NetworkView::Everywhere<&FlameCreator::Ignite>
 
 void FlameCreator::Ignite() {
     left = fireTime;
+    if (GameSession::instance) GameSession::instance->recordFire(object, fireTime);
     if (ignite) Audio::PlayAt(ignite, object.Position(), 1, Time::Scale());
 }
 
-void FlameCreator::Skip(float seconds) {
-    if (IsOnFire()) left -= seconds;
-    if (left > fireTime) left = 0; // it wasn't lit yet
+void FlameCreator::Clear() {
+    Extinguish();
     if (flames) flames->Clear();
 }
 

@@ -14,10 +14,12 @@ public:
     SoundPtr ignite;  // at each one
     Ref<Object> fire; // there while it burns: what one hears of it, and its shine
 
+    float left = 0; // seconds for which it still burns
+
     void FireToggle(); // on all players' machines
     void Ignite();
     void Extinguish() { left = 0; }
-    void Skip(float seconds); // in a replay that jumps so far ahead, or back
+    void Clear(); // nothing burns behind it any more
     bool IsOnFire() const { return left > 0; }
 
     static void Describe(Description<FlameCreator>& fire);
@@ -35,6 +37,5 @@ private:
 
     Ref<ParticleSystem> flames; // stays where it burns while the car drives on
     std::array<Track, 2> tracks;
-    float left = 0; // seconds
-    int lit = 0;    // flames
+    int lit = 0; // flames
 };
