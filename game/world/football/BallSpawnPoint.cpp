@@ -16,19 +16,28 @@ void BallSpawnPoint::Describe(Description<BallSpawnPoint>& place) {
     place.Calls<&BallSpawnPoint::SpawnBall>();
 }
 
+void BallSpawnPoint::OnCreate() { Rooms::playerEntered.Listen(*this, &BallSpawnPoint::OnPlayerEntered); }
+
 void BallSpawnPoint::Spawn() {
     const Playing& game = Playing::Now();
     if (!game.IsGoingOn() || !game.isFreeMode || game.IsReplay) return;
     if (created) return Debug::Log(ballTemplate, " Already created.");
-    object.Get<NetworkView>()->Call<&BallSpawnPoint::SpawnBall>(Receivers::AllBuffered, Rooms::Client().Clock());
+    object.Get<NetworkView>()->Call<&BallSpawnPoint::SpawnBall>(Receivers::All, Rooms::Client().Clock());
 }
 
-/// Who comes later hears of it, too, perhaps when it has gone.
+/// Whoever has called for it may have left already.
+void BallSpawnPoint::OnPlayerEntered(RoomPlayer& newcomer) {
+    if (created && Rooms::Client().IsMaster())
+        object.Get<NetworkView>()->Call<&BallSpawnPoint::SpawnBall>(newcomer, since);
+}
+
+/// Who comes later may hear of it when it has gone.
 void BallSpawnPoint::SpawnBall(std::uint32_t called) {
     const float age = std::max(float(std::int32_t(Rooms::Client().Clock() - called)) / 1000, 0.0f);
     if (created || (destroyAfter >= 0 && age >= float(destroyAfter))) return;
     created = Object::Spawn(ballTemplate, object.WorldPose());
     if (!created) return;
+    since = called;
     NetworkBall::MyBall = created->Get<NetworkBall>();
     NetworkBall::MyBall->ShowToOthers();
     GameSession::instance->UpdateLookAtTarget();

@@ -25,6 +25,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/football/RPCBall.h"
 #include "game/world/race/RacingSystem.h"
@@ -547,6 +548,20 @@ TEST_CASE("friends push one ball on the frozen lake") {
     CHECK(match.Until([&] {
         return std::ranges::any_of(match.ann.heard,
                                    [](const auto& line) { return line.starts_with("SendCollisionInfo"); });
+    }));
+}
+
+TEST_CASE("who comes later sees the ball that others play with, also when the friend who called for it has gone") {
+    MatchWithAnn match("Free");
+    RoomClient& ann = match.ann.client;
+    match.view = Object::FindFirst<BallSpawnPoint>()->object.Get<NetworkView>()->id;
+    match.Call<&BallSpawnPoint::SpawnBall>(ann.Clock());
+    REQUIRE(match.Until([] { return bool(NetworkBall::MyBall); }));
+    ann.LeaveRoom();
+    REQUIRE(match.Until([&] { return Rooms::Client().IsMaster() && ann.State() == RoomState::ConnectedToMaster; }));
+    ann.JoinRoom("house");
+    CHECK(match.Until([&] {
+        return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("SpawnBall"); });
     }));
 }
 
