@@ -138,13 +138,17 @@ Routine Match::Appear() {
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});
-    const bool isNextMatch = RoomKeys::SessionIsBlocked.In(client.room.properties); // by the end of the last one
-    if (client.IsMaster() && isNextMatch) client.Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
-    if (client.IsMaster())
-        client.Publish(
-            {RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false), RoomKeys::SessionTime.Is(now)});
+    if (client.IsMaster()) OpenRoom();
     session->SessionStart();
     StartRoutine(ShowTutorial());
+}
+
+void Match::OpenRoom() {
+    RoomClient& client = Rooms::Client();
+    const bool wasPlayed = RoomKeys::SessionIsBlocked.In(client.room.properties); // by the end of the last match
+    if (wasPlayed) client.Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
+    client.Publish({RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false),
+                    RoomKeys::SessionTime.Is(static_cast<double>(NetworkLobby::ServerTimeSeconds()))});
 }
 
 /// Once in a player's life for each kind of room. The others don't wait until he has read it.

@@ -113,6 +113,7 @@ private:
     bool HasCones() const;
     void Launch(bool isHeld);
     Routine Appear();
+    void OpenRoom(); // for a new match; the master does
     Routine ShowTutorial();
     void GiveWay(int toPlayersBelow, float enough);
     Routine MakeRoom();

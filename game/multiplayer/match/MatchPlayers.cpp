@@ -118,6 +118,8 @@ void Match::OnMasterChanged(RoomPlayer& master) {
     if (!IsEnabled()) return;
     StopRoutines("AutoRestart");
     if (&master != &Rooms::Client().Me()) return;
+    const bool isBlocked = RoomKeys::SessionIsBlocked.In(Rooms::Client().room.properties);
+    if (isBlocked && session->gameTime >= Last) OpenRoom(); // the last one has gone after the match before
     if (session->isGameOver) {
         restartCounter = 4;
         StartRoutine(AutoRestart());

@@ -701,6 +701,16 @@ TEST_CASE("after a football match the ball isn't in the winner's way, not even t
     CHECK(Distance(match.session->playerCar->Position(), Object::Find("RedTeamSpawn1")->Position()) < 1); // at once
 }
 
+TEST_CASE("whoever is left after a match begins the next one without its goals, and others can come in") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    const RoomProperties& room = Rooms::Client().room.properties;
+    match.ann.client.Publish({RoomKeys::RedTeamScore.Is(1), RoomKeys::SessionIsBlocked.Is(true)});
+    REQUIRE(match.Until([&] { return RoomKeys::SessionIsBlocked.In(room); }));
+    match.ann.client.LeaveRoom();
+    CHECK(match.Until([&] { return !RoomKeys::SessionIsBlocked.In(room); }));
+    CHECK(Match::GoalsOf(FootballTeam::Red) == 0);
+}
+
 TEST_CASE("the ball stays with the players, however long ago another one claims to have told his") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     RoomClient& ann = match.ann.client;
