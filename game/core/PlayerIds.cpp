@@ -1,7 +1,10 @@
 #include "game/core/PlayerIds.h"
 
+#include "game/core/ConfigFile.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Words.h"
+
+static constexpr std::string_view Sibling = "com.halvex.vantrel";
 
 std::string GetFirstPartId(std::string_view profileId) {
     const std::vector<std::string_view> parts = SplitText(profileId, "_#$_");
@@ -12,7 +15,12 @@ std::string GetFirstPartId(std::string_view profileId) {
 
 bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }
 
+std::string InThisEdition(const std::string& player) {
+    const bool isOther = player != ConfigFile::UserId() || GameConfig::bundleIdentifier() != Sibling;
+    return isOther ? player : Text(player, "_#$_", Sibling);
+}
+
 const char* EditionIcon(std::string_view profileId) {
     const auto names = [&](std::string_view edition) { return profileId.find(edition) != profileId.npos; };
-    return names("com.halvex.vantrel") ? "pm_vt" : names("TolvaneSteam") ? "pm_pc" : "pm_rx2";
+    return names(Sibling) ? "pm_vt" : names("TolvaneSteam") ? "pm_pc" : "pm_rx2";
 }

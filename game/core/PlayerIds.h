@@ -10,5 +10,8 @@ std::string GetFirstPartId(std::string_view profileId);
 
 bool SamePlayer(std::string_view one, std::string_view other);
 
+/// The sibling edition gives its player an id of his own for profiles, reviews and the chat; all others have one.
+std::string InThisEdition(const std::string& player);
+
 /// The picture of the edition that an id names.
 const char* EditionIcon(std::string_view profileId);

@@ -7,6 +7,7 @@
 #include "game/community/profile/Reviews.h"
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"

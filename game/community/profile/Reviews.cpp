@@ -2,6 +2,7 @@
 
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
@@ -18,12 +19,6 @@ static const Register<ReviewSystem> registerSystem;
 static const Register<StarsHandler> registerStars;
 static const Register<ReviewPage> registerPage;
 static const Register<ReviewItem> registerItem;
-
-std::string InThisEdition(const std::string& player) {
-    constexpr const char* sibling = "com.halvex.vantrel";
-    const bool isOther = player != ConfigFile::UserId() || GameConfig::bundleIdentifier() != sibling;
-    return isOther ? player : Text(player, "_#$_", sibling);
-}
 
 // ---- The servers ----
 

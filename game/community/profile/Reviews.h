@@ -10,9 +10,6 @@
 template <class Reply>
 struct ReadyQuestion;
 
-/// In the sibling edition of the game a player has an id of his own for profiles, reviews and the chat.
-std::string InThisEdition(const std::string& player);
-
 /// What players think of each other, as the servers know it.
 class ReviewSystem final : public Component {
 public:

@@ -131,7 +131,7 @@ Routine Match::Appear() {
     if (FootballGameController::Instance) {
         if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
         co_await Until([this] { return session->isWatcher || MyTeam() != FootballTeam::None; });
-        if (isNew) SetFootballCarPos(isNew);
+        if (isNew) SetFootballCarPos(true);
     } else GiveWay(std::numeric_limits<int>::max(), Apart);
     if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
     ShowTeams();

@@ -247,9 +247,6 @@ private:
     bool isNew = false; // the ball came just then
 };
 
-/// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
-void LinkStates(const ActionLog& log);
-
 /// From now on the teams of a football match have so many goals. Files keep these behind all other actions.
 class GoalCountAction : public ActionOf<GoalCountAction, 37> {
 public:
@@ -267,3 +264,6 @@ public:
 private:
     std::map<FootballTeam, int> oldGoals; // until then
 };
+
+/// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
+void LinkStates(const ActionLog& log);

@@ -2,8 +2,8 @@
 
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/profile/Badges.h"
-#include "game/community/profile/Reviews.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"

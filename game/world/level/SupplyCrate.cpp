@@ -71,9 +71,9 @@ constexpr float Catchable = 8; // metres: who is already there needn't wait for 
 
 /// By the log: a replay may jump over that moment.
 float SupplyCrate::WhenTaken() const {
-    const float isLow = called + (fallsFrom - Catchable) / fallSpeed;
+    const float landing = called + (fallsFrom - Catchable) / fallSpeed;
     for (const auto& car : GetActions<CarStateAction>(GameSession::instance->actions, called + lasts))
-        if (car->TimeStart > isLow && Distance(car->Position, object.Position()) < reach) return car->TimeStart;
+        if (car->TimeStart > landing && Distance(car->Position, object.Position()) < reach) return car->TimeStart;
     return taken;
 }
 
