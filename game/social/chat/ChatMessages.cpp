@@ -12,6 +12,8 @@ std::string WithName(const std::string& key, const std::string& name) {
     return Sentence(text.replace(text.find(mark), mark.size(), name));
 }
 
+std::string SaidBy(const std::string& name, const std::string& text) { return name + ": \u2068" + text; }
+
 std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
     if (line.Message == JoinNotice) return Translations::Get("has joined the room!");
     if (line.Message == LeaveNotice) return Translations::Get("has left the room.");

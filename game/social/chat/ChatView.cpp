@@ -22,7 +22,8 @@ static const Register<ChatIcon> registerIcon;
 
 static bool IsMine(const ChatMessage& line) { return ChatManager::IsMe(line.SenderId); }
 
-/// The room that an invitation leads to; empty when the player can't go there, as far as the lobby tells him.
+/// The room that an invitation leads to, once its match has begun; empty when the player can't go there, as far as the
+/// lobby tells him.
 static std::string RoomToJoin(const ChatMessage& invitation) {
     if (!invitation.IsInvitation() || IsMine(invitation) || Rooms::AreWeInside()) return "";
     const ChatManager::MemberStatus host = ChatManager::Instance->GetMemberStatus(invitation.SenderId);
@@ -30,7 +31,8 @@ static std::string RoomToJoin(const ChatMessage& invitation) {
     const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
     // Who wants to be invisible is found in a room that he leads.
     const bool isHis = host.IsThere() || (room && RoomKeys::PlayerName.In(room->properties) == invitation.SenderName);
-    const bool isOpen = room ? OpenRooms::ObstacleTo(*room).empty() : Rooms::Client().State() != RoomState::InLobby;
+    const bool isOpen = room ? RoomKeys::GameIsPlaying.In(room->properties) && OpenRooms::ObstacleTo(*room).empty()
+                             : Rooms::Client().State() != RoomState::InLobby;
     return isHis && isOpen ? name : "";
 }
 

@@ -111,7 +111,6 @@ void ChatViewer::OnFrame() {
 void ChatViewer::ShowLines() {
     constexpr float gap = 4, around = 12;
     constexpr std::size_t longest = 90;          // has room in two rows
-    constexpr const char* says = ": \u2068";     // what follows is read in its own direction, whatever the name's
     const UIArea& place = *object.Get<UIArea>(); // the lines keep to the side where it hangs
     float top = 0;
     std::size_t entry = 0;
@@ -123,7 +122,7 @@ void ChatViewer::ShowLines() {
         UILabel& label = *row->GetInChildren<UILabel>();
         const bool isNotice = line.Message == JoinNotice || line.Message == LeaveNotice;
         label.text = isNotice ? Sentence(line.SenderName + ' ' + TextOf(line))
-                              : UTILES::Beginning(line.SenderName + says + TextOf(line), longest);
+                              : UTILES::Beginning(SaidBy(line.SenderName, TextOf(line)), longest);
         UIArea& area = *row->Get<UIArea>();
         area.size = label.TextSize() + Vector2(around * 1.5f, around / 1.5f);
         area.from.x = area.to.x = area.pivot.x = place.pivot.x;

@@ -235,22 +235,28 @@ TEST_CASE("who is forbidden to write while he reads the club's chat is told so, 
     CHECK(room.userInput->text == "hello");
 }
 
-TEST_CASE("who is invisible can be followed into his room by those whom he invites") {
+TEST_CASE("an invitation waits for the match to begin, and leads also to a room whose master is invisible") {
     AnnAndBob both;
     const double before = std::exchange(NetworkLobby::version, 2);
     Object& page = *Object::Spawn("ui/Page");
     ChatView& view = *Object::Spawn("chat/Room", &page)->Get<ChatRoom>()->chatView;
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann", .RoomName = "house"});
     REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 1 && both.chat->IsKnown("bob"); }));
-    const std::pair<const char*, const char*> cases[] = {{"Carl", "\u200EBob invited you, but no longer plays there.|"},
-                                                         {"Bob", "\u200EBob invited you to play|"}};
-    for (const auto& [master, text] : cases) {
-        NetworkLobby::LobbyRooms.Update(
-            {{.name = "house", .seats = 4, .properties = {RoomKeys::PlayerName.Is(master), RoomKeys::Version.Is(2)}}});
+    const auto shows = [&](const char* master, bool isPlaying, const char* text) {
+        NetworkLobby::LobbyRooms.Update({{.name = "house",
+                                          .seats = 4,
+                                          .properties = {RoomKeys::PlayerName.Is(master), RoomKeys::Version.Is(2),
+                                                         RoomKeys::GameIsPlaying.Is(isPlaying)}}});
         view.Refresh();
         both.ann.game.Run();
         CHECK(AnnAndBob::Seen(page) == text);
-    }
+    };
+    shows("Carl", true, "\u200EBob invited you, but no longer plays there.|");
+    shows("Bob", true, "\u200EBob invited you to play|");
+    both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "house"});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->GetMemberStatus("bob").Room() == "house"; }));
+    shows("Carl", false, "\u200EBob invited you... please wait|");
+    shows("Carl", true, "\u200EBob invited you to play|");
     NetworkLobby::LobbyRooms.Clear();
     NetworkLobby::version = before;
 }

@@ -251,9 +251,9 @@ TEST_CASE("who drives reads at once what somebody writes to him, and only that")
     CHECK(!line.IsActiveItself());
     InboxManager::OnNewNotification.Raise(1, true, messages);
     CHECK(line.IsActiveItself());
-    CHECK(label.text == "\u200EBob: hi");
+    CHECK(label.text == "Bob: \u2068hi");
     InboxManager::OnNewNotification.Raise(1, true, {{.name = "Bob", .message = std::string(81, 'x')}});
-    CHECK(label.text == "\u200EBob: " + std::string(80, 'x') + "…");
+    CHECK(label.text == "Bob: \u2068" + std::string(80, 'x') + "…");
     CHECK(tab.IsVisible());
     screen.game.Run(9 * 60);
     CHECK(!tab.IsVisible());
