@@ -69,12 +69,15 @@ private:
 
     const Vector3& Place(Index point) const { return mesh.positions[cornersOf[point].front()]; }
 
-    /// Open edges count as walls that stand on them, and so do those round a leaf with two sides.
+    /// Open edges count as walls that stand on them, and so do those round a leaf with two sides, or a white band.
     void AddPlanes() {
         struct Edge {
             int triangles = 0;
             Vector3 normals; // their sum
-            bool IsOpen() const { return triangles == 1 || (triangles == 2 && normals.Length() < 0.1f); }
+            Vector3 colors;  // the difference between both sides
+            bool IsOpen() const {
+                return triangles == 1 || (triangles == 2 && (normals.Length() < 0.1f || colors.Length() > 0.7f));
+            }
         };
         std::unordered_map<std::uint64_t, Edge> edges;
         const auto forEachEdge = [&](const auto& call) {
@@ -85,8 +88,8 @@ private:
                 }
         };
         forEachEdge([&](std::size_t triangle, Index, Index, std::uint64_t edge) {
-            edges[edge].triangles += 1;
             edges[edge].normals += Normal(triangle).Normalized();
+            edges[edge].colors += ColorOf(indices[triangle]) * (edges[edge].triangles++ == 0 ? 1.0f : -1.0f);
         });
         forEachEdge([&](std::size_t triangle, Index a, Index b, std::uint64_t edge) {
             const Vector3 normal = Normal(triangle).Normalized();
@@ -96,6 +99,12 @@ private:
             quadrics[a].AddPlane(wall, Place(a));
             quadrics[b].AddPlane(wall, Place(a));
         });
+    }
+
+    Vector3 ColorOf(Index corner) const {
+        if (mesh.colors.empty()) return {};
+        const Color& color = mesh.colors[corner];
+        return {color.r, color.g, color.b};
     }
 
     Vector3 Normal(std::size_t triangle) const {
@@ -124,7 +133,7 @@ private:
         bool hasPulled = false;
         for (const Pull& pull : pulls) {
             if (isTouched[pull.from] || isTouched[pull.to] || TurnsOver(pull, trianglesOf[pull.from]) ||
-                StretchesPicture(pull, trianglesOf[pull.from]))
+                StretchesPicture(pull, trianglesOf[pull.from]) || SmearsPaint(pull, trianglesOf[pull.from]))
                 continue;
             for (const std::size_t triangle : trianglesOf[pull.from])
                 for (std::size_t k = triangle; k < triangle + 3; ++k) {
@@ -173,6 +182,18 @@ private:
             const float uvArea = std::abs(uvB.x * uvC.y - uvB.y * uvC.x);
             const float metres = std::sqrt(std::sqrt(area) / std::max(uvArea, 1e-8f)); // that the picture covers
             return Distance(expected, mesh.uvs[MostAlike(*moved, pull.to)]) * metres > error * 3;
+        });
+    }
+
+    /// Whether a triangle would take another colour into its own.
+    bool SmearsPaint(const Pull& pull, const std::vector<std::size_t>& triangles) const {
+        if (mesh.colors.empty()) return false;
+        return std::ranges::any_of(triangles, [&](std::size_t triangle) {
+            const Index corners[] = {indices[triangle], indices[triangle + 1], indices[triangle + 2]};
+            const auto place = [&](Index corner) { return pointOf[corner]; };
+            if (std::ranges::find(corners, pull.to, place) != std::end(corners)) return false; // it vanishes
+            const Index moved = *std::ranges::find(corners, pull.from, place);
+            return (ColorOf(moved) - ColorOf(MostAlike(moved, pull.to))).Length() > 0.7f;
         });
     }
 

@@ -108,7 +108,7 @@ TEST_CASE("several threads that ask for one model get the same") {
     for (const ModelPtr& model : models) CHECK((model && model == models[0]));
 }
 
-TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, and no leaf") {
+TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, but no leaf and no paint") {
     Mesh floor; // of four squares, each a metre wide
     for (int i = 0; i < 9; ++i) floor.positions.push_back({float(i % 3), 0, float(i / 3)});
     for (std::uint32_t corner : {0u, 1u, 3u, 4u})
@@ -119,4 +119,18 @@ TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, and 
     leaf.positions = {{0, 0, 0}, {1, 0, 0}, {1, 2, 0}, {0, 2, 0}};
     leaf.indices = {0, 1, 2, 0, 2, 3, 2, 1, 0, 3, 2, 0};
     CHECK(Simplify(leaf, 0.05f, false)->indices.size() == leaf.indices.size());
+
+    Mesh sign = floor; // of which a quarter is painted
+    sign.positions.insert(sign.positions.end(), {{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}});
+    sign.colors.assign(9, Color::White);
+    sign.colors.resize(13, Color::Black);
+    for (std::uint32_t& corner : std::span(sign.indices).first(6)) corner = 9 + corner / 3 * 2 + corner % 3;
+    const auto simple = Simplify(sign, 0.05f, false);
+    float painted = 0; // square metres
+    for (std::size_t i = 0; i < simple->indices.size(); i += 3) {
+        const auto corner = [&](std::size_t k) { return simple->positions[simple->indices[i + k]]; };
+        if (simple->colors[simple->indices[i]] == Color::Black)
+            painted += Cross(corner(1) - corner(0), corner(2) - corner(0)).Length() / 2;
+    }
+    CHECK(painted == doctest::Approx(1));
 }
