@@ -29,6 +29,13 @@ CarStateAction::CarStateAction(const NetworkRigidbody& car) : CarId(car.sessionI
     HandbrakeInput = control.handbrakeInput;
 }
 
+/// As a file tells a rotation: packing always rounds down, by half a step.
+static Quaternion Unpacked(std::int32_t packed) {
+    constexpr float half = 1 / 255.0f;
+    const Quaternion rotation = DataCompressor::DecompressQuaternion(packed);
+    return {rotation.x + half, rotation.y + half, rotation.z + half, rotation.w + half};
+}
+
 void CarStateAction::WriteFields(BinaryWriter& writer) const {
     using Packing = DataCompressor;
     writer.Write<std::int32_t>(CarId);
@@ -42,9 +49,7 @@ void CarStateAction::ReadFields(BinaryReader& reader, float /*version*/) {
     using Packing = DataCompressor;
     CarId = reader.Read<std::int32_t>();
     Position = ReadVector3(reader);
-    const Quaternion packed = Packing::DecompressQuaternion(reader.Read<std::int32_t>());
-    constexpr float half = 1 / 255.0f; // of a step: packing always rounds down
-    Rotation = {packed.x + half, packed.y + half, packed.z + half, packed.w + half};
+    Rotation = Unpacked(reader.Read<std::int32_t>());
     std::uint8_t motor, steer, brake, handbrake;
     Packing::DecodeFromInt(reader.Read<std::int32_t>(), motor, steer, brake, handbrake);
     MotorInput = Packing::DecompressFloat(motor);
@@ -102,7 +107,8 @@ std::optional<LoggedCar> LoggedCarAt(const GameSession& session, int carId, floa
         if (!state || state->CarId != carId || state->TimeStart > time) continue;
         if (latest) {
             const float seconds = std::max(latest->TimeStart - state->TimeStart, Time::PhysicsStep);
-            return LoggedCar{{latest->Position, latest->Rotation.Normalized()},
+            const Quaternion rotation = Unpacked(DataCompressor::Compress(latest->Rotation)); // the same in the replay
+            return LoggedCar{{latest->Position, rotation.Normalized()},
                              Distance(latest->Position, state->Position) / seconds};
         }
         latest = state;

@@ -195,6 +195,44 @@ TEST_CASE("along a barrier a gate opens where the driver sees it, and always lea
     }
 }
 
+TEST_CASE("in a replay gates lead where they led the driver, whichever way he stood") {
+    PlayedLevel level("free");
+    GameSession* session = &level.Begin();
+    struct Gate {
+        float time;
+        Vector3 entrance, exit;
+    };
+    const auto open = [&session] {
+        const PortalSpawner& spawner = *PortalSpawner::instance;
+        REQUIRE(spawner.portalEnterScript);
+        return Gate{session->CurrentTime, spawner.portalEnterScript->object.Position(),
+                    spawner.portalExitScript->object.Position()};
+    };
+    std::vector<Gate> gates;
+    for (int heading = 0; heading < 360; heading += 15) {
+        session->rigidPlayer->Teleport({-60, 0.4f, 7.8f}, Quaternion::Euler({0, float(heading), 0}));
+        level.game.Run(15);
+        Object::FindFirst<GateAbility>()->TogglePortal();
+        gates.push_back(open());
+        level.game.Run(5);
+        PortalSpawner::instance->DeletePortal();
+        level.game.Run(2);
+    }
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    level.game.Run(5);
+    session = GameSession::instance.Get();
+    session->speed = 0;
+    for (const Gate& gate : gates) {
+        CAPTURE(gate.time);
+        ReplayPlayer::Seek(gate.time + 0.05f);
+        level.game.Run(2);
+        CHECK(Distance(open().entrance, gate.entrance) < 0.1f);
+        CHECK(Distance(open().exit, gate.exit) < 0.1f);
+    }
+}
+
 TEST_CASE("who drives into the airport's ring opens a gate") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("AirportRizid");
