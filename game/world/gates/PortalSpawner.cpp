@@ -183,7 +183,8 @@ void PortalEnter::OnFrame() {
     if (!target) return;
     const Vector3 way = Along(object.Position() - target->Position(), object.Up());
     if (way.Length() < nearest) return;
-    const float share = std::min(10 * Time::Delta(), 1.0f);
+    const bool mayJump = Playing::Now().IsReplay; // also while it rests
+    const float share = mayJump ? 1 : std::min(10 * Time::Delta(), 1.0f);
     object.SetRotation(Slerp(object.Rotation(), Quaternion::Look(way, object.Up()), share));
 }
 

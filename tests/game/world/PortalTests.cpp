@@ -195,26 +195,29 @@ TEST_CASE("along a barrier a gate opens where the driver sees it, and always lea
     }
 }
 
-TEST_CASE("in a replay gates lead where they led the driver, whichever way he stood") {
+TEST_CASE("in a replay gates stand where they stood, whichever way the driver looked, and turn to him") {
     PlayedLevel level("free");
     GameSession* session = &level.Begin();
     struct Gate {
         float time;
-        Vector3 entrance, exit;
+        Pose entrance, exit;
     };
     const auto open = [&session] {
         const PortalSpawner& spawner = *PortalSpawner::instance;
         REQUIRE(spawner.portalEnterScript);
-        return Gate{session->CurrentTime, spawner.portalEnterScript->object.Position(),
-                    spawner.portalExitScript->object.Position()};
+        return Gate{session->CurrentTime, spawner.portalEnterScript->object.WorldPose(),
+                    spawner.portalExitScript->object.WorldPose()};
     };
     std::vector<Gate> gates;
     for (int heading = 0; heading < 360; heading += 15) {
-        session->rigidPlayer->Teleport({-60, 0.4f, 7.8f}, Quaternion::Euler({0, float(heading), 0}));
+        const Vector3 place(-60, 0.4f, 7.8f);
+        session->rigidPlayer->Teleport(place, Quaternion::Euler({0, float(heading), 0}));
         level.game.Run(15);
         Object::FindFirst<GateAbility>()->TogglePortal();
+        session->rigidPlayer->Teleport(place + session->playerCar->Right() * 6, session->playerCar->Rotation());
+        level.game.Run(25);
         gates.push_back(open());
-        level.game.Run(5);
+        level.game.Run(10);
         PortalSpawner::instance->DeletePortal();
         level.game.Run(2);
     }
@@ -226,10 +229,12 @@ TEST_CASE("in a replay gates lead where they led the driver, whichever way he st
     session->speed = 0;
     for (const Gate& gate : gates) {
         CAPTURE(gate.time);
-        ReplayPlayer::Seek(gate.time + 0.05f);
+        ReplayPlayer::Seek(gate.time);
         level.game.Run(2);
-        CHECK(Distance(open().entrance, gate.entrance) < 0.1f);
-        CHECK(Distance(open().exit, gate.exit) < 0.1f);
+        const Gate shown = open();
+        CHECK(Distance(shown.entrance.position, gate.entrance.position) < 0.1f);
+        CHECK(Dot(shown.entrance.rotation * Vector3::Forward, gate.entrance.rotation * Vector3::Forward) > 0.999f);
+        CHECK(Distance(shown.exit.position, gate.exit.position) < 0.1f);
     }
 }
 
