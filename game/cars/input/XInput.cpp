@@ -81,14 +81,31 @@ std::vector<std::pair<std::string, Key>> XInput::FixedKeys() {
     return keys;
 }
 
+static std::uint64_t lastFlight = 0; // the frame
+
 Vector3 XInput::Flight() {
     if (!AreTheCars()) return {};
+    lastFlight = Time::Frame();
     const auto push = [](std::string_view axis, Key letter, Key arrow, Key back) {
         if (IsKeyUsed(letter).empty()) return Input::Axis(axis);
         return IsKeyUsed(arrow).empty() ? float(Input::IsDown(arrow)) - float(Input::IsDown(back)) : 0;
     };
     return {push("Sideways", Key::D, Key::RightArrow, Key::LeftArrow), Input::Axis("Upwards"),
             push("Forwards", Key::W, Key::UpArrow, Key::DownArrow)};
+}
+
+void XInput::FollowHand() {
+    constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
+    const bool flies = Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
+    if (!Input::HasAnyChanged() || !AreTheCars() || flies || std::ranges::any_of(directions, IsDown)) return;
+    for (const auto* const preset : {&Keys().defaultMapping, &Keys().presetA, &Keys().presetB}) {
+        const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
+        const auto isFree = [&](const char* direction) { return IsKeyUsed(keyFor(direction)).empty(); };
+        const auto isPressed = [&](const char* direction) { return Input::WentDown(keyFor(direction)); };
+        if (!std::ranges::any_of(directions, isPressed) || !std::ranges::all_of(directions, isFree)) continue;
+        for (const char* const direction : directions) SaveKey(direction, keyFor(direction));
+        return;
+    }
 }
 
 std::string XInput::IsKeyUsed(Key key) {

@@ -126,6 +126,28 @@ TEST_CASE("a key that the player has chosen drives the car, also after a restart
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
 }
 
+TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes back to the arrow keys") {
+    Driver driver;
+    driver.Press(Key::W);
+    driver.Run(2);
+    CHECK(driver.SpeedAhead() > 5);
+    driver.Press(Key::LeftArrow); // by mistake: he goes on
+    driver.Run(0.1f);
+    driver.Release(Key::LeftArrow);
+    CHECK(XInput::GetKeyFor("Forward") == Key::W);
+    driver.Release(Key::W);
+    driver.Press(Key::LeftArrow);
+    driver.Run(0.5f);
+    CHECK(driver.car->steerInput < -0.5f);
+    CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
+    driver.Release(Key::LeftArrow);
+
+    XInput::SaveKey("Horn", Key::A);
+    driver.Press(Key::W);
+    driver.Run(0.1f);
+    CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
+}
+
 TEST_CASE("before he drives, the player reads how") {
     Driver driver;
     Object& panel = *Object::Spawn("world/Tutorial");
