@@ -16,7 +16,8 @@ void RoomForPedals::Describe(Description<RoomForPedals>& room) {
 void RoomForPedals::OnStart() {
     for (const char* pedal : {"Handbrake", "Commands"})
         pedals.emplace_back(RelayGUIInput::instance->touchControls->FindChild(pedal));
-    usualCorner = object.Get<UIArea>()->from;
+    usualFrom = object.Get<UIArea>()->from;
+    usualTo = object.Get<UIArea>()->to;
     usualPivot = object.Get<UIArea>()->pivot;
     usualOffset = object.Get<UIArea>()->offset;
     usuallyMirrors = object.Get<UIArea>()->mirrors;
@@ -27,7 +28,8 @@ void RoomForPedals::OnFrame() {
     const bool isLeft = isMoved && followsThem && pedals.front()->Parent()->Get<UIArea>()->from.x != 1;
     const Vector2 there(isLeft ? 0 : corner.x, corner.y);
     UIArea& area = *object.Get<UIArea>();
-    area.from = area.to = isMoved ? there : usualCorner;
+    area.from = isMoved ? there : usualFrom;
+    area.to = isMoved ? there : usualTo;
     area.pivot = isMoved ? there : usualPivot;
     area.offset = isMoved ? Vector2(isLeft ? -offset.x : offset.x, offset.y) : usualOffset;
     area.mirrors = isMoved ? mirrors : usuallyMirrors;

@@ -17,7 +17,7 @@ public:
 
 private:
     std::vector<Ref<Object>> pedals; // any of them
-    Vector2 usualCorner, usualPivot, usualOffset;
+    Vector2 usualFrom, usualTo, usualPivot, usualOffset;
     bool usuallyMirrors = true;
 };
 

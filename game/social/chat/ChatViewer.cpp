@@ -19,7 +19,7 @@ static constexpr double ShownFor = 10; // seconds
 
 void ChatViewer::Describe(Description<ChatViewer>& viewer) {
     using V = ChatViewer;
-    viewer.Fields<&V::rows, &V::openButton, &V::writing, &V::userInput>();
+    viewer.Fields<&V::rows, &V::openButton, &V::writing, &V::userInput, &V::above>();
     viewer.Messages<&V::Open, &V::DoSendInGame>();
 }
 
@@ -108,14 +108,30 @@ void ChatViewer::OnFrame() {
 
 // ---- Reading ----
 
+/// How high the lines may grow.
+float ChatViewer::Room() const {
+    float room = std::numeric_limits<float>::max();
+    const Rect ground = UIBoxOf(*rows);
+    for (const Ref<Object>& other : above) {
+        const auto taken = UIBoundsOf(*other);
+        if (!taken) continue;
+        const Vector3 low = rows->ToLocal({taken->low.x, taken->low.y, 0});
+        const Vector3 high = rows->ToLocal({taken->high.x, taken->high.y, 0});
+        if (low.x < ground.high.x && high.x > ground.low.x) room = std::min(room, low.y);
+    }
+    return room;
+}
+
 void ChatViewer::ShowLines() {
     constexpr float gap = 4, around = 12;
     constexpr std::size_t longest = 90;          // has room in two rows
     const UIArea& place = *object.Get<UIArea>(); // the lines keep to the side where it hangs
+    const float room = Room();
     float top = 0;
     std::size_t entry = 0;
     for (Object* row : rows->Children()) {
-        const bool isShown = entry < said.size() && (isOpen || Time::RealNow() < said[entry].heard + ShownFor);
+        const bool isShown =
+            top < room && entry < said.size() && (isOpen || Time::RealNow() < said[entry].heard + ShownFor);
         row->SetActive(isShown);
         if (!isShown) continue;
         const ChatMessage& line = said[entry++].line;
@@ -129,5 +145,6 @@ void ChatViewer::ShowLines() {
         area.mirrors = place.mirrors;
         area.offset.y = top;
         top += area.size.y + gap;
+        if (top > room) row->SetActive(false); // nor do older ones
     }
 }

@@ -13,6 +13,7 @@ public:
     Ref<Object> rows;                // one for each line that is seen, the latest first
     Ref<Object> openButton, writing; // one of them is there
     Ref<UIInput> userInput;
+    std::vector<Ref<Object>> above; // what the lines never cover, while it is there
 
     void Open();
     void DoSendInGame();
@@ -30,6 +31,7 @@ private:
     void OnPlayerLeft(RoomPlayer& player);
     void Add(const ChatMessage& line);
     void ShowLines();
+    float Room() const;
     bool HasKeys() const;
 
     struct Said {

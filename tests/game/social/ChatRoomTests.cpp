@@ -152,6 +152,29 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     PlayerConfig::isBanned = false;
 }
 
+TEST_CASE("what is said in a room never covers a long board above it, nor the count before a match") {
+    AnnAndBob both;
+    Object& page = *Object::Spawn("ui/Page");
+    ChatViewer& viewer = *Object::Spawn("chat/Viewer", &page)->Get<ChatViewer>();
+    Object& board = Object::Create("Board", &page);
+    UIArea& place = board.Add<UIArea>();
+    place.size = {210, 100};
+    place.from = place.to = place.pivot = {};
+    place.offset = {32, 290}; // screen units from below, where the lines begin at 188
+    const std::string text = "wait for me please, I have to paint my car again, it will only take a minute or two";
+    const std::vector<ChatMessage> lines(5, {.SenderName = "Bob", .Message = text});
+    ChatManager::OnReceiveChatMessage.Raise(ChatManager::RoomChannel(), lines);
+    const auto shown = [&] {
+        both.ann.game.Run(3);
+        return std::ranges::count_if(viewer.rows->Children(), &Object::IsActive);
+    };
+    CHECK(shown() == 5);
+    viewer.above = {&board};
+    CHECK(shown() == 1);
+    place.offset.x = 700; // beside them
+    CHECK(shown() == 5);
+}
+
 TEST_CASE("who comes into a room later can read there what was said before") {
     AnnAndBob both;
     RunningRooms rooms;
