@@ -3,6 +3,7 @@
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/addons/TyreTraces.h"
 #include "game/cars/physics/CarMain.h"
+#include "game/core/scene/SceneBehaviours.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
@@ -205,6 +206,7 @@ void ReplayPlayer::Advance(GameSession& session) const {
 /// What was in the air or cheered before a jump isn't there at the moment to which it leads.
 static void ClearAir(const GameSession& session) {
     TyreTraces::ClearSmoke();
+    for (DestroyAfter* const passing : Object::FindAll<DestroyAfter>()) passing->object.Destroy(); // pieces that fly
     for (FlameCreator* const fire : Object::FindAll<FlameCreator>()) fire->Clear();
     for (Turbo* const turbo : Object::FindAll<Turbo>()) turbo->SetHeat(0);
     if (session.coneSpree) session.coneSpree->Hide();

@@ -97,7 +97,8 @@ void SupplyCrate::OnFrame() {
     const Playing& now = Playing::Now();
     const float age = now.CurrentTime - called;
     const bool isThere = age < lasts && now.CurrentTime < taken;
-    const bool wasTaken = !isThere && view->IsActiveItself() && age < lasts;
+    constexpr float justNow = 0.5f; // seconds: a replay may have jumped over that moment
+    const bool wasTaken = !isThere && view->IsActiveItself() && age < lasts && now.CurrentTime < taken + justNow;
     if (wasTaken) Object::Spawn(takenEffect, crate->WorldPose());
     view->SetActive(isThere);
     if (isThere) Fall(age);

@@ -90,6 +90,7 @@ TEST_CASE("a replay that jumps back plays on with what was broken later, and wit
     level.game.Run(60);
     CHECK(crates() < all);
     CHECK(isSmoky());
+    CHECK(Object::Find("CrateBroken"));
     session.IsReplay = GameManager::IsFullReplay = true;
     ReplayPlayer::Instance().lastTime = session.CurrentTime;
     ReplayPlayer::Instance().Seek(session.CurrentTime - 2);
@@ -97,6 +98,7 @@ TEST_CASE("a replay that jumps back plays on with what was broken later, and wit
     CHECK_FALSE(isSmoky());
     level.game.Run(1);
     CHECK(crates() == all);
+    CHECK_FALSE(Object::Find("CrateBroken")); // no planks hang in the air
 }
 
 TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or where a replay goes back before that") {

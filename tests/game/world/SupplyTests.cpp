@@ -131,7 +131,7 @@ TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't sh
     const float before = session.CurrentTime;
     DriveTo(session, **first);
     player.Until([&] { return !*first; });
-    player.game.Run(60);
+    player.game.Run(100);
     const float after = session.CurrentTime;
 
     GameSessionData replay;
@@ -144,6 +144,7 @@ TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't sh
         ReplayPlayer::Seek(time);
         player.game.Run(2);
         CHECK(crates().size() == count);
+        CHECK_FALSE(Object::Find("SuppliesTaken")); // nor that it is being taken
     }
 }
 
