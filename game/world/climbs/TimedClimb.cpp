@@ -94,7 +94,8 @@ void TimedClimb::OnFrame() {
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
-    if (passed < 0 || passed > jump) Recount(*session);
+    const bool jumped = passed < 0 || passed > jump;
+    if (jumped) Recount(*session);
     else {
         const Event event = Follow(session->rigidPlayer->object.Position(), now);
         if (event == Event::Started && !session->IsReplay) AscendStarted();
@@ -104,6 +105,7 @@ void TimedClimb::OnFrame() {
     const bool hasJustEnded = session->IsReplay && now >= ended && now < ended + shown;
     if (isOn) Tricks::instance->styleGui->Set(Fixed(now - began, 1), Of().icon, Of().word, true);
     else if (hasJustEnded) Tricks::instance->styleGui->Set(Fixed(ended - began, 1), Of().icon, Of().word, false);
+    else if (jumped && !IsOn()) Tricks::instance->Hide(); // the time of another moment
     if (!signpost) return;
     if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
     else if (IsOn()) signpost->Hide();

@@ -171,6 +171,7 @@ TEST_CASE("each climb can be driven by who keeps to its way, and a replay shows 
         ReplayPlayer::Seek(began - 0.5f);
         game.Run(2);
         CHECK_FALSE(TimedClimb::IsOn());
+        CHECK_FALSE(Tricks::instance->styleGui->object.IsActive());
         GameManager::IsFullReplay = false;
     }
 }
