@@ -52,10 +52,9 @@ void ControlSettingsPage::KeepSwitch(bool on) {
 }
 
 /// A volume that changes is heard. Music is anyway, except in a pause.
-static void Try(std::string_view volume) {
-    static double last = 0;
-    if (Time::RealNow() < last + 0.25) return;
-    last = Time::RealNow();
+void ControlSettingsPage::Try(std::string_view volume) {
+    if (Time::RealNow() < tried + 0.25) return;
+    tried = Time::RealNow();
     if (volume == "VoiceVolume") Audio::PlayOnce(Audio::Find("interface/countdown"), 1, Audio::Group::Voice);
     const SoundPtr click = Audio::Find(Skin::Sound("choose"));
     if (volume == "SFXVolume" || volume == "MasterVolum") Audio::PlayOnce(click);

@@ -21,4 +21,9 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
+
+private:
+    void Try(std::string_view volume);
+
+    double tried = -1; // real time at which a volume was last heard
 };
