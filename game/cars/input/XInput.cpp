@@ -98,7 +98,12 @@ void XInput::FollowHand() {
     constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
     const bool flies = Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
     if (!Input::HasAnyChanged() || !AreTheCars() || flies || std::ranges::any_of(directions, IsDown)) return;
-    for (const auto* const preset : {&Keys().defaultMapping, &Keys().presetA, &Keys().presetB}) {
+    const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
+    const auto isInUse = [&](const auto* preset) {
+        return std::ranges::all_of(directions, [&](auto way) { return GetKeyFor(way) == Find(*preset, way)->keycode; });
+    };
+    if (std::ranges::none_of(presets, isInUse)) return; // he has keys of his own
+    for (const auto* const preset : presets) {
         const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
         const auto isFree = [&](const char* direction) { return IsKeyUsed(keyFor(direction)).empty(); };
         const auto isPressed = [&](const char* direction) { return Input::WentDown(keyFor(direction)); };

@@ -27,7 +27,8 @@ public:
     /// Where keys push a camera that flies by itself: right, up, ahead. Who drives by W A S D flies by the arrow keys.
     static Vector3 Flight();
 
-    /// Whoever lays his hand on the steering keys of another preset drives with them from then on.
+    /// Whoever lays his hand on the steering keys of another preset drives with them from then on, unless he has chosen
+    /// others himself.
     static void FollowHand();
 
     static std::string IsKeyUsed(Key key); // the action; empty when none uses it

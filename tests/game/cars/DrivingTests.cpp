@@ -146,6 +146,13 @@ TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes bac
     driver.Press(Key::W);
     driver.Run(0.1f);
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
+    driver.Release(Key::W);
+
+    XInput::LoadPreset("Default");
+    XInput::SaveKey("Forward", Key::I); // he has chosen that himself
+    driver.Press(Key::W);
+    driver.Run(0.1f);
+    CHECK(XInput::GetKeyFor("Forward") == Key::I);
 }
 
 TEST_CASE("before he drives, the player reads how") {
