@@ -25,6 +25,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/effects/CarFire.h"
 #include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/football/RPCBall.h"
@@ -436,6 +437,30 @@ TEST_CASE(
         ReplayPlayer::Seek(time);
         CHECK(Match::GetStandings().front().cones == cones);
     }
+}
+
+TEST_CASE("a match's replay shows whose car burned") {
+    MatchWithAnn match;
+    GameManager::Instance(); // keeps the log
+    const GameSession& session = *match.session;
+    NetworkRigidbody& anns = match.ShowCar();
+    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+    REQUIRE(match.Until([&] { return anns.sessionId != 0 && session.isWayFree; }));
+    match.Call<&FlameCreator::Ignite>();
+    REQUIRE(match.Until([&] { return anns.object.Get<FlameCreator>()->IsOnFire(); }));
+    const float lit = session.CurrentTime;
+    const int annsId = anns.sessionId;
+    REQUIRE(match.Until([&] { return session.CurrentTime > lit + 1.5f; }));
+
+    GameSessionData replay;
+    replay.FillFrom(session);
+    Rooms::Client().LeaveRoom();
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    match.game.Run(5);
+    ReplayPlayer::Seek(lit + 1);
+    match.game.Run();
+    CHECK(CarOf(session, annsId)->object.Get<FlameCreator>()->IsOnFire());
+    CHECK_FALSE(session.playerCar->Get<FlameCreator>()->IsOnFire());
 }
 
 TEST_CASE("whatever numbers others tell, a match's replay can be read again") {
