@@ -160,7 +160,9 @@ void GameSummary::Fill(const GameSession& session) {
     if (title) title->text = TitleOf(session);
     ShowResult(session);
     const PathDrift* const path = PathDrift::Current();
+    const RacingSystem* const race = RacingSystem::Current();
     const float seconds = path                            ? path->Run().Seconds()
+                          : race                          ? race->RaceTime()
                           : isTrial || session.isGameOver ? session.totalTime
                                                           : session.CurrentTime;
     fill(timeLeft, isTrial, ClockText(session.gameTime));
@@ -169,7 +171,6 @@ void GameSummary::Fill(const GameSession& session) {
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
     fill(driven, !session.isWatcher, ClockText(seconds));
     fill(experience, Tricks::instance->experience > 0, "+" + Translations::Number(Tricks::instance->experience));
-    const RacingSystem* const race = RacingSystem::Current();
     const float longest = Tricks::instance->longestDrift;
     const bool isFined = race && std::ranges::any_of(race->fines, std::identity());
     const bool hasRoom = race ? !isFined : session.isGameOver || !isTrial;

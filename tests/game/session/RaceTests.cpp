@@ -34,6 +34,11 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK(race.lapNumber <= 0);
     CHECK_FALSE(race.isInWrongWay);
 
+    game.Run(100);
+    session.TogglePause();
+    CHECK(Object::FindFirst<GameSummary>()->driven->text == "0:02"); // without the countdown
+    session.TogglePause();
+
     session.object.Get<RelayGUIInput>()->enableControls = false;
     RacingSystem::Fine(race.TooFast);
     float widest = 0; // slide of an opponent, in degrees
