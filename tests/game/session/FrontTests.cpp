@@ -462,8 +462,9 @@ TEST_CASE("what a spectator's camera can do stands between its buttons and the s
             Translations::SwitchLanguageTo(language);
             UICamera::screenSize = screen;
             level.game.Run(20);
-            for (const char* part : {"Like", "Lens"})
+            for (const char* part : {"Like", "Lens", "Hands/Tips/Rotate", "Hands/Tips/Pan", "Hands/Tips/Pinch"})
                 CHECK_FALSE(Overlap(boxOf(camera.FindChild(part)), boxOf(display.FindChild("Speedometer/Dial"))));
+            CHECK_FALSE(Overlap(boxOf(camera.FindChild("Hands/Tips/Pinch")), boxOf(camera.FindChild("Next"))));
             CHECK_FALSE(Overlap(boxOf(camera.FindChild("Looks")), boxOf(camera.FindChild("Hands/Gestures"))));
         }
     Translations::SwitchLanguageTo(LanguageCode::EN);
