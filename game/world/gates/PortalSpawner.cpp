@@ -179,7 +179,7 @@ void PortalEnter::OnStart() {
 void PortalEnter::OnFrame() {
     constexpr float nearest = 3; // metres: who is already in it doesn't turn it
     const PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
-    if (exit) exit->cam->SetEnabled(IsInSight(*meshRenderer));
+    if (exit) exit->cam->SetEnabled(IsViewDue(*meshRenderer));
     if (!target) return;
     const Vector3 way = Along(object.Position() - target->Position(), object.Up());
     if (way.Length() < nearest) return;

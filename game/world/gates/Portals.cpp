@@ -23,11 +23,11 @@ void ShowView(MeshRenderer& sheet, Camera& behind) {
     view->glowMap = behind.Picture();
 }
 
-bool IsInSight(const MeshRenderer& sheet) {
-    constexpr float visible = 90; // metres
+bool IsViewDue(const MeshRenderer& sheet) {
+    constexpr float near = 30, visible = 90; // metres
     const Camera* const eye = Camera::Main();
     const float ahead = eye ? eye->ToScreen(sheet.object.Position()).z : visible;
-    return ahead > -5 && ahead < visible;
+    return ahead > -5 && ahead < (Time::Frame() % 4 == 0 ? visible : near);
 }
 
 void SendOn(NetworkRigidbody& car, const Pose& place) {
@@ -80,7 +80,7 @@ Pose PortalMirror::Exit() const {
 
 void PortalMirror::OnFrame() {
     if (!destinationPortal) return;
-    destinationPortal->camera->SetEnabled(IsInSight(*sheet));
+    destinationPortal->camera->SetEnabled(IsViewDue(*sheet));
     LookOutAt(*camera, Exit());
     TurnToViewer();
 }
@@ -120,7 +120,7 @@ void Portal::OnStart() { ShowView(*sheet, *camera); }
 
 void Portal::OnFrame() {
     const Object* const next = PortalManager::instance ? PortalManager::instance->NextPlace() : nullptr;
-    camera->SetEnabled(next && IsInSight(*sheet));
+    camera->SetEnabled(next && IsViewDue(*sheet));
     if (next) LookOutAt(*camera, next->WorldPose());
 }
 

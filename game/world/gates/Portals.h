@@ -9,7 +9,7 @@ class NetworkRigidbody;
 // ---- What all gates have in common ----
 
 void ShowView(MeshRenderer& sheet, Camera& behind);    // what one sees through it
-bool IsInSight(const MeshRenderer& sheet);             // the view behind it costs something only then
+bool IsViewDue(const MeshRenderer& sheet);             // it costs much: never out of sight, from afar now and then
 void SendOn(NetworkRigidbody& car, const Pose& place); // it drives on from there at half its speed
 
 /// Where cars come out, one after the other.

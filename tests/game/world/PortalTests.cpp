@@ -9,6 +9,7 @@
 #include "platform/input/Input.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/Camera.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/WideGround.h"
@@ -63,6 +64,27 @@ TEST_CASE("a car that drives into a gate comes out of the other one, and back ag
     car.Teleport(here.Position() + Vector3(0, 0.1f, 0), {});
     game.Run(5);
     CHECK(Distance(car.object.Position(), here.Position()) < 5);
+}
+
+TEST_CASE("the view through a gate is drawn in every frame only from near") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& gate = *Object::Spawn("world/Portal", Pose({0, 0, 200}));
+    gate.Get<PortalMirror>()->destinationPortal = gate.Get<PortalMirror>();
+    Object& eye = Object::Create("eye");
+    eye.Add<Camera>();
+    const auto countViews = [&](float distance) {
+        eye.SetPosition({0, 2, 200 - distance});
+        int views = 0;
+        for (int frame = 0; frame < 8; ++frame) {
+            game.Run();
+            views += gate.Get<PortalMirror>()->camera->IsEnabled();
+        }
+        return views;
+    };
+    CHECK(countViews(15) == 8);
+    CHECK(countViews(60) == 2);
+    CHECK(countViews(150) == 0);
 }
 
 TEST_CASE("a replay goes through the city's gates where the driver did") {
