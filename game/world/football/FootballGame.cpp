@@ -85,7 +85,10 @@ void FootballGameController::CountGoal(const Vector3& before, const Vector3& aft
 void FootballGameController::ShowBallAt(const Pose& place, float interval, bool forward) {
     if (Instance && forward) Instance->CountGoal(shownAt, place.position, 1);
     else if (Instance) Instance->CountGoal(place.position, shownAt, -1);
-    if (!NetworkBall::MyBall) NetworkBall::MyBall = Object::Spawn("SoccerBall", place)->Get<NetworkBall>();
+    if (!NetworkBall::MyBall) {
+        NetworkBall::MyBall = Object::Spawn("SoccerBall", place)->Get<NetworkBall>();
+        GameSession::instance->UpdateLookAtTarget();
+    }
     constexpr float farthest = 10; // metres that it can roll meanwhile
     Object& ball = NetworkBall::MyBall->object;
     const Vector3 way = place.position - std::exchange(shownAt, place.position);

@@ -118,6 +118,7 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     level.game.Run(5);
     REQUIRE(NetworkBall::MyBall);
     CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 2);
+    CHECK(GameSession::instance->camLookAt->GetTarget() == &NetworkBall::MyBall->object);
     ReplayPlayer::Seek(0);
     level.game.Run(2);
     CHECK_FALSE(NetworkBall::MyBall);
