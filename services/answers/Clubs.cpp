@@ -134,9 +134,9 @@ std::optional<StoredClub> ClubOwnedBy(const std::string& player, Services& servi
 }
 
 std::vector<StoredMember> MembersOf(int club, Services& services) {
+    constexpr int most = MostClubMembers + 10; // its owner comes in last, too, and two may take the last place at once
     const std::string within = std::to_string(club);
-    auto members =
-        services.store.List<StoredMember>({.list = "of", .within = within, .most = MostClubMembers, .lastFirst = true});
+    auto members = services.store.List<StoredMember>({.list = "of", .within = within, .most = most, .lastFirst = true});
     std::ranges::sort(members, {}, [](const StoredMember& one) { // of two who are as good, who came first
         return std::pair(-one.member.xp, std::stoll(one.joined));
     });
@@ -354,13 +354,15 @@ ClubReply Answer(const JoinClub& wish, const std::string& account, Services& ser
     const int number = services.store.Find<StoredClub>("name " + Lower(wish.club)).club.ID;
     const StoredClub stored = FindClub(number, services);
     if (number == 0) return {"", "There is no such club"};
+    const std::string welcome = "Welcome to " + stored.club.name;
+    if (services.store.Find<StoredMember>(account).member.clubID == number) return {welcome, ""}; // he didn't hear it
     const bool isOpen = stored.club.isPublic || stored.club.ownerId == account;
     const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(wish.password), services);
     if (!obstacle.empty()) return {"", obstacle};
     const bool isFull = CountMembers(number, services) >= MostClubMembers;
     if (isFull && stored.club.ownerId != account) return {"", "The club is full"};
     LeaveChat(account, Enter(account, MemberName(account, wish.name, services), number, services), services);
-    return {"Welcome to " + stored.club.name, ""};
+    return {welcome, ""};
 }
 
 /// Returns the club in which he was; 0 for none.
