@@ -106,10 +106,13 @@ static bool AddToWaiting(const std::string& player, Services& services) {
     const auto waiting = std::ranges::find_if(open, isSame);
     if (waiting == open.end()) return false;
     const int charges = 3 + ReadNumber<int>(waiting->reward->Rewards[0].substr(4)).value_or(0); // of "nos_3"
+    bool isWaiting = false; // else another game of his has claimed them just now
     services.store.Change<StoredReward>(waiting->id, [&](StoredReward& stored) {
+        isWaiting = stored.reward.has_value();
+        if (!isWaiting) return;
         stored.reward->Rewards = {Text("nos_", charges), Text("smoke_", charges), Text("effect_", charges)};
     });
-    return true;
+    return isWaiting;
 }
 
 static void RewardDay(const StoredDays& days, Services& services) {
