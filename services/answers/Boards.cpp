@@ -78,7 +78,7 @@ int RankOf(const StoredPlayer& player, Services& services, std::string_view boar
 }
 
 std::vector<Listed> StoredPlayer::Lists() const {
-    std::vector<Listed> lists{{"names", "", Lower(name)}};
+    std::vector<Listed> lists{{"names", "", ListedName(name)}};
     for (const Board& board : Boards)
         if (const int score = board.score(*this); score > 0 && (!board.isOfCountry || !country.empty()))
             lists.push_back({std::string(board.list), Within(board, lastWon, country), score});

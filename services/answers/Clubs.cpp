@@ -106,12 +106,12 @@ static std::string LooksOf(const std::string& name) {
         const std::size_t known = alike.find(letter);
         if (unseen.find(letter) == unseen.npos) looks += known == alike.npos ? letter : latin[known];
     }
-    return Lower(ToUtf8(looks));
+    return ListedName(ToUtf8(looks));
 }
 
 std::vector<Listed> StoredClub::Lists() const {
     if (club.name.empty()) return {};
-    return {{"names", "", Lower(club.name)},
+    return {{"names", "", ListedName(club.name)},
             {"best", "", club.point},
             {"owned", club.ownerId, club.ID},
             {"looks", LooksOf(club.name), club.ID}};
@@ -281,11 +281,11 @@ SearchClubReply Answer(const SearchClubs& search, const std::string& account, Se
     FoundHouseClubs(services);
     if (services.store.Find<StoredMember>(account).wasSentAway) // his game has told him, and shows him others
         services.store.Change<StoredMember>(account, [](StoredMember& stored) { stored.wasSentAway = false; });
-    const std::string text = Lower(Trimmed(search.txtSearch));
-    const Wanted best{.list = "best", .most = 50, .lastFirst = true},
-        named{.list = "names", .beginsWith = text, .most = 50};
+    const std::string_view text = Trimmed(search.txtSearch);
+    const Wanted best{.list = "best", .most = 50, .lastFirst = true};
     SearchClubReply reply{.rizidClubs = {}, .refreshInterval = "3000", .lastUpdateTime = Now(), .error = ""};
-    for (StoredClub& stored : services.store.List<StoredClub>(text.empty() ? best : named)) {
+    for (StoredClub& stored :
+         text.empty() ? services.store.List<StoredClub>(best) : FindByName<StoredClub>(text, services)) {
         stored.club.password.clear();
         reply.rizidClubs.push_back({stored.club, CountMembers(stored.club.ID, services)});
     }

@@ -94,6 +94,8 @@ std::string PlayerIn(const Form& form, Services& services) {
 
 std::string ShownName(const StoredPlayer& player) { return player.name.empty() ? "Player" : player.name; }
 
+std::string ListedName(std::string_view name) { return Lower(Upper(name)); }
+
 std::string ShownPicture(const StoredPlayer& player, Services& services) {
     return BansOf(player.id, services).avatar ? "" : player.picture;
 }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "game/backend/scoring/PlayerTotals.h"
+#include "platform/base/Words.h"
 #include "services/Form.h"
 #include "services/Services.h"
+
+#include <set>
 
 /// Numbers of days, weeks and months, of which totals begin anew.
 struct Period {
@@ -70,6 +73,20 @@ bool IsPlayer(const std::string& account, Services& services);
 
 /// His place on a board, by experience among all if none is named. 0: he has none.
 int RankOf(const StoredPlayer& player, Services& services, std::string_view board = "overall");
+
+/// As names are listed: Á and á are the same letter.
+std::string ListedName(std::string_view name);
+
+/// Whose names begin with the text, in capitals or not. Those that nobody has changed for long are still listed with
+/// their accents as they were written.
+template <class Named>
+std::vector<Named> FindByName(std::string_view text, Services& services) {
+    std::vector<Named> found;
+    for (const std::string& start : std::set{ListedName(text), Lower(text)})
+        for (Named& named : services.store.List<Named>({.list = "names", .beginsWith = start, .most = 50}))
+            found.push_back(std::move(named));
+    return found;
+}
 
 bool IsId(const std::string& text);
 

@@ -416,12 +416,11 @@ Machine MachineOf(const std::string& player, Services& services) { return servic
 
 /// Those whose names begin with the text, whatever their case.
 IMReplyUserSearch Answer(const Questions::SearchPlayers& wish, Services& services) {
-    const std::string name = Lower(Trimmed(wish.name));
+    const std::string_view name = Trimmed(wish.name);
     if (name.empty()) return {};
     IMReplyUserSearch reply;
-    for (const std::string& start : std::set{name, Lower(Upper(name))}) // Ángel is listed with his accent in capitals
-        for (const auto& player : services.store.List<StoredPlayer>({.list = "names", .beginsWith = start, .most = 50}))
-            reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
+    for (const auto& player : FindByName<StoredPlayer>(name, services))
+        reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
     return reply;
 }
 

@@ -147,6 +147,27 @@ TEST_CASE("a full club takes in only its owner, who had left it") {
     });
     CHECK(ask("club_join.jsp", "bob", {{"club", "Dunes"}}) == "The club is full");
     CHECK(ask("club_join.jsp", "ann", {{"club", "Dunes"}}).empty());
+    CHECK(ask("club_join.jsp", "member 5", {{"club", "Dunes"}}).empty()); // he is in it, and didn't hear so
+    const auto seen = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join.value();
+    CHECK(std::ranges::count(seen.members, "ann", &RizidClubMember::profileID) == 1);
+}
+
+TEST_CASE("clubs are found by how their names begin, in capitals or not") {
+    Asked services;
+    for (const auto& [owner, name] : {std::pair("ann", "Ángeles de España"), {"bob", "ñus"}, {"cem", "نادي الصقور"}})
+        services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", owner, {{"name", name}});
+    for (const auto& [text, owner] : {std::pair("ángeles de españa", "ann"),
+                                      {"ÁNGELES DE ESPAÑA", "ann"},
+                                      {" Ñ ", "bob"},
+                                      {"نادي", "cem"},
+                                      {"angeles", ""}}) {
+        CAPTURE(text);
+        std::string found;
+        const Form search{{"txtSearch", text}};
+        for (const auto& one : services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", search).rizidClubs)
+            found += one.club.ownerId;
+        CHECK(found == owner);
+    }
 }
 
 TEST_CASE("who may write no messages names no clubs, and who may show no pictures none of events") {
@@ -279,6 +300,8 @@ TEST_CASE("no club has a name that people take for another one's") {
         return services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", player, {{"name", name}}).error;
     };
     CHECK(found("ann", "Iron Foxes 10").empty());
+    CHECK(found("eve", "Águilas").empty());
+    CHECK(found("bob", "águilas") == "There is a club of that name");
     for (const char* const alike :
          {"IRON FOXES 10", "lron Foxes 10", "Iron Fохes 10", "Iron Foxes lO", "Iron\u200B Foxes 10"})
         CHECK_MESSAGE(found("bob", alike) == "There is a club of that name", alike);

@@ -100,10 +100,18 @@ TEST_CASE("two who ask each other are friends") {
 
 TEST_CASE("players are found by how their names begin, in capitals or not") {
     RunningServices services;
-    for (const auto& [id, name] : {std::pair("1", "Bobby"), {"2", "bobcat"}, {"3", "Ángel"}, {"4", "نور"}})
+    for (const auto& [id, name] :
+         {std::pair("1", "Bobby"), {"2", "bobcat"}, {"3", "Ángel"}, {"4", "نور"}, {"5", "Peña"}})
         services.Answer("/Tolvane/update_name.jsp", {{"userID", id}, {"accessToken", id}, {"name", name}});
-    for (const auto& [text, ids] :
-         {std::pair(" BOB ", "12"), {"bobc", "2"}, {"ángel", "3"}, {"Á", "3"}, {"نو", "4"}, {"obby", ""}, {" ", ""}}) {
+    for (const auto& [text, ids] : {std::pair(" BOB ", "12"),
+                                    {"bobc", "2"},
+                                    {"ángel", "3"},
+                                    {"Á", "3"},
+                                    {"PEÑA", "5"},
+                                    {"peña", "5"},
+                                    {"نو", "4"},
+                                    {"obby", ""},
+                                    {" ", ""}}) {
         CAPTURE(text);
         std::string found;
         const auto reply = FromJson<IMReplyUserSearch>(services.Answer("/TolvaneSearch/search.jsp", {{"name", text}}));
