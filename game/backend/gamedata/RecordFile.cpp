@@ -15,8 +15,7 @@ static std::unique_ptr<FileLocks> LocksIn(const std::filesystem::path& file) {
 }
 
 RecordFile::RecordFile(const std::string& userId, std::function<void()> alsoWrite)
-    : userId(userId),
-      alsoWrite(std::move(alsoWrite)),
+    : alsoWrite(std::move(alsoWrite)),
       path(Files::ForUser(userId, ".data")),
       locks(LocksIn(Files::ForUser(userId, ".locks"))) {
     constexpr int mostGames = 20; // that may have been killed at the same time
@@ -40,7 +39,7 @@ RecordFile::~RecordFile() {
 }
 
 std::filesystem::path RecordFile::SessionOf(int number) const {
-    return Files::ForUser(userId, Text(".session", number));
+    return std::filesystem::path(path).replace_extension(Text(".session", number));
 }
 
 // ---- What a killed game left ----

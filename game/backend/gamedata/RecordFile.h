@@ -49,7 +49,6 @@ private:
     void WriteAll();
     bool AddToFile(const std::string& bytes) const;
 
-    const std::string userId;
     const std::function<void()> alsoWrite;
     const std::filesystem::path path;
     std::unique_ptr<FileLocks> locks; // null where the folder can't be written
