@@ -298,10 +298,9 @@ TEST_CASE("who wants to be seen by nobody is soon gone from the chat, too") {
     }
     for (const auto& [wish, status] : {std::pair(OnlineState::ONLINE_INVISIBLE, ChatManager::Offline),
                                        std::pair(OnlineState::ONLINE_VISIBLE, ChatManager::OnlineNow)}) {
-        auto heard = std::async(std::launch::async, seen);
         CHECK(ann.inbox.SetOnlineStatus(wish));
-        CHECK(ann.RunUntil([&] { return heard.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
-        CHECK(heard.get() == status);
+        CHECK(ann.RunUntil([&] { return !bob.frames.empty(); }));
+        CHECK(seen() == status);
     }
 }
 
