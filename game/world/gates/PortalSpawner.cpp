@@ -74,11 +74,14 @@ static PortalSpawner::Place FarFrom(const Vector3& place) {
 
 /// Before the car; where there is no room, nearer, to a side or behind it; and at last somewhere else.
 static PortalSpawner::Place Before(const Pose& car) {
+    constexpr float nearest = 8; // metres: he sees it before he is in it
     const Vector3 above = car.position + Gravity::UpAt(car.position) * 2;
     for (const float turn : {0, 20, -20, 40, -40, 90, -90, 180}) {
         const Vector3 ahead = car.rotation * Quaternion::Euler({0, turn, 0}) * Vector3::Forward;
-        for (const float way : {40, 30, 20, 12})
-            if (const auto place = PortalSpawner::GetValidPointFrom(above, ahead, way, true)) return *place;
+        for (const float way : {40, 30, 20, 12}) {
+            const auto place = PortalSpawner::GetValidPointFrom(above, ahead, way, true);
+            if (place && Distance(place->point, car.position) > nearest) return *place;
+        }
     }
     return FarFrom(car.position);
 }

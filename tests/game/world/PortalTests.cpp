@@ -200,7 +200,10 @@ TEST_CASE("along a barrier a gate opens where the driver sees it, and always lea
         Vector3 place;
         float heading;
         bool hasRoomAhead;
-    } cases[] = {{{-74.8f, 0.4f, 7.8f}, -167, true}, {{129.6f, -0.4f, 11.8f}, 11, true}, {{-3, 0.4f, -50}, 147, false}};
+    } cases[] = {{{-74.8f, 0.4f, 7.8f}, -167, true},
+                 {{129.6f, -0.4f, 11.8f}, 11, true},
+                 {{-3, 0.4f, -50}, 147, false},
+                 {{-41.7f, 0.4f, -40.5f}, 133, true}}; // his nose touches a wall
     for (const auto& [place, heading, hasRoomAhead] : cases) {
         CAPTURE(place.x);
         session.rigidPlayer->Teleport(place, Quaternion::Euler({0, heading, 0}));
@@ -211,6 +214,7 @@ TEST_CASE("along a barrier a gate opens where the driver sees it, and always lea
         const Vector3 way = session.playerCar->ToLocal(entrance);
         CHECK((way.z > 8) == hasRoomAhead);
         CHECK(way.Length() < 45);
+        CHECK(way.Length() > 8); // else he would be through before he sees it
         CHECK(Distance(entrance, spawner.portalExitScript->object.Position()) > 30);
         PortalSpawner::instance->DeletePortal();
         level.game.Run(2);
