@@ -63,6 +63,7 @@ Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whe
     bool wasTaken = false;
     do {
         actions = data.records.BeginUpload();
+        if (NetworkChecker::IsVisiting()) actions.clear(); // he has left meanwhile: they are for his own services
         wasTaken = false;
         try {
             if (const char* const reason = ReasonToKeep(userId, ConfigFile::UserId(), actions))
@@ -114,7 +115,8 @@ Routine ValidateScores::Upload() {
     while (true) {
         co_await Until(isHeard);
         GameDataUploader::Upload();
-        co_await Until([isHeard] { return !isHeard(); });
+        const std::string services = ConfigFile::localServices; // his own know him at once when he comes back
+        co_await Until([&] { return !isHeard() || ConfigFile::localServices != services; });
     }
 }
 

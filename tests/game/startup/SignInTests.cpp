@@ -1,3 +1,4 @@
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/rewards/DailyRewards.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/chat/ChatManager.h"
@@ -162,9 +163,21 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     start.game.Run();
     GroupsManager::Instance->Create("Foxes");
 
+    const auto experienceAt = [](RunningServices& services) {
+        return services.store.Find<StoredPlayer>("ann").totals.MYXP;
+    };
+    start.game.Run(20); // until the first upload has begun
+    REQUIRE(start.RunUntil([] { return !GameData::Current().Uploading(); }));
+    GameData::SessionStarted("LandCruiser", GameData::Mode::Free, GameData::Difficulty::None, false);
+    for (int i = 0; i < 25; ++i) GameData::Donut();
+    GameData::SessionFinished();
+    REQUIRE(start.RunUntil([] { return HasRecords("ann"); }));
+    GameDataUploader::Upload();
+    GameData::Current().records.BeginUpload(); // by another one, for which it waits
     NetworkChecker::Instance->Visit(neighbour->Address());
     CHECK(!isKnown());
     CHECK(start.RunUntil(isKnown));
+    GameData::Current().records.EndUpload(false);
     CHECK(groups.MyGroups().empty()); // he who knows a group's id could hear it
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
     CHECK(NetworkChecker::Instance->GetProductConfigById("lagooncomet")->maxAdCount > 0); // it is won at home
@@ -173,12 +186,14 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     int frames = 0;
     start.RunUntil([&] { return ++frames > 200; });
     CHECK(rewardDays == 12); // there it is his first one
+    CHECK(experienceAt(*neighbour) == 0);
     neighbour.reset();
     CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
     CHECK(ConfigFile::localServices == home.Address());
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
     CHECK(start.RunUntil([&] { return groups.MyGroups().size() == 1; }));
     CHECK(start.RunUntil([] { return rewardDays == 1; }));
+    CHECK(start.RunUntil([&] { return experienceAt(home) > 0; }));
     start.ExpectErrors();
     ConfigFile::ownServices.clear();
 }
