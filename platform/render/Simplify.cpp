@@ -79,7 +79,7 @@ private:
                 return triangles == 1 || (triangles == 2 && (normals.Length() < 0.1f || colors.Length() > 0.7f));
             }
         };
-        std::unordered_map<std::uint64_t, Edge> edges;
+        std::unordered_map<std::uint64_t, Edge> edges(indices.size() / 2);
         const auto forEachEdge = [&](const auto& call) {
             for (std::size_t i = 0; i < indices.size(); i += 3)
                 for (std::size_t k = 0; k < 3; ++k) {
@@ -115,8 +115,9 @@ private:
 
     /// One round over all edges. False when nothing was left to pull.
     bool PullCorners(double highestCost) {
-        std::vector<std::vector<std::size_t>> trianglesOf(cornersOf.size());
-        std::vector<Pull> pulls;
+        trianglesOf.resize(cornersOf.size());
+        for (auto& triangles : trianglesOf) triangles.clear(); // each keeps its memory for the next round
+        pulls.clear();
         for (std::size_t i = 0; i < indices.size(); i += 3)
             for (std::size_t k = 0; k < 3; ++k) {
                 const Index a = pointOf[indices[i + k]], b = pointOf[indices[i + (k + 1) % 3]];
@@ -226,6 +227,8 @@ private:
     std::vector<Index> pointOf;                // by corner
     std::vector<std::vector<Index>> cornersOf; // by point
     std::vector<Quadric> quadrics;             // by point
+    std::vector<std::vector<std::size_t>> trianglesOf; // by point
+    std::vector<Pull> pulls;
 };
 
 } // namespace
