@@ -224,9 +224,9 @@ private:
     const float error; // metres
     const bool keepsPicture;
     std::vector<Index> indices;
-    std::vector<Index> pointOf;                // by corner
-    std::vector<std::vector<Index>> cornersOf; // by point
-    std::vector<Quadric> quadrics;             // by point
+    std::vector<Index> pointOf;                        // by corner
+    std::vector<std::vector<Index>> cornersOf;         // by point
+    std::vector<Quadric> quadrics;                     // by point
     std::vector<std::vector<std::size_t>> trianglesOf; // by point
     std::vector<Pull> pulls;
 };
