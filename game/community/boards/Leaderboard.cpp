@@ -37,19 +37,20 @@ struct Board {
     int PlayerTotals::*value = nullptr; // likewise; none: his likes, which only the servers count
     const char* unit = experience;
     const char* caption = "In all"; // of his value
+    bool beginsAnew = false;        // each day, week or month
 };
 
 using T = PlayerTotals;
 constexpr Board Boards[] = {
     {&Reply::overall_scores, &Reply::rank, &T::MYXP},
     {&Reply::country_scores, &Reply::country_rank, &T::MYXP},
-    {&Reply::day_scores, &Reply::day_rank, &T::day_xp, experience, "Today"},
-    {&Reply::week_scores, &Reply::week_rank, &T::week_xp, experience, "This week"},
-    {&Reply::month_scores, &Reply::month_rank, &T::month_xp, experience, "This month"},
+    {&Reply::day_scores, &Reply::day_rank, &T::day_xp, experience, "Today", true},
+    {&Reply::week_scores, &Reply::week_rank, &T::week_xp, experience, "This week", true},
+    {&Reply::month_scores, &Reply::month_rank, &T::month_xp, experience, "This month", true},
     {&Reply::easy_scores, &Reply::easy_rank, &T::ConeEasyCount, "{number} cones"},
     {&Reply::medium_scores, &Reply::medium_rank, &T::ConeMediumCount, "{number} cones"},
     {&Reply::hard_scores, &Reply::hard_rank, &T::ConeHardCount, "{number} cones"},
-    {&Reply::competition_scores, &Reply::competition_rank, &T::competition_xp, experience, "Competition"},
+    {&Reply::competition_scores, &Reply::competition_rank, &T::competition_xp, experience, "Competition", true},
     {&Reply::like_scores, &Reply::like_rank, nullptr, "{number} likes"},
     {&Reply::goal_scores, &Reply::goal_rank, &T::GoalCount, "{number} goals"},
 };
@@ -168,9 +169,20 @@ void LeaderBoardView2::Fill() {
     if (replay) WatchPlayers();
 }
 
+/// Past midnight his game still has yesterday's total, until it sends what he has won since.
+static int SinceLastSent(int PlayerTotals::*value) {
+    PlayerTotals totals = GameData::Current();
+    totals.*value = 0;
+    Scoring scoring(totals);
+    for (const GameRecord& record : GameData::Current().records.NotSent()) scoring.Count(record);
+    return totals.*value;
+}
+
 int LeaderBoardView2::OwnValue() const {
-    const auto value = Boards[std::size_t(lType)].value;
-    return value ? GameData::Current().*value : replay ? replay->likes : 0;
+    const Board& board = Boards[std::size_t(lType)];
+    if (!board.value) return replay ? replay->likes : 0;
+    const bool isNew = board.beginsAnew && replay && (*replay).*board.rank == 0;
+    return isNew ? SinceLastSent(board.value) : GameData::Current().*board.value;
 }
 
 void LeaderBoardView2::ShowOwn() {

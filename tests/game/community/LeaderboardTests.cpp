@@ -1,5 +1,6 @@
 #include "game/community/boards/Leaderboard.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/community/boards/Competitions.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
@@ -102,6 +103,27 @@ TEST_CASE("players find each other and themselves on all boards") {
 
     GuiManager::OnEscape();
     CHECK(!LeaderBoardView2::Visible);
+}
+
+TEST_CASE("who stays up past midnight has won nothing yet in the new day") {
+    const NewMachine machine;
+    RunningServices services;
+    HasWon(services, "ann", 8000, 0);
+    AnnsGarage ann(services);
+    GameData::Current().MYXP = GameData::Current().day_xp = 8000;
+    const auto isShown = [](const char* place, const char* value) {
+        return Object::Find("Place/Value")->Get<UILabel>()->text == place &&
+               Object::Find("Own/Value")->Get<UILabel>()->text == value;
+    };
+    Object::Find("Pages/Leaderboard")->Send("OnClick");
+    REQUIRE(ann.RunUntil([&] { return isShown("#1", "8,000 XP"); }));
+    services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) { --player.lastWon.day; });
+    CHECK(ann.RunUntil([&] { return isShown("-", "0 XP"); }));
+    GameData::ItemCollectedAt({}, GameData::Item::Experience);
+    LeaderBoardView2::instance->SetLType(LeaderBoardView2::LeaderboardType::Daily);
+    CHECK(isShown("-", "10 XP"));
+    LeaderBoardView2::instance->SetLType(LeaderBoardView2::LeaderboardType::Overall);
+    CHECK(isShown("#1", "8,010 XP"));
 }
 
 TEST_CASE("the best by cones stand beside a trial's result, for each difficulty") {
