@@ -163,6 +163,22 @@ TEST_CASE("cameras draw by order, layer and viewport, and into pictures") {
     CHECK(picture->Size() == Vector2(16, 16));
 }
 
+TEST_CASE("hills are seen farther than what stands on them, except by who wants to see nothing far away") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
+    stage.AddCamera({});
+    Object& sign = stage.AddSign({0, 0, 900}, {1, 0, 0}).object;
+    Quality quality = Quality::Lowest();
+    for (const auto& [width, drawDistance, isSeen] :
+         {std::tuple(200.0f, 400.0f, true), {60.0f, 400.0f, false}, {60.0f, 1000.0f, true}, {200.0f, 0.0f, false}}) {
+        CAPTURE(width);
+        CAPTURE(drawDistance);
+        sign.SetLocalScale(Vector3::One * width);
+        quality.drawDistance = drawDistance;
+        CHECK(IsRed(stage.Draw(quality).At(32, 32)) == isSeen);
+    }
+}
+
 TEST_CASE("a window can be as small as its player makes it") {
     Stage stage;
     Object::Create("sky").Add<Sky>();
