@@ -100,6 +100,7 @@ void Match::Forget() {
     for (auto& [number, player] : Rooms::Client().players)
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     scoresOfGone.clear();
+    goneSinceEnd.clear();
     playingAlone = true;
     mine = {};
     hasMet = false;
@@ -266,6 +267,7 @@ std::vector<Match::Standing> Match::GetStandings() {
     for (const RoomPlayer* const player : Running() ? NetworkLobby::GetRanking() : std::vector<RoomPlayer*>())
         standings.push_back(
             {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
+    if (Running()) std::ranges::copy(Running()->goneSinceEnd, std::back_inserter(standings));
     std::ranges::stable_sort(standings, std::greater(), &Standing::cones);
     return standings;
 }

@@ -138,6 +138,7 @@ private:
     Ref<GameSession> session;
     Ref<Object> winnersCar;                  // at the end, while he is there
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
+    std::vector<Standing> goneSinceEnd;      // the result still names them
     bool goesOn = false;                     // the session begins anew here only, in the middle of the match
     bool playingAlone = true;                // nobody else was there when a cone was taken
     bool hasMet = false;                     // the player stands beside somebody with whom he wants to drive

@@ -107,7 +107,6 @@ static Ending Result(const GameSession& session) {
 void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
-    drivers = 0;
     Fill(*session);
     if (!first || session->IsReplay) return;
     const PathDrift* const path = PathDrift::Current();
@@ -136,11 +135,9 @@ void GameSummary::OnFrame() {
     else if (Match::Running()) ShowResult(*session);
 }
 
-/// The others may tell their last cones only now. Who leaves then has still won.
+/// The others may tell their last cones only now.
 void GameSummary::ShowResult(const GameSession& session) {
-    const std::size_t present = Match::GetStandings().size();
-    if (!result || present < drivers) return;
-    drivers = present;
+    if (!result) return;
     const Ending ending = Result(session);
     result->text = ending.text;
     result->color = ColorNamed(ending.color);

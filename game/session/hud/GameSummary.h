@@ -29,5 +29,4 @@ private:
 
     LanguageCode language = LanguageCode::N; // of what stands there
     int shownExperience = 0, shownTime = 0;
-    std::size_t drivers = 0; // that the result is about
 };

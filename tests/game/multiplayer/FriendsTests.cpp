@@ -5,6 +5,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/DataCompressor.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
@@ -344,6 +345,10 @@ TEST_CASE("the result of a match names its winner, whose last cone may be heard 
     REQUIRE(match.Until([] { return Rooms::Client().players.size() == 1; }));
     match.game.Run(30);
     CHECK(isHers());
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    match.game.Run();
+    CHECK(result.text.find("ann") != result.text.npos);
+    CHECK(result.text.find("WINS") == result.text.npos);
 }
 
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
