@@ -163,17 +163,20 @@ TEST_CASE("cameras draw by order, layer and viewport, and into pictures") {
     CHECK(picture->Size() == Vector2(16, 16));
 }
 
-TEST_CASE("hills are seen farther than what stands on them, except by who wants to see nothing far away") {
+TEST_CASE("the ground is seen farther than what stands on it, except by who wants to see nothing far away") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
     stage.AddCamera({});
-    Object& sign = stage.AddSign({0, 0, 900}, {1, 0, 0}).object;
+    MeshRenderer& hill = stage.AddSign({0, 0, 900}, {1, 0, 0});
+    hill.object.SetLocalScale(Vector3::One * 200);
+    const auto material = std::make_shared<Material>(*hill.parts[0].material);
+    hill.parts[0].material = material;
     Quality quality = Quality::Lowest();
-    for (const auto& [width, drawDistance, isSeen] :
-         {std::tuple(200.0f, 400.0f, true), {60.0f, 400.0f, false}, {60.0f, 1000.0f, true}, {200.0f, 0.0f, false}}) {
-        CAPTURE(width);
+    for (const auto& [isGround, drawDistance, isSeen] :
+         {std::tuple(true, 400.0f, true), {false, 400.0f, false}, {false, 1000.0f, true}, {true, 0.0f, false}}) {
+        CAPTURE(isGround);
         CAPTURE(drawDistance);
-        sign.SetLocalScale(Vector3::One * width);
+        material->isGround = isGround;
         quality.drawDistance = drawDistance;
         CHECK(IsRed(stage.Draw(quality).At(32, 32)) == isSeen);
     }
