@@ -171,6 +171,11 @@ void ReplayPlayer::OnFrame() {
     else if (!session->actions.empty()) Advance(*session);
 }
 
+bool ReplayPlayer::HasLeft(float moment) {
+    const Playing& now = Playing::Now();
+    return now.IsReplay && Time::Delta() == 0 && now.CurrentTime != moment;
+}
+
 bool ReplayPlayer::Rests(const GameSession& session) const {
     if (session.speed == 0) return true;
     return session.speed > 0 ? session.CurrentTime >= lastTime : session.CurrentTime <= FirstTime();

@@ -29,6 +29,9 @@ public:
     /// Everything is then as it was at that moment. Going back ends where the countdown begins.
     static void Seek(float seekTime);
 
+    /// Whether the player has led a replay that rests elsewhere since that moment. It makes no physics steps then.
+    static bool HasLeft(float moment);
+
     /// It is paused, or at the end to which it plays.
     bool Rests(const GameSession& session) const;
 

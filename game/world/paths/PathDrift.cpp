@@ -10,6 +10,7 @@
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/Signpost.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/world/paths/FlameTrails.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Colors.h"
@@ -239,10 +240,9 @@ float PathDrift::FireAt(std::size_t line) const {
     return quality * sideways * begins * Clamp01(1 - (latest - driven.time) / burns);
 }
 
-/// One hears what burns beside the car. A replay that rests makes no steps, but the player may lead it elsewhere.
+/// One hears what burns beside the car.
 void PathDrift::OnFrame() {
-    const Playing& now = Playing::Now();
-    if (now.IsReplay && Time::Delta() == 0 && now.CurrentTime != latest) OnPhysicsStep();
+    if (ReplayPlayer::HasLeft(latest)) OnPhysicsStep();
     const bool isDriven = Painted() && run.state == PathRun::Driving;
     if (signpost && isDriven) signpost->Hide();
     else if (signpost) signpost->LeadTo(Start().position, "Drift path", PathProgress::Best(Path()) > 0);

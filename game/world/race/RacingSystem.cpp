@@ -15,6 +15,7 @@
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/world/effects/Onlookers.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
@@ -89,10 +90,8 @@ void RacingSystem::OnPhysicsStep() {
         Tell(*session, ClockText(RaceTime()), "Last lap", 3);
 }
 
-/// A replay that rests makes no steps, but the player may lead it elsewhere.
 void RacingSystem::OnFrame() {
-    const Playing& now = Playing::Now();
-    if (now.IsReplay && Time::Delta() == 0 && now.CurrentTime != latest) OnPhysicsStep();
+    if (ReplayPlayer::HasLeft(latest)) OnPhysicsStep();
 }
 
 void RacingSystem::Follow(Racer& racer) {
