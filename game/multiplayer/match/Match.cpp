@@ -260,14 +260,23 @@ static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {
     return standings;
 }
 
+std::vector<const RoomPlayer*> Match::GetRanking() {
+    std::vector<const RoomPlayer*> ranking;
+    if (!Running()) return ranking;
+    for (const RoomPlayer* const player : std::views::reverse(NetworkLobby::GetRanking())) ranking.push_back(player);
+    for (const RoomPlayer& gone : Running()->goneSinceEnd) ranking.push_back(&gone);
+    const auto scoreOf = [](const RoomPlayer* player) { return PlayerKeys::Score.In(player->properties); };
+    std::ranges::stable_sort(ranking, std::greater(), scoreOf);
+    return ranking;
+}
+
 std::vector<Match::Standing> Match::GetStandings() {
     const GameSession* const game = GameSession::instance.Get();
     std::vector<Standing> standings;
     if (game && game->IsReplay && game->gameMode == GameSession::MultiplayerMode) standings = StandingsOf(*game);
-    for (const RoomPlayer* const player : Running() ? NetworkLobby::GetRanking() : std::vector<RoomPlayer*>())
+    for (const RoomPlayer* const player : GetRanking())
         standings.push_back(
             {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
-    if (Running()) std::ranges::copy(Running()->goneSinceEnd, std::back_inserter(standings));
     std::ranges::stable_sort(standings, std::greater(), &Standing::cones);
     return standings;
 }

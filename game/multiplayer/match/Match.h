@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/base/Math.h"
+#include "platform/net/RoomClient.h"
 #include "platform/scene/Only.h"
 
 class FootballGoal;
@@ -8,7 +9,6 @@ class GameSession;
 class NetworkRigidbody;
 class UILabel;
 enum class FootballTeam;
-struct RoomPlayer;
 
 /// How a player does against the others of a match.
 struct RizidOnlineMatch {
@@ -51,6 +51,9 @@ public:
     void sendRestartGameRPC();   // the master doesn't want to wait
 
     static RoomPlayer* Winner(); // null when there is no match
+
+    /// All who are in the match, the best first. Its result still names who has left since the end.
+    static std::vector<const RoomPlayer*> GetRanking();
 
     /// How many cones each driver has, the best first; also in the replay of a match.
     struct Standing {
@@ -138,7 +141,7 @@ private:
     Ref<GameSession> session;
     Ref<Object> winnersCar;                  // at the end, while he is there
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
-    std::vector<Standing> goneSinceEnd;      // the result still names them
+    std::vector<RoomPlayer> goneSinceEnd;
     bool goesOn = false;                     // the session begins anew here only, in the middle of the match
     bool playingAlone = true;                // nobody else was there when a cone was taken
     bool hasMet = false;                     // the player stands beside somebody with whom he wants to drive

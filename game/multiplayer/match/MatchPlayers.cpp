@@ -77,8 +77,7 @@ void Match::TakeSeatOfGone() {
 void Match::OnPlayerLeft(RoomPlayer& player) {
     RoomClient& client = Rooms::Client();
     if (!PlayerKeys::Watcher.In(player.properties)) scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
-    if (IsEnabled() && session->isGameOver)
-        goneSinceEnd.push_back({player.nickname, PlayerKeys::Score.In(player.properties)});
+    if (IsEnabled() && session->isGameOver) goneSinceEnd.push_back(player);
     for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
         if (!IsEnabled() || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != player.number) continue;
         if (likeButton && &car->object == winnersCar.Get()) likeButton->SetActive(false);

@@ -82,8 +82,7 @@ static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
 
 /// The best first. Those who only look on come last, or not at all.
 static std::vector<const RoomPlayer*> Players(bool withWatchers) {
-    const std::vector<RoomPlayer*> ranking = NetworkLobby::GetRanking();
-    std::vector<const RoomPlayer*> players(ranking.rbegin(), ranking.rend());
+    std::vector<const RoomPlayer*> players = Match::GetRanking();
     const auto watchers = std::ranges::stable_partition(
         players, [](const RoomPlayer* player) { return !PlayerKeys::Watcher.In(player->properties); });
     if (!withWatchers) players.erase(watchers.begin(), watchers.end());
@@ -212,8 +211,6 @@ void RankBoard::OnFrame() {
     const bool isHidden = SessionIntro::IsTutorialOpen(); // which lies there
     const bool isOn = session && session->isGameOver == isResult && !isHidden;
     const Lines lines = isOn ? LinesOf(*session) : Lines();
-    if (isResult && lines.size() < shown) return; // who leaves after a match has still played it
-    shown = lines.size();
     if (isResult && RacingSystem::Current()) object.Get<UIArea>()->offset.y = belowFines;
     for (std::size_t i = 0; i < rankRows.size(); ++i) {
         rankRows[i]->SetActive(i < lines.size());

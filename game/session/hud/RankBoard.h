@@ -22,10 +22,8 @@ public:
     static void Show(const Object& row, const Line& line);
 
     static void Describe(Description<RankBoard>& board);
-    void OnEnable() override { shown = 0; }
     void OnFrame() override;
 
 private:
-    std::size_t shown = 0; // lines
     double nextLook = 0; // real time; in a race the numbers change too fast to be read
 };

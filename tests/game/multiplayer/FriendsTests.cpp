@@ -349,6 +349,10 @@ TEST_CASE("the result of a match names its winner, whose last cone may be heard 
     match.game.Run();
     CHECK(result.text.find("ann") != result.text.npos);
     CHECK(result.text.find("WINS") == result.text.npos);
+    Match::instance->updateScore(&Rooms::Client().Me(), 2);
+    match.game.Run(30);
+    CHECK(best.FindChild("Value")->Get<UILabel>()->text == "2");
+    CHECK(result.text.find("ann") == result.text.npos);
 }
 
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
