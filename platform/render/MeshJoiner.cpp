@@ -58,6 +58,11 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
     }
 }
 
+void MeshJoiner::MakeCoarse(const Mesh& mesh, bool keepsPicture) {
+    const Mesh* shape = &mesh;
+    for (const Step& step : steps[int(Detail::Car)]) shape = &Simplified(*shape, step.error, keepsPicture);
+}
+
 void MeshJoiner::Finish() {
     for (const auto& piece : pieces)
         for (Mesh& mesh : piece->meshes) mesh.Changed();

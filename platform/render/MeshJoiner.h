@@ -14,6 +14,9 @@ public:
              std::pair<int, int> square = {});
     void Finish();
 
+    /// Does beforehand what takes Add() long with a car's mesh. For any thread.
+    static void MakeCoarse(const Mesh& mesh, bool keepsPicture);
+
     void AddTo(DrawList& list, const MeshCopy& like) const;
 
 private:

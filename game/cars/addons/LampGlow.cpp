@@ -12,9 +12,8 @@ void LampGlow::OnStart() { picture = FindTexture("effects/glow"); }
 void LampGlow::FindLamps() {
     const MeshRenderer* const renderer = object.Get<MeshRenderer>();
     if (!renderer) return;
-    std::uintptr_t now = 0;
-    for (const Model::Part& part : renderer->parts)
-        now += reinterpret_cast<std::uintptr_t>(part.mesh.get()) + part.mesh->changes;
+    unsigned now = 0;
+    for (const Model::Part& part : renderer->parts) now += part.mesh->shape;
     if (std::exchange(shape, now) == now) return;
     lamps.clear();
     std::array<Bounds, 4> boxes; // one for each corner of the car

@@ -17,5 +17,5 @@ private:
 
     TexturePtr picture;
     std::vector<Vector3> lamps; // where they are, in the object's own space
-    std::uintptr_t shape = 0;   // of the mesh that they were found on: dents move them
+    unsigned shape = 0;         // of the mesh that they were found on: dents move them
 };
