@@ -97,10 +97,11 @@ void HoverCem::OnLateFrame() {
     if (RelayGUIInput::instance && RelayGUIInput::instance->currentControl != shownFor) ShowControls();
     if (UICamera* const sticks = hoverControls ? hoverControls->Get<UICamera>() : nullptr)
         sticks->isHidden = !XInput::AreTheCars(); // else they would lie on the menu of a pause
+    const Vector3 push = XInput::Flight(); // also asked while it rises, or these keys would drive the car
     if (state == State::Rising) return Rise();
     const RelayMoga* const pad = RelayGUIInput::instance ? RelayGUIInput::instance->object.Get<RelayMoga>() : nullptr;
     const Vector2 stick = PositionOf(moveJoystick) + (pad ? pad->flight : Vector2());
-    Move(Vector3(stick.x, 0, stick.y) + XInput::Flight());
+    Move(Vector3(stick.x, 0, stick.y) + push);
     const bool isDragging = Input::IsDown(Key::Mouse0) || Input::IsDown(Key::Mouse1);
     const Vector2 drag = isDragging ? Vector2(Input::Axis("Mouse X"), Input::Axis("Mouse Y")) : Vector2();
     Turn(PositionOf(rotateJoystick) + drag);

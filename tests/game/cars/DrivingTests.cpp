@@ -633,6 +633,16 @@ TEST_CASE("a gamepad's right stick drives, or flies the drone, while the trigger
     CHECK(driver.car->gearInput == 1);
 }
 
+TEST_CASE("who holds the keys that fly the drone while it still rises doesn't drive off by them") {
+    Driver driver;
+    driver.relay->ToggleDroneMode();
+    driver.Run(0.1f);
+    driver.Press(Key::W);
+    driver.Run(3);
+    CHECK(driver.car->motorInput == 0);
+    CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
+}
+
 TEST_CASE("polished floors fade for who flies high above his car") {
     Driver driver;
     driver.relay->ToggleDroneMode();
