@@ -33,7 +33,13 @@ static_assert(std::size(Names) == std::size_t(Key::Count));
 
 std::string_view NameOf(Key key) { return key < Key::Count ? Names[std::size_t(key)] : Names[0]; }
 
-std::string ReadableName(Key key) { return InWords(NameOf(key)); }
+std::string ReadableName(Key key) {
+    constexpr std::string_view signs = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-=[]\\;'`,./", keypad = "0123456789./*-+";
+    if (key >= Key::Alpha0 && key <= Key::Slash) return {signs[std::size_t(key) - std::size_t(Key::Alpha0)]};
+    if (key >= Key::Keypad0 && key <= Key::KeypadPlus)
+        return Text("Num ", keypad[std::size_t(key) - std::size_t(Key::Keypad0)]);
+    return InWords(NameOf(key));
+}
 
 Key KeyNamed(std::string_view name) {
     for (std::size_t i = 0; i < std::size(Names); ++i)

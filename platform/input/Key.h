@@ -25,7 +25,7 @@ enum class Key {
 };
 
 std::string_view NameOf(Key key);
-std::string ReadableName(Key key); // "Up Arrow" for UpArrow
+std::string ReadableName(Key key); // "Up Arrow" for UpArrow, "1" for Alpha1, "Num 8" for Keypad8
 
 /// None for a name that no key has.
 Key KeyNamed(std::string_view name);

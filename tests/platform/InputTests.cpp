@@ -34,6 +34,14 @@ TEST_CASE("key names are as players' settings store them") {
     CHECK(KeyNamed("leftcontrol") == Key::None);
 }
 
+TEST_CASE("players read on their keys' labels what stands on the keys") {
+    const std::pair<Key, const char*> labels[] = {
+        {Key::Alpha0, "0"}, {Key::Z, "Z"},           {Key::Minus, "-"},          {Key::Semicolon, ";"},
+        {Key::Slash, "/"},  {Key::Keypad8, "Num 8"}, {Key::KeypadPlus, "Num +"}, {Key::LeftShift, "Left Shift"},
+    };
+    for (const auto& [key, label] : labels) CHECK(ReadableName(key) == label);
+}
+
 TEST_CASE("a key goes down, stays down and goes up, each in its frame") {
     const FreshInput fresh;
     const auto is = [](bool wentDown, bool isDown, bool wentUp) {

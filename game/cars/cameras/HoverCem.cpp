@@ -97,6 +97,7 @@ void HoverCem::OnLateFrame() {
     if (RelayGUIInput::instance && RelayGUIInput::instance->currentControl != shownFor) ShowControls();
     if (UICamera* const sticks = hoverControls ? hoverControls->Get<UICamera>() : nullptr)
         sticks->isHidden = !XInput::AreTheCars(); // else they would lie on the menu of a pause
+
     const Vector3 push = XInput::Flight(); // also asked while it rises, or these keys would drive the car
     if (state == State::Rising) return Rise();
     const RelayMoga* const pad = RelayGUIInput::instance ? RelayGUIInput::instance->object.Get<RelayMoga>() : nullptr;
