@@ -2,7 +2,6 @@
 
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/world/breaking/Explosions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -34,11 +33,7 @@ void Destructible::BreakSoon() {
 void Destructible::DelayedDetonate() { object.SendDown("Detonate"); }
 
 void Destructible::Detonate() {
-    if (object.IsActive() && !deadReplacement.empty()) {
-        Object* const remains = Object::Spawn(deadReplacement, object.WorldPose());
-        Exploder* const exploder = remains ? remains->Get<Exploder>() : nullptr;
-        if (exploder) exploder->explosionTime = float(Time::Now());
-    }
+    if (object.IsActive() && !deadReplacement.empty()) Object::Spawn(deadReplacement, object.WorldPose());
     object.SetActive(false); // nobody breaks it twice
     object.Destroy();
 }

@@ -24,6 +24,7 @@ void Exploder::Describe(Description<Exploder>& exploder) {
 
 void Exploder::OnStart() {
     force = power * 500'000;
+    explosionTime = std::max(explosionTime, float(Time::Now()));
     if (randomizeExplosionTime > 0.01f) explosionTime += Random::Between(0, randomizeExplosionTime);
 }
 

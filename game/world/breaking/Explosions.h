@@ -6,7 +6,7 @@
 /// by what the other walls throw back.
 class Exploder : public Component {
 public:
-    float explosionTime = 0;          // game time at which it goes off
+    float explosionTime = 0;          // game time at which it goes off; at once when that has passed
     float randomizeExplosionTime = 0; // up to so many seconds later
     float radius = 15;                // metres
     float power = 1;

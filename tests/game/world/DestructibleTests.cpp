@@ -104,6 +104,7 @@ TEST_CASE("a wall keeps an explosion from what is behind it, unless others throw
             wall.SetPosition({0, 0, 2});
             wall.Add<BoxCollider>().size = {200, 200, 0.5f};
         }
+        yard.game.Run(50); // it goes off in the middle of a game
         Object& bomb = Object::Create("bomb");
         bomb.SetPosition({0, 1, 0});
         bomb.Add<Exploder>();
