@@ -424,6 +424,18 @@ TEST_CASE("the garage can be used with the mouse alone") {
     CHECK(GuiManager::peek_gui()->name == "select_mode_gui");
 }
 
+TEST_CASE("a page lies in front of the row of cars, also while that still fades") {
+    Garage garage;
+    garage.Run(30);
+    const Object& card = *Object::Find("Cards/CarCard");
+    const Vector2 middle = UICamera::Of(card)->ToScreen(card.Position());
+    CHECK(UICamera::ObjectAt(middle) == &card);
+    GuiManager::SetGui("garage/Garages");
+    garage.Run();
+    REQUIRE(card.IsActive());
+    CHECK(UICamera::ObjectAt(middle)->Root().name == "garage/Garages");
+}
+
 TEST_CASE("the main screen makes room for others and comes back") {
     Garage garage;
     CameraRotate& camera = *CameraRotate::instance;
