@@ -142,11 +142,14 @@ void UICamera::FollowStick(std::string_view axis, float value) {
     const Key more = isAcross ? Key::JoystickButton14 : Key::JoystickButton12;
     const Key now = std::abs(value) < 0.6f ? Key::None : value < 0 ? less : more;
     if (now == held) return;
-    const Key before = std::exchange(held, now);
-    const InputEvent cross{.kind = now == Key::None ? InputEvent::Kind::KeyUp : InputEvent::Kind::KeyDown,
-                           .key = now == Key::None ? before : now};
-    const bool isUsed = Handle(cross);
-    if (keysMoveFocus || now == Key::None) Input::Handle(cross, isUsed); // for pages that look for the cross themselves
+    const auto press = [](Key key, bool down) {
+        if (key == Key::None) return;
+        const InputEvent cross{.kind = down ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = key};
+        const bool isUsed = Handle(cross);
+        if (keysMoveFocus || !down) Input::Handle(cross, isUsed); // for pages that look for the cross themselves
+    };
+    press(std::exchange(held, now), false);
+    press(now, true);
 }
 
 /// To the first one above that listens, else to the camera. Returns who that was.
