@@ -494,6 +494,7 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     driver.Press(Key::None); // one that the game doesn't know
     driver.Press(Key::T);    // slow motion's, always
     driver.Press(Key::JoystickButton0);
+    driver.Press(Key::Menu);  // a gamepad's Start
     driver.Press(Key::Space); // the handbrake's
     driver.Press(Key::Mouse2);
     CHECK(XInput::GetKeyFor("Horn") == Key::H);
