@@ -161,6 +161,10 @@ void CarVisuals::LeaveMarks(const Pose& place, const Vector3& velocity, const Ve
     }
 }
 
+void CarVisuals::EndMarks() {
+    for (WheelVisualData& data : m_wheelData) data.mark = {};
+}
+
 void CarVisuals::Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind) {
     const bool slides = data.skidValue > 0 && data.heat >= smokeStartTime;
     const float share = slides ? 1 : car->motorInput > 0.9f ? kind.thrownUp : 0;

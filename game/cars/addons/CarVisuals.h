@@ -56,6 +56,7 @@ public:
     /// Leaves the marks of a car that drives there like this with the present inputs; nothing moves. In a replay these
     /// are all that there are. `spin` is in radians per second about each axis.
     void LeaveMarks(const Pose& place, const Vector3& velocity, const Vector3& spin);
+    void EndMarks(); // the next ones begin anew: the car was put somewhere else
 
     /// The car's impact in the next frame. Those of another player's car are told by him: here it may have hit nothing.
     void Hit(Vector3 position, Vector3 velocity) { hit = {position, velocity}; }

@@ -180,6 +180,7 @@ CarStateAction::Motion CarStateAction::MotionAt(const CarStateAction& next, floa
 void CarStateAction::LeaveMarks(const CarStateAction& next, float until) {
     CarControl& control = *car->object.Get<CarControl>();
     CarVisuals* const visuals = car->object.Get<CarVisuals>();
+    if (visuals && !LeadsTo(next)) return visuals->EndMarks();
     const std::optional<float> now = Trail::clock;
     while (visuals && marked < until) {
         marked = std::min(marked + 0.5f, until);

@@ -181,6 +181,36 @@ TEST_CASE("a drive plays again where it went, forwards, back and after any jump"
     CHECK(session->actions.size() == replay.actions.size()); // nothing is recorded meanwhile
 }
 
+/// Of a piece of the marks on the road, from its beginning to its end; all of the level's in one list.
+static std::vector<float> LengthsOfMarks() {
+    DrawList list;
+    for (Trail* const trail : Object::FindAll<Trail>()) trail->AddTo(list);
+    std::vector<float> lengths;
+    for (const LooseBatch& batch : list.loose)
+        for (std::size_t i = 0; i < batch.corners.size(); i += 6) // two triangles each
+            lengths.push_back(Distance(batch.corners[i].position, batch.corners[i + 2].position));
+    return lengths;
+}
+
+TEST_CASE("a car that goes through a gate with spinning tyres leaves no marks from there to its exit in a replay") {
+    Harbour harbour;
+    GameSession* session = harbour.Session();
+    for (int i = 0; i < 250; ++i) {
+        session->carControl->motorInput = session->carControl->steerInput = 1;
+        if (i == 150) session->rigidPlayer->Teleport(session->playerCar->Position() + Vector3(-50, 0, 0), {});
+        harbour.game.Run();
+    }
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    harbour.game.Run(5);
+    for (int frame = 0; frame < 1000 && harbour.Session()->CurrentTime < ReplayPlayer::Instance().lastTime; ++frame)
+        harbour.game.Run();
+    const std::vector<float> lengths = LengthsOfMarks();
+    REQUIRE(lengths.size() > 50);
+    CHECK(*std::ranges::max_element(lengths) < 5);
+}
+
 TEST_CASE("a replay leaves the last game alone until its own level is there") {
     Harbour harbour;
     GameSessionData replay;
