@@ -4,6 +4,7 @@
 #include "game/core/Playing.h"
 #include "game/garage/looks/BodyTexture.h"
 #include "game/world/level/SceneParameters.h"
+#include "platform/render/Trail.h"
 
 static const Register<CarDirt> registerCarDirt;
 
@@ -31,8 +32,7 @@ void CarDirt::Wash(float way) {
     amount = std::max(amount - way / enough, 0.0f);
 }
 
-void CarDirt::OnFrame() {
-    if (!car || !lacquer) return;
+void CarDirt::Gather() {
     const float way = car->Speed() * Time::Delta();
     for (std::size_t i = 0; i < car->wheelsHitMaterial.size(); ++i) {
         const auto thrown = car->IsInAir() ? std::nullopt : DirtOf(car->wheelsHitMaterial[i]);
@@ -44,6 +44,19 @@ void CarDirt::OnFrame() {
         const float more = way * slide / metres / 4;
         color = amount + more > 0 ? Lerp(color, *thrown, std::min(more / (amount + more) * 3, 1.0f)) : *thrown;
         amount = std::min(amount + more, 1.0f);
+    }
+}
+
+void CarDirt::OnFrame() {
+    if (!car || !lacquer) return;
+    const std::optional<float> now = Trail::clock;
+    if (now && !shown.empty() && *now <= shown.back().time) {
+        const Moment& known = *std::ranges::lower_bound(shown, *now, {}, &Moment::time);
+        amount = known.amount;
+        color = known.color;
+    } else {
+        Gather();
+        if (now) shown.push_back({*now, amount, color});
     }
     lacquer->dust = color.WithAlpha(amount);
     lacquer->dustBottom = object.Position();

@@ -23,8 +23,15 @@ public:
 
 private:
     void Clean() { amount = 0; }
+    void Gather();
 
     Ref<CarControl> car;
     std::shared_ptr<Material> lacquer;
     Color color;
+
+    struct Moment {
+        float time, amount;
+        Color color;
+    };
+    std::vector<Moment> shown; // by a replay, which may go back
 };

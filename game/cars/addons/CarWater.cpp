@@ -14,7 +14,17 @@ void CarWater::OnStart() {
     dirt = object.Get<CarDirt>();
 }
 
+/// In a replay that goes back the tyres are dry and leave no tracks: both come again as it plays on.
+bool CarWater::GoesBack() {
+    const std::optional<float> now = Trail::clock;
+    return std::exchange(latest, now) > now && now;
+}
+
 void CarWater::OnFrame() {
+    if (GoesBack()) {
+        tyres = {};
+        return TyreTraces::ClearWetTracks();
+    }
     const RigidBody* const body = visuals && !visuals->isFar ? object.Get<RigidBody>() : nullptr;
     if (!body) return;
     constexpr float slowest = 2; // m/s at which water splashes

@@ -22,6 +22,7 @@ private:
         Vector3 place;    // in the frame before
         Trail::End track;
     };
+    bool GoesBack();
     void Splash(Tyre& tyre, const Vector3& outwards, const Vector3& velocity) const;
     void LeaveTrack(Tyre& tyre, float way, const Vector3& velocity) const;
 
@@ -29,4 +30,5 @@ private:
     Ref<CarDirt> dirt;
     std::array<Tyre, 4> tyres; // FL, FR, RL, RR
     double lastSound = -1;
+    std::optional<float> latest; // moment of a replay
 };

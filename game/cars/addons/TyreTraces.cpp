@@ -48,9 +48,15 @@ void TyreTraces::ClearSmoke() {
 }
 
 void TyreTraces::ClearMarks() {
+    ClearWetTracks();
     for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
         for (const Ground& ground : traces->grounds)
             if (ground.marks) ground.marks->Clear();
+}
+
+void TyreTraces::ClearWetTracks() {
+    for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
+        if (traces->wetTracks) traces->wetTracks->Clear();
 }
 
 void TyreTraces::Spark(const Vector3& place, const Vector3& velocity, float strength) {

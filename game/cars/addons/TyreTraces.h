@@ -35,6 +35,7 @@ public:
 
     static void ClearSmoke(); // all that hangs in the air, also from what cars have broken
     static void ClearMarks();
+    static void ClearWetTracks();
 
     static void Describe(Description<TyreTraces>& traces);
     void OnCreate() override;

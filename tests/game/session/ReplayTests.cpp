@@ -4,6 +4,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarDirt.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/addons/LooseParts.h"
 #include "game/cars/input/RelayGUIInput.h"
@@ -209,6 +210,34 @@ TEST_CASE("a car that goes through a gate with spinning tyres leaves no marks fr
     const std::vector<float> lengths = LengthsOfMarks();
     REQUIRE(lengths.size() > 50);
     CHECK(*std::ranges::max_element(lengths) < 5);
+}
+
+TEST_CASE("however often a replay goes back, the car is as dirty there and leaves the same tracks") {
+    Harbour harbour;
+    GameSession* session = harbour.Session();
+    for (const Vector3& place : {Vector3(120, 0, -40), Vector3(-24, 0, -30)}) { // sand; the road before a puddle
+        session->rigidPlayer->Teleport(place, {});
+        for (int i = 0; i < 180; ++i) {
+            session->carControl->motorInput = 1;
+            harbour.game.Run();
+        }
+    }
+    GameSessionData replay;
+    replay.FillFrom(*session);
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    harbour.game.Run(5);
+    session = harbour.Session();
+    std::vector<float> dirt;
+    std::vector<std::size_t> tracks;
+    for (const float speed : {1, -1, 1}) {
+        session->speed = speed;
+        for (int frame = 0; frame < 1000 && !ReplayPlayer::Instance().Rests(*session); ++frame) harbour.game.Run();
+        dirt.push_back(session->playerCar->Get<CarDirt>()->amount);
+        tracks.push_back(LengthsOfMarks().size());
+    }
+    CHECK(dirt == std::vector<float>(3)); // clean at the start, and at the end washed by the puddle
+    CHECK(tracks[0] > 100);
+    CHECK(float(tracks[2]) == doctest::Approx(tracks[0]).epsilon(0.02));
 }
 
 TEST_CASE("a replay leaves the last game alone until its own level is there") {
