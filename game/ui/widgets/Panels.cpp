@@ -3,6 +3,7 @@
 #include "platform/animation/Animation.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UIControls.h"
 
 static const Register<ActiveHUDController> registerActive;
 static const Register<MetroPanelHUD> registerMetro;
@@ -23,8 +24,15 @@ void HUDAnimController::Show(Object& panel, bool show) {
 }
 
 void HUDAnimController::SetVisible(bool show) {
-    isLeaving = !show && object.IsActive();
+    Leave(!show && object.IsActive());
     if (!isLeaving) object.SetActive(show); // nobody sees it go
+}
+
+/// Who clicks twice on what closes it means the first time. Returns whether it was leaving.
+bool HUDAnimController::Leave(bool begins) {
+    if (isLeaving != begins)
+        for (UIControl* const control : object.GetAllInChildren<UIControl>()) control->SetEnabled(!begins);
+    return std::exchange(isLeaving, begins);
 }
 
 void HUDAnimController::OnEnable() { Apply(share = 0); }
@@ -32,15 +40,14 @@ void HUDAnimController::OnEnable() { Apply(share = 0); }
 void HUDAnimController::OnFrame() {
     if (share == 1 && !isLeaving) return;
     Apply(share = MoveTowards(share, isLeaving ? 0 : 1, Time::RealDelta() * fadeSpeed));
-    if (!isLeaving || share > 0) return;
-    isLeaving = false;
+    if (share > 0 || !Leave(false)) return;
     object.SetActive(false);
     Apply(1); // all is as it was
 }
 
 /// Who hides its page or the object itself meanwhile ends its way.
 void HUDAnimController::OnDisable() {
-    if (std::exchange(isLeaving, false)) object.SetActive(false);
+    if (Leave(false)) object.SetActive(false);
 }
 
 void HUDAnimController::Apply(float newShare) { object.GetOrAdd<UIPanel>().alpha = newShare; }

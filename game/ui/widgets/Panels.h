@@ -26,6 +26,8 @@ protected:
     virtual void Apply(float newShare); // of the way: 0 is gone, 1 is there
 
 private:
+    bool Leave(bool begins);
+
     float share = 0;
     bool isLeaving = false;
 };
