@@ -38,6 +38,7 @@
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/GameWithAnn.h"
+#include "tests/support/PlayedLevel.h"
 
 namespace {
 
@@ -395,13 +396,8 @@ TEST_CASE("a match's replay shows all again, forwards and back: a pause, who cam
     CHECK(moments.back().seen == "cones 1; ann with lamps, gear -1");
     CHECK(Distance(moments[0].place, moments[1].place) > 3);
 
-    GameSessionData replay;
-    replay.FillFrom(*session);
     Rooms::Client().LeaveRoom();
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    match.game.Run(5);
-    session = GameSession::instance.Get();
-    session->speed = 0;
+    WatchReplay(match.game);
     for (const std::size_t at : {0, 1, 2, 1, 0, 2, 0}) {
         CAPTURE(at);
         ReplayPlayer::Seek(moments[at].time);
@@ -435,12 +431,8 @@ TEST_CASE(
     REQUIRE(match.Until([] { return Rooms::Client().players.size() == 1; }));
     match.game.Run(10);
 
-    GameSessionData replay;
-    replay.FillFrom(*match.session);
     Rooms::Client().LeaveRoom();
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    match.game.Run(5);
-    GameSession::instance->speed = 0;
+    WatchReplay(match.game);
     for (const auto& [time, cones] : {std::pair(ReplayPlayer::Instance().lastTime, 0), {came, 6}, {had, 7}}) {
         CAPTURE(time);
         ReplayPlayer::Seek(time);
@@ -461,11 +453,8 @@ TEST_CASE("a match's replay shows whose car burned") {
     const int annsId = anns.sessionId;
     REQUIRE(match.Until([&] { return session.CurrentTime > lit + 1.5f; }));
 
-    GameSessionData replay;
-    replay.FillFrom(session);
     Rooms::Client().LeaveRoom();
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    match.game.Run(5);
+    WatchReplay(match.game);
     ReplayPlayer::Seek(lit + 1);
     match.game.Run();
     CHECK(CarOf(session, annsId)->object.Get<FlameCreator>()->IsOnFire());
@@ -778,12 +767,8 @@ TEST_CASE(
     REQUIRE(match.Until([&] { return match.session->gameStarted; }));
     const float start = match.session->CurrentTime, first = has(0, 1), second = has(1, 1);
 
-    GameSessionData replay;
-    replay.FillFrom(*match.session);
     Rooms::Client().LeaveRoom();
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    match.game.Run(10);
-    GameSession::instance->speed = 0;
+    WatchReplay(match.game);
     for (const auto& [time, red, blue] : {std::tuple(start, 0, 0), {second, 1, 1}, {first, 0, 1}, {start, 0, 0}}) {
         CAPTURE(time);
         ReplayPlayer::Seek(time);

@@ -309,14 +309,9 @@ TEST_CASE("a kept trial shows its cones again, and counts none of them") {
     trial.game.Run(25);
     const int taken = trial.Cones(); // there may have been one close by
     const Vector3 lastCone = trial.session.nextCone->Position();
-    GameSessionData replay;
-    replay.FillFrom(trial.session);
-    const float length = replay.GetPeriod();
-
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    trial.game.Run(int(length * 50) + 20);
-    CHECK(trial.session.IsReplay);
-    REQUIRE(trial.session.rigidPlayer);
+    WatchReplay(trial.game);
+    trial.session.speed = 1;
+    REQUIRE(trial.RunUntil(60, [&] { return ReplayPlayer::Instance().Rests(trial.session); }));
     CHECK(trial.Cones() == taken);
     CHECK(trial.session.nextCone->Position() == lastCone);
     CHECK(trial.session.nextConePickable->IsVisible());

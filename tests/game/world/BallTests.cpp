@@ -108,10 +108,7 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     const Vector3 place = ball->object.Position();
     const float then = session->CurrentTime;
 
-    GameSessionData replay;
-    replay.FillFrom(*session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    level.game.Run(5);
+    WatchReplay(level.game);
     CHECK_FALSE(isKeyNamed());
     CHECK_FALSE(NetworkBall::MyBall);
     ReplayPlayer::Seek(then - 0.1f);

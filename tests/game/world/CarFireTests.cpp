@@ -47,12 +47,7 @@ TEST_CASE("a car burns in a replay when it did, however one gets there") {
         }
         if (seconds < 14) session.playerCar->Send("FireToggle");
     }
-    GameSessionData replay;
-    replay.FillFrom(session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    level.game.Run(100);
-    REQUIRE(session.IsReplay);
-    session.speed = 0;
+    WatchReplay(level.game);
     for (std::size_t i = 0; i < moments.size(); ++i) {
         const auto& [time, wasOnFire] = moments[i * 17 % moments.size()];
         CAPTURE(time);

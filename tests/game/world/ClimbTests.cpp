@@ -158,11 +158,7 @@ TEST_CASE("each climb can be driven by who keeps to its way, and a replay shows 
         CHECK(Tricks::instance->styleGui->label->text == Fixed(ended - began, 1));
 
         game.Run(50);
-        GameSessionData replay;
-        replay.FillFrom(session);
-        ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-        game.Run(100);
-        REQUIRE(GameSession::instance->IsReplay);
+        WatchReplay(game);
         ReplayPlayer::Seek(ended - 1);
         game.Run(2);
         CHECK(TimedClimb::IsOn());

@@ -120,11 +120,7 @@ TEST_CASE("a replay may begin while the path burns behind the car") {
     const auto burns = [] { return !PlayerPathMeshFlame::Instance->Flames().empty(); };
     for (int step = 0; step < 50 * 60 && !burns(); ++step) game.Run();
     REQUIRE(burns());
-    GameSessionData replay;
-    replay.FillFrom(session);
-    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
-    game.Run(5);
-    CHECK(session.IsReplay);
+    WatchReplay(game);
 }
 
 TEST_CASE("a newcomer drives the first path, which opens the next, and a replay shows it") {

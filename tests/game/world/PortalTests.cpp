@@ -101,12 +101,8 @@ TEST_CASE("a replay goes through the city's gates where the driver did") {
     for (int frame = 0; frame < 200 && !isNear(parking); ++frame) game.Run();
     REQUIRE(isNear(parking));
     game.Run(30);
-    GameSessionData replay;
-    replay.FillFrom(*session);
-
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    game.Run(5);
-    session = GameSession::instance.Get();
+    WatchReplay(game);
+    session->speed = 1;
     ReplayPlayer::Seek(before);
     CHECK(isNear(town));
     for (int frame = 0; frame < 300; ++frame) {
@@ -166,12 +162,7 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
     const float passed = session->CurrentTime;
     game.Run(30);
 
-    GameSessionData replay;
-    replay.FillFrom(*session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    game.Run(5);
-    session = GameSession::instance.Get();
-    session->speed = 0;
+    WatchReplay(game);
     const struct {
         float time;
         bool isOpen;
@@ -247,12 +238,7 @@ TEST_CASE("in a replay gates stand where they stood, whichever way the driver lo
         PortalSpawner::instance->DeletePortal();
         level.game.Run(2);
     }
-    GameSessionData replay;
-    replay.FillFrom(*session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    level.game.Run(5);
-    session = GameSession::instance.Get();
-    session->speed = 0;
+    WatchReplay(level.game);
     for (const Gate& gate : gates) {
         CAPTURE(gate.time);
         ReplayPlayer::Seek(gate.time);

@@ -67,12 +67,7 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
     CHECK_FALSE(Supplies().supplyCrate);
     CHECK(Supplies().button->look == ProgressButton::Recovering);
 
-    GameSessionData replay;
-    replay.FillFrom(*session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    player.game.Run(5);
-    session = GameSession::instance.Get();
-    session->speed = 0;
+    WatchReplay(player.game);
     const struct {
         float time;
         bool isSeen;
@@ -134,11 +129,7 @@ TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't sh
     player.game.Run(100);
     const float after = session.CurrentTime;
 
-    GameSessionData replay;
-    replay.FillFrom(session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    player.game.Run(5);
-    GameSession::instance->speed = 0;
+    WatchReplay(player.game);
     for (const auto& [time, count] : {std::pair(after - 0.5f, 3u), {before - 0.5f, 4u}, {after - 0.5f, 3u}}) {
         CAPTURE(time);
         ReplayPlayer::Seek(time);
@@ -160,11 +151,7 @@ TEST_CASE("a replay that goes back from the second supplies to the first ones sh
         Supplies().supplyCrate->Get<SupplyCrate>()->lasts = 8;
         player.Until([] { return !Supplies().supplyCrate; }); // nobody takes them
     }
-    GameSessionData replay;
-    replay.FillFrom(session);
-    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
-    player.game.Run(5);
-    GameSession::instance->speed = 0;
+    WatchReplay(player.game);
     for (const float time : {called[0] + 5, called[1] + 5, called[0] + 5, called[0] - 1}) {
         CAPTURE(time);
         ReplayPlayer::Seek(time);
