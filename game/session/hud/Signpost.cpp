@@ -29,6 +29,7 @@ bool Signpost::IsNeeded() const {
     constexpr float near = 25, reminds = 200; // metres; nearer one sees it oneself
     const Playing& now = Playing::Now();
     if (text.empty() || !now.isFreeMode || !now.isWayFree || now.IsReplay || !now.playerCar) return false;
+    if (RelayGUIInput::instance && RelayGUIInput::instance->isDroneEnabled) return false; // its sticks lie there
     const float metres = Distance(now.playerCar->Position(), goal);
     return metres > near && (!wasThere || metres < reminds);
 }

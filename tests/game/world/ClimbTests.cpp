@@ -235,4 +235,9 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver and other
     game.Run(2);
     CHECK(signs[0]->Get<UIPanel>()->alpha == 0);
     CHECK(signs[1]->Get<UIPanel>()->alpha == 1);
+    for (const float shown : {0, 1}) {
+        RelayGUIInput::instance->ToggleDroneMode(); // whose sticks lie there
+        game.Run(2);
+        CHECK(signs[1]->Get<UIPanel>()->alpha == shown);
+    }
 }
