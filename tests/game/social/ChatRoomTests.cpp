@@ -146,6 +146,7 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     both.Press(Key::Return);
     CHECK(Dialogs::lastMsg);
     Dialogs::lastMsg->DestroyNow();
+    PlayerConfig::isBanned = true; // the services may have told meanwhile that she isn't
     viewer.Open();
     CHECK(Dialogs::lastMsg);
     CHECK(!viewer.userInput->object.IsActive());
