@@ -439,9 +439,12 @@ TEST_CASE("a page lies in front of the row of cars, also while that still fades"
 TEST_CASE("the main screen makes room for others and comes back") {
     Garage garage;
     CameraRotate& camera = *CameraRotate::instance;
-    camera.ShowBuyNosGUI();
-    garage.Run();
-    CHECK(GuiManager::peek_gui()->name == "BuyNos");
+    for (int click = 0; click < 2; ++click) { // of a double click
+        camera.ShowBuyNosGUI();
+        garage.Run();
+        REQUIRE(GuiManager::peek_gui());
+        CHECK(GuiManager::peek_gui()->name == "BuyNos");
+    }
     CHECK_FALSE(camera.inputEnabled);
     garage.Press(Key::RightArrow);
     CHECK(garage.Car().GetCarName() == "LandCruiser"); // its keys are its own
