@@ -12,6 +12,7 @@
 #include "game/ui/screens/Message.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Calendar.h"
+#include "platform/base/Words.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 
@@ -127,7 +128,7 @@ void ReplayHistory::onOverrideYes() {
     Dialogs::Show("NameReplay", &object, {.input = name});
 }
 
-void ReplayHistory::onNameChanged(MessageInput* input) { name = input->Text(); }
+void ReplayHistory::onNameChanged(MessageInput* input) { name = Trimmed(input->Text()); }
 
 void ReplayHistory::OnOK() {
     if (name != usualName) kept.name = name; // else it follows the language

@@ -819,6 +819,22 @@ TEST_CASE("who thinks of a name for a game still keeps that one when the next ha
     CHECK(ReplayPlayer::CanPlay(*replay));
 }
 
+TEST_CASE("a replay with nothing but blanks for a name is called by its place") {
+    Harbour harbour;
+    harbour.game.Run(30);
+    ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
+    harbour.game.Run(40);
+    for (const auto& [written, kept] : {std::pair("  ", ""), {" Harbour ", "Harbour"}}) {
+        page.AskToReplace(5);
+        if (Dialogs::lastMsg->name == "Messages/OverrideReplayConfirmation") Dialogs::lastMsg->Get<Message>()->Press(0);
+        MessageInput& name = *Dialogs::lastMsg->Get<Message>()->Inputs[0];
+        name.SetText(written);
+        name.OnInputChanged();
+        name.OnReturn();
+        CHECK(Replays::LoadReplay(Replays::FileOf(5))->name == kept);
+    }
+}
+
 TEST_CASE("the controls of a replay have room on every screen, and one order in every language") {
     TestScreen screen;
     const Object& controls = *Object::Spawn("replay/ReplayGUI")->FindChild("Controls");
