@@ -86,6 +86,18 @@ TEST_CASE("each dialog's words fit in every language on every screen") {
     Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
+TEST_CASE("a long word to the player stays on the narrowest screen") {
+    DialogGame game;
+    UICamera::screenSize = {960, 720};
+    const std::string message = "Abdulrahman: Meet me at the dunes behind the harbour when the sun is low, and bring the jeep";
+    for (const std::string& text : {message, message + " with a full tank, please", Translations::Get("AccountIsTaken")}) {
+        const Object& label = *Dialogs::ShowCustomLabelMessage(text, Color::White, 3);
+        game.screen.game.Run(4);
+        CHECK(UIBoundsOf(label.GetInChildren<UIPlate>()->object)->Size().x <= 960 - 40);
+        CHECK(label.GetInChildren<UILabel>()->TextSize().y > 10); // one can read it
+    }
+}
+
 TEST_CASE("each button of each dialog sends its message to whoever asked") {
     DialogGame game;
     Object& nobody = Object::Create("Nobody"); // which shows in the log what it was sent
