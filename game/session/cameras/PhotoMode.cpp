@@ -73,7 +73,6 @@ void HideGuiButton::TakePicture() const {
     const std::filesystem::path file = Device::PictureFolder() / Text("TolvaneSnap", Calendar::Milliseconds(), ".png");
     display->takeNextPicture = [file](const Image& picture) {
         try {
-            std::filesystem::create_directories(file.parent_path());
             picture.Save(file);
             Debug::Log("Screenshot taken and saved to: ", file.string());
             Tell("PictureSaved");
