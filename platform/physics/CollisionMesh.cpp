@@ -76,6 +76,7 @@ void CollisionMesh::Prepared::SortIntoSquares() {
                 latest = int(entries.size()) - 1;
             }
     }
+    entries.shrink_to_fit();
 }
 
 bool CollisionMesh::Prepared::MayReach(const btVector3& low, const btVector3& high) const {
