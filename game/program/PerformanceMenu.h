@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/Object.h"
+#include "platform/scene/Time.h"
 
 #include <functional>
 #include <map>
@@ -14,6 +15,7 @@ public:
     void OnClick();
 
     static void Describe(Description<FpsCounterLabel>& counter);
+    void OnStart() override { since = Time::RealNow(); }
     void OnFrame() override;
 
 private:

@@ -69,3 +69,14 @@ TEST_CASE("the interface comes back by itself after the performance menu has hid
     CHECK(other.IsEnabled());
     CHECK(level.menu->object.Get<UICamera>()->IsEnabled());
 }
+
+TEST_CASE("frames are counted for a second before their number is shown") {
+    TestScreen screen;
+    screen.game.Run(60);
+    UILabel& label = Object::Create("frames").Add<UILabel>();
+    label.object.Add<FpsCounterLabel>();
+    screen.game.Run(45);
+    CHECK(label.text.empty());
+    screen.game.Run(10);
+    CHECK(std::abs(std::stoi(label.text) - 51) <= 1);
+}
