@@ -387,6 +387,18 @@ TEST_CASE("the garage can be used with the keyboard alone, or a gamepad") {
     }
 }
 
+TEST_CASE("a key that is pressed once more doesn't close the page that it has just opened") {
+    for (const char* const button : {"Tools/Plates", "Tools/Nos"}) {
+        CAPTURE(button);
+        Garage garage;
+        UICamera::SelectByKey(*Object::Find(button));
+        for (int i = 0; i < 2; ++i) {
+            garage.Press(Key::Return);
+            CHECK(GuiManager::HasScreen());
+        }
+    }
+}
+
 TEST_CASE("who presses once more while the shutter closes stays on his way") {
     for (const Key again : {Key::Return, Key::JoystickButton0, Key::RightArrow}) {
         Garage garage;
