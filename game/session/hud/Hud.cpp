@@ -30,6 +30,9 @@ void GUIManager::Describe(Description<GUIManager>& display) {
 void GUIManager::OnFrame() {
     if (UICamera* const view = object.Get<UICamera>())
         view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
+    if (!pauseGame || !pauseMenu) return;
+    for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
+        pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = GameSession::instance->isWayFree;
 }
 
 // ---- While the game goes on ----
@@ -116,8 +119,6 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         for (const char* const part : {"LessThrottle", "Throttle", "MoreThrottle"})
             pauseMenu->FindChild(part)->SetActive(!session.isWatcher);
         pauseMenu->FindChild("Garage")->Get<UIArea>()->offset.y = session.isWatcher ? -572 : -636;
-        for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
-            pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = session.isWayFree;
     }
     if (!paused && GuiManager::peek_gui("UI Root (2D)(settings)")) GuiManager::ClearGui();
     if (Object* const main = Object::Find("MAIN")) main->Send("UpdateControlSettings");
