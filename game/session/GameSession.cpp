@@ -280,9 +280,9 @@ void GameSession::InitCar() {
         return rigidPlayer->Reset(true);
     }
     Debug::Log("current_body_model: ", carModel);
-    Object* const car = Object::Spawn(carModel, spawnPosition);
-    if (!car || !car->Get<CarControl>()) return Debug::LogError("there is no car ", carModel);
-    SetPlayerCar(*car);
+    NetworkRigidbody* const car = NetworkRigidbody::Make(carModel, spawnPosition);
+    if (!car) return Debug::LogError("there is no car ", carModel);
+    SetPlayerCar(car->object);
 }
 
 void GameSession::SetPlayerCar(Object& car) {

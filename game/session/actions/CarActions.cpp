@@ -319,16 +319,14 @@ void CreateCarAction::Start(GameSession& session, bool forward) {
 /// An opponent, or in a replay somebody who drove among others.
 void CreateCarAction::MakeCar(GameSession& session) {
     const Pose place(Pos, Quaternion::Look(Forward));
-    Object* const made = Object::Spawn(IsAI ? "AICars/" + CarTemplate : CarTemplate, place);
-    if (!made) return Debug::LogError("car model is not found ", CarTemplate);
-    car = made->Get<NetworkRigidbody>();
-    if (!car) return made->Destroy();
+    car = NetworkRigidbody::Make(IsAI ? "AICars/" + CarTemplate : CarTemplate, place);
+    if (!car) return Debug::LogError("car model is not found ", CarTemplate);
     car->IsAI = IsAI;
     car->IsMine = true;
     car->sessionId = CarId;
-    if (const FollowCone* const opponent = made->Get<FollowCone>()) car->Dress(opponent->looks);
+    if (const FollowCone* const opponent = car->object.Get<FollowCone>()) car->Dress(opponent->looks);
     else {
-        made->name = PlayerName;
+        car->object.name = PlayerName;
         Dress();
     }
     session.cars.push_back(car);

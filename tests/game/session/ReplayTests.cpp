@@ -767,7 +767,10 @@ TEST_CASE("whatever stands in a file, it is a replay or refused") {
 }
 
 TEST_CASE("a replay in which nobody can drive leads to the garage with a word") {
-    const std::pair<const char*, const char*> places[] = {{"Settings", "StreetComet"}, {"ParkingRizid", "ConeEasy"}};
+    const std::pair<const char*, const char*> places[] = {{"Settings", "StreetComet"},
+                                                          {"ParkingRizid", "ConeEasy"},
+                                                          {"ParkingRizid", "ui/New"},             // needs a page
+                                                          {"ParkingRizid", "AICars/EasyDriver"}}; // only a driver
     for (const auto& [scene, car] : places) {
         CAPTURE(scene);
         Harbour harbour;
@@ -784,6 +787,7 @@ TEST_CASE("a replay in which nobody can drive leads to the garage with a word") 
         CHECK(isRefused());
         CHECK_FALSE(GameManager::IsFullReplay);
         CHECK(harbour.game.Logged("the replay can't be played"));
+        harbour.game.Logged("it is no car");
         harbour.game.Logged("there is no car");
     }
 }
