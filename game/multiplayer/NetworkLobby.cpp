@@ -79,7 +79,6 @@ void NetworkLobby::OnSceneLoaded(const std::string& scene) {
     if (!IsGarage(scene)) return OnLevelLoaded();
     SetGuiState("");
     StopRoutines("QuickPlay");
-    StopRoutines("OpenRoom");
     Rooms::Client().Resume(); // a match that was being loaded won't come
     if (UseWebRooms) StartRoutine(FindBestRegion());
 }

@@ -86,7 +86,7 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
         if (!near.empty()) IgnoreRooms.push_back(near); // it may belong to other servers
         else if (++attempt <= FindMatchRangRetryCount) co_await RealSeconds(1);
     }
-    StartRoutine(OpenRoom(game));
+    co_await OpenRoom(game);
 }
 
 /// Unless there is any other for that game by now: company of whatever rank is better than none.
@@ -95,14 +95,14 @@ Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
     NewRoom room(game->NewTrack());
     room.beginsAtOnce = true;
     room.rather = game->Wish(OnlineGame::AnyRank, GameData::Current().rank);
-    co_await Create_Room(room);
+    do co_await Create_Room(room);
+    while (Rooms::AreWeInside() && !HasSeat(Rooms::Client().Me())); // he leaves a room that has just become full
     if (!Rooms::AreWeInside()) ProgressLoadingMultiLevel::DoDestroy();
     else if (Rooms::Client().IsMaster()) StartRoutine(LoadLevel(room.track));
 }
 
 void NetworkLobby::StopQuickPlay() {
     StopRoutines("QuickPlay");
-    StopRoutines("OpenRoom");
     ProgressLoadingMultiLevel::DoDestroy();
     Dialogs::DestroyLastProgress();
 }

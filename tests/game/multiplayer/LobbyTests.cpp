@@ -325,23 +325,33 @@ TEST_CASE("who turns to another room while he joins one, or steps back, isn't ta
 TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile") {
     LedRoom house;
     const auto players = [&house] { return house.ann.client.players.size(); };
-    Rooms::Client().Publish({RoomKeys::MaxPlayers.Is(1)});
+    const double before = std::exchange(NetworkLobby::version, 2);
+    const OnlineGame& game = *OnlineGames::GetDataAt(0);
+    RoomProperties told = game.Wish(OnlineGame::AnyRank, 0).properties; // as if it had a seat
+    RoomKeys::MaxPlayers.Set(told, 1);
+    Rooms::Client().Publish(told);
     Rooms::Client().LeaveRoom();
     REQUIRE(house.Until([&] { return players() == 1 && !Rooms::AreWeInside(); }));
     Network::setting = Network::Setting::On;
-    const double before = std::exchange(NetworkLobby::version, 2);
     NetworkLobby::Room heard;
     heard.Name = "house";
     heard.GameIsPlaying = true;
     heard.MaxPlayers = 1; // and nobody in it yet
     heard.Version = 2;
-    NetworkLobby::LanRooms = {heard};
     NetworkLobby::IgnoreRooms.clear();
-    house.ann.heard.clear();
-    NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0));
     const auto isGone = [](const std::string& line) { return line.ends_with(" left"); }; // after he had come
-    CHECK(house.Until([&] { return std::ranges::any_of(house.ann.heard, isGone); }));
-    NetworkLobby::Instance->StopQuickPlay();
+    const int tries = NetworkLobby::FindMatchRangRetryCount;
+    for (const bool isNear : {true, false}) { // or found when he would open one of his own
+        CAPTURE(isNear);
+        NetworkLobby::LanRooms = isNear ? std::vector{heard} : std::vector<NetworkLobby::Room>();
+        NetworkLobby::FindMatchRangRetryCount = isNear ? tries : 0;
+        house.ann.heard.clear();
+        NetworkLobby::Instance->StartQuickPlay(game);
+        CHECK(house.Until([&] { return std::ranges::any_of(house.ann.heard, isGone); }));
+        NetworkLobby::Instance->StopQuickPlay();
+        house.Until([&] { return players() == 1 && !Rooms::AreWeInside(); });
+    }
+    NetworkLobby::FindMatchRangRetryCount = tries;
     NetworkLobby::LanRooms.clear();
     NetworkLobby::version = before;
 }
