@@ -352,7 +352,7 @@ void CreateCarAction::Dress() const {
 void DestroyCarAction::Start(GameSession& session, bool forward) {
     NetworkRigidbody* const car = CarOf(session, CarId);
     if (!car) return Debug::LogError("unable to find car ", CarId);
-    if (!session.IsReplay) car->object.Destroy();
+    if (!session.IsReplay) car->object.DestroyNow(); // a game may begin anew in this very frame, without it
     else if (!session.isGameOver) car->object.SetActive(!forward); // who goes later has seen the end
 }
 

@@ -190,9 +190,11 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     GameSession& session = *match.session;
     RoomClient& client = Rooms::Client();
     match.LookOn();
+    match.ShowCar().looks = "{}";
     match.Say<&Match::updateTimer>(123);
     match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
     REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
+    REQUIRE(match.Until([&] { return session.cars.size() == 2; }));
     CHECK(session.isWatcher);
     const WatcherGui* camera = nullptr;
     REQUIRE(match.Until([&] { return (camera = Object::FindFirst<WatcherGui>()) && camera->Target; }));
@@ -219,6 +221,8 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK_FALSE(howToWatch->IsActive());
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
     CHECK(match.Until([] { return RelayGUIInput::instance->droneButton->object.IsActive(); }));
+    const auto isCar = [](const auto& action) { return dynamic_cast<const CreateCarAction*>(action.get()); };
+    CHECK(std::ranges::none_of(session.actions, isCar)); // hers went before his game began, so his replay has none
 }
 
 TEST_CASE("the lens that shows a winner doesn't stay for who looks on") {
