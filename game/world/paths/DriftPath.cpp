@@ -64,7 +64,7 @@ static float ErrorOn(const DriftPath& path, const DriftPath::Line& line, const P
 }
 
 void PathRun::Follow(const DriftPath& path, const std::vector<DriftPath::Line>& lines, const Pose& car, float now) {
-    constexpr float pause = 1.2f; // seconds
+    constexpr float pause = 1.2f, fastest = 70; // seconds, m/s
     if (state == Finished || (state == Left && now - driven.back().time < pause)) return;
     const bool isBeforeStart = Along(lines[0], car.position) < 0;
     if (state == Left || (isBeforeStart && driven.size() == 1)) return void(*this = {});
@@ -74,6 +74,8 @@ void PathRun::Follow(const DriftPath& path, const std::vector<DriftPath::Line>& 
         startTime = now;
         driven.emplace_back();
     }
+    const float reach = path.width + fastest * (now - driven.back().time);
+    if (DistanceTo(lines[driven.size() - 1], car.position) > reach) return void(state = Left); // through a gate
     const auto add = [&] {
         const float error = ErrorOn(path, lines[driven.size() - 1], car);
         DrivenLine& line = driven.back();

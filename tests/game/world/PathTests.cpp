@@ -68,6 +68,10 @@ TEST_CASE("who leaves a path begins anew") {
     CHECK(put(lines[3].from, 5.5f) == PathRun::Left);
     CHECK(put(lines[3].from, 7) == PathRun::Waiting);
     CHECK(run.driven.empty());
+
+    CHECK(put(lines[1].from, 8) == PathRun::Driving);
+    CHECK(put(lines[60].from, 8.02f) == PathRun::Left); // a gate doesn't drive the way for him
+    CHECK(run.driven.size() < 3);
 }
 
 TEST_CASE("who drives straight on where a path bends leaves it") {
