@@ -164,7 +164,8 @@ void Abilities::ShowEffect(const std::string& effect) {
     if (!effects) return Debug::LogError("Can not find preloadedEffect object");
     if (!effects->FindChild(effect)) return Debug::LogError("Can not find effect object : + ", effect);
     if (effectIns) effectIns->Destroy();
-    effectIns = Object::Spawn("effects/" + effect, Pose(session->nextCone->Position()));
+    const Object& cone = *session->nextCone; // whose forward is up
+    effectIns = Object::Spawn("effects/" + effect, {cone.Position(), Quaternion::Look(cone.Up(), cone.Forward())});
     if (session->nextConePickable && effectIns)
         session->nextConePickable->shatterEffect = effectIns->Get<ShatterScreen>();
 }

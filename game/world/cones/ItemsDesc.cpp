@@ -9,6 +9,7 @@
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
 #include "platform/net/Rooms.h"
+#include "platform/physics/Gravity.h"
 #include "platform/scene/Scene.h"
 
 static const Register<ItemsDesc> registerItemsDesc;
@@ -81,7 +82,8 @@ static Routine showCone(Vector3 oldPosition, Ref<pickableObject> item) {
 void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withgotit) {
     const allItems* const kind = getItem(item);
     if (!kind) return Debug::LogError("Ca not find pickableObject ", item.object.name, " item name is ", item.itemName);
-    if (withgotit && !kind->itemEffect.empty()) Object::Spawn(kind->itemEffect, Pose(item.object.Position()));
+    const Vector3 place = item.object.Position();
+    if (withgotit && !kind->itemEffect.empty()) Object::Spawn(kind->itemEffect, Pose(place, Gravity::UprightAt(place)));
     NetworkRigidbody* const car = capturer.Get<NetworkRigidbody>();
     if (!car) return;
     if (item.itemName == "Snowman") {
@@ -90,7 +92,7 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
     }
     item.SetVisible(false);
     if (Playing::Now().choice.gameLogicType == "multiplayer" && !Playing::Now().IsReplay)
-        item.StartRoutine(showCone(item.object.Position(), item));
+        item.StartRoutine(showCone(place, item));
     car->coneValue = kind->ValueIn(Scene::Name());
     if (Object* const main = Object::Find("MAIN")) main->Send("coneCollected", car);
 }
