@@ -123,7 +123,7 @@ void PlayerRequests::OnFrame() {
     if (isAsking || requests.empty() || !IsFree()) return;
     const auto& [kind, message] = requests.front();
     if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))
-        return void(requests.erase(requests.begin())); // he has got it meanwhile, or wants to hear nothing of him
+        return void(TakeFirst(true)); // he has got it meanwhile, or wants to hear nothing of him
     const std::string& group = message.Group.GroupName;
     const std::string about = group.empty() ? message.SenderName : group + " · " + message.SenderName;
     question = Dialogs::Interrupt(Dialogs::Show(kind->dialog, &object, {.name = about}, "OnAccepted"));
@@ -133,7 +133,14 @@ void PlayerRequests::OnFrame() {
 void PlayerRequests::Answer(bool accepts) {
     isAsking = false;
     if (requests.empty()) return;
+    const Request request = TakeFirst(accepts);
+    request.kind->answer(request.message, accepts);
+}
+
+/// Who has left the group or the room again may be asked into it once more.
+PlayerRequests::Request PlayerRequests::TakeFirst(bool mayComeAgain) {
     const Request request = requests.front();
     requests.erase(requests.begin());
-    request.kind->answer(request.message, accepts);
+    if (mayComeAgain) asked.erase({GetFirstPartId(request.message.SenderId), request.kind->about(request.message)});
+    return request;
 }

@@ -29,6 +29,7 @@ private:
     static const Kind kinds[];
 
     void OnPrivate(ChatLine line);
+    Request TakeFirst(bool mayComeAgain);
 
     std::vector<Request> requests; // the first is asked about
     Ref<Object> question;

@@ -353,12 +353,18 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     menu.Setup("bob");
     CHECK(menu.nothing->IsActive()); // he is in all of them already, whatever edition he plays
     menu.DoCancel();
-    tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
-    CHECK(both.ann.RunUntil([&] {
-        PlayerRequests::Instance->OnAccepted();
-        return groups.MyGroups().size() == 2;
-    }));
-    CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Accept);
+    for (int i = 0; i < 2; ++i) { // she may come back
+        groups.Leave("bob_Owls");
+        tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
+        CHECK(both.ann.RunUntil([&] {
+            PlayerRequests::Instance->OnAccepted();
+            return groups.MyGroups().size() == 2;
+        }));
+        InviteMessage answer;
+        do answer = FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text).value();
+        while (answer.Reject);
+        CHECK(answer.Accept);
+    }
     groups.Leave(foxes);
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Reject);
     CHECK(groups.MyGroups().size() == 1);
