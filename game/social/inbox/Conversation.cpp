@@ -53,6 +53,7 @@ void InboxChatRoom::OnDisable() {
 
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
+    invited.clear(); // he may have been there and gone since
     if (std::exchange(writesTo, other->friendID) != other->friendID) userInput->SetText("");
     chatNameLabel->text = other->name;
     face->Show(other->friendID, other->name);

@@ -18,6 +18,8 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/net/Rooms.h"
+#include "tests/support/RoomGuests.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/Talker.h"
@@ -370,6 +372,30 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     talk._DoBlockFriendOK();
     CHECK(ann.game.RunUntil([&] { return !talk.object.IsActive(); }));
     CHECK(messages() == 0);
+}
+
+TEST_CASE("a friend who has been in the player's room and left it can be invited once more") {
+    OnlineAnn ann;
+    const RunningRooms rooms;
+    const Company company{rooms.server.Address(), {"carl"}};
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(ann.game.RunUntil([] { return Rooms::AreConnected(); }));
+    Rooms::Client().JoinRoom("house");
+    REQUIRE(ann.game.RunUntil([] { return Rooms::AreWeInside(); }));
+    const auto bob = ann.Come("bob");
+    bob->Say(IMRequestFriendStatus{"ann", STATUS_SEND_REQUEST});
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.totalRequestsCount() == 1; }));
+    ann.client.AcceptFriendRequest("bob");
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.GetFriendById("bob")->isOnline; }));
+    InboxUIHandler::Show();
+    for (int i = 0; i < 2; ++i) {
+        InboxUIHandler::instance->OpenChat(ann.client.GetFriendById("bob"));
+        InboxChatRoom& talk = *InboxChatRoom::Instance;
+        CHECK(talk.inviteButton->IsActive());
+        talk.DoInvite();
+        ann.game.game.Run();
+        CHECK(!talk.inviteButton->IsActive());
+    }
 }
 
 TEST_CASE("a moderator forbids and allows, and only what he changes") {
