@@ -112,7 +112,6 @@ void CameraRotate::ShowPage(const std::string& screen) {
     const Object* const item = InstantiateCars::Selected();
     if (!item || item->Get<CarInformations>()->isLocked) return;
     if (!inputEnabled) Dialogs::DestroyLastLabel(); // which says how to bring the buttons back
-    UICamera::Select(nullptr);                      // keys go to what opens
     page = GuiManager::SetGui(screen);
 }
 
