@@ -113,7 +113,7 @@ void ValidateScores::OnStart() {
 Routine ValidateScores::Upload() {
     const auto isHeard = [] { return NetworkChecker::CheckInternetConnection() && !ConfigFile::UserToken().empty(); };
     while (true) {
-        co_await Until(isHeard);
+        co_await Until([&] { return isHeard() && GameData::Records(); }); // not during a replay
         GameDataUploader::Upload();
         const std::string services = ConfigFile::localServices; // his own know him at once when he comes back
         co_await Until([&] { return !isHeard() || ConfigFile::localServices != services; });

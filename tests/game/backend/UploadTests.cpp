@@ -93,8 +93,11 @@ TEST_CASE("what was driven without a network goes up as soon as there is one") {
     Object::Create("Arrival").Add<ValidateScores>();
     for (int times = 2; times > 0; --times) {
         driver.game.Run(100);
-        CHECK(driver.HasRecords());
+        GameData::Enable = false; // he watches a replay meanwhile
         Network::setting = Network::Setting::On;
+        driver.game.Run(100);
+        CHECK(driver.HasRecords());
+        GameData::Enable = true;
         CHECK(runUntil(false));
         Network::setting = Network::Setting::Off;
         GameData::Share("");
