@@ -171,6 +171,7 @@ void RecordFile::EndUpload(bool wasTaken) {
         Files::Change(path, [this](const std::optional<std::string>& before) {
             return before && before->starts_with(sent) ? before->substr(sent.size()) : before.value_or("");
         });
+    sent.clear();
     isUploading = false;
     if (locks) locks->Release(Upload);
 }

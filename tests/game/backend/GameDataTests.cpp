@@ -167,14 +167,18 @@ TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
     CHECK(player.Written(1).size() == 1);
     records.EndUpload(false);
     CHECK(player.Written(2).size() == 2);
+    CHECK(records.NotSent().size() == 2);
     records.BeginUpload();
     records.EndUpload(true);
     CHECK(player.Written(0).empty());
+    GameData::EffectUsed();
+    CHECK(player.Written(1).size() == 1);
+    CHECK(records.NotSent().size() == 1);
 
     records.BeginUpload();
     GameData::NosUsed();
     GameData::DestroyAll(); // the player leaves before the answer comes
-    CHECK(player.Written(1).size() == 1);
+    CHECK(player.Written(2).size() == 2);
 }
 
 TEST_CASE("a killed game loses nothing that it had won") {
