@@ -15,20 +15,20 @@ Atlas::Corner Atlas::FindRoom(int width, int height) {
 Atlas::Corner Atlas::Place(const Image& picture) {
     const int width = picture.width + 2 * gap, height = picture.height + 2 * gap;
     const Corner room = FindRoom(width, height);
-    if (room.y + height > texture->Pixels().height) {
-        Image larger = texture->Pixels();
-        while (room.y + height > larger.height) larger.height += 512;
-        larger.pixels.resize(std::size_t(larger.width) * larger.height * larger.channels);
-        texture = std::make_shared<Texture>(std::move(larger));
-    }
+    const int rows = (room.y + height + someRows - 1) / someRows * someRows;
+    if (rows > int(texture->Size().y)) texture = std::make_shared<Texture>(texture->Pixels(), (rows + 511) / 512 * 512);
     Image& pixels = texture->Pixels();
+    if (rows > pixels.height) {
+        pixels.height = rows;
+        pixels.pixels.resize(std::size_t(pixels.width) * rows * pixels.channels);
+    }
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             std::copy_n(
                 picture.At(std::clamp(x - gap, 0, picture.width - 1), std::clamp(y - gap, 0, picture.height - 1)),
                 pixels.channels, pixels.At(room.x + x, room.y + y));
     changedFrom = changedFrom == changedTo ? room.y : std::min(changedFrom, room.y);
-    changedTo = std::max(changedTo, room.y + height);
+    changedTo = std::max(changedTo, rows);
     return {room.x + gap, room.y + gap};
 }
 

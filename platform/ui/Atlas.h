@@ -7,7 +7,9 @@
 class Atlas {
 public:
     Atlas(int width, int height, int channels, Texture::Use use)
-        : use(use), texture(std::make_shared<Texture>(Image(width, height, channels))), filled(std::size_t(width)) {}
+        : use(use),
+          texture(std::make_shared<Texture>(Image(width, someRows, channels), height)),
+          filled(std::size_t(width)) {}
 
     struct Corner {
         int x = 0, y = 0; // in texels, from the upper left
@@ -21,7 +23,7 @@ public:
     void Bind(int unit) { Picture()->Bind(unit, use); }
 
 private:
-    static constexpr int gap = 4;
+    static constexpr int gap = 4, someRows = 64; // that are added at once
 
     Corner FindRoom(int width, int height);
 
