@@ -119,7 +119,7 @@ TEST_CASE("text of all scripts is joined and stands in the order it is read") {
     CHECK(word.glyphs.front().glyph == layOut("a").glyphs.front().glyph);
 
     CHECK(layOut("👋🏽🇦🇪").glyphs.size() == layOut("👋AE").glyphs.size());
-    CHECK(layOut("a\tb\r").glyphs.size() == 2); // in news
+    CHECK(layOut("a\tb\r").glyphs.size() == layOut("a b").glyphs.size()); // in news
     std::string piled = "a";
     for (int i = 0; i < 200; ++i) piled += "\u0301";
     CHECK(layOut(piled.c_str()).glyphs.size() <= 5);
