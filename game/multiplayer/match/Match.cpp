@@ -257,6 +257,7 @@ static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {
         const std::string& name = car->IsPlayer ? replay.playerName : car->object.name;
         standings.push_back({name, car->coneCollected, car->IsPlayer && name == playerName.Or("Player")});
     }
+    std::ranges::stable_sort(standings, std::greater(), &Match::Standing::cones);
     return standings;
 }
 
@@ -272,12 +273,11 @@ std::vector<const RoomPlayer*> Match::GetRanking() {
 
 std::vector<Match::Standing> Match::GetStandings() {
     const GameSession* const game = GameSession::instance.Get();
+    if (game && game->IsReplay && game->gameMode == GameSession::MultiplayerMode) return StandingsOf(*game);
     std::vector<Standing> standings;
-    if (game && game->IsReplay && game->gameMode == GameSession::MultiplayerMode) standings = StandingsOf(*game);
     for (const RoomPlayer* const player : GetRanking())
         standings.push_back(
             {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
-    std::ranges::stable_sort(standings, std::greater(), &Standing::cones);
     return standings;
 }
 
