@@ -185,12 +185,9 @@ TEST_CASE("a car that goes through a gate with spinning tyres leaves no marks fr
         if (i == 150) session->rigidPlayer->Teleport(session->playerCar->Position() + Vector3(-50, 0, 0), {});
         harbour.game.Run();
     }
-    GameSessionData replay;
-    replay.FillFrom(*session);
-    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
-    harbour.game.Run(5);
-    for (int frame = 0; frame < 1000 && harbour.Session()->CurrentTime < ReplayPlayer::Instance().lastTime; ++frame)
-        harbour.game.Run();
+    WatchReplay(harbour.game);
+    session->speed = 1;
+    for (int frame = 0; frame < 1000 && !ReplayPlayer::Instance().Rests(*session); ++frame) harbour.game.Run();
     const std::vector<float> lengths = LengthsOfMarks();
     REQUIRE(lengths.size() > 50);
     CHECK(*std::ranges::max_element(lengths) < 5);
@@ -206,11 +203,7 @@ TEST_CASE("however often a replay goes back, the car is as dirty there and leave
             harbour.game.Run();
         }
     }
-    GameSessionData replay;
-    replay.FillFrom(*session);
-    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
-    harbour.game.Run(5);
-    session = harbour.Session();
+    WatchReplay(harbour.game);
     std::vector<float> dirt;
     std::vector<std::size_t> tracks;
     for (const float speed : {1, -1, 1}) {

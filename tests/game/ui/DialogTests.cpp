@@ -89,8 +89,10 @@ TEST_CASE("each dialog's words fit in every language on every screen") {
 TEST_CASE("a long word to the player stays on the narrowest screen") {
     DialogGame game;
     UICamera::screenSize = {960, 720};
-    const std::string message = "Abdulrahman: Meet me at the dunes behind the harbour when the sun is low, and bring the jeep";
-    for (const std::string& text : {message, message + " with a full tank, please", Translations::Get("AccountIsTaken")}) {
+    const std::string message =
+        "Abdulrahman: Meet me at the dunes behind the harbour when the sun is low, and bring the jeep";
+    for (const std::string& text :
+         {message, message + " with a full tank, please", Translations::Get("AccountIsTaken")}) {
         const Object& label = *Dialogs::ShowCustomLabelMessage(text, Color::White, 3);
         game.screen.game.Run(4);
         CHECK(UIBoundsOf(label.GetInChildren<UIPlate>()->object)->Size().x <= 960 - 40);
