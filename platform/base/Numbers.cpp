@@ -1,5 +1,6 @@
 #include "platform/base/Numbers.h"
 
+#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 
 #include <cmath>
@@ -12,6 +13,14 @@ std::string Fixed(double value, int decimals) {
     const std::string_view text(digits, end);
     const bool isZero = text.find_first_not_of("-0.") == text.npos;
     return std::string(isZero && text.starts_with('-') ? text.substr(1) : text);
+}
+
+std::string WesternDigits(std::string_view text) {
+    std::u16string letters = ToUtf16(text);
+    for (char16_t& letter : letters)
+        for (const char16_t zero : {u'٠', u'۰'})
+            if (letter >= zero && letter <= zero + 9) letter = char16_t(u'0' + letter - zero);
+    return ToUtf8(letters);
 }
 
 std::optional<double> ParseNumber(std::string_view text) {

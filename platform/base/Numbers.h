@@ -10,6 +10,9 @@
 /// With so many digits behind the point; a half goes to the even digit: Fixed(12.5, 0) is "12".
 std::string Fixed(double value, int decimals);
 
+/// With digits from an Arabic or Persian keyboard as others write them: "٠٥٩" is "059".
+std::string WesternDigits(std::string_view text);
+
 /// None unless the whole text is a finite number, spaces around it aside.
 std::optional<double> ParseNumber(std::string_view text);
 

@@ -1,6 +1,7 @@
 #include "services/answers/Clubs.h"
 
 #include "platform/base/Calendar.h"
+#include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "services/answers/Answers.h"
@@ -53,6 +54,12 @@ void TakeResult(const std::string& player, int club, Services& services) {
         stored.event = changed.event->ID;
         stored.eventXp = before.score;
     });
+}
+
+/// Who may write nothing is called as before, and who has a name that nobody sees as on the boards.
+std::string MemberName(const std::string& player, const std::string& wanted, Services& services) {
+    const bool isHis = !wanted.empty() && !BansOf(player, services).AreMessagesForbidden();
+    return isHis ? wanted : ShownName(services.store.Find<StoredPlayer>(player));
 }
 
 /// He leaves the one that he was in; returns that, or 0.
@@ -303,7 +310,7 @@ CreateClubReply Answer(const CreateClub& wish, const std::string& account, Servi
                          .title = wish.title,
                          .description = wish.description};
     const int left = services.store.Find<StoredMember>(account).member.clubID;
-    const int number = FoundClub(club, wish.memberName, services);
+    const int number = FoundClub(club, MemberName(account, wish.memberName, services), services);
     if (number == 0) return refuse("There is a club of that name");
     LeaveChat(account, left, services);
     return {InfoOf(FindClub(number, services), account, services), ""};
@@ -344,12 +351,6 @@ std::string Obstacle(const RizidClub& club, std::string_view password, Services&
 
 } // namespace
 
-/// Who may write nothing is called as before.
-static std::string MemberName(const std::string& player, const std::string& wanted, Services& services) {
-    const bool mayWrite = !BansOf(player, services).AreMessagesForbidden();
-    return mayWrite ? wanted : ShownName(services.store.Find<StoredPlayer>(player));
-}
-
 ClubReply Answer(const JoinClub& wish, const std::string& account, Services& services) {
     const int number = services.store.Find<StoredClub>("name " + Lower(wish.club)).club.ID;
     const StoredClub stored = FindClub(number, services);
@@ -357,7 +358,7 @@ ClubReply Answer(const JoinClub& wish, const std::string& account, Services& ser
     const std::string welcome = "Welcome to " + stored.club.name;
     if (services.store.Find<StoredMember>(account).member.clubID == number) return {welcome, ""}; // he didn't hear it
     const bool isOpen = stored.club.isPublic || stored.club.ownerId == account;
-    const std::string obstacle = isOpen ? "" : Obstacle(stored.club, Trimmed(wish.password), services);
+    const std::string obstacle = isOpen ? "" : Obstacle(stored.club, WesternDigits(Trimmed(wish.password)), services);
     if (!obstacle.empty()) return {"", obstacle};
     const bool isFull = CountMembers(number, services) >= MostClubMembers;
     if (isFull && stored.club.ownerId != account) return {"", "The club is full"};

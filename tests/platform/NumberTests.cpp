@@ -21,6 +21,7 @@ TEST_CASE("numbers are written for people and read back") {
                           {1e21, 0, "1000000000000000000000"}})
         CHECK(Fixed(c.value, c.decimals) == c.text);
 
+    CHECK(WesternDigits("٠١٢٣٤٥٦٧٨٩ ۰۱۹ a7") == "0123456789 019 a7");
     CHECK(ParseNumber(" 12.5\n") == 12.5);
     CHECK(ParseNumber("+3") == 3);
     CHECK(ParseNumber("-1e3") == -1000);

@@ -72,19 +72,22 @@ TEST_CASE("a club is founded, locked, joined by its number, and left") {
     const auto infoOf = [&](const std::string& player) {
         return services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player);
     };
-    const auto created = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann",
-                                                       {{"name", " Dune Foxes "}, {"isPublic", "False"}});
+    const auto created = services.Ask<CreateClubReply>(
+        "/TolvaneIAP/club_create.jsp", "ann", {{"name", " Dune Foxes "}, {"isPublic", "False"}, {"memberName", " "}});
     REQUIRE(created.club);
     const std::string pin = created.club->club_info.password;
     CHECK(pin.size() == 4);
     CHECK(!ask("club_create.jsp", "bob", {{"name", "dune foxes"}}).empty()); // the name is taken
     CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}) == "Wrong password!");
-    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}, {"password", pin}}).empty());
+    std::string arabicPin;
+    for (const char digit : pin) arabicPin += {'\xD9', char(0xA0 + digit - '0')};
+    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}, {"password", arabicPin}}).empty());
     services.Drive("bob", 3);
     const RizidClubInfo seen = infoOf("bob").club_join.value();
     CHECK(seen.members.size() == 2);
     CHECK(seen.members[0].profileID == "bob"); // the best first
     CHECK(seen.club_info.point == seen.members[0].xp);
+    CHECK(seen.members[1].name == "Player"); // she has none that others could see
     CHECK(seen.club_info.password.empty());
     CHECK(!infoOf("bob").club_own);
 

@@ -5,6 +5,7 @@
 #include "game/garage/looks/PlateEditor.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
+#include "platform/base/Numbers.h"
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UIPlate.h"
 #include "platform/ui/UITexture.h"
@@ -37,15 +38,9 @@ void NumberPlateSystem::Describe(Description<NumberPlateSystem>& shop) {
     shop.Messages<&N::OnInputChanged, &N::Purchase, &N::Wear>();
 }
 
-/// Arabic keyboards may write 1 as ١, which is the same plate.
-static std::string WesternDigit(std::string_view, std::string_view letter) {
-    const bool isArabic = letter.size() == 2 && letter >= "٠" && letter <= "٩";
-    return isArabic ? std::string{char('0' + (letter[1] & 15))} : std::string(letter);
-}
-
 /// He sees what he wears, or how his own letters would look.
 void NumberPlateSystem::OnStart() {
-    plateNumber->validator = WesternDigit;
+    plateNumber->validator = [](auto, std::string_view digit) { return WesternDigits(digit); };
     ShowPurchased();
     if (const auto worn = CollectorsPlates::Worn()) return Show(*worn);
     UpdatePrice();
