@@ -114,12 +114,14 @@ void Match::GiveWay(int toPlayersBelow, float enough) {
     const auto wasFirst = [=](const NetworkRigidbody& other) {
         return !other.IsAI && RoomClient::OwnerOf(other.object.Get<NetworkView>()->id) < toPlayersBelow;
     };
-    if (!car || hasMet) return;
+    if (!car) return;
+    const bool hasRoom = RoomAt(car->object.Position(), wasFirst) >= enough;
+    if (hasMet && hasRoom) return;
     std::optional<Pose> place;
     for (const NetworkRigidbody* const other : NetworkRigidbody::all)
         if (session->isHangout && !place && !other->IsMine && wasFirst(*other)) place = PlaceBeside(*other);
     hasMet = place.has_value();
-    if (!place && RoomAt(car->object.Position(), wasFirst) >= enough) return;
+    if (!place && hasRoom) return;
     session->spawnPosition = place ? *place : randomCarPos();
     car->Teleport(session->spawnPosition.position, session->spawnPosition.rotation);
 }

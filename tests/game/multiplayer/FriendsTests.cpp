@@ -549,6 +549,22 @@ TEST_CASE("who comes to drive with others begins beside one, and both see each o
     CHECK(Dot(behind->rotation * Vector3::Forward, ann.Forward()) > 0.99f);
 }
 
+TEST_CASE("two who come to drive with a friend at the same moment don't begin on each other's roof") {
+    MatchWithAnn match("Free");
+    RoomClient& ann = match.ann.client;
+    const Object& friends = match.ShowCar().object;
+    ann.Publish(ann.Me(), {PlayerKeys::LevelIsLoaded.Is(false)}); // so that the start waits for her
+    match.session->StartGamePlay();
+    const Object& player = *match.session->playerCar;
+    REQUIRE(match.Until([&] { return Distance(player.Position(), friends.Position()) < 16; }));
+    const int view = ann.NewView();
+    ann.Create(view, "StreetComet", player.WorldPose());
+    REQUIRE(match.Until([&] { return NetworkView::Find(view); }));
+    ann.Publish(ann.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
+    REQUIRE(match.Until([&] { return match.session->gameStarted; }));
+    CHECK(Distance(player.Position(), NetworkView::Find(view)->object.Position()) > 4);
+}
+
 TEST_CASE("who comes to a friend beside the race course begins near him on the road") {
     MatchWithAnn match("Free", "track1");
     NetworkRigidbody& ann = match.ShowCar();
