@@ -37,7 +37,7 @@ std::string PostWordFilter(const Form& form, Services& services) {
     std::map<std::string, std::string> words;
     for (const std::string_view line : SplitText(FieldOf(form, "words"), "\n")) {
         const std::size_t sign = std::min(line.find('='), line.size());
-        const std::string word = Lower(Trimmed(line.substr(0, sign)));
+        const std::string word = InSmallLetters(Trimmed(line.substr(0, sign)));
         if (word.empty()) continue;
         const std::string_view instead = Trimmed(line.substr(std::min(sign + 1, line.size())));
         words[word] = instead.empty() ? "***" : instead;

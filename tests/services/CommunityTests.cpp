@@ -885,10 +885,10 @@ TEST_CASE("who runs the services lists words that nobody says, reads what player
     const std::string post = "/TolvaneReview/post_word_filter.jsp", answer = "/TolvaneInfo/answer_support.jsp";
     CHECK(!wordsSince("0").is_new);
     CHECK_THROWS_AS(asked.Ask<Done>(post, "bob", {{"words", "mia"}}), Refusal);
-    asked.Ask<Done>(post, "mia", {{"words", " Bad = nice \nworse\n=\n"}});
+    asked.Ask<Done>(post, "mia", {{"words", " Bad = nice \nÑoño\n=\n"}});
     const WordFilter filter = wordsSince("0");
     CHECK(filter.is_new);
-    CHECK(filter.filter_list == std::map<std::string, std::string>{{"bad", "nice"}, {"worse", "***"}});
+    CHECK(filter.filter_list == std::map<std::string, std::string>{{"bad", "nice"}, {"ñoño", "***"}});
     CHECK(!wordsSince(filter.update_time).is_new);
 
     asked.Ask<SupportRespond>("/TolvaneInfo/PostSupport", "bob", {{"message", "My car is gone"}, {"from", "0"}});

@@ -11,10 +11,11 @@
 TEST_CASE("words that the servers list are replaced as they were typed") {
     TestGame game;
     ChatFilter& filter = Object::Create("Filter").Add<ChatFilter>();
-    filter.filter = {{"bad", "***"}, {"", "never"}};
+    filter.filter = {{"bad", "***"}, {"ñoño", "dear"}, {"", "never"}};
     const std::pair<std::string, std::string> cases[] = {{"bad xBADx xbadx", "*** xBADx x***x"},
                                                          {"two  spaces", "two  spaces"},
                                                          {"BaD bad", "*** ***"},
+                                                         {"ÑOÑO Ñoño", "dear dear"},
                                                          {"  ", ""},
                                                          {"", ""}};
     for (const auto& [typed, sent] : cases) CHECK(filter.ProcessText(typed) == sent);
