@@ -49,6 +49,12 @@ static void Complete(Message& message, Object* receiver, const DialogWords& word
         if (!button->Action.empty()) button->Receiver = receiver; // the others only close
 }
 
+/// Long words take several lines, or they would lie on the speedometer.
+static void FitPlate(const UILabel& words) {
+    constexpr float around = 26; // screen units
+    words.object.Parent()->Get<UIArea>()->size.y = words.TextSize().y + around;
+}
+
 /// The answer to what he did in the garage may come only now, and his keys are the car's.
 static bool Drives() {
     const Playing& now = Playing::Now();
@@ -79,6 +85,7 @@ Object* Dialogs::Show(const std::string& name, Object* receiver, const DialogWor
     Message& message = *opened->Get<Message>();
     if (!action.empty() && !message.Buttons.empty()) message.Buttons[0]->Action = action;
     Complete(message, receiver, words);
+    if (kind == DialogRow::Kind::Label) FitPlate(*message.Captions[0]);
     Ref<Object>* const places[] = {&lastMsg, &lastProgress, &lastLabel};
     return (*places[int(kind)] = opened).Get();
 }

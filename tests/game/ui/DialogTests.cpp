@@ -86,17 +86,19 @@ TEST_CASE("each dialog's words fit in every language on every screen") {
     Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
-TEST_CASE("a long word to the player stays on the narrowest screen") {
+TEST_CASE("a long word to the player leaves the speedometer free on the narrowest screen") {
     DialogGame game;
     UICamera::screenSize = {960, 720};
     const std::string message =
         "Abdulrahman: Meet me at the dunes behind the harbour when the sun is low, and bring the jeep";
-    for (const std::string& text :
-         {message, message + " with a full tank, please", Translations::Get("AccountIsTaken")}) {
+    for (const std::string& text : {std::string("+10 NOS"), message, Translations::Get("AccountIsTaken")}) {
         const Object& label = *Dialogs::ShowCustomLabelMessage(text, Color::White, 3);
         game.screen.game.Run(4);
-        CHECK(UIBoundsOf(label.GetInChildren<UIPlate>()->object)->Size().x <= 960 - 40);
-        CHECK(label.GetInChildren<UILabel>()->TextSize().y > 10); // one can read it
+        const Vector2 plate = UIBoundsOf(label.GetInChildren<UIPlate>()->object)->Size();
+        const Vector2 words = label.GetInChildren<UILabel>()->TextSize();
+        CHECK(plate.x < 420);
+        CHECK(plate.x > words.x + 20);
+        CHECK(plate.y > words.y + 20);
     }
 }
 
