@@ -20,15 +20,19 @@ bool Match::HasCones() const { return !session->isFreeMode && !FootballGameContr
 
 // ---- Where the next one stands ----
 
-/// Nobody shall find it before his bonnet.
+/// Nobody shall find it before his bonnet. A small level may have a car in each area, as at the start: then the cone
+/// stands between them.
 void Match::PlaceCone() {
     constexpr int tries = 8;
-    const ConeLocator::Place place = ConeLocator::WithRoom(Apart, tries, [](const ConeLocator::Place& there) {
+    const auto roomAt = [](const ConeLocator::Place& there) {
         float nearest = Apart;
         for (const NetworkRigidbody* const car : NetworkRigidbody::all)
             nearest = std::min(nearest, Distance(car->object.Position(), there.point));
         return nearest;
-    });
+    };
+    ConeLocator::Place place = ConeLocator::WithRoom(Apart, tries, roomAt);
+    const auto between = roomAt(place) < Apart ? ConeLocator::BetweenAreas() : std::nullopt;
+    if (between && roomAt(*between) > roomAt(place)) place = *between;
     object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, place.point, place.up);
 }
 

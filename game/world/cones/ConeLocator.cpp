@@ -10,6 +10,8 @@
 
 static const Register<ConeLocator> registerConeLocator;
 
+static constexpr float aboveGround = 0.075f; // metres, for a cone
+
 static std::string ToText(const Vector3& v) { return Text('(', v.x, ", ", v.y, ", ", v.z, ')'); }
 
 void ConeLocator::Describe(Description<ConeLocator>& area) {
@@ -33,14 +35,29 @@ ConeLocator::Place ConeLocator::NextCone() {
         isFound ? std::nullopt
                 : Physics::Raycast(place.point, -Vector3::Up, Physics::LongestCast, {.layers = MaskOf("ground")});
     if (ground) place = {ground->point, ground->normal};
-    place.point += place.up * 0.075f;
+    place.point += place.up * aboveGround;
     return place;
 }
 
 Vector3 ConeLocator::Middle() {
-    const bool isOne = SceneParameters::ParamExist("UseOneLocator") && !all.empty();
-    return isOne ? all[std::size_t(SharedArea())]->coneCenter->Position()
-                 : GameSession::instance->coneSpawnPoint.position;
+    if (all.empty()) return GameSession::instance->coneSpawnPoint.position;
+    if (SceneParameters::ParamExist("UseOneLocator")) return all[std::size_t(SharedArea())]->coneCenter->Position();
+    Vector3 sum;
+    for (const ConeLocator* const area : all) sum = sum + area->coneCenter->Position();
+    return sum * (1 / float(all.size()));
+}
+
+/// What a cone would stand on.
+static std::optional<RayHit> GroundBelow(const Vector3& point, const Vector3& up) {
+    constexpr float clearance = 1; // metres about a cone
+    const LayerMask seen = ~MaskOf("carSpawnArea", "Ignore Raycast");
+    return Physics::SphereCast(point, clearance, -up, Physics::LongestCast, {.layers = seen});
+}
+
+std::optional<ConeLocator::Place> ConeLocator::BetweenAreas() {
+    const auto ground = all.empty() ? std::nullopt : GroundBelow(Middle(), Vector3::Up);
+    if (!ground || ground->collider->object.layer != Layer::Named("ground")) return std::nullopt;
+    return Place{ground->point + ground->normal * aboveGround, ground->normal};
 }
 
 bool ConeLocator::GetPointOnMesh(Vector3& point, Vector3& normal) {
@@ -53,13 +70,11 @@ int ConeLocator::SharedArea() {
 }
 
 bool ConeLocator::getPointOnMesh(Vector3& point, Vector3& normal) const {
-    constexpr float clearance = 1; // metres about a cone
     const float x = coneSpawnRadiusX->LocalPosition().x, z = coneSpawnRadiusZ->LocalPosition().z;
-    const LayerMask seen = ~MaskOf("carSpawnArea", "Ignore Raycast");
     std::optional<RayHit> hit;
     for (int tries = 0; tries < std::max(rayTestIteration, 1); ++tries) {
         point = coneCenter->Position() + Vector3(Random::Between(-x, x), 0, Random::Between(-z, z));
-        hit = Physics::SphereCast(point, clearance, -coneCenter->Up(), Physics::LongestCast, {.layers = seen});
+        hit = GroundBelow(point, coneCenter->Up());
         if (!hit || hit->collider->object.layer != Layer::Named("ground")) continue;
         point = hit->point;
         normal = hit->normal;

@@ -30,7 +30,8 @@ public:
         }
         return widest;
     }
-    static Vector3 Middle(); // of all such places
+    static Vector3 Middle();                    // of all such places
+    static std::optional<Place> BetweenAreas(); // there, unless something stands in the way
 
     /// Finds a place on open ground in one of the areas, of which there must be one, and which way is up there. When
     /// there is none, the place is in the air, and the answer false.

@@ -702,6 +702,26 @@ TEST_CASE("each match in the desert has its cones and its start elsewhere") {
     CHECK(Distance(middles[0], middles[1]) > 100);
 }
 
+TEST_CASE("the first cone of a match stands before nobody's bonnet, also where each of a level's areas has its car") {
+    for (const char* const track : {"SkiVarnoRizid", "Emirates"}) {
+        CAPTURE(std::string(track));
+        MatchWithAnn match("", track);
+        RoomClient& ann = match.ann.client;
+        std::vector<int> views;
+        for (const ConeLocator* const area : ConeLocator::all) {
+            const Vector3& middle = area->object.Position();
+            CHECK(Distance(middle, ConeLocator::Middle()) < 50); // where all look at the start
+            ann.Create(views.emplace_back(ann.NewView()), "StreetComet", Pose({middle.x, 0.2f, middle.z}));
+        }
+        REQUIRE(match.Until([&] { return NetworkView::Find(views.back()); }));
+        ann.MakeMaster(*ann.Player(Rooms::Client().Me().number));
+        REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
+        Match::instance->PlaceCone();
+        for (const int view : views)
+            CHECK(Distance(match.session->nextCone->Position(), NetworkView::Find(view)->object.Position()) > 8);
+    }
+}
+
 TEST_CASE("who leaves before his car is known takes nobody else's with him") {
     MatchWithAnn match;
     const int car = match.ann.client.NewView();
