@@ -1,5 +1,6 @@
 #include "game/backend/messages/Messaging.h"
 
+#include "game/backend/messages/Chat.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
@@ -352,6 +353,9 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
     if (reachesHim && step->wish == STATUS_IGNORED) services.online.Tell(other, IMFriendOnline{line.player, false});
     else if (reachesHim) services.online.Tell(other, IMFriendStatus{line.player, step->his});
     if (areFriends) watch();
+    if (step->wish != STATUS_IGNORED) return;
+    services.chatters.Watch(other, line.player, false); // whatever he has open that shows where this player is
+    services.chatters.Tell(other, ChatStatus{.user = line.player});
 }
 
 void Mute(const IMFriendMute& wish, Line& line, Services& services) {
