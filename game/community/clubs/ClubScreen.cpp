@@ -54,7 +54,8 @@ void RizidClubUIHandler::Refresh() {
 }
 
 Routine RizidClubUIHandler::Choose() {
-    const RizidClubManager& clubs = *RizidClubManager::instance;
+    RizidClubManager& clubs = *RizidClubManager::instance;
+    if (!clubs.joinedClub && !clubs.isCooking()) clubs.GetClubInfo(); // he may have joined one on another machine
     if (clubs.isCooking()) {
         constexpr double patience = 10; // seconds
         const double end = Time::RealNow() + patience;

@@ -170,7 +170,11 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     RizidClubUIHandler::instance->GotoChat();
     others("/TolvaneIAP/club_kick.jsp", {{"memberIDs", R"(["ann"])"}});
     CHECK(shows(window.joinClub));
-    RizidClubManager::instance->JoinClub("Foxes");
+    GuiManager::ClearGui();
+    CHECK(!window.object.IsActive());
+    services.Answer("/TolvaneIAP/club_join.jsp", // on another machine
+                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"club", "Foxes"}});
+    RizidClubUIHandler::Show();
     REQUIRE(shows(window.myClub));
     Network::setting = Network::Setting::Off;
     CHECK(ann.RunUntil([&] { return !window.object.IsActive(); }));
