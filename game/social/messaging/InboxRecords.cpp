@@ -125,6 +125,7 @@ void InboxManager::Hear(const IMFriendOnline& change) {
 void InboxManager::Hear(const IMFriendMute& change) {
     if (const FriendPtr known = GetFriendById(change.friendID)) known->isMute = change.isMute;
     OnReceiveIMFriendMute.Raise(change);
+    Notify(false); // what he wrote counts no longer, or again
 }
 
 void InboxManager::Hear(const IMFriendNotification& change) {

@@ -374,6 +374,20 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     CHECK(messages() == 0);
 }
 
+TEST_CASE("what somebody has written counts no longer as soon as he is muted, and again when he isn't") {
+    OnlineAnn ann;
+    const auto bob = ann.Come("bob");
+    bob->Say(IMMessage{.to = "ann", .message = "one"});
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.totalUnreadMsgsCount() == 1; }));
+    InboxUIHandler::Show();
+    const Object& count = *InboxUIHandler::instance->inboxButton->object.FindChild("Count");
+    CHECK(count.IsActive());
+    for (const bool isMuted : {true, false}) {
+        ann.client.MuteFriend("bob", isMuted);
+        CHECK(ann.game.RunUntil([&] { return count.IsActive() != isMuted; }));
+    }
+}
+
 TEST_CASE("a friend who has been in the player's room and left it can be invited once more") {
     OnlineAnn ann;
     const RunningRooms rooms;
