@@ -71,6 +71,7 @@ void FootballGameController::KickOff() {
 void FootballGameController::BeginAnew() {
     shownAt = {};
     shownGoals.clear();
+    for (FootballGoal* const goal : goals) goal->StopAllRoutines(); // the kick-off after a goal of the last one
     if (!GameSession::instance->IsReplay && !Match::Running()) KickOff();
 }
 
@@ -180,11 +181,9 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     Object::Spawn("effects/Goal", Pose(object.Position()));
     reactionManager::Cheer(100, disableGoalEffectAfter - ago);
     Tricks::instance->ShowStyleGuiForGoal();
-    const double game = GameSession::instance->startTime;
-    CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this, game] {
+    CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this] {
         const GameSession& session = *GameSession::instance;
-        if (session.startTime != game || session.isGameOver) return; // the next match has its own kick-off
-        if (session.IsReplay) return;                                // which knows where the ball is
+        if (session.isGameOver || session.IsReplay) return; // which knows where the ball is
         FootballGameController::Instance->KickOff();
         Match* const match = Match::Running();
         if (!match) return;

@@ -764,6 +764,22 @@ TEST_CASE("after a football match the ball isn't in the winner's way, not even t
     CHECK(Distance(match.session->playerCar->Position(), Object::Find("RedTeamSpawn1")->Position()) < 1); // at once
 }
 
+TEST_CASE("who comes to a football match just after a goal, and has yet to start, sees the ball after it, too") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    RoomClient& ann = match.ann.client;
+    ann.Publish(ann.Me(), {PlayerKeys::LevelIsLoaded.Is(false)}); // so that the start waits for her
+    match.session->StartGamePlay();
+    match.game.Run(3);
+    REQUIRE_FALSE(match.session->gameStarted);
+    for (FootballGoal* const goal : Object::FindAll<FootballGoal>()) goal->disableGoalEffectAfter = 20;
+    match.Say<&Match::gotFootballGoalV2>(FootballTeam::Red, &ann.Me(), 1, ann.Clock());
+    const Object& ball = NetworkBall::MyBall->object;
+    REQUIRE(match.Until([&] { return !ball.IsActive(); }));
+    ann.Publish(ann.Me(), {PlayerKeys::LevelIsLoaded.Is(true)});
+    REQUIRE(match.Until([&] { return match.session->gameStarted; }));
+    CHECK(match.Until([&] { return ball.IsActive(); }));
+}
+
 TEST_CASE("whoever is left after a match begins the next one without its goals, and others can come in") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     const RoomProperties& room = Rooms::Client().room.properties;
