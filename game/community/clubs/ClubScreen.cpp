@@ -37,6 +37,7 @@ void RizidClubUIHandler::OnEnable() {
 
 void RizidClubUIHandler::OnDisable() {
     InFront::OnDisable();
+    if (waiting) waiting->Destroy(); // he didn't want to
     RizidClubManager::OnClubInfo.StopListening(*this);
     if (RizidClubManager::instance) RizidClubManager::instance->ShowsClub(false);
 }
@@ -59,9 +60,9 @@ Routine RizidClubUIHandler::Choose() {
     if (clubs.isCooking()) {
         constexpr double patience = 10; // seconds
         const double end = Time::RealNow() + patience;
-        Dialogs::ShowPleaseWait();
+        waiting = Dialogs::ShowPleaseWait();
         co_await Until([&clubs, end] { return !clubs.isCooking() || Time::RealNow() > end; });
-        Dialogs::DestroyLastProgress();
+        if (waiting) waiting->Destroy();
     }
     if (clubs.isCooking()) {
         Dialogs::ShowServerNotRespondingTryLater();

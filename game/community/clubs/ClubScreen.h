@@ -40,7 +40,8 @@ private:
     void TellMessage();
     Routine Choose();
 
-    int shownClub = 0; // in which he is; 0: in none
+    int shownClub = 0;   // in which he is; 0: in none
+    Ref<Object> waiting; // the sign, until that is known
 };
 
 /// Opens it.

@@ -175,6 +175,11 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     services.Answer("/TolvaneIAP/club_join.jsp", // on another machine
                     {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"club", "Foxes"}});
     RizidClubUIHandler::Show();
+    CHECK(Dialogs::lastProgress);
+    GuiManager::ClearGui();
+    ann.game.Run();
+    CHECK(!Dialogs::lastProgress);
+    RizidClubUIHandler::Show();
     REQUIRE(shows(window.myClub));
     Network::setting = Network::Setting::Off;
     CHECK(ann.RunUntil([&] { return !window.object.IsActive(); }));
