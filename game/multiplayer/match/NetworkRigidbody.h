@@ -19,7 +19,7 @@ class NetworkRigidbody : public Component, public CarDeeds {
 public:
     static inline std::vector<NetworkRigidbody*> all; // in the order of their creation
 
-    /// Makes one from its template; null when that is no car. Replays can name anything, and not all of it stands alone.
+    /// Makes one from its template; null when that is no car. Replays can name anything, also what never stands alone.
     static NetworkRigidbody* Make(const std::string& model, const Pose& place);
 
     /// The car that has this solid part; null when it belongs to something else.
