@@ -40,6 +40,17 @@ std::string Upper(std::string_view text) {
     return upper;
 }
 
+std::string InSmallLetters(std::string_view text) {
+    std::string small = Lower(text);
+    char before = 0;
+    for (char& letter : small) {
+        const bool isCapital = before == '\xC3' && letter <= '\x9E' && letter != '\x97'; // À to Þ
+        before = letter;
+        if (isCapital) letter += 'a' - 'A';
+    }
+    return small;
+}
+
 std::string InWords(std::string_view name) {
     std::string words;
     for (const char letter : name) {

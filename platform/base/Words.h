@@ -14,8 +14,9 @@ std::vector<std::string_view> SplitText(std::string_view text, std::string_view 
 /// A list as people write it: "a, b" is a and b.
 std::vector<std::string_view> SplitList(std::string_view list);
 
-std::string Lower(std::string_view text); // its Latin letters, but for those with accents
-std::string Upper(std::string_view text); // its Latin letters
+std::string Upper(std::string_view text);          // its Latin letters
+std::string InSmallLetters(std::string_view text); // likewise
+std::string Lower(std::string_view text);          // likewise, but for those with accents: names are stored by it
 
 /// "LeftArrow" as people write it: "Left Arrow".
 std::string InWords(std::string_view name);

@@ -30,12 +30,13 @@ void JoinedModel::FollowShapes() {
     if (Time::Now() < nextReshaping) return;
     std::vector<std::pair<MeshPtr, bool>> copies; // and whether they wear a picture
     for (Part& part : parts) {
-        std::vector<unsigned> shapes;
-        for (const Model::Part& shown : part.renderer->parts) shapes.push_back(shown.mesh->shape);
-        if (shapes == part.shapes) continue;
-        part.isReshaped = !std::exchange(part.shapes, std::move(shapes)).empty();
+        const auto shapeOf = [](const Model::Part& shown) { return shown.mesh->shape; };
+        if (std::ranges::equal(part.renderer->parts, part.shapes, {}, shapeOf)) continue;
+        part.isReshaped = !part.shapes.empty();
+        part.shapes.clear();
         part.meshes.clear();
         for (const Model::Part& shown : part.renderer->parts) {
+            part.shapes.push_back(shapeOf(shown));
             part.meshes.push_back(shown.mesh);
             if (!shown.mesh->coarse.empty()) continue;
             const auto copy = std::make_shared<Mesh>(*shown.mesh);

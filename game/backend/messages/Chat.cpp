@@ -2,17 +2,6 @@
 
 #include "platform/base/Words.h"
 
-std::string InSmallLetters(std::string_view word) {
-    std::string small = Lower(word);
-    char before = 0;
-    for (char& letter : small) {
-        const bool isCapital = before == '\xC3' && letter <= '\x9E' && letter != '\x97'; // À to Þ
-        before = letter;
-        if (isCapital) letter += 'a' - 'A';
-    }
-    return small;
-}
-
 std::string WithoutWords(std::string text, const std::map<std::string, std::string>& list) {
     const std::string typed = text;
     for (const std::string_view word : SplitText(typed, " ")) {

@@ -144,8 +144,6 @@ struct WordFilter {
     }
 };
 
-std::string InSmallLetters(std::string_view word); // also those with accents
-
 /// A word that is listed is replaced as it was typed, wherever it stands, also within longer words.
 std::string WithoutWords(std::string text, const std::map<std::string, std::string>& list);
 

@@ -263,7 +263,7 @@ static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {
     return standings;
 }
 
-std::vector<const RoomPlayer*> Match::GetRanking() {
+std::vector<const RoomPlayer*> Match::BestFirst() {
     std::vector<const RoomPlayer*> ranking;
     if (!Running()) return ranking;
     for (const RoomPlayer* const player : std::views::reverse(NetworkLobby::GetRanking())) ranking.push_back(player);
@@ -277,7 +277,7 @@ std::vector<Match::Standing> Match::GetStandings() {
     const GameSession* const game = GameSession::instance.Get();
     if (game && game->IsReplay && game->gameMode == GameSession::MultiplayerMode) return StandingsOf(*game);
     std::vector<Standing> standings;
-    for (const RoomPlayer* const player : GetRanking())
+    for (const RoomPlayer* const player : BestFirst())
         standings.push_back(
             {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
     return standings;

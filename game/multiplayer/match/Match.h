@@ -52,8 +52,8 @@ public:
 
     static RoomPlayer* Winner(); // null when there is no match
 
-    /// All who are in the match, the best first. Its result still names who has left since the end.
-    static std::vector<const RoomPlayer*> GetRanking();
+    /// All who are in the match. Its result still names who has left since the end.
+    static std::vector<const RoomPlayer*> BestFirst();
 
     /// How many cones each driver has, the best first; also in the replay of a match.
     struct Standing {

@@ -82,7 +82,7 @@ static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
 
 /// The best first. Those who only look on come last, or not at all.
 static std::vector<const RoomPlayer*> Players(bool withWatchers) {
-    std::vector<const RoomPlayer*> players = Match::GetRanking();
+    std::vector<const RoomPlayer*> players = Match::BestFirst();
     const auto watchers = std::ranges::stable_partition(
         players, [](const RoomPlayer* player) { return !PlayerKeys::Watcher.In(player->properties); });
     if (!withWatchers) players.erase(watchers.begin(), watchers.end());

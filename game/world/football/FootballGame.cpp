@@ -183,7 +183,7 @@ void FootballGoal::GotFootballGoalV2(float ago) {
     Tricks::instance->ShowStyleGuiForGoal();
     CallLater(std::clamp(disableGoalEffectAfter - ago, 0.01f, disableGoalEffectAfter), [this] {
         const GameSession& session = *GameSession::instance;
-        if (session.isGameOver || session.IsReplay) return; // which knows where the ball is
+        if (session.isGameOver || session.IsReplay) return; // a replay knows where the ball is
         FootballGameController::Instance->KickOff();
         Match* const match = Match::Running();
         if (!match) return;
