@@ -94,9 +94,9 @@ Vector3 XInput::Flight() {
             push("Forwards", Key::W, Key::UpArrow, Key::DownArrow)};
 }
 
-void XInput::FollowHand() {
+void XInput::FollowHand(bool mayFly) {
     constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
-    const bool flies = Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
+    const bool flies = mayFly && Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
     if (!Input::HasAnyChanged() || !AreTheCars() || flies || std::ranges::any_of(directions, IsDown)) return;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
     const auto isInUse = [&](const auto* preset) {

@@ -1,3 +1,4 @@
+#include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/HoverCem.h"
 #include "game/cars/input/InputSmoothing.h"
 #include "game/cars/input/RelayGUIInput.h"
@@ -153,6 +154,18 @@ TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes bac
     driver.Press(Key::W);
     driver.Run(0.1f);
     CHECK(XInput::GetKeyFor("Forward") == Key::I);
+}
+
+TEST_CASE("who has not driven yet drives with W A S D from the driver's seat, too; who has leans there") {
+    for (const bool hasDriven : {false, true}) {
+        Driver driver;
+        if (hasDriven) driver.Tap(Key::UpArrow);
+        driver.session->cameraControl->SwitchToDashCam();
+        driver.Run(0.1f);
+        driver.Press(Key::W);
+        driver.Run(2);
+        CHECK((driver.SpeedAhead() > 5) != hasDriven);
+    }
 }
 
 TEST_CASE("before he drives, the player reads how") {
