@@ -2,6 +2,8 @@
 
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
+#include "game/session/actions/CarActions.h"
 #include "game/world/effects/LightPools.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
@@ -36,16 +38,36 @@ void LampPosts::OnStart() {
     standing->parts = all;
 }
 
-/// In a new game they all stand again; in a replay that goes back, those that fall only later.
+/// In a new game they all stand again; in a replay that jumps, they are as they were then.
 void LampPosts::OnFrame() {
-    const float before = std::exchange(clock, Playing::Now().CurrentTime);
-    if (clock >= before) return;
+    const Playing& now = Playing::Now();
+    const float before = std::exchange(clock, now.CurrentTime), played = Time::Delta() + 0.01f;
+    if (clock < before) StandUp();
+    else if (now.IsReplay && clock - before > played) LayDown(before);
+}
+
+void LampPosts::StandUp() {
     const std::size_t stood = standing->parts.size();
     for (LampPost* const post : object.GetAllInChildren<LampPost>())
         if (post->StandUp(clock))
             std::ranges::copy_if(all, std::back_inserter(standing->parts),
                                  [post](const StillModel::Part& part) { return part.name == post->object.name; });
     if (standing->parts.size() > stood) Changed();
+}
+
+/// Those that a car has run over since that moment, by the log.
+void LampPosts::LayDown(float since) {
+    constexpr float halfLength = 2.7f, halfWidth = 1.1f; // metres, of a car
+    const auto states = GetActions<CarStateAction>(GameSession::instance->actions, clock);
+    for (LampPost* const post : object.GetAllInChildren<LampPost>()) {
+        const Vector3 foot = post->object.Position();
+        const auto isHit = [&](const auto& car) {
+            return car->TimeStart > since && Distance(foot, car->Position) < halfLength &&
+                   std::abs((car->Rotation.Inverse() * (foot - car->Position)).x) < halfWidth;
+        };
+        const auto car = std::ranges::find_if(states, isHit);
+        if (car != states.end()) post->LieDown(foot - (*car)->Position, (*car)->TimeStart);
+    }
 }
 
 /// Their light goes and comes with them.
@@ -69,21 +91,20 @@ void LampPost::OnTriggerEnter(Collider& other) {
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!car || isFalling || Playing::Now().speed < 0) return; // a replay runs back through it
     RigidBody& body = *car->rigidbody();
-    const Vector3 motion = body.Velocity(), fromCar = object.Position() - car->object.Position(), up = object.Up();
+    const Vector3 motion = body.Velocity();
     constexpr float slowing = 0.15f; // the share of its speed that it costs
     if (car->IsMine) body.AddVelocity(motion * -slowing);
-    Fall((fromCar - up * Dot(fromCar, up)).Normalized(), motion.Length());
+    Audio::PlayAt(object.GetInParents<LampPosts>()->hit, object.Position());
+    Fall(object.Position() - car->object.Position(), motion.Length());
 }
 
-void LampPost::Fall(const Vector3& newWay, float hitSpeed) {
-    LampPosts& all = *object.GetInParents<LampPosts>();
-    Audio::PlayAt(all.hit, object.Position());
+void LampPost::Fall(const Vector3& fromCar, float hitSpeed) {
     MeshRenderer& shown = object.GetOrAdd<MeshRenderer>();
-    shown.parts = all.Pull(object.name);
+    shown.parts = object.GetInParents<LampPosts>()->Pull(object.name);
     shown.glow = 0;
     upright = object.WorldPose();
-    way = newWay;
-    const Vector3 aboveCars = upright.position + object.Up() * 2;
+    const Vector3 up = object.Up(), aboveCars = upright.position + up * 2;
+    way = (fromCar - up * Dot(fromCar, up)).Normalized();
     const auto wall = Physics::Raycast(aboveCars, way, Height, {.layers = MaskOf("wall", "Buildings")});
     lies = wall ? std::asin(wall->distance / Height) * RadiansToDegrees : 89;
     speed = std::min(60 + 22 * hitSpeed, 400.0f);
@@ -103,6 +124,14 @@ void LampPost::OnFrame() {
     }
     const Quaternion turn = Quaternion::AngleAxis(tilt, Cross(upright.rotation * Vector3::Up, way));
     object.SetWorldPose({upright.position, turn * upright.rotation});
+}
+
+void LampPost::LieDown(const Vector3& fromCar, float then) {
+    if (isFalling) return;
+    Fall(fromCar, 0);
+    fell = then;
+    tilt = lies;
+    speed = 0;
 }
 
 bool LampPost::StandUp(float now) {

@@ -19,6 +19,8 @@ public:
     std::vector<Model::Part> Pull(const std::string& post);
 
 private:
+    void StandUp();
+    void LayDown(float since);
     void Changed();
 
     Ref<StillModel> standing;
@@ -29,14 +31,15 @@ private:
 /// One of them, with its foot at the origin.
 class LampPost final : public Component {
 public:
-    bool StandUp(float now); // if it fell after that moment
+    void LieDown(const Vector3& fromCar, float then); // it fell at that moment
+    bool StandUp(float now);                          // if it fell after that one
 
     static void Describe(Description<LampPost>&) {}
     void OnTriggerEnter(Collider& other) override;
     void OnFrame() override;
 
 private:
-    void Fall(const Vector3& newWay, float hitSpeed);
+    void Fall(const Vector3& fromCar, float hitSpeed);
 
     bool isFalling = false;
     float fell = 0; // when, on the session's clock

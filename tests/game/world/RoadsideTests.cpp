@@ -15,6 +15,7 @@
 #include "tests/support/WideGround.h"
 
 #include <doctest/doctest.h>
+#include <set>
 
 TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment") {
     TestGame game;
@@ -140,6 +141,32 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
     session.StartGamePlay();
     level.RunToStart();
     CHECK(lamp.Up().y == doctest::Approx(1));
+}
+
+TEST_CASE("a replay that jumps shows lamp posts and trees as they were then, also those that it passes over") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const auto fallen = [] {
+        std::set<std::string> names;
+        for (const LampPost* const post : Object::FindAll<LampPost>())
+            if (post->object.Up().y < 0.9f) names.insert(post->object.name);
+        return names;
+    };
+    session.rigidPlayer->Teleport({-111.6f, 0.44f, 18}, {}); // before a lamp post
+    level.game.Run(30);
+    const float before = session.CurrentTime;
+    session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+    level.game.Run(90);
+    const float after = session.CurrentTime;
+    const std::set<std::string> hit = fallen(), none;
+    REQUIRE_FALSE(hit.empty());
+    WatchReplay(level.game);
+    CHECK(fallen().empty());
+    for (const float time : {after, before, after}) {
+        ReplayPlayer::Seek(time);
+        level.game.Run(2);
+        CHECK(fallen() == (time == after ? hit : none));
+    }
 }
 
 TEST_CASE("in a drum a lamp post falls to the ground that it stands on") {
