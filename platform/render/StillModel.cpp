@@ -33,7 +33,6 @@ MeshJoiner StillModel::Join(bool simple) const {
         for (const auto& [square, mesh] : Cut(part, simple ? 90 : 60))
             joiner.Add({mesh, part.shown.material}, Color::White, part.pose, part.scale, square);
     joiner.Finish();
-    for (const Part& part : parts) part.shown.mesh->coarse.clear(); // nobody else draws them
     return joiner;
 }
 
@@ -41,6 +40,7 @@ void StillModel::AddTo(DrawList& list) {
     if (!joined || isSimple != list.isSimple) {
         isSimple = list.isSimple;
         joined = Join(isSimple);
+        for (const Part& part : parts) list.outgoing.push_back(std::exchange(part.shown.mesh->coarse, {}));
     }
     joined->AddTo(list,
                   {.pose = object.WorldPose(), .scale = object.WorldScale(), .layer = object.layer, .isStill = true});

@@ -284,6 +284,23 @@ TEST_CASE("a model becomes objects: all of a car's, of a level's only what moves
     CHECK_FALSE(level.FindChild("collision_ground"));
 }
 
+TEST_CASE("a level that is joined anew takes no shapes from what else shows its meshes in that frame") {
+    Stage stage;
+    Object& level = Object::Create("level");
+    AddModel(level, "levels/parking", {"hall_0"});
+    StillModel& still = *level.Get<StillModel>();
+    const Model::Part shared = still.parts.at(0).shown;
+    Object::Create("fallen").Add<MeshRenderer>().parts = {shared};
+    DrawList list;
+    list.isSimple = true;
+    Object::Find("fallen")->Get<MeshRenderer>()->AddTo(list);
+    const std::weak_ptr<const Mesh> shape = shared.mesh->coarse.begin()->second;
+    still.AddTo(list);
+    CHECK_FALSE(shape.expired());
+    list.Clear();
+    CHECK(shape.expired());
+}
+
 TEST_CASE("the richest picture shows a coated car on a floor that mirrors it") {
     Stage stage;
     Object& garage = Object::Create("garage");
