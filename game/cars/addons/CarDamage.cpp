@@ -67,8 +67,8 @@ void CarDamage::FindPanels() {
         const bool isSomebody = !renderer->bones.empty();
         const bool isDial = renderer->object.GetInParents<OnCarPart>(); // it may not have been put there yet
         if (isSomebody || isDial || isOnWheel(*renderer)) continue;
-        if (renderer->object.Get<PlateBoard>()) {
-            plates.push_back({renderer->object, renderer->object.LocalPosition()});
+        if (const PlateBoard* const board = renderer->object.Get<PlateBoard>()) {
+            plates.push_back({renderer->object, renderer->object.LocalPosition(), board->size});
             continue;
         }
         for (std::size_t part = 0; part < renderer->parts.size(); ++part)
@@ -144,6 +144,24 @@ struct Waves {
     explicit Waves(const Vector3& inCar) : Waves(Dot(inCar, WaysOfWaves[0]), Dot(inCar, WaysOfWaves[1])) {}
 };
 
+/// The metal behind a number plate moves as that does, or its crumples would swallow the plate. Places are those in the
+/// panel.
+struct Seat {
+    Vector3 rest, now; // of the plate's middle
+    Vector2 size;
+
+    float Holds(const Vector3& place) const {        // 0 to 1
+        constexpr Vector3 around{0.35f, 0.1f, 0.1f}; // metres: as far as the triangles behind a plate reach
+        constexpr float fades = 0.12f;
+        const Vector3 away = place - rest;
+        if (std::abs(away.z) > around.z + fades) return 0; // as nearly everything is
+        const Vector3 outside(std::max(std::abs(away.x) - size.x / 2 - around.x, 0.0f),
+                              std::max(std::abs(away.y) - size.y / 2 - around.y, 0.0f),
+                              std::max(std::abs(away.z) - around.z, 0.0f));
+        return Clamp01(1 - outside.Length() / fades);
+    }
+};
+
 } // namespace
 
 /// 0 to 1: the cabin is a cage, in which the driver goes on seeing the road and his dials.
@@ -169,24 +187,37 @@ void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& pus
                           std::clamp(center.z, bounds.low.z, bounds.high.z));
     if (Distance(nearest, center) > deformRadius) return;
 
+    std::vector<Seat> seats;
+    for (const auto& [board, rest, size] : plates)
+        if (board)
+            seats.push_back({part.ToLocal(board->Parent()->ToWorld(rest)), part.ToLocal(board->Position()), size});
+
     Mesh& mesh = panel.renderer->OwnMesh(panel.part);
     const Vector3 wayA = toPart * WaysOfWaves[0], wayB = toPart * WaysOfWaves[1];
     const float atPointA = Dot(point, WaysOfWaves[0]), atPointB = Dot(point, WaysOfWaves[1]);
     const float reach = deformRadius * deformRadius;
     for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
-        const Vector3 place = mesh.positions[i], away = place - center;
+        const Vector3 place = mesh.positions[i], rest = panel.whole->positions[i];
+        Vector3 away = place - center, fromRest = rest - center;
+        float bends = 1;
+        for (const Seat& seat : seats) {
+            const float held = seat.Holds(rest);
+            if (held == 0) continue;
+            away = Lerp(away, seat.now - center, held);
+            fromRest = Lerp(fromRest, seat.rest - center, held);
+            bends = 1 - held;
+        }
         const float near = 1 - Dot(away, away) / reach;
         if (near <= 0) continue;
         const Waves waves(atPointA + Dot(away, wayA), atPointB + Dot(away, wayB));
-        const Vector3 rest = panel.whole->positions[i];
-        const float yields = Yields(point + toCar * (rest - center));
+        const float yields = Yields(point + toCar * fromRest);
         const Vector3 force = fullForce * yields;
         mesh.positions[i] = rest + Limited(place + force * (near * near * waves.depth) - rest, maxDeform * yields);
         if (mesh.normals.empty()) continue;
 
         // Surfaces lean by how much the depth changes around here.
         const Vector3 ofWaves = wayA * (waves.cosA * waves.sinB) + wayB * (waves.sinA * waves.cosB);
-        const Vector3 slope = away * (-4 * near * waves.depth / reach) + ofWaves * (0.6f * near * near);
+        const Vector3 slope = (away * (-4 * near * waves.depth / reach) + ofWaves * (0.6f * near * near)) * bends;
         Vector3& normal = mesh.normals[i];
         normal = (normal - slope * (Dot(normal, force) / std::max(1 + Dot(slope, force), 0.3f))).Normalized();
     }
@@ -199,7 +230,7 @@ void CarDamage::DentPlate(const Plate& plate, const Vector3& point, const Vector
     const Vector3 place = object.ToLocal(board.Position()), away = place - point;
     const float near = 1 - Dot(away, away) / (deformRadius * deformRadius);
     if (near <= 0) return;
-    const float yields = Yields(place);
+    const float yields = Yields(object.ToLocal(board.Parent()->ToWorld(plate.rest)));
     const Vector3 force = board.Parent()->Rotation().Inverse() * (object.Rotation() * push) * yields;
     const Vector3 moved = board.LocalPosition() + force * (near * near * Waves(place).depth) - plate.rest;
     board.SetLocalPosition(plate.rest + Limited(moved, maxDeform * yields));

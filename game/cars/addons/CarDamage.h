@@ -43,6 +43,7 @@ private:
     struct Plate { // moves as a whole, with what is written on it
         Ref<Object> board;
         Vector3 rest; // its place
+        Vector2 size;
     };
     void FindPanels();
     void TellNewcomer(RoomPlayer& player);

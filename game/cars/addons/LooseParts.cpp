@@ -24,11 +24,14 @@ void LooseParts::OnStart() {
         const MeshRenderer* const mesh = part ? part->Get<MeshRenderer>() : nullptr;
         if (mesh) parts.push_back({.object = part, .box = mesh->LocalBounds(), .isBumper = name[1] == 'u'});
     }
-    for (const auto& [name, holder] : {std::pair("bumperFront", "NumplateFW"), {"bumperRear", "NumplateBW"}}) {
-        Object *const bumper = object.FindChild(name), *const plate = object.FindChild(holder);
-        const MeshRenderer* const mesh = bumper ? bumper->Get<MeshRenderer>() : nullptr;
-        const bool isOnIt = mesh && plate && object.ToLocal(plate->Position()).y < mesh->LocalBounds().high.y;
-        if (isOnIt) plate->SetParent(bumper); // else it is screwed to the body
+    for (const char* holder : {"NumplateFW", "NumplateBW"}) {
+        Object* const plate = object.FindChild(holder);
+        const Vector3 place = plate ? object.ToLocal(plate->Position()) : Vector3();
+        const auto isOn = [&](const Part& part) {
+            return place.z * part.box.Middle().z > 0 && place.y > part.box.low.y && place.y < part.box.high.y;
+        };
+        const auto part = std::ranges::find_if(parts, isOn);
+        if (plate && part != parts.end()) plate->SetParent(part->object.Get()); // else it is screwed to the body
     }
     Playing::begins.Listen(*this, &LooseParts::Fasten);
     Rooms::playerEntered.Listen(*this, &LooseParts::TellNewcomer);

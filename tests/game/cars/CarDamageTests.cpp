@@ -62,6 +62,34 @@ TEST_CASE("a car that runs into a wall is dented in front, and repaired") {
     CHECK(plate.LocalPosition() == Vector3(0, 0.6f, 2.3f));
 }
 
+TEST_CASE("a dent beside a number plate leaves it whole to be read, also on a tailgate that has sprung open") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& car = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}));
+    Object& plate = Object::Create("plate", car.FindChild("NumplateBW"));
+    plate.Add<PlateBoard>();
+    plate.SetLocalPose({});
+    game.Run();
+    const Object& boot = *car.FindChild("boot");
+    const auto outermost = [&] { // of the metal around the plate, in metres behind it
+        float furthest = -1;
+        const Vector3 middle = boot.ToLocal(plate.Position());
+        for (const Model::Part& part : boot.Get<MeshRenderer>()->parts)
+            for (const Vector3& corner : part.mesh->positions)
+                if (std::abs(corner.x) < 0.5f && std::abs(corner.y - middle.y) < 0.1f)
+                    furthest = std::max(furthest, middle.z - corner.z);
+        return furthest;
+    };
+    REQUIRE(std::abs(outermost()) < 0.02f);
+    for (int hit = 0; hit < 3; ++hit) {
+        car.Get<CarVisuals>()->Hit({0.7f, 0.9f, -2.5f}, {0, 0, 12});
+        game.Run(20);
+        CHECK(outermost() < 0.02f);
+    }
+    CHECK(plate.Position().z > -2.4f);
+    CHECK(car.Get<LooseParts>()->Hanging() > 0);
+}
+
 TEST_CASE("a simple picture shows dents and their repair a little later") {
     TestGame game;
     Content::Open(CONTENT);
