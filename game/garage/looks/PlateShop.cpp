@@ -124,7 +124,7 @@ void NumberPlateSystem::Wear() {
     for (const PlateData& plate : CollectorsPlates::getPurchasedPlates())
         if (plate.getUniqueCode() == Written().getUniqueCode()) CollectorsPlates::Wear(plate);
     NumberPlateSetter::DressCar();
-    UpdatePrice();
+    if (const auto worn = CollectorsPlates::Worn()) Show(*worn); // on its own metal, whichever he looked at
 }
 
 /// The latest first.

@@ -6,6 +6,7 @@
 #include "platform/base/Files.h"
 #include "platform/device/Preferences.h"
 #include "platform/ui/UIInput.h"
+#include "platform/ui/UITexture.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -146,7 +147,9 @@ TEST_CASE("who buys a plate wears it until he writes another one") {
 
     shop.Open("PlateShop");
     shop.page->FindChild("Owned/Plates")->Children()[0]->Send("OnClick");
+    shop.page->FindChild("Metals/ruby")->Send("OnClick");
     CHECK(shop.Offers("Wear"));
     shop.page->FindChild("Wear")->Send("OnClick");
     CHECK(Shop::Board() == "gold");
+    CHECK(shop.page->FindChild("Preview/Board")->Get<UITexture>()->picture == "plates/gold");
 }
