@@ -35,7 +35,14 @@ struct Touch {
     Ref<UICamera> camera;
 } lastTouch;
 
-constexpr float slack = 8; // pixels; a finger never holds quite still
+struct {
+    Key key = Key::None;
+    double time = -1;
+    std::uint64_t page = 0; // that it was meant for
+} lastKey;                  // that went down since the last touch
+
+constexpr float slack = 8;    // pixels; a finger never holds quite still
+constexpr double haste = 0.4; // seconds between the halves of a double click
 
 /// Letters, or a Return that presses nothing else. A space presses the button that was clicked.
 bool IsForLine(const InputEvent& event) {
@@ -45,9 +52,20 @@ bool IsForLine(const InputEvent& event) {
 
 /// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
-    constexpr double haste = 0.4; // seconds
     const bool hasChanged = shownSince >= lastTouch.time || !lastTouch.camera || !lastTouch.camera->IsRunning();
     return hasChanged && Time::RealNow() - lastTouch.time < haste && Distance(pixel, lastTouch.pixel) <= slack;
+}
+
+/// The id of the one where a key presses something; 0 when there is none.
+std::uint64_t PageInFocus() {
+    const Ref<Object>& focus = selected || !selectedByClick ? selected : usual;
+    const UICamera* const page = focus ? UICamera::Of(*focus) : nullptr;
+    return page ? page->Id() : 0;
+}
+
+/// So are the keys that press things.
+bool IsSecondHalf(Key key) {
+    return key == lastKey.key && PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < haste;
 }
 
 } // namespace
@@ -57,6 +75,7 @@ void UICamera::OnDisable() {
     items.clear();
     if (!running.empty()) return;
     lastTouch = {}; // the game ends
+    lastKey = {};
     heldKey = heldButton = Key::None;
     heldByStick = {};
 }
@@ -177,6 +196,7 @@ static bool IsButton(const Object* object) { return object && object->Get<UIButt
 
 bool UICamera::Press(int finger, const Vector2& pixel) {
     pointer = pixel;
+    lastKey = {};
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
     if (found.camera && IsSecondHalf(pixel, found.camera->shownSince)) return true;
@@ -243,7 +263,8 @@ bool UICamera::IsPress(Key key) {
 bool UICamera::HandleKey(Key key, bool down) {
     const bool isHeld = key == heldKey;
     if (down || isHeld) heldKey = down ? key : Key::None;
-    if (down && isHeld && IsPress(key)) return true; // what has opened meanwhile isn't meant
+    if (down && IsPress(key) && (isHeld || IsSecondHalf(key))) return true; // what has opened meanwhile isn't meant
+    if (down) lastKey = {key, Time::RealNow(), PageInFocus()};
     if (key == Key::LeftControl || key == Key::RightControl) controlIsDown = down;
     if (key == Key::LeftShift || key == Key::RightShift) shiftIsDown = down;
     UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;

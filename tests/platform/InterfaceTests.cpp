@@ -251,6 +251,24 @@ TEST_CASE("a double click presses nothing behind the window that it has closed")
     CHECK(behind.heard.find("press release click") != std::string::npos);
 }
 
+TEST_CASE("a key that goes down twice presses nothing on the page behind the one that it has closed") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object& behind = AddBox(page, "behind", {}, {200, 100});
+    Object& window = *Object::Spawn("ui/Page");
+    UICamera::SelectByKey(AddBox(window, "closer", {}, {200, 100}));
+    UICamera::Selected()->Add<Closer>();
+    screen.game.Run();
+    screen.Press(Key::Space);
+    UICamera::SelectByKey(behind); // as the way back does
+    screen.Press(Key::Space);
+    CHECK(behind.Get<Listener>()->heard.find("press") == std::string::npos);
+    screen.game.Run(30); // half a second
+    screen.Press(Key::Space);
+    screen.Press(Key::Space);
+    CHECK(behind.Get<Listener>()->heard.find("press release click press release click") != std::string::npos);
+}
+
 TEST_CASE("what appears stands in its row at once") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");

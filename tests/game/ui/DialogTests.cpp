@@ -162,6 +162,7 @@ TEST_CASE("a key that is held answers only the first of two dialogs") {
     }
     CHECK(game.Heard() == "yes ");
     game.Press(Key::Return); // the key has come up, but this is the same press
+    game.screen.game.Run(30);
     game.Press(Key::Return);
     CHECK(game.Heard() == "yes ");
 }

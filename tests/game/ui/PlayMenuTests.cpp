@@ -160,6 +160,9 @@ TEST_CASE("races have a place of their own, so one only chooses how hard") {
         menus.Press(confirm);
         CHECK(menus.Front() == "select_difficulty_gui");
         CHECK(GameManager::choice.gameLogicType == "race");
+        menus.Press(confirm); // too soon to have seen the page
+        CHECK(menus.Level().empty());
+        menus.screen.game.Run(30);
         menus.Press(confirm);
         CHECK(menus.Level() == "track1");
     }
