@@ -186,6 +186,38 @@ TEST_CASE("the ground is seen farther than what stands on it, except by who want
     }
 }
 
+TEST_CASE("gentle hills lie in the sun, also where their shade is drawn by coarse shapes") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunDirection = {0.3f, 1, 0};
+    stage.AddCamera({{0, 12, 0}, Quaternion::Euler({90, 0, 0})});
+    const auto land = std::make_shared<Mesh>();
+    constexpr int side = 40; // metres
+    for (int z = -side; z <= side; ++z)
+        for (int x = -side; x <= side; ++x)
+            land->positions.emplace_back(x, 0.6f * std::sin(float(x) * 0.2f) * std::cos(float(z) * 0.2f), z);
+    for (std::uint32_t row = 2 * side + 1, i = 0; i < row * (row - 1); ++i)
+        if (i % row != row - 1)
+            for (const std::uint32_t corner : {i, i + row + 1, i + row, i, i + 1, i + row + 1})
+                land->indices.push_back(corner);
+    land->ComputeNormals();
+    land->Changed();
+    const auto grass = std::make_shared<Material>();
+    grass->isGround = true;
+    grass->colorMap = Texture::OneColor({0.5f, 0.5f, 0.5f});
+    Object::Create("land").Add<StillModel>().parts = {{"land", {land, grass}, {}, Vector3::One}};
+
+    Quality quality = Quality::Low();
+    const Image shaded = stage.Draw(quality);
+    quality.levelShadows = false;
+    const Image sunny = stage.Draw(quality);
+    for (int x = 4; x < 64; x += 8)
+        for (int y = 4; y < 64; y += 8) {
+            CAPTURE(x);
+            CAPTURE(y);
+            CHECK(*shaded.At(x, y) > *sunny.At(x, y) - 10);
+        }
+}
+
 TEST_CASE("a window can be as small as its player makes it") {
     Stage stage;
     Object::Create("sky").Add<Sky>();
