@@ -8,6 +8,7 @@
 #include "game/social/chat/ChatRoom.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UIPlate.h"
 
@@ -37,7 +38,6 @@ void RizidClubUIHandler::OnEnable() {
 
 void RizidClubUIHandler::OnDisable() {
     InFront::OnDisable();
-    if (waiting) waiting->Destroy(); // he didn't want to
     RizidClubManager::OnClubInfo.StopListening(*this);
     if (RizidClubManager::instance) RizidClubManager::instance->ShowsClub(false);
 }
@@ -60,9 +60,8 @@ Routine RizidClubUIHandler::Choose() {
     if (clubs.isCooking()) {
         constexpr double patience = 10; // seconds
         const double end = Time::RealNow() + patience;
-        waiting = Dialogs::ShowPleaseWait();
+        const LoadingSign sign("PleaseWait", false);
         co_await Until([&clubs, end] { return !clubs.isCooking() || Time::RealNow() > end; });
-        if (waiting) waiting->Destroy();
     }
     if (clubs.isCooking()) {
         Dialogs::ShowServerNotRespondingTryLater();

@@ -23,7 +23,7 @@ public:
 
     // ---- Messages of its buttons ----
     void GotoMyClub(); // or where he can found one
-    void GotoChat(); // his club's
+    void GotoChat();   // his club's
     void ShowInfo() { infoPage->SetActive(true); }
     void OnClose() { object.SetActive(false); }
 
@@ -40,8 +40,7 @@ private:
     void TellMessage();
     Routine Choose();
 
-    int shownClub = 0;   // in which he is; 0: in none
-    Ref<Object> waiting; // the sign, until that is known
+    int shownClub = 0; // in which he is; 0: in none
 };
 
 /// Opens it.

@@ -73,8 +73,8 @@ void Manager::HideLoading(const std::string& loadingText) {
     ShowLastLoading();
 }
 
-LoadingSign::LoadingSign(std::string newText) : text(std::move(newText)) {
-    Manager::Get().ShowLoading(text, true, true);
+LoadingSign::LoadingSign(std::string newText, bool holdsHim) : text(std::move(newText)) {
+    Manager::Get().ShowLoading(text, true, holdsHim);
 }
 
 LoadingSign::~LoadingSign() {

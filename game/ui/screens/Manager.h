@@ -5,10 +5,10 @@
 
 class UILabel;
 
-/// The player sees what he waits for as long as this lives, and can only step back meanwhile.
+/// The player sees what he waits for as long as this lives. If it holds him he can only step back meanwhile.
 class LoadingSign {
 public:
-    explicit LoadingSign(std::string text);
+    explicit LoadingSign(std::string text, bool holdsHim = true);
     ~LoadingSign();
 
     LoadingSign(const LoadingSign&) = delete;

@@ -9,6 +9,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
 #include "platform/net/NetworkView.h"
@@ -175,10 +176,10 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     services.Answer("/TolvaneIAP/club_join.jsp", // on another machine
                     {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"club", "Foxes"}});
     RizidClubUIHandler::Show();
-    CHECK(Dialogs::lastProgress);
+    CHECK(Manager::Get().loading->IsActive());
     GuiManager::ClearGui();
     ann.game.Run();
-    CHECK(!Dialogs::lastProgress);
+    CHECK(!Manager::Get().loading->IsActive());
     RizidClubUIHandler::Show();
     REQUIRE(shows(window.myClub));
     Network::setting = Network::Setting::Off;
