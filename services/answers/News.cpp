@@ -17,22 +17,24 @@ using Texts = std::map<std::string, std::string>;
 const Texts InGarages{
     {"EN", "Welcome to Tolvane!\nHit a cone to take it: each one gives you time\n"
            "XP brings rewards: first charges, then a car at 6,000\nThe best driver of each week chooses a car\n"
+           "The harder the trial, the more XP its cones bring\n"
            "Achievements pay coins: collect them in your profile\n"
            "Friends on your network? A switch in Rooms lets them in"},
     {"AR", "أهلًا بك في Tolvane!\nاصدم القمع لتأخذه: كل قمع يمنحك وقتًا\n"
            "نقاط XP تجلب لك المكافآت: شحنات أولًا، ثم سيارة عند 6,000\nأفضل سائق في كل أسبوع يختار سيارة\n"
+           "كلما زادت صعوبة التحدي، زادت نقاط XP التي تمنحها أقماعه\n"
            "الإنجازات تمنحك عملات: استلمها في ملفك الشخصي\n"
            "أصدقاؤك على شبكتك؟ مفتاح في صفحة الغرف يُدخلهم إليك"},
     {"ES", "¡Te damos la bienvenida a Tolvane!\nChoca con un cono para llevártelo: cada uno te da tiempo\n"
            "Los XP traen recompensas: primero cargas y, con 6000, un coche\nQuien gana la semana elige un coche\n"
+           "Cuanto más difícil la contrarreloj, más XP dan sus conos\n"
            "Los logros dan monedas: cóbralas en tu perfil\n"
            "¿Amigos en tu red? Un interruptor en Salas los deja entrar"},
 };
 const Texts InLevels{
-    {"EN", "The harder the trial, the more XP its cones bring\nSave a replay and film it from every side"},
-    {"AR", "كلما زادت صعوبة التحدي، زادت نقاط XP التي تمنحها أقماعه\nاحفظ إعادة وصوّرها من كل الجهات"},
-    {"ES",
-     "Cuanto más difícil la contrarreloj, más XP dan sus conos\nGuarda una repetición y fílmala desde todos los lados"},
+    {"EN", "Save a replay and film it from every side"},
+    {"AR", "احفظ إعادة وصوّرها من كل الجهات"},
+    {"ES", "Guarda una repetición y fílmala desde todos los lados"},
 };
 
 } // namespace

@@ -50,9 +50,8 @@ static void Show(const Ref<ProgressButton>& button, bool visible) {
 
 void GUIManager::showGUI(bool visible) {
     for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
-                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map"})
+                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map", "News"})
         Show(group, visible);
-    Show("News", visible && !FootballGameController::Instance); // it tells of cones
     showFpsAnchor(visible);
     showDirector(visible);
     if (visible) Show("RankBoard", true);
