@@ -340,7 +340,7 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
         if (reachesHim) his.seen.status = step->his;
         now = mine.seen.status;
     });
-    // Who is blocked isn't told, and may still want to accept what the other one asked before.
+    // What the other one asked may have ended in this moment.
     if (!isDone) return services.online.Tell(line.player, IMFriendStatus{other, now});
     const bool areFriends = reachesHim && step->wish == STATUS_SEND_ACCEPTED;
     const auto watch = [&] {
@@ -349,9 +349,8 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
     };
     if (!areFriends) watch(); // first: he may accept at once, on another server, and that must be the last word
     services.online.Tell(line.player, IMFriendStatus{other, now});
-    // Who is blocked isn't told, but for him the other one is never there again.
-    if (reachesHim && step->wish == STATUS_IGNORED) services.online.Tell(other, IMFriendOnline{line.player, false});
-    else if (reachesHim) services.online.Tell(other, IMFriendStatus{line.player, step->his});
+    // Who is blocked hears only that they are no friends.
+    if (reachesHim) services.online.Tell(other, IMFriendStatus{line.player, step->his});
     if (areFriends) watch();
     if (step->wish != STATUS_IGNORED) return;
     services.chatters.Watch(other, line.player, false); // whatever he has open that shows where this player is
