@@ -238,8 +238,10 @@ void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
                       .to = to,
                       .toName = NameOf(to, services),
                       .message = text};
-    bool isHidden = false;
-    ChangeBoth(line.player, to, services, [&](const Relation&, const Relation& his) {
+    bool isHidden = false, endsBlock = false;
+    ChangeBoth(line.player, to, services, [&](const Relation&, Relation& his) {
+        endsBlock = his.IsBlocked() && message.type == "banWarning"; // which reaches everybody
+        if (endsBlock) his.seen.status = STATUS_STRANGER;
         isHidden = his.IsBlocked();
         message.time = TimeOfNext(line.player, to, services);
         services.store.Change<StoredMessage>(message.time + ' ' + line.player, [&](StoredMessage& stored) {
@@ -247,6 +249,7 @@ void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
             stored.isHidden = isHidden;
         });
     });
+    if (endsBlock) services.online.Tell(to, IMFriendStatus{line.player, STATUS_STRANGER});
     if (!isHidden) services.online.Tell(to, message);
     services.online.Tell(line.player, message);
 }
