@@ -68,7 +68,8 @@ Routine RizidClubUIHandler::Choose() {
         co_return OnClose();
     }
     shownClub = ClubOfPlayer();
-    EnableTab(shownClub ? myClub.Get() : joinClub.Get());
+    const bool foundsOne = !shownClub && createClub->IsActiveItself(); // he didn't want to wait
+    if (!foundsOne) EnableTab(shownClub ? myClub.Get() : joinClub.Get());
     TellMessage();
 }
 

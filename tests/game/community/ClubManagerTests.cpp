@@ -129,9 +129,14 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     lobby.Add<NetworkView>().id = 1;
     lobby.Add<NetworkLobby>();
     RizidClubUIHandler::Show();
-    const RizidClubUIHandler& window = *RizidClubUIHandler::instance;
+    RizidClubUIHandler& window = *RizidClubUIHandler::instance;
     const auto shows = [&](const Ref<Object>& page) { return ann.RunUntil([&] { return page->IsActiveItself(); }); };
     REQUIRE(shows(window.joinClub));
+    window.Refresh();
+    window.GotoMyClub(); // without waiting
+    CHECK(ann.RunUntil([] { return !Manager::Get().loading->IsActive(); }));
+    CHECK(window.createClub->IsActiveItself());
+    window.EnableTab(window.joinClub.Get());
     const BetterList& list = *window.joinClub->Get<class JoinClub>()->betterList;
     ClubItem* foxes = nullptr;
     CHECK(ann.RunUntil([&] {
