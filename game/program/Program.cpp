@@ -100,7 +100,12 @@ Program::Program(const Options& given) : options(given) {
     services.WaitUntilReady();
 }
 
-Program::~Program() { Audio::Close(); }
+/// An error may end it as well: the player leaves his game while his records are still open.
+Program::~Program() {
+    if (GameSession::instance && GameSession::instance->playerCar) GameSession::instance->Leave();
+    GameData::DestroyAll();
+    Audio::Close();
+}
 
 void Program::RememberWindow() const {
     if (!display || options.headless || options.hasSize) return;
@@ -112,8 +117,6 @@ void Program::RememberWindow() const {
 void Program::Run() {
     loop->Run(options.seconds.value_or(0));
     RememberWindow();
-    if (GameSession::instance && GameSession::instance->playerCar) GameSession::instance->Leave();
-    GameData::DestroyAll();
 }
 
 void Program::OpenDisplay() {

@@ -10,6 +10,7 @@
 #include "platform/ui/UILabel.h"
 #include "services/answers/Answers.h"
 #include "tests/support/HappensSoon.h"
+#include "tests/support/RunningGame.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestFolder.h"
@@ -133,6 +134,16 @@ TEST_CASE("a game that is killed after some restarts books only what it hadn't b
     drive.End(Way::Killed);
     CHECK(GameData::Current().MYXP == 500);
     CHECK(Consumables::Nos.Left() == 16);
+}
+
+TEST_CASE("a game that an error ends books what was used up once") {
+    const TestFolder folder;
+    RunningGame game(folder.path, "ann",
+                     {{0.5, "key Return down"}, {0.6, "key Return up"}, {6, "key N down"}, {8, "tap Nothing"}},
+                     {"--offline", "--scene", "ParkingRizid", "--mode", "free"});
+    game.program.End(0);
+    const std::string stored = Files::Read(folder.path / "data/data/preferences.json").value_or("");
+    CHECK(nlohmann::json::parse(stored, nullptr, false).value("player-annConsumedNos", 0) == 1);
 }
 
 TEST_CASE("the first replay that a player saves is worth something, also when he gives it a name") {
