@@ -116,6 +116,26 @@ std::optional<LoggedCar> LoggedCarAt(const GameSession& session, int carId, floa
     return std::nullopt;
 }
 
+std::vector<const CarStateAction*> CarsSince(float moment) {
+    const GameSession& session = *GameSession::instance;
+    std::vector<const CarStateAction*> cars;
+    for (const auto& action : session.actions) {
+        if (action->TimeStart <= moment || action->TimeStart > session.CurrentTime) continue;
+        if (const auto* const car = dynamic_cast<const CarStateAction*>(action.get())) cars.push_back(car);
+    }
+    return cars;
+}
+
+const CarStateAction* FirstOver(const Vector3& spot, const std::vector<const CarStateAction*>& cars) {
+    constexpr float halfLength = 2.7f, halfWidth = 1.1f; // metres, of a car
+    const auto isOver = [&](const CarStateAction* car) {
+        const Vector3 way = spot - car->Position;
+        return way.Length() < halfLength && std::abs((car->Rotation.Inverse() * way).x) < halfWidth;
+    };
+    const auto found = std::ranges::find_if(cars, isOver);
+    return found == cars.end() ? nullptr : *found;
+}
+
 NetworkRigidbody* CarStateAction::FindCar(const GameSession& session) {
     if (!car) car = CarOf(session, CarId);
     return car.Get();

@@ -123,6 +123,10 @@ private:
     Ref<NetworkRigidbody> car;                // once it was found
 };
 
+/// The way of all cars since that moment, for a replay that jumps: it drives nobody against what stands there.
+std::vector<const CarStateAction*> CarsSince(float moment);
+const CarStateAction* FirstOver(const Vector3& spot, const std::vector<const CarStateAction*>& cars); // or null
+
 /// What the driver of a car has switched on, whenever that changes. Files keep these behind all other actions.
 class CarSwitchesAction : public ActionOf<CarSwitchesAction, 32> {
 public:

@@ -2,6 +2,7 @@
 
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/actions/CarActions.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -122,12 +123,20 @@ void Restock::Fill() {
     wasVisited = wentBack = false;
 }
 
-/// A replay that has gone back plays on with all of them.
+/// A replay that has gone back plays on with all of them, but for those that a car had just driven through.
 void Restock::OnFrame() {
     const Playing& now = Playing::Now();
-    const float before = std::exchange(clock, now.CurrentTime);
+    const float before = std::exchange(clock, now.CurrentTime), played = Time::Delta() + 0.01f;
     wentBack |= now.IsReplay && clock < before;
     if (wentBack && now.speed >= 0) Fill();
+    const bool jumped = now.IsReplay && std::abs(clock - before) > played;
+    if (!jumped || !things || !WasRunOver()) return;
+    things->DestroyNow();
+    wasVisited = true;
+}
+
+bool Restock::WasRunOver() const {
+    return FirstOver(object.Position(), CarsSince(patience > 0 ? clock - patience : 0));
 }
 
 void Restock::Look() {

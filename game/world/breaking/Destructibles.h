@@ -91,6 +91,7 @@ public:
 private:
     void Fill();
     void Look();
+    bool WasRunOver() const;
 
     Ref<Object> things;
     float alone = 0;         // seconds

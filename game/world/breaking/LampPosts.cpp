@@ -2,7 +2,6 @@
 
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
-#include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/effects/LightPools.h"
 #include "platform/physics/Collider.h"
@@ -55,18 +54,13 @@ void LampPosts::StandUp() {
     if (standing->parts.size() > stood) Changed();
 }
 
-/// Those that a car has run over since that moment, by the log.
+/// Those that a car has run over since that moment.
 void LampPosts::LayDown(float since) {
-    constexpr float halfLength = 2.7f, halfWidth = 1.1f; // metres, of a car
-    const auto states = GetActions<CarStateAction>(GameSession::instance->actions, clock);
+    const auto cars = CarsSince(since);
     for (LampPost* const post : object.GetAllInChildren<LampPost>()) {
         const Vector3 foot = post->object.Position();
-        const auto isHit = [&](const auto& car) {
-            return car->TimeStart > since && Distance(foot, car->Position) < halfLength &&
-                   std::abs((car->Rotation.Inverse() * (foot - car->Position)).x) < halfWidth;
-        };
-        const auto car = std::ranges::find_if(states, isHit);
-        if (car != states.end()) post->LieDown(foot - (*car)->Position, (*car)->TimeStart);
+        const CarStateAction* const car = FirstOver(foot, cars);
+        if (car) post->LieDown(foot - car->Position, car->TimeStart);
     }
 }
 

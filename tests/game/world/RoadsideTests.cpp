@@ -169,6 +169,25 @@ TEST_CASE("a replay that jumps shows lamp posts and trees as they were then, als
     }
 }
 
+TEST_CASE("a replay that jumps shows crates as they were then, also those that it passes over") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const auto crates = [] { return Object::FindAll<CrateDamageHandler>().size(); };
+    const std::size_t all = crates();
+    const float before = session.CurrentTime;
+    session.rigidPlayer->Teleport({3.4f, 0.3f, 28}, {});
+    session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+    level.game.Run(90);
+    const float after = session.CurrentTime;
+    REQUIRE(crates() < all);
+    WatchReplay(level.game);
+    for (const float time : {after, before, after}) {
+        ReplayPlayer::Seek(time);
+        level.game.Run(2);
+        CHECK((crates() < all) == (time == after));
+    }
+}
+
 TEST_CASE("in a drum a lamp post falls to the ground that it stands on") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("StarDrum");
