@@ -1,6 +1,7 @@
 #include "game/cars/addons/CarVisuals.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/menus/MenuDefaults.h"
@@ -150,6 +151,17 @@ TEST_CASE("keys are back at what had opened a page beside the way") {
     menus.screen.game.Run(2);
     REQUIRE(UICamera::Selected());
     CHECK(UICamera::Selected()->name == "Statistics");
+}
+
+TEST_CASE("keys alone lead to a new room") {
+    PlayMenus menus;
+    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+    GuiManager::PushGui("online_rooms", "single_player_gui");
+    menus.screen.game.Run(2);
+    menus.Press(Key::DownArrow);
+    for (int step = 0; step < 4 && UICamera::Selected()->name != "Create"; ++step) menus.Press(Key::RightArrow);
+    menus.Press(Key::Return);
+    CHECK(menus.Front() == "online_CreateGame");
 }
 
 TEST_CASE("races have a place of their own, so one only chooses how hard") {
