@@ -9,6 +9,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
 #include "game/social/chat/ChatMessages.h"
+#include "game/ui/screens/GuiManager.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"
@@ -108,7 +109,11 @@ void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     Fill(*session);
-    if (!first || session->IsReplay) return;
+    SelectFirst(*session);
+}
+
+void GameSummary::SelectFirst(const GameSession& session) const {
+    if (!first || session.IsReplay) return;
     const PathDrift* const path = PathDrift::Current();
     const bool goesOn = path && path->HasReachedGoal() && nextPath && nextPath->IsActiveItself();
     UICamera::Select(goesOn ? nextPath.Get() : first.Get());
@@ -129,6 +134,8 @@ void GameSummary::OnFrame() {
         if (*number) Fit(**number);
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
+    const bool hasKeys = UICamera::Selected() || GuiManager::IsOpen();
+    if (!hasKeys) SelectFirst(*session); // a page that covered it has taken them
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);

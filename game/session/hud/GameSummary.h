@@ -24,6 +24,7 @@ public:
     void OnFrame() override;
 
 private:
+    void SelectFirst(const GameSession& session) const;
     void Fill(const GameSession& session);
     void ShowResult(const GameSession& session);
 
