@@ -204,7 +204,10 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
     Rooms::Client().Me().properties.clear();
     if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch();
     OnDisconnectedCallback.Raise(why);
-    if (why == RoomFarewell::NotProven) ShutOut("NotAdmitted");
+    if (why == RoomFarewell::NotProven) {
+        LeaveChosenServer(); // or he would be sent away wherever he could choose another one
+        ShutOut("NotAdmitted");
+    }
     if (why == RoomFarewell::OtherVersion) ShutOut("UpdateToJoin");
     if (why == RoomFarewell::Replaced) ShutOut("PlaysElsewhere");
 }

@@ -146,6 +146,7 @@ public:
     static std::string ServersDomain();        // as ".tolvane.example"; empty: the services have no such name
     Routine FindServers();                     // then how far each of them is; 0: nobody answers there
     void UseServer(const Region& server);      // for the rooms that the player opens, until the game ends
+    static void LeaveChosenServer();
     bool IsInUse(const Region& server) const;
 
     void ForgetServers(); // since the game uses other services from now on

@@ -117,6 +117,11 @@ void NetworkLobby::UseServer(const Region& server) {
     Disconnect();
 }
 
+void NetworkLobby::LeaveChosenServer() {
+    std::erase_if(regions, [](const Region& known) { return known.code == chosenServer; });
+    chosenServer.clear();
+}
+
 bool NetworkLobby::IsInUse(const Region& server) const {
     return chosenServer.empty() ? server.address == roomServer : server.code == chosenServer;
 }

@@ -144,6 +144,9 @@ TEST_CASE("the server that the player has chosen stays his, however near others 
         CHECK(NetworkLobby::regions.size() == 3);
     }
     CHECK(lobby.IsInUse(far));
+    Rooms::disconnected.Raise(RoomFarewell::NotProven); // it doesn't know him
+    CHECK(NetworkLobby::region() == "eu");
+    lobby.UseServer(far);
     lobby.ForgetServers();
     NetworkLobby::KeepRegions({{"us", "", 60}, {"eu", "", 20}});
     CHECK(NetworkLobby::region() == "eu");
