@@ -61,11 +61,13 @@ void InstantiateCars::OnStart() {
 
 // ---- Which one stands here ----
 
+/// The first in the row for who was last in one that isn't his: levels can be opened with any car.
 void InstantiateCars::SelectPlayersCar() {
     const std::string wanted = drivenCar;
     const std::vector<CarInformations*> cars = Object::FindAll<CarInformations>();
     if (cars.empty()) return;
-    const auto known = std::ranges::find(cars, wanted, &CarInformations::GetCarName);
+    const auto known = std::ranges::find_if(
+        cars, [&](const CarInformations* car) { return car->GetCarName() == wanted && !car->IsLocked(); });
     if (known == cars.end()) Debug::Log("can not find car ", wanted);
     grid->ForceSelected(&(known == cars.end() ? cars.front() : *known)->object);
 }
@@ -133,9 +135,9 @@ void GarageOnProfileChanged::OnUserDataChanged() {
     if (EnterNameChecker::instance) EnterNameChecker::instance->OnStart();
     if (CarInformations::garageCar) CarInformations::garageCar->DestroyNow(); // it wears what the other one chose
     NumbersPlatesPrefabs::SetDefaultPlate();
-    if (InstantiateCars::instance) InstantiateCars::instance->SelectPlayersCar();
     for (CarInformations* car : Object::FindAll<CarInformations>()) {
         car->doUnlocking();
         CarButton::ShowAnew(*car);
     }
+    if (InstantiateCars::instance) InstantiateCars::instance->SelectPlayersCar();
 }

@@ -91,6 +91,11 @@ TEST_CASE("the player drives the last car of his own that he has looked at") {
     garage.Enter();
     CHECK(garage.Car().GetCarName() == "LandCruiser");
     CHECK_FALSE(Object::Find("Locked"));
+
+    PlayerPrefsWrapper::SetString("car_body_model", "WindRacer"); // in which he was let into a level
+    garage.Enter();
+    CHECK(garage.Car().GetCarName() == "LandCruiser");
+    CHECK(garage.Driven() == "LandCruiser");
 }
 
 TEST_CASE("the first key down leads to the way to play, and a newcomer has something to use up") {
