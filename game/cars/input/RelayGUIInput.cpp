@@ -198,7 +198,7 @@ void RelayGUIInput::OnFrame() {
     const bool isBefore = session && !session->isWayFree && !session->IsReplay; // the throttle ends the intro
     UICamera::keysMoveFocus = !(drives || isBefore) || !XInput::AreTheCars();
     UICamera::returnPresses = session && session->isGameOver; // no car needs to be put back then
-    if (drives || isBefore) XInput::FollowHand(hasKeys || isDroneEnabled);
+    if ((drives || isBefore) && !session->isWatcher) XInput::FollowHand(hasKeys || isDroneEnabled);
     if (!drives) return;
     OfferStick();
     if (currentControl == MotionsStick) ReadCommands();

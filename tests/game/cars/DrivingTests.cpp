@@ -143,6 +143,11 @@ TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes bac
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
     driver.Release(Key::LeftArrow);
 
+    driver.session->isWatcher = true;
+    driver.Tap(Key::W); // flies his camera
+    CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
+    driver.session->isWatcher = false;
+
     XInput::SaveKey("Horn", Key::A);
     driver.Press(Key::W);
     driver.Run(0.1f);
