@@ -201,10 +201,7 @@ TEST_CASE("gentle hills lie in the sun, also where their shade is drawn by coars
                 land->indices.push_back(corner);
     land->ComputeNormals();
     land->Changed();
-    const auto grass = std::make_shared<Material>();
-    grass->isGround = true;
-    grass->colorMap = Texture::OneColor({0.5f, 0.5f, 0.5f});
-    Object::Create("land").Add<StillModel>().parts = {{"land", {land, grass}, {}, Vector3::One}};
+    Object::Create("land").Add<StillModel>().parts = {{"land", {land, std::make_shared<Material>()}, {}, Vector3::One}};
 
     Quality quality = Quality::Low();
     const Image shaded = stage.Draw(quality);
