@@ -2,9 +2,11 @@
 
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
+#include "platform/physics/Collider.h"
 
 static const Register<OnlyWhenRoaming> registerOnlyWhenRoaming;
 static const Register<OnlyWhenAlone> registerOnlyWhenAlone;
@@ -48,6 +50,23 @@ void MysteryRoom::CarExitedRoom(RoomTrigger& room) {
 void MysteryRoom::ShowSide() {
     top->SetActive(activeRooms.empty());
     bottom->SetActive(!activeRooms.empty());
+}
+
+/// Nobody drives through the door where a replay rests and is led elsewhere.
+void MysteryRoom::OnFrame() {
+    const Playing& now = Playing::Now();
+    if (!ReplayPlayer::HasLeft(looked) || !now.rigidPlayer) return;
+    looked = now.CurrentTime;
+    const Vector3 driver = now.rigidPlayer->object.ToWorld({0, 1, 0});
+    for (RoomTrigger* const room : object.GetAllInChildren<RoomTrigger>())
+        if (room->Holds(driver)) CarEnteredRoom(*room);
+        else CarExitedRoom(*room);
+}
+
+bool RoomTrigger::Holds(const Vector3& place) const {
+    const BoxCollider& box = *object.Get<BoxCollider>();
+    const Vector3 away = object.ToLocal(place) - box.center, reach = box.size * 0.5f;
+    return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y && std::abs(away.z) < reach.z;
 }
 
 static bool IsPlayers(const Collider& part) {

@@ -38,17 +38,21 @@ public:
     static void Describe(Description<MysteryRoom>& room);
     void OnCreate() override;
     void OnStart() override { ShowSide(); }
+    void OnFrame() override;
 
 private:
     void BeginAnew();
     void ShowSide();
 
     std::vector<Ref<RoomTrigger>> activeRooms; // that he is in now
+    float looked = 0;                          // the moment of a replay that rests
 };
 
 /// One of the volumes that make up the inside of the MysteryRoom above it.
 class RoomTrigger : public Component {
 public:
+    bool Holds(const Vector3& place) const;
+
     static void Describe(Description<RoomTrigger>& /*room*/) {}
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;

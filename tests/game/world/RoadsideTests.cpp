@@ -258,6 +258,23 @@ TEST_CASE("a room opens up for the player who is in it, and for nobody else") {
     CHECK(room.FindChild("Outside")->IsActive());
 }
 
+TEST_CASE("a replay that rests shows a room from the side on which the player was then") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SandDuneDrift");
+    const Object& inside = *Object::FindFirst<MysteryRoom>()->bottom;
+    const float before = session.CurrentTime;
+    session.rigidPlayer->Teleport({-100, 0.3f, 172}, {});
+    level.game.Run(60);
+    REQUIRE(inside.IsActive());
+    const float after = session.CurrentTime;
+    WatchReplay(level.game);
+    for (const float time : {after, before, after}) {
+        ReplayPlayer::Seek(time);
+        level.game.Run(2);
+        CHECK(inside.IsActive() == (time == after));
+    }
+}
+
 TEST_CASE("parts of the day begin and end with their minutes, and don't reach past midnight") {
     const struct {
         const char *from, *to;
