@@ -19,6 +19,7 @@ public:
     void Write(const Image& image, int firstRow, int endRow) const; // also into its smaller copies
 
     const int display = openDisplay; // that it was made for
+    int halvings = 0;                // of the picture that it shows, for a simple quality
 
 private:
     GlTexture name;

@@ -253,6 +253,21 @@ TEST_CASE("a picture's smaller copies keep its brightness") {
     CHECK(Image(3, 5, 1).Halved(false).pixels.size() == 2);
 }
 
+TEST_CASE("the plainest quality shows large pictures on surfaces less finely, until a richer one is chosen") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
+    stage.AddCamera({{0, 0, -2}});
+    Image columns(2048, 1); // red and green by turns
+    for (int x = 0; x < columns.width; ++x) columns.At(x, 0)[x % 2] = columns.At(x, 0)[3] = 255;
+    const std::string file = columns.ToPng();
+    Material& material = *stage.AddSign({}, Color::White).OwnMaterial("sign");
+    material.glowMap = std::make_shared<Texture>(std::vector<std::uint8_t>(file.begin(), file.end()));
+    material.textureOffset = {0.5f / 2048, 0}; // the whole sign shows the first column
+
+    CHECK_FALSE(IsRed(stage.Draw(Quality::Lowest()).At(32, 32)));
+    CHECK(IsRed(stage.Draw(Quality::Low()).At(32, 32)));
+}
+
 TEST_CASE("leaves don't hide what a camera is about") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
