@@ -63,9 +63,10 @@ std::uint64_t PageInFocus() {
     return page ? page->Id() : 0;
 }
 
-/// So are the keys that press things.
+/// So are the keys that press things, unless the second half is the car's.
 bool IsSecondHalf(Key key) {
-    return key == lastKey.key && PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < haste;
+    if (!UICamera::keysMoveFocus || key != lastKey.key) return false;
+    return PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < haste;
 }
 
 } // namespace

@@ -269,6 +269,19 @@ TEST_CASE("a key that goes down twice presses nothing on the page behind the one
     CHECK(behind.Get<Listener>()->heard.find("press release click press release click") != std::string::npos);
 }
 
+TEST_CASE("who goes on driving with a space pulls the handbrake with the next one") {
+    TestScreen screen;
+    Object::Spawn("ui/Page"); // the driving display
+    Object& menu = *Object::Spawn("ui/Page");
+    UICamera::SelectByKey(AddBox(menu, "resume", {}, {200, 100}));
+    UICamera::Selected()->Add<Closer>();
+    screen.game.Run();
+    screen.Press(Key::Space);
+    UICamera::keysMoveFocus = false;
+    CHECK_FALSE(UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Space})); // it is the car's
+    UICamera::keysMoveFocus = true;
+}
+
 TEST_CASE("what appears stands in its row at once") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
