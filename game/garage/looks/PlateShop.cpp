@@ -91,7 +91,7 @@ void NumberPlateSystem::ShowAnswer(const PlateData& plate) {
     using enum CollectorsPlates::Answer;
     const auto answer = CollectorsPlates::canPurchase(plate);
     const auto worn = CollectorsPlates::Worn();
-    const bool isWorn = worn && worn->getUniqueCode() == plate.getUniqueCode();
+    const bool isWorn = worn && worn->model == plate.model && worn->getUniqueCode() == plate.getUniqueCode();
     buyButton->SetActive(answer == Purchased);
     wearButton->SetActive(answer == AlreadyPurchased && !isWorn);
     platePrice->object.Parent()->SetActive(answer == Purchased || answer == NotEnoughMoney);
