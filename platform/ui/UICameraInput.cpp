@@ -41,8 +41,7 @@ struct {
     std::uint64_t page = 0; // that it was meant for
 } lastKey;                  // that went down since the last touch
 
-constexpr float slack = 8;    // pixels; a finger never holds quite still
-constexpr double haste = 0.4; // seconds between the halves of a double click
+constexpr float slack = 8; // pixels; a finger never holds quite still
 
 /// Letters, or a Return that presses nothing else. A space presses the button that was clicked.
 bool IsForLine(const InputEvent& event) {
@@ -52,6 +51,7 @@ bool IsForLine(const InputEvent& event) {
 
 /// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
+    constexpr double haste = 0.4; // seconds
     const bool hasChanged = shownSince >= lastTouch.time || !lastTouch.camera || !lastTouch.camera->IsRunning();
     return hasChanged && Time::RealNow() - lastTouch.time < haste && Distance(pixel, lastTouch.pixel) <= slack;
 }
@@ -63,8 +63,10 @@ std::uint64_t PageInFocus() {
     return page ? page->Id() : 0;
 }
 
-/// So are the keys that press things, unless the second half is the car's.
+/// So are the keys that press things, unless the second half is the car's. Who knows his way from page to page is nearly
+/// as quick.
 bool IsSecondHalf(Key key) {
+    constexpr double haste = 0.25; // seconds
     if (!UICamera::keysMoveFocus || key != lastKey.key) return false;
     return PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < haste;
 }

@@ -174,7 +174,7 @@ TEST_CASE("races have a place of their own, so one only chooses how hard") {
         CHECK(GameManager::choice.gameLogicType == "race");
         menus.Press(confirm); // too soon to have seen the page
         CHECK(menus.Level().empty());
-        menus.screen.game.Run(30);
+        menus.screen.game.Run(18); // as quick as who knows the page
         menus.Press(confirm);
         CHECK(menus.Level() == "track1");
     }
