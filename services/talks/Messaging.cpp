@@ -240,7 +240,7 @@ void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
                       .message = text};
     bool isHidden = false, endsBlock = false;
     ChangeBoth(line.player, to, services, [&](const Relation&, Relation& his) {
-        endsBlock = his.IsBlocked() && message.type == "banWarning"; // which reaches everybody
+        endsBlock = his.IsBlocked() && message.type == "banWarning"; // his game would hide it
         if (endsBlock) his.seen.status = STATUS_STRANGER;
         isHidden = his.IsBlocked();
         message.time = TimeOfNext(line.player, to, services);
