@@ -134,8 +134,8 @@ void GameSummary::OnFrame() {
         if (*number) Fit(**number);
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
-    const bool hasKeys = UICamera::Selected() || GuiManager::IsOpen();
-    if (!hasKeys) SelectFirst(*session); // a page that covered it has taken them
+    const bool wasCovered = std::exchange(isCovered, GuiManager::IsOpen());
+    if (wasCovered && !isCovered && !UICamera::Selected()) SelectFirst(*session); // that page has taken the keys
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);

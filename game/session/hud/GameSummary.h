@@ -30,4 +30,5 @@ private:
 
     LanguageCode language = LanguageCode::N; // of what stands there
     int shownExperience = 0, shownTime = 0;
+    bool isCovered = false; // by a page or a dialog
 };

@@ -10,6 +10,7 @@
 #include "game/session/abilities/CarSwitches.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/cameras/WatcherCamera.h"
+#include "game/session/hud/GameSummary.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayControls.h"
@@ -253,6 +254,11 @@ TEST_CASE("Return begins again also after a look at the replays, and moves no ca
     GuiManager::SetGui("replay/ReplayHistory");
     level.game.Run(5);
     Press(level, Key::Escape);
+    const Ref<Object> first = UICamera::Selected();
+    UICamera::Select(Object::Find("SaveReplay"));
+    Click(level, Object::FindFirst<GameSummary>()->title->object);
+    CHECK_FALSE(UICamera::Selected()); // so Return still presses what he had chosen
+    UICamera::Select(first.Get());
     Press(level, Key::Return);
     CHECK_FALSE(session.isGameOver);
 }
