@@ -213,6 +213,22 @@ TEST_CASE("an opponent slides along each path ahead of the player, and stays at 
     }
 }
 
+TEST_CASE("an opponent gets as many points in a replay that is watched from its start") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
+    game.Run(50 * 25);
+    const int score = PathDrift::instance->GetRanking().back().score;
+    GameSessionData replay;
+    replay.FillFrom(*GameSession::instance);
+    ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
+    game.Run(50 * 25);
+    REQUIRE(GameSession::instance->IsReplay);
+    CHECK(PathDrift::instance->GetRanking().back().name == "Layla");
+    CHECK(std::abs(PathDrift::instance->GetRanking().back().score - score) <= 3);
+    GameManager::IsFullReplay = false;
+}
+
 TEST_CASE("free flames burn down where they were lit") {
     TestGame game;
     Content::Open(CONTENT);
