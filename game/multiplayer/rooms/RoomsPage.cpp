@@ -71,7 +71,7 @@ void RoomsPage::Refresh() {
     open.Update(NetworkLobby::RoomsElsewhere());
     rooms = open.Sorted(filter->text);
     empty->object.SetActive(rooms.empty());
-    empty->text = Translations::Get(Reason());
+    empty->text = Translations::Get(open.Sorted("").empty() ? Reason() : "There is no such room");
     if (ConfigFile::underDebugging) empty->text += Text(" [", GameConfig::androidBundleVersionCode() * 5, ']');
     title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
     list->DoFilling(int(rooms.size()));

@@ -4,6 +4,7 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/CreateRoomPage.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/multiplayer/rooms/RoomsPage.h"
 #include "game/multiplayer/rooms/WaitingRoom.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
@@ -129,6 +130,23 @@ TEST_CASE("near regions have a strong signal") {
     for (const auto& [code, strength] : cases) CHECK(NetworkLobby::GetSignalStrength(code) == strength);
     CHECK(NetworkLobby::region() == "eu");
     NetworkLobby::regions = before;
+}
+
+TEST_CASE("who finds no room of that name isn't told that none is open") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object::Create("lobby").Add<NetworkLobby>();
+    NetworkLobby::LobbyRooms.Update({{.name = "house"}});
+    RoomsPage& page = *Object::Spawn("online_rooms")->Get<RoomsPage>();
+    for (const auto& [text, isFound] : {std::pair("hou", true), {"horse", false}}) {
+        game.Run();
+        page.filter->SetText(text);
+        page.OnInputChanged(text);
+        CHECK(page.empty->object.IsActive() == !isFound);
+    }
+    CHECK(page.empty->text == "There is no such room");
+    NetworkLobby::LobbyRooms.Clear();
+    for (const char* const error : {"get_time", "get_country"}) game.Logged(error); // there may be no server to ask
 }
 
 TEST_CASE("the server that the player has chosen stays his, however near others are") {
