@@ -16,6 +16,7 @@ public:
 
     /// The level's crowds do so for a while, if there are any: a sigh is worth 40, a goal 100.
     static void Cheer(int strength, float seconds);
+    void CalmDown() { React(0); }
 
     static void Describe(Description<reactionManager>& crowd) { crowd.Fields<&reactionManager::rectionObjects>(); }
     void OnStart() override;
@@ -23,7 +24,6 @@ public:
 
 private:
     void React(int strength);
-    void CalmDown() { React(0); } // for a new game
 
     int controlValue = 0;
     double until = 0; // game time

@@ -32,6 +32,7 @@
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/Message.h"
 #include "game/world/cones/Pickable.h"
+#include "game/world/effects/Onlookers.h"
 #include "platform/base/Files.h"
 #include "platform/base/Random.h"
 #include "platform/device/Account.h"
@@ -419,6 +420,11 @@ TEST_CASE("the boards of a stadium count the goals of a replay, forwards and bac
         harbour.game.Run(2);
         CHECK(board("redScore") + ":" + board("blueScore") == goals);
     }
+    reactionManager::Cheer(100, 10); // about a goal; a jump leads away from it
+    CHECK_FALSE(Object::FindAll<SoccerProgressiveImage>().empty());
+    ReplayPlayer::Seek(12);
+    harbour.game.Run(2);
+    CHECK(Object::FindAll<SoccerProgressiveImage>().empty());
 }
 
 TEST_CASE("a match's replay counts down when the way is free, and tells who won") {
