@@ -120,10 +120,11 @@ void PlayerRequests::OnFrame() {
     const bool wasInterrupted = Drives() || Dialogs::lastMsg;      // a match has begun, or something else is asked
     if (isAsking && !question && wasInterrupted) isAsking = false; // he is asked again after it
     if (isAsking && !question) Answer(false);                      // he has closed it
-    if (isAsking || requests.empty() || !IsFree()) return;
+    if (isAsking || requests.empty()) return;
     const auto& [kind, message] = requests.front();
     if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))
         return void(TakeFirst(true)); // he has got it meanwhile, or wants to hear nothing of him
+    if (!IsFree()) return;
     const std::string& group = message.Group.GroupName;
     const std::string about = group.empty() ? message.SenderName : group + " · " + message.SenderName;
     question = Dialogs::Interrupt(Dialogs::Show(kind->dialog, &object, {.name = about}, "OnAccepted"));

@@ -434,6 +434,23 @@ TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
     }));
 }
 
+TEST_CASE("who has followed an invitation from the chat isn't asked about it when he comes home") {
+    AnnAndBob both;
+    RunningRooms rooms;
+    const Company company{rooms.server.Address(), {"bob"}};
+    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+    const InviteMessage invitation{.SenderId = bobsId, .ServerName = "house"};
+    both.bob.Say(ChatPrivate{"ann", {.code = int(ChatCode::Challenge), .text = ToJson(invitation)}});
+    const PlayerRequests& requests = *PlayerRequests::Instance;
+    REQUIRE(both.ann.RunUntil([&] { return requests.Count() == 1; }));
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreConnected(); }));
+    CHECK(requests.Count() == 1);
+    Rooms::Client().JoinRoom("house");
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreWeInside(); }));
+    CHECK(both.ann.RunUntil([&] { return requests.Count() == 0; }));
+}
+
 TEST_CASE("a new player reads in his garage who invites him, before he has read all that it tells him") {
     const NewMachine machine;
     StartedGame ann("ann", "");
