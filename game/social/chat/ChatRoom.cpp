@@ -84,6 +84,7 @@ void ChatRoom::OpenGroup(const std::string& id) {
 
 void ChatRoom::LeaveGroup() {
     GroupsManager::Instance->Leave(selectedChannelName);
+    userInput->SetText(""); // it was meant for those there
     OnGlobal();
 }
 

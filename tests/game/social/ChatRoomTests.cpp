@@ -394,6 +394,16 @@ TEST_CASE("who founds a group is asked for its name until there is a good one") 
     CHECK(GroupsManager::Instance->MyGroups().size() == 2);
 }
 
+TEST_CASE("who leaves a group doesn't say to everybody what he was writing there") {
+    AnnAndBob both;
+    ChatRoom& page = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    page.OpenGroup(GroupsManager::Instance->Create("Owls"));
+    page.userInput->SetText("between us");
+    page.LeaveGroup();
+    CHECK(page.currentChatLabel->text == Translations::Get("Global Chat Room"));
+    CHECK(page.userInput->text.empty());
+}
+
 TEST_CASE("groups are kept by their ids, and those from before are known") {
     AnnAndBob both;
     const char* const forms[] = {R"({"bob_Owls":{"GroupId":"bob_Owls","GroupName":"Owls"}})",
