@@ -33,8 +33,10 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
                      std::pair<int, int> square) {
     const bool isFull = detail == Detail::Full;
     const MaterialPtr material = isFull ? part.material : CommonMaterial(part.material, detail == Detail::Car);
-    // A level has little that one sees through, and the strings of a goal's net are thinner than any step.
-    const bool keepsShape = isFull || (detail == Detail::Level && material->kind == Material::Kind::Glass);
+    // A level has little that one sees through, and the strings of a goal's net are thinner than any step. So are the
+    // letters that shine, which one reads from far.
+    const bool isFine = material->kind == Material::Kind::Glass || material->glow != Color::Black;
+    const bool keepsShape = isFull || (detail == Detail::Level && isFine);
     auto piece = std::ranges::find_if(
         pieces, [&](const auto& known) { return known->material == material && known->square == square; });
     if (piece == pieces.end())

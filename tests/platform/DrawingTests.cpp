@@ -345,6 +345,28 @@ TEST_CASE("a level that is joined anew takes no shapes from what else shows its 
     CHECK(shape.expired());
 }
 
+TEST_CASE("from far, a simple picture keeps the shape of small things only where they shine, as letters do") {
+    Stage stage;
+    const auto disc = std::make_shared<Mesh>();
+    for (std::uint32_t corner = 0; corner < 32; ++corner) {
+        const float angle = float(corner) * 360 / 32 * DegreesToRadians;
+        disc->positions.push_back({std::cos(angle) / 2, std::sin(angle) / 2, 0});
+        if (corner >= 2) disc->indices.insert(disc->indices.end(), {0, corner - 1, corner});
+    }
+    disc->ComputeNormals();
+    for (const bool shines : {false, true}) {
+        const auto material = std::make_shared<Material>();
+        if (shines) material->glow = Color::White;
+        auto& still = Object::Create("letter").Add<StillModel>();
+        still.parts = {{"letter", {disc, material}, {}, Vector3::One}};
+        DrawList list;
+        list.isSimple = true;
+        still.AddTo(list);
+        const Mesh* const fromFar = list.meshes.at(0).coarser[1].mesh;
+        CHECK((fromFar->indices.size() == disc->indices.size()) == shines);
+    }
+}
+
 TEST_CASE("the richest picture shows a coated car on a floor that mirrors it") {
     Stage stage;
     Object& garage = Object::Create("garage");
