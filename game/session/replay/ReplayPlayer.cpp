@@ -177,6 +177,11 @@ bool ReplayPlayer::HasLeft(float moment) {
     return now.IsReplay && Time::Delta() == 0 && now.CurrentTime != moment;
 }
 
+bool ReplayPlayer::HasJumped(float moment) {
+    const Playing& now = Playing::Now();
+    return now.IsReplay && std::abs(now.CurrentTime - moment) > Time::Delta() + 0.01f;
+}
+
 bool ReplayPlayer::Rests(const GameSession& session) const {
     if (session.speed == 0) return true;
     return session.speed > 0 ? session.CurrentTime >= lastTime : session.CurrentTime <= FirstTime();

@@ -32,6 +32,9 @@ public:
     /// Whether the player has led a replay that rests elsewhere since that moment. It makes no physics steps then.
     static bool HasLeft(float moment);
 
+    /// Whether it has got farther from that moment, the last frame's, than a frame plays.
+    static bool HasJumped(float moment);
+
     /// It is paused, or at the end to which it plays.
     bool Rests(const GameSession& session) const;
 

@@ -3,6 +3,7 @@
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -126,11 +127,10 @@ void Restock::Fill() {
 /// A replay that has gone back plays on with all of them, but for those that a car had just driven through.
 void Restock::OnFrame() {
     const Playing& now = Playing::Now();
-    const float before = std::exchange(clock, now.CurrentTime), played = Time::Delta() + 0.01f;
+    const float before = std::exchange(clock, now.CurrentTime);
     wentBack |= now.IsReplay && clock < before;
     if (wentBack && now.speed >= 0) Fill();
-    const bool jumped = now.IsReplay && std::abs(clock - before) > played;
-    if (!jumped || !things || !WasRunOver()) return;
+    if (!ReplayPlayer::HasJumped(before) || !things || !WasRunOver()) return;
     things->DestroyNow();
     wasVisited = true;
 }

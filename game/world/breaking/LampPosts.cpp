@@ -3,6 +3,7 @@
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/world/effects/LightPools.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
@@ -39,10 +40,9 @@ void LampPosts::OnStart() {
 
 /// In a new game they all stand again; in a replay that jumps, they are as they were then.
 void LampPosts::OnFrame() {
-    const Playing& now = Playing::Now();
-    const float before = std::exchange(clock, now.CurrentTime), played = Time::Delta() + 0.01f;
+    const float before = std::exchange(clock, Playing::Now().CurrentTime);
     if (clock < before) StandUp();
-    else if (now.IsReplay && clock - before > played) LayDown(before);
+    else if (ReplayPlayer::HasJumped(before)) LayDown(before);
 }
 
 void LampPosts::StandUp() {

@@ -72,8 +72,10 @@ void PathDrift::OnPhysicsStep() {
     constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
     if (passed < 0 || passed > jump) return Recount(*session);
-    const auto first = GetFirstAction<CarStateAction>(session->actions);
-    if (session->IsReplay && first && now < first->TimeStart) return; // it shows the countdown, which costs no points
+    if (session->IsReplay) {
+        const auto first = GetFirstAction<CarStateAction>(session->actions);
+        if (first && now < first->TimeStart) return; // it shows the countdown, which costs no points
+    }
     const PathRun::State before = run.state;
     Follow(session->rigidPlayer->object.WorldPose(), now);
     TakeInRivals(*session);
