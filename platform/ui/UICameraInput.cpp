@@ -202,7 +202,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     lastKey = {};
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
-    if (found.camera && IsSecondHalf(pixel, found.camera->shownSince)) return true;
+    if (IsSecondHalf(pixel, found.camera ? found.camera->shownSince : 0)) return true;
     if (found.camera) lastTouch = {Time::RealNow(), pixel, found.camera};
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
     selectedByKeys = false;

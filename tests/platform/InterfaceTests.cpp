@@ -251,6 +251,19 @@ TEST_CASE("a double click presses nothing behind the window that it has closed")
     CHECK(behind.heard.find("press release click") != std::string::npos);
 }
 
+TEST_CASE("a double click on what closes a window doesn't touch the road behind it") {
+    TestScreen screen;
+    Object::Spawn("ui/Page"); // the driving display
+    Object& window = *Object::Spawn("ui/Page");
+    AddBox(window, "closer", {}, {200, 100}).Add<Closer>();
+    screen.game.Run();
+    screen.Click(640, 360);
+    const InputEvent second{.kind = InputEvent::Kind::PointerDown, .position = {640, 360}};
+    CHECK(UICamera::Handle(second));
+    screen.game.Run(30); // half a second
+    CHECK_FALSE(UICamera::Handle(second));
+}
+
 TEST_CASE("a key that goes down twice presses nothing on the page behind the one that it has closed") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
