@@ -8,8 +8,10 @@
 static std::vector<std::filesystem::path> PicturesIn(const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> pictures;
     std::error_code missing;
-    for (const auto& file : std::filesystem::directory_iterator(folder, missing))
-        if (file.path().extension() == ".jpg" || file.path().extension() == ".png") pictures.push_back(file.path());
+    for (const auto& file : std::filesystem::directory_iterator(folder, missing)) {
+        const bool isPicture = file.path().extension() == ".jpg" || file.path().extension() == ".png";
+        if (isPicture && file.is_regular_file(missing)) pictures.push_back(file.path());
+    }
     std::ranges::sort(pictures);
     return pictures;
 }
