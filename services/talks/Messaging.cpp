@@ -238,10 +238,12 @@ void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
                       .to = to,
                       .toName = NameOf(to, services),
                       .message = text};
-    bool isHidden = false, endsBlock = false;
-    ChangeBoth(line.player, to, services, [&](const Relation&, Relation& his) {
+    bool isHidden = false, endsBlock = false, endsRequest = false;
+    ChangeBoth(line.player, to, services, [&](Relation& mine, Relation& his) {
         endsBlock = his.IsBlocked() && message.type == "banWarning"; // his game would hide it
+        endsRequest = endsBlock && mine.seen.status == STATUS_SEND_REQUEST; // which he was never shown
         if (endsBlock) his.seen.status = STATUS_STRANGER;
+        if (endsRequest) mine.seen.status = STATUS_STRANGER;
         isHidden = his.IsBlocked();
         message.time = TimeOfNext(line.player, to, services);
         services.store.Change<StoredMessage>(message.time + ' ' + line.player, [&](StoredMessage& stored) {
@@ -250,6 +252,7 @@ void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
         });
     });
     if (endsBlock) services.online.Tell(to, IMFriendStatus{line.player, STATUS_STRANGER});
+    if (endsRequest) services.online.Tell(line.player, IMFriendStatus{to, STATUS_STRANGER});
     if (!isHidden) services.online.Tell(to, message);
     services.online.Tell(line.player, message);
 }
