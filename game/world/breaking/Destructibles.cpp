@@ -129,8 +129,9 @@ void Restock::OnFrame() {
     const Playing& now = Playing::Now();
     const float before = std::exchange(clock, now.CurrentTime);
     wentBack |= now.IsReplay && clock < before;
-    if (wentBack && now.speed >= 0) Fill();
-    if (!ReplayPlayer::HasJumped(before) || !things || !WasRunOver()) return;
+    const bool playsOn = wentBack && now.speed >= 0;
+    if (playsOn) Fill();
+    if (!(playsOn || ReplayPlayer::HasJumped(before)) || !things || !WasRunOver()) return;
     things->DestroyNow();
     wasVisited = true;
 }

@@ -186,6 +186,11 @@ TEST_CASE("a replay that jumps shows crates as they were then, also those that i
         level.game.Run(2);
         CHECK((crates() < all) == (time == after));
     }
+    for (const float speed : {-1.0f, 1.0f}) { // back for a moment, and on
+        session.speed = speed;
+        level.game.Run(6);
+    }
+    CHECK(crates() < all);
 }
 
 TEST_CASE("in a drum a lamp post falls to the ground that it stands on") {
