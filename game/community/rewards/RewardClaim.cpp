@@ -32,6 +32,7 @@ void RewardClaimGui::OnStart() {
     CompetitionMessage->text = Translations::Get(reward.Message);
     hint->object.SetActive(reward.Rewards.size() > 1);
     cars->Show(reward.Rewards, currentReward.count);
+    UICamera::Select(nullptr); // also after the reward before, when the garage's button is chosen again
     Audio::PlayOnce(Audio::Find("interface/reward"));
 }
 

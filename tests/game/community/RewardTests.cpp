@@ -1,6 +1,8 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/input/Input.h"
+#include "platform/ui/UICamera.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
 
@@ -94,6 +96,20 @@ TEST_CASE("a reward that another game of the same player has collected brings no
     }
     CHECK(Consumables::Nos.Left() == 20);
     CHECK(Consumables::Smoke.Left() == 23);
+}
+
+TEST_CASE("Return shows where the keys are among rewards, also when a button behind them led there") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"})});
+    UICamera::SelectByKey(*checker.checkRewardsButton);
+    checker.ShowClaim();
+    ann.game.Run();
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Return});
+    ann.game.Run();
+    CHECK(UICamera::Selected() == Object::FindFirst<PrizeCards>()->object.Children()[0]);
 }
 
 TEST_CASE("the cars for thirty days are shown in a level too") {
