@@ -5,6 +5,7 @@
 #include "game/core/Reachability.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -108,9 +109,13 @@ void GiftingWindow::DoSendGift() {
     GiftingPage::Instance->SendGift(gift);
 }
 
+/// Who has come from the talk with a friend goes back there.
 void GiftingWindow::StepBack() {
-    if (friendsList->IsActive()) OnGift();
-    else Hide();
+    if (friendsList->IsActive()) return OnGift();
+    Hide();
+    if (!receiver) return;
+    InboxUIHandler::Show();
+    if (InboxUIHandler::isVisible()) InboxUIHandler::instance->OpenChat(receiver);
 }
 
 // ---- How many wait for him ----

@@ -227,7 +227,7 @@ TEST_CASE("who drives alone loses no time while he reads") {
     CHECK(session.gamePaused); // until he is ready
 }
 
-TEST_CASE("a gift that begins in the talk with a friend goes to him") {
+TEST_CASE("a gift that begins in the talk with a friend goes to him, and the way back leads there") {
     AnnsInbox inbox;
     inbox.client.object.Add<GiftingPage>();
     InboxUIHandler::Show();
@@ -237,6 +237,10 @@ TEST_CASE("a gift that begins in the talk with a friend goes to him") {
     GiftingWindow::instance->OnClick(&Object::Create("Car").Add<CarButton>());
     CHECK(!GiftingWindow::instance->friendsList->IsActive()); // nobody asks for whom it is
     CHECK(Dialogs::lastMsg);
+    Dialogs::DestroyLastMessage();
+    inbox.screen.game.Run();
+    GuiManager::OnEscape();
+    CHECK(InboxChatRoom::Instance->currentChatUserId() == "bob");
 }
 
 TEST_CASE("who drives reads at once what somebody writes to him, and only that") {
