@@ -269,6 +269,9 @@ void Device::SetClipboard(const std::string& text) {
 }
 
 std::optional<std::string> Device::PickPicture() {
+    static std::mutex isOpen;
+    const std::unique_lock only(isOpen, std::try_to_lock);
+    if (!only) return ""; // it takes a moment to open, and he has clicked again
     FILE* const window =
         popen("with='setpriv --pdeathsig TERM'; " // it closes with the game
               "filter='PNG, JPEG | *.png *.jpg *.jpeg *.PNG *.JPG *.JPEG'; "

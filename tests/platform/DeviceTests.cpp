@@ -141,6 +141,25 @@ TEST_CASE("the picture folder is the one that the desktop shows") {
     CHECK(Device::PictureFolder() == home / "Bilder");
 }
 
+TEST_CASE("a second click doesn't open a second window to choose a picture in") {
+    const TemporaryFolder folder;
+    const std::filesystem::path window = folder.path / "zenity", opened = folder.path / "opened";
+    std::ofstream(window) << "#!/bin/sh\ncd '" << folder.path.string() << "'\n"
+                          << "if [ -e opened ]; then echo second.png; exit; fi\n"
+                          << "touch opened\nuntil [ -e chosen ]; do sleep 0.01; done\necho first.png\n";
+    std::filesystem::permissions(window, std::filesystem::perms::owner_all);
+    const Variable path("PATH", folder.path.string() + ':' + std::getenv("PATH"));
+
+    std::optional<std::string> first;
+    std::thread player([&] { first = Device::PickPicture(); });
+    CHECK(HappensSoon([&] { return std::filesystem::exists(opened); }));
+    CHECK(Device::PickPicture() == "");
+    std::ofstream(folder.path / "chosen").flush();
+    player.join();
+    CHECK(first == "first.png");
+    CHECK(Device::PickPicture() == "second.png");
+}
+
 TEST_CASE("the player's face is that of his desktop account") {
     const TemporaryFolder folder;
     const Variable home("HOME", folder.path), user("USER", "nobody we know");
