@@ -140,7 +140,10 @@ void ReviewPage::UpdateItems(int) {
 
 void ReviewPage::OnReviewSubmit() {
     if (writeReviewStars->starsCount == 0) return void(Dialogs::ShowNoRatingSelected(&object));
-    if (Trimmed(writeReviewInput->text).empty()) return void(Dialogs::ShowEnterTextToProceed(&object));
+    if (Trimmed(writeReviewInput->text).empty()) {
+        UICamera::Select(&writeReviewInput->object); // there he goes on
+        return void(Dialogs::ShowEnterTextToProceed(&object));
+    }
     ReviewSystem::Instance->PostReview({.userID = ConfigFile::UserId(),
                                         .to = player,
                                         .review = writeReviewInput->text,

@@ -41,6 +41,7 @@ void MessageButton::OnPress(bool isPressed) {
     if (Receiver) {
         const bool hasInput = dialog && !dialog->Inputs.empty();
         const std::string written = hasInput ? dialog->Inputs[0]->Text() : "";
+        if (hasInput && dialog->DontDestroyOnButtonClick) dialog->TakeKeys(); // he may have to write something else
         Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "",
                    hasInput ? dialog->Inputs[0]->ForLog() : "");
         Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);

@@ -89,6 +89,7 @@ public:
     /// Adds to what the game's texts say there.
     void SetCaption(std::size_t index, const std::string& text);
     void Press(std::size_t button);
+    void TakeKeys();
 
     void OnTouch(); // also beside it
 
@@ -98,7 +99,4 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnFrame() override;
-
-private:
-    void TakeKeys();
 };

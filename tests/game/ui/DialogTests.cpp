@@ -274,6 +274,19 @@ TEST_CASE("dialogs, waiting signs and labels take turns among themselves") {
     CHECK(game.screen.game.Logged("Can not find prefab Messages/NoSuchDialog"));
 }
 
+TEST_CASE("who has sent nothing can write at once when he has read so") {
+    DialogGame game;
+    Message& question = *Dialogs::Show("CreateGroup", &game.sender)->Get<Message>();
+    game.screen.game.Run(2);
+    const Rect button = *UIBoundsOf(question.Buttons[0]->object);
+    game.screen.Click(640 + button.low.x + 10, 360 - button.low.y - 10);
+    CHECK(game.Heard() == "OK ");
+    Dialogs::ShowEnterTextToProceed(nullptr);
+    game.screen.game.Run();
+    game.Press(Key::Return);
+    CHECK(UICamera::Selected() == &question.Inputs[0]->object);
+}
+
 TEST_CASE("a ban needs a whole number of days") {
     DialogGame game;
     std::string banned;
