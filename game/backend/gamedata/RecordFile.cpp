@@ -77,6 +77,7 @@ void RecordFile::Add(GameRecord record) {
 }
 
 void RecordFile::Hold(bool hold) {
+    if (hold) WriteAll(); // the session that the player has just restarted needn't wait for the end of this one
     const std::lock_guard lock(queueLock);
     isHeld = hold;
 }

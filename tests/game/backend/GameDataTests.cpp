@@ -181,6 +181,18 @@ TEST_CASE("an upload takes what is there, and a failed one loses nothing") {
     CHECK(player.Written(2).size() == 2);
 }
 
+TEST_CASE("what a drive has brought goes up also when the player has begun the next one at once") {
+    NewPlayer player;
+    GameData::SessionStarted("LandCruiser", Mode::RizidAttack, Difficulty::Hard, false);
+    GameData::ConeCollectedAt({1, 2, 3});
+    GameData::SessionFinished();
+    GameData::SessionStarted("LandCruiser", Mode::RizidAttack, Difficulty::Hard, false);
+    GameData::ConeCollectedAt({1, 2, 3});
+    const std::vector<GameRecord> sent = ReadRecords(player.Data().records.BeginUpload()).records;
+    REQUIRE(sent.size() == 3);
+    CHECK(sent.back().type == RecordType::SessionFinishedV0);
+}
+
 TEST_CASE("a killed game loses nothing that it had won") {
     NewPlayer player;
     player.game.Run(); // at 0 a clock would pass for a record without a time
