@@ -46,6 +46,7 @@ struct WebRequest::Job {
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L); // a silent name server holds up neither others' requests nor the game's end
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(timeLimit * 1000));
         Set(CURLOPT_ERRORBUFFER, problem);
         Set(CURLOPT_WRITEFUNCTION, &Receive);
