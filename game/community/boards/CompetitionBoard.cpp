@@ -5,6 +5,7 @@
 #include "game/community/boards/LeaderboardRow.h"
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/Ask.h"
+#include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Numbers.h"
@@ -70,8 +71,17 @@ bool CompetitionBoard::IsRunning() const {
     return now && end && *now <= *end;
 }
 
+/// The servers don't know who asks when he has signed out, but he may still stand in the list.
+static void FindPlayer(CompetitionReply& reply) {
+    const auto own = std::ranges::find(reply.Top, ConfigFile::UserId(), &ScoreRecord::guid);
+    if (reply.Rank > 0 || own == reply.Top.end()) return;
+    reply.Rank = PlaceOf(int(own - reply.Top.begin()), reply.Top);
+    reply.Score = own->score;
+}
+
 void CompetitionBoard::Show() {
     const bool isRunning = IsRunning();
+    FindPlayer(Current);
     rankLabel->text = Current.Rank > 0 ? '#' + Translations::Number(Current.Rank) : "-";
     xpLabel->text = Translations::Count(Current.Score, "{number} XP");
     empty->SetActive(Current.Top.empty());

@@ -1,6 +1,7 @@
 #include "game/community/boards/Leaderboard.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/community/boards/CompetitionBoard.h"
 #include "game/community/boards/Competitions.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
@@ -213,6 +214,18 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     GuiManager::Pop();
     ann.game.Run();
     CHECK(Object::Find("Winners"));
+}
+
+TEST_CASE("who has signed out still reads his place in the competition") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    ConfigFile::SetUserId("ann");
+    CompetitionReply running;
+    running.Top = {{"bob", 20, "bob", ""}, {"ann", 10, "ann", ""}};
+    CompetitionBoard::Open(running);
+    ann.game.Run();
+    CHECK(Object::Find("Place/Value")->Get<UILabel>()->text == "#2");
+    CHECK(Object::Find("Own/Value")->Get<UILabel>()->text == "10 XP");
 }
 
 TEST_CASE(
