@@ -8,6 +8,7 @@
 #include "game/social/players/Players.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<BadgesSystem> registerBadges;
@@ -19,13 +20,7 @@ static const Register<LoadBadgesGui> registerButton;
 
 static bool IsReachable() { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); }
 
-/// Who looks at his badges doesn't want to wait until he has signed in.
-void BadgesSystem::LoadBadges(Done onDone) {
-    if (onDone && !IsReachable()) return onDone();
-    StartRoutine(Load(std::move(onDone)));
-}
-
-Routine BadgesSystem::Load(Done onDone) {
+Routine BadgesSystem::Load() {
     co_await Until(IsReachable);
     const Questions::GetBadges question{ConfigFile::UserId()};
     const auto reply = co_await Ask(question);
@@ -36,7 +31,6 @@ Routine BadgesSystem::Load(Done onDone) {
     } else {
         Debug::LogError("Get badge error : ", reply.failure);
     }
-    if (onDone) onDone();
 }
 
 void BadgesSystem::PostPinnedBadge(const std::string& badge) {
@@ -128,12 +122,13 @@ void LoadBadgesGui::OnEnable() {
 void LoadBadgesGui::OnDisable() { BadgesUIHandler::OnBadgePinned.StopListening(*this); }
 void LoadBadgesGui::Refresh() { icon->SetFile(BadgesSystem::GetPinnedBadge()); }
 
-void LoadBadgesGui::OnClick() {
-    Dialogs::ShowPleaseWait();
-    const auto open = [] {
-        Dialogs::DestroyLastProgress();
-        if (GuiManager::peek_gui("ProfilePage")) GuiManager::PushGui("BadgesGUI", "ProfilePage");
-    };
-    if (BadgesSystem::Instance) BadgesSystem::Instance->LoadBadges(open);
-    else open();
+void LoadBadgesGui::OnClick() { RestartRoutine(Open()); }
+
+/// Who looks at his badges doesn't want to wait until he has signed in.
+Routine LoadBadgesGui::Open() {
+    if (BadgesSystem::Instance && IsReachable()) {
+        const LoadingSign sign("PleaseWait", false);
+        co_await BadgesSystem::Instance->Load();
+    }
+    GuiManager::PushGui("BadgesGUI", "ProfilePage");
 }

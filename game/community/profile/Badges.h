@@ -13,8 +13,8 @@ public:
     std::vector<std::string> ownedBadges; // each is also the name of its picture
     std::string pinnedBadge;              // which others see beside his name
 
-    using Done = std::function<void()>;
-    void LoadBadges(Done onDone = {}); // as soon as the servers know who plays; or done at once, if they don't
+    void LoadBadges() { StartRoutine(Load()); }
+    Routine Load(); // as soon as the servers know who plays
     void PostPinnedBadge(const std::string& badge);
     static std::string GetPinnedBadge(); // "no_badge" when there is none
 
@@ -22,7 +22,6 @@ public:
     void OnCreate() override { Instance = this; }
 
 private:
-    Routine Load(Done onDone);
     Routine Pin(std::string badge);
 };
 
@@ -73,5 +72,6 @@ public:
     void OnDisable() override;
 
 private:
+    Routine Open();
     void Refresh();
 };

@@ -18,6 +18,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "game/ui/screens/Message.h"
 #include "game/ui/screens/PicturePicker.h"
 #include "game/world/level/TrackList.h"
@@ -62,7 +63,6 @@ void UserInfo::OnEnable() {
 void UserInfo::OnDisable() {
     ReviewSystem::OnPostReview.StopListening(*this);
     AvatarManager::OnAvatarChanged.StopListening(*this);
-    if (std::exchange(isLoading, false)) Dialogs::DestroyLastProgress();
 }
 
 void UserInfo::OnStart() {
@@ -80,13 +80,10 @@ void UserInfo::LoadProfile(const std::string& userId) {
 }
 
 Routine UserInfo::Load(std::string userId) {
-    isLoading = true;
-    Dialogs::ShowPleaseWait();
+    const LoadingSign sign("PleaseWait", false);
     const Questions::GetProfile question{InThisEdition(userId)};
     const auto reply = co_await Ask(question);
     if (userId != playerId) co_return; // somebody else's card was opened meanwhile
-    isLoading = false;
-    Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogWarning("getProfile info error for user ", userId, " : ", reply.failure);
     profileInfo = reply;
     profileInfo.userId = userId;

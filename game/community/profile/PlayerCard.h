@@ -76,7 +76,6 @@ private:
 
     std::string playerId;    // whose card it is
     ProfileInfo profileInfo; // of the last good answer
-    bool isLoading = false;  // and says so
     Ref<Object> reportDialog;
     Image imageToBeUploaded; // until he has confirmed it
     bool wasFaceOffered = false;

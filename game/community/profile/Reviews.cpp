@@ -9,6 +9,7 @@
 #include "game/social/messaging/Friend.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/Manager.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
@@ -28,8 +29,9 @@ void ReviewSystem::Load(const std::string& profileId) {
     if (!gui) return;
     gui->SetActive(true);
     UICamera::Select(nullptr);
-    gui->Get<ReviewPage>()->Open(InThisEdition(profileId));
-    RestartRoutine(Download(InThisEdition(profileId)));
+    ReviewPage& page = *gui->Get<ReviewPage>();
+    page.Open(InThisEdition(profileId));
+    page.RestartRoutine(Download(InThisEdition(profileId))); // which ends when he leaves the page
 }
 
 void ReviewSystem::Hide() {
@@ -37,16 +39,12 @@ void ReviewSystem::Hide() {
 }
 
 Routine ReviewSystem::Download(std::string profileId) {
-    Dialogs::ShowPleaseWait();
+    const LoadingSign sign("PleaseWait", false);
     const Questions::GetReviews question{profileId};
     const auto reply = co_await Ask(question);
-    Dialogs::DestroyLastProgress();
-    if (!reply) {
-        Hide(); // there is nothing to read
-        Dialogs::ShowFailure(reply);
-        co_return;
-    }
-    if (gui) gui->Get<ReviewPage>()->Load(reply.reviews, profileId);
+    if (reply) co_return gui->Get<ReviewPage>()->Load(reply.reviews, profileId);
+    Dialogs::ShowFailure(reply);
+    Hide(); // there is nothing to read
 }
 
 void ReviewSystem::PostReview(const Review& review) {

@@ -9,6 +9,8 @@
 #include "game/social/players/AvatarManager.h"
 #include "game/social/players/Players.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
 #include "services/answers/Answers.h"
@@ -115,6 +117,27 @@ TEST_CASE("a badge that the player chooses stands beside his name at once") {
     CHECK(ann.game.RunUntil([&] { return players.LookUp("ann").badge == "Club_badge32X32"; }));
 }
 
+TEST_CASE("who doesn't wait for his badges isn't shown them when he comes back to his page") {
+    AnnAndOthers ann;
+    ann.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
+    Object::Create("Inbox").Add<InboxManager>();
+    Object::Create("Badges").Add<BadgesSystem>();
+    REQUIRE(ann.game.RunUntil([] { return InboxManager::authenticated(); }));
+    const auto open = [&] {
+        GuiManager::SetGui("ProfilePage");
+        ann.game.game.Run();
+        Object::FindFirst<LoadBadgesGui>()->OnClick();
+    };
+    open();
+    REQUIRE(ann.game.RunUntil([] { return GuiManager::peek_gui("BadgesGUI"); }));
+    open();
+    GuiManager::SetGui("ProfilePage");
+    int frames = 0;
+    CHECK(ann.game.RunUntil([&] { return ++frames > 200; })); // the answer has come
+    CHECK(!GuiManager::peek_gui("BadgesGUI"));
+    GuiManager::ClearGui();
+}
+
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
     const struct {
         std::string profile;
@@ -141,7 +164,7 @@ TEST_CASE("a card tells what the servers know, and nothing where they know nothi
         card.LoadProfile("bob");
         card.object.DestroyNow(); // he didn't want to wait
         ann.game.Run();
-        CHECK(!Dialogs::lastProgress);
+        CHECK(!Manager::Get().loading->IsActiveItself());
     }
 }
 
@@ -188,6 +211,17 @@ TEST_CASE("a review is as easy to read in however many lines it was written") {
     ReviewItem& row = *Object::Spawn("profile/Review")->Get<ReviewItem>();
     row.Show({.name = "Bob", .review = "Fast\nFair\n\nThanks", .rating = 5});
     CHECK(row.reviewText->text == "Fast Fair  Thanks");
+}
+
+TEST_CASE("reviews that can't be loaded leave the player where he was, and he reads why") {
+    const NewMachine machine;
+    const TestServer server([](const std::string&) { return std::string(); });
+    StartedGame ann("ann", server.Address(""));
+    Object::Create("Reviews").Add<ReviewSystem>().Load("bob");
+    CHECK(ann.RunUntil([] { return Object::Find("Messages/ServerNotRespondingTryLater"); }));
+    CHECK(!Object::FindFirst<ReviewPage>());
+    CHECK(!Manager::Get().loading->IsActiveItself());
+    ann.ExpectErrors();
 }
 
 TEST_CASE("who reaches nobody reads that instead of reviews") {
