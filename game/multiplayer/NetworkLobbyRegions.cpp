@@ -89,7 +89,7 @@ Routine NetworkLobby::FindServers() {
     co_await RenewPass(); // which says at which port the rooms are
     const std::string port = roomServer.substr(std::min(roomServer.rfind(':'), roomServer.size()));
     const auto search = [domain = ServersDomain()] { return NumberedServers(domain, Network::Knows); };
-    servers = co_await InBackground(search);
+    servers = co_await OnItsOwnThread(search);
     for (Region& server : servers) server.address += port;
     for (std::size_t i = 0; i < servers.size(); ++i) {
         RegionProbe probe(servers[i].address);
