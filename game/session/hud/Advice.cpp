@@ -62,9 +62,10 @@ void Advice::Look() {
         Tell("Beat your longest drift:", 6, " " + Tricks::SecondsOf(Tricks::bestDrift));
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
-    constexpr float patience = 3;
+    const float patience = hasRead == 1 ? 8 : 3; // seconds; who still circles a cone reads it again
     missed = std::max(missed + (IsConeAhead() ? -Time::Delta() : Time::Delta()), 0.0f);
-    if (missed < patience || hasRead == 1) return;
+    if (missed < patience) return;
     hasRead = 1;
+    missed = 0;
     Tell("Tip turn", 7);
 }

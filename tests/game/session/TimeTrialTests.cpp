@@ -17,6 +17,7 @@
 #include "game/session/hud/TimeBonus.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/world/cones/LaserPointers.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/base/Random.h"
@@ -247,6 +248,19 @@ TEST_CASE("what a cone is worth") {
         InitializeTimeTrialMode::instance->coneCollected(trial.session.rigidPlayer.Get());
         CHECK(trial.session.gameTime == before + seconds);
         CHECK(PlayerPrefsWrapper::GetInt("ConeEasyCount") == counted);
+    }
+}
+
+TEST_CASE("who circles a cone reads how to turn round, and again while he still does") {
+    Trial trial;
+    trial.RunToStart();
+    const Vector3 car = trial.session.playerCar->Position(), way = trial.session.nextCone->Position() - car;
+    trial.session.playerCar->Get<CarControl>()->MoveTo({car, Quaternion::Euler({0, Heading(way) + 90, 0})});
+    const HUDAnimController& hint = *Object::Find("Advice")->FindChild("Hint")->Get<HUDAnimController>();
+    for (const float patience : {4.0f, 9.0f}) {
+        CAPTURE(patience);
+        CHECK(trial.RunUntil(patience, [&] { return hint.IsVisible(); }));
+        CHECK(trial.RunUntil(8, [&] { return !hint.IsVisible(); }));
     }
 }
 
