@@ -153,6 +153,8 @@ void Program::ChooseGame() const {
     const std::string logicType = options.mode.empty() ? "free" : options.mode;
     const auto& modes = ModeListData::All();
     const auto mode = std::ranges::find(modes, logicType, &ModeData::logicType); // none for matches
+    if (mode != modes.end() && !mode->track.empty() && mode->track != options.scene)
+        throw std::runtime_error(Text("there is no ", options.mode, " in ", options.scene, ", only in ", mode->track));
     GameManager::choice.gameType = "single player";
     GameManager::choice.gameMode = mode == modes.end() ? "" : mode->name;
     GameManager::choice.gameDifficulty = options.difficulty.empty() ? "Easy" : options.difficulty;
