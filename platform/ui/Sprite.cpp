@@ -90,7 +90,7 @@ Sprite Sprite::Of(const TexturePtr& texture) {
 }
 
 Atlas& Sprite::Pictures() {
-    constexpr int height = 1536; // holds what a level shows: to grow while one drives makes the picture stutter
+    constexpr int height = 1024; // holds what a level shows: to grow while one drives makes the picture stutter
     static Atlas pictures(2048, height, 4, Texture::Use::Data); // with smaller copies, as icons are often drawn small
     return pictures;
 }
