@@ -28,7 +28,7 @@ void JoinedModel::Add(const Part& part, const Pose& pose, MeshJoiner& joiner) {
 /// Making meshes coarse takes long, so a worker does it with copies of those that were dented, now and then.
 void JoinedModel::FollowShapes() {
     if (Time::Now() < nextReshaping) return;
-    std::vector<std::pair<MeshPtr, bool>> copies; // and whether they wear a picture
+    std::vector<std::pair<std::shared_ptr<Mesh>, bool>> copies; // and whether they wear a picture
     for (Part& part : parts) {
         const auto shapeOf = [](const Model::Part& shown) { return shown.mesh->shape; };
         if (std::ranges::equal(part.renderer->parts, part.shapes, {}, shapeOf)) continue;
@@ -49,7 +49,12 @@ void JoinedModel::FollowShapes() {
     nextReshaping = Time::Now() + 1;
     *areCoarse = false;
     Workers::Run([copies = std::move(copies), areCoarse = areCoarse] {
-        for (const auto& [mesh, hasPicture] : copies) MeshJoiner::MakeCoarse(*mesh, hasPicture);
+        for (const auto& [mesh, hasPicture] : copies) {
+            MeshJoiner::MakeCoarse(*mesh, hasPicture);
+            Mesh::Coarse drawn = std::move(mesh->coarse);
+            *mesh = {}; // nobody looks at the rest
+            mesh->coarse = std::move(drawn);
+        }
         *areCoarse = true;
     });
 }
