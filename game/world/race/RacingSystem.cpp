@@ -38,7 +38,7 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 
 void RacingSystem::BeginAnew() {
     racers.clear();
-    lapNumber = wrongWayTime = 0;
+    lapNumber = wrongWayTime = offRoadTime = 0;
     leftOut = 0;
     fines = {};
     isInWrongWay = isOutOfRoad = false;
@@ -270,7 +270,9 @@ void RacingSystem::WatchOffences(const CarControl& car, float way) {
     const auto wheelsOff = std::ranges::count_if(car.wheelsHitMaterial, [](const std::string& ground) {
         return !ground.empty() && !ground.starts_with("Default");
     });
-    if (!std::exchange(isOutOfRoad, wheelsOff > 1) && isOutOfRoad) Fine(OutOfRoad);
+    constexpr int moment = 25; // steps: who drives along the edge of the grass leaves the road once
+    offRoadTime = wheelsOff > 1 ? moment : std::max(offRoadTime - 1, 0);
+    if (!std::exchange(isOutOfRoad, offRoadTime > 0) && isOutOfRoad) Fine(OutOfRoad);
     if (isOutOfRoad) totalOutOfRoadTime += Time::PhysicsStep;
 }
 

@@ -90,6 +90,7 @@ private:
     float latest = 0;          // on the session's clock, like the next
     std::optional<float> began;
     int wrongWayTime = 0;   // steps
+    int offRoadTime = 0;    // steps until he counts as back
     float latestTotal = -1; // laps that the player has driven
     float leftOut = 0;      // laps that he has to drive for a short cut
     bool hasMusic = false, showsEnd = false;

@@ -118,6 +118,26 @@ TEST_CASE("who begins a race again from the grass has no fine yet") {
     CHECK(race.fines == decltype(race.fines){});
 }
 
+TEST_CASE("who drives along the edge of the grass leaves the road once") {
+    PlayedLevel level("race");
+    const GameSession& session = level.Begin("track1");
+    const RacingSystem& race = *RacingSystem::instance;
+    const RacingLineNode road = race.line->GetNode(0.2f);
+    const auto drive = [&](float aside, int steps) {
+        session.rigidPlayer->Teleport(road.Beside(aside) + Vector3::Up * 0.2f, road.rotation);
+        level.game.Run(steps);
+    };
+    for (int bump = 0; bump < 4; ++bump) {
+        drive(14, 40);
+        drive(0, 20);
+        CHECK(race.fines[race.OutOfRoad] == 1);
+    }
+    drive(0, 50);
+    CHECK_FALSE(race.isOutOfRoad);
+    drive(14, 40);
+    CHECK(race.fines[race.OutOfRoad] == 2);
+}
+
 TEST_CASE("a speed camera fines and photographs who passes too fast, once, and the race has its own music") {
     PlayedLevel level("race");
     TestGame& game = level.game;
