@@ -219,7 +219,7 @@ void LeaderBoardView2::ShowRows() {
         if (i >= entries.size()) continue;
         LeaderBoardItemIcon& row = *children[i]->Get<LeaderBoardItemIcon>();
         row.Show(entries[i]);
-        row.joinWatchButton->SetRoom(RoomOf(entries[i].id));
+        row.joinWatchButton->SetRoom(ingame ? nullptr : RoomOf(entries[i].id));
     }
     empty->object.SetActive(entries.empty());
     if (replay) empty->text = Translations::Get("Nobody stands here yet. Be the first!");

@@ -1,6 +1,7 @@
 #include "game/social/chat/ChatRoom.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/community/boards/Leaderboard.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/text/Dates.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -283,6 +284,28 @@ TEST_CASE("an invitation waits for the match to begin, and leads also to a room 
     shows("Carl", true, "\u200EBob invited you to play|");
     NetworkLobby::LobbyRooms.Clear();
     NetworkLobby::version = before;
+}
+
+TEST_CASE("the boards lead into the matches of others, but not out of one's own drive") {
+    AnnAndBob both;
+    const double before = std::exchange(NetworkLobby::version, 2);
+    both.services.store.Change<StoredPlayer>("bob", [](StoredPlayer& player) { player.totals.MYXP = 5; });
+    LeaderBoardView2& boards = *GuiManager::SetGui("DedarOvurBoard_ingame")->Get<LeaderBoardView2>();
+    boards.SetLType(LeaderBoardView2::LeaderboardType::Overall);
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->IsKnown("bob"); }));
+    both.bob.Say(ChatStatus{.status = ChatManager::Playing, .message = "house"});
+    NetworkLobby::LobbyRooms.Update(
+        {{.name = "house", .seats = 4, .properties = {RoomKeys::Version.Is(2), RoomKeys::GameIsPlaying.Is(true)}}});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->GetMemberStatus("bob").Room() == "house"; }));
+    for (const bool isOverDrive : {true, false}) {
+        boards.ingame = isOverDrive;
+        boards.checkChange();
+        both.ann.game.Run();
+        CHECK(!Object::Find("Join") == isOverDrive);
+    }
+    NetworkLobby::LobbyRooms.Clear();
+    NetworkLobby::version = before;
+    GuiManager::ClearGui();
 }
 
 TEST_CASE("who is sent away from a club sees that he no longer talks there") {
