@@ -1,6 +1,6 @@
 #include "game/session/cameras/CameraFilters.h"
 
-#include "platform/base/Numbers.h"
+#include "game/core/text/Translations.h"
 #include "platform/render/Camera.h"
 
 static const Register<EffectsItem> registerEffectsItem;
@@ -26,7 +26,7 @@ static constexpr float farthestSharp = 30; // metres, at the slider's end
 
 void DepthSlider::Show(float metresAway) {
     EffectsManager::SetFocalLength(metresAway);
-    metres->text = Fixed(metresAway, 0) + " m";
+    metres->text = Text(std::lround(metresAway), " ", Translations::Get("metres"));
 }
 
 void DepthSlider::DOFChange(float share) {
