@@ -43,7 +43,12 @@ void UIArea::Describe(Description<UIArea>& area) {
 }
 
 /// One that appears has no place yet, but what lays it out beside others has to know how large it will be.
-Rect UIArea::Box() const { return extent == Vector2() ? BoxAround(pivot, size) : BoxAround(turnedPivot, extent); }
+Rect UIArea::Box() const {
+    if (extent != Vector2()) return BoxAround(turnedPivot, extent);
+    if (!around) return BoxAround(pivot, size);
+    around->Refresh();
+    return BoxAround(pivot, size + Vector2(around->RelativeSize().x * around->object.LocalScale().x, 0));
+}
 
 void UIPanel::Describe(Description<UIPanel>& panel) {
     panel.Fields<&UIPanel::alpha, &UIPanel::clips, &UIPanel::depth>();

@@ -303,7 +303,10 @@ TEST_CASE("what appears stands in its row at once") {
     row.Add<UIArea>();
     row.Add<UITable>().padding.x = 10;
     Object* boxes[] = {&Object::Create("wide", &row), &Object::Create("narrow", &row)};
-    for (Object* box : boxes) box->Add<UIArea>().size = {box == boxes[0] ? 100.0f : 40.0f, 20};
+    for (Object* box : boxes) box->Add<UIArea>().size = {box == boxes[0] ? 60.0f : 40.0f, 20};
+    UITexture& filling = Object::Create("filling", boxes[0]).Add<UITexture>(); // as a tab's text
+    filling.object.SetLocalScale({40, 10, 1});
+    boxes[0]->Get<UIArea>()->around = &filling;
     screen.game.Run();
     CHECK(boxes[0]->LocalPosition().x == doctest::Approx(50));
     CHECK(boxes[1]->LocalPosition().x == doctest::Approx(130));
