@@ -107,7 +107,9 @@ std::string NameOfServer(const std::string& name, const std::string& host) {
     if (name.empty()) return host; // an older one
     const std::string key = "Server " + name.substr(0, 64), first = Preferences::Get(key, host);
     if (!Preferences::Has(key)) Preferences::Set(key, host);
-    return first == host || (Network::IsAtHome(first) && Network::IsAtHome(host)) ? name : name + ' ' + host;
+    // "own" are those that this game starts.
+    const bool hasMoved = first != "own" && Network::IsAtHome(first) && Network::IsAtHome(host);
+    return first == host || hasMoved ? name : name + ' ' + host;
 }
 
 /// Empty as long as the servers haven't said who they are.

@@ -54,9 +54,11 @@ std::string Network::Address() {
     return address;
 }
 
-bool Network::IsAtHome(const std::string& address) {
+bool Network::IsAtHome(const std::string& host) {
+    const bool isName = !host.empty() && std::isalpha(static_cast<unsigned char>(host.front()));
+    if (isName) return host.find('.') == host.npos || host.ends_with(".local"); // which nobody outside knows
     in_addr parsed{};
-    if (inet_pton(AF_INET, address.c_str(), &parsed) != 1) return false;
+    if (inet_pton(AF_INET, host.c_str(), &parsed) != 1) return false;
     const std::uint32_t number = ntohl(parsed.s_addr);
     return number >> 24 == 10 || number >> 24 == 127 || number >> 20 == 0xac1 || number >> 16 == 0xc0a8;
 }

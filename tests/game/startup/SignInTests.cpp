@@ -136,11 +136,16 @@ TEST_CASE("no server gets what is good at another by taking its name") {
     } heard[] = {
         {"own", "own", "own"},
         {"own", "192.168.1.7", "own 192.168.1.7"},
+        {"own", "liars-pc", "own liars-pc"},
         {"ann's", "192.168.1.5", "ann's"},
         {"ann's", "192.168.1.9", "ann's"}, // her machine gets another address each day
+        {"ann's", "anns-pc", "ann's"},
+        {"ann's", "anns-pc.local", "ann's"},
+        {"ann's", "[2001", "ann's [2001"}, // an IPv6 address may be anywhere
         {"ann's", "liar.example", "ann's liar.example"},
         {"large", "tolvane.example", "large"},
         {"large", "10.0.0.7", "large 10.0.0.7"},
+        {"large", "localhost", "large localhost"},
         {"large", "tolvane.example", "large"},
         {"", "old.example", "old.example"},
     };
