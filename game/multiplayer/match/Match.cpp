@@ -257,7 +257,7 @@ static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {
     for (const Ref<NetworkRigidbody>& car : replay.cars) {
         if (!car || !car->object.IsActive()) continue; // he has left
         const std::string& name = car->IsPlayer ? replay.playerName : car->object.name;
-        standings.push_back({name, car->coneCollected, car->IsPlayer && name == playerName.Or("Player")});
+        standings.push_back({name, car->coneCollected, car->IsPlayer && name == playerName.Or("Player"), car->flag});
     }
     std::ranges::stable_sort(standings, std::greater(), &Match::Standing::cones);
     return standings;

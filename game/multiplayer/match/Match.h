@@ -60,6 +60,7 @@ public:
         std::string name;
         int cones = 0;
         bool isMe = false;
+        std::string flag{}; // that he holds out in a replay: in football his team's
     };
     static std::vector<Standing> GetStandings();
     static bool IsDraw(); // somebody has as many as the best

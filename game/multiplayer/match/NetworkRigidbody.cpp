@@ -90,6 +90,7 @@ void NetworkRigidbody::Dress(const CarLooks& looks) {
     createRacer(looks.isFootballer ? 1 : 0);
     if (PrepareRacer* const racer = object.GetInChildren<PrepareRacer>())
         racer->Init(looks.suit, "", looks.helmet, looks.country);
+    flag = looks.country;
     const Object* const neon = object.FindChild("Neon");
     if (LightCone* const light = neon ? neon->Get<LightCone>() : nullptr)
         light->color = {Clamp01(looks.neon.r), Clamp01(looks.neon.g), Clamp01(looks.neon.b), Clamp01(looks.neon.a)};

@@ -32,6 +32,7 @@ public:
     bool IsAI = false; // an opponent's, on every machine
 
     std::string looks; // of a copy, as its owner has told them
+    std::string flag;  // as CarLooks::country
 
     Ref<ParticleSystem> sparks; // thrown when the car hits something
 

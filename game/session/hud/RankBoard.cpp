@@ -125,11 +125,11 @@ static Lines TeamLines() {
     Lines lines;
     struct Team {
         FootballTeam number;
-        const char *name, *color;
+        const char *name, *color, *flag;
     };
-    Team teams[] = {{FootballTeam::Red, "Red team", "brake"}, {FootballTeam::Blue, "Blue team", "sky"}};
+    Team teams[] = {{FootballTeam::Red, "Red team", "brake", "RED"}, {FootballTeam::Blue, "Blue team", "sky", "BLUE"}};
     if (Match::GoalsOf(FootballTeam::Blue) > Match::GoalsOf(FootballTeam::Red)) std::swap(teams[0], teams[1]);
-    for (const auto& [number, name, color] : teams) {
+    for (const auto& [number, name, color, flag] : teams) {
         lines.push_back(
             {.name = Translations::Get(name), .value = std::to_string(Match::GoalsOf(number)), .team = color});
         for (const RoomPlayer* const player : Players(false)) {
@@ -137,6 +137,9 @@ static Lines TeamLines() {
             const int goals = PlayerKeys::Score.In(player->properties);
             lines.push_back(LineOf(*player, goals > 0 ? std::to_string(goals) : ""));
         }
+        // A replay knows who played, but not who shot the goals.
+        for (const Match::Standing& driver : Match::GetStandings())
+            if (driver.flag == flag) lines.push_back({.name = driver.name, .value = "", .isPlayer = driver.isMe});
     }
     return lines;
 }

@@ -13,6 +13,7 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/GarageScenes.h"
 #include "game/garage/looks/BodyTexture.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
@@ -397,6 +398,12 @@ TEST_CASE("the boards of a stadium count the goals of a replay, forwards and bac
     start->Scene = "SoccerRizid";
     start->Choice.gameLogicType = "multiplayer";
     start->Choice.roomType = "Soccer";
+    CarLooks looks;
+    looks.country = "BLUE";
+    looks.driver = "Ann";
+    auto dressed = std::make_shared<CarLooksAction>();
+    dressed->Looks = ToJson(looks);
+    replay.actions.insert(std::next(replay.actions.begin(), 2), dressed);
     for (auto place = std::next(replay.actions.begin(), 2); place != replay.actions.end(); ++place) {
         auto ball = std::make_shared<BallStateAction>();
         ball->TimeStart = ball->TimeEnd = (*place)->TimeStart;
@@ -420,6 +427,10 @@ TEST_CASE("the boards of a stadium count the goals of a replay, forwards and bac
         harbour.game.Run(2);
         CHECK(board("redScore") + ":" + board("blueScore") == goals);
     }
+    harbour.game.Run(20);
+    const auto& rows = Object::Find("MAIN/Hud/RankBoard")->Get<RankBoard>()->rankRows;
+    for (int row = 0; const char* const name : {"Red team", "Blue team", "Ann"})
+        CHECK(rows[std::size_t(row++)]->FindChild("Label")->Get<UILabel>()->text == name);
     reactionManager::Cheer(100, 10); // about a goal; a jump leads away from it
     CHECK_FALSE(Object::FindAll<SoccerProgressiveImage>().empty());
     ReplayPlayer::Seek(12);
