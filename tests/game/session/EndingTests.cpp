@@ -181,6 +181,8 @@ TEST_CASE("what was won stands side by side at the end, in every language") {
         CAPTURE(NameOf(language));
         Translations::SwitchLanguageTo(language);
         Object& end = *Object::Spawn("world/GameOver", &display);
+        const UIPanel* const fade = end.Get<UIPanel>();
+        CHECK((fade && fade->alpha == 0)); // nobody sees how all finds its place
         const auto bounds = [&end](const char* fact) { return *UIBoundsOf(*end.FindChild(fact)); };
         for (const auto& [fact, value] :
              {std::pair("Cones", "12"), {"Driven", "1:05"}, {"Experience", "+1500"}, {"Best", "12"}}) {
