@@ -163,6 +163,8 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     Translations::SwitchLanguageTo(LanguageCode::AR);
     director.sharpness->DOFChange(0.5f);
     CHECK(director.sharpness->metres->text == "15 م");
+    director.LensChange(1);
+    CHECK(director.lensLength->text == "200 مم");
     Translations::SwitchLanguageTo(LanguageCode::EN);
     set.game.Run(5);
     CHECK(camera.look.sharpAt == 15);
