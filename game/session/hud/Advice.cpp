@@ -21,12 +21,14 @@ void Advice::OnFrame() {
     if (isDriven) Look();
     left -= Time::Delta();
     hint->SetVisible(isDriven && left > 0);
+    label->text = Translations::Get(told) + number;
     constexpr float around = 26; // screen units
     hint->object.Get<UIArea>()->size.y = label->TextSize().y + around;
 }
 
-void Advice::Tell(const char* text, float seconds, const std::string& number) {
-    label->text = Translations::Get(text) + number;
+void Advice::Tell(const char* text, float seconds, const std::string& itsNumber) {
+    told = text;
+    number = itsNumber;
     left = seconds;
 }
 

@@ -13,7 +13,9 @@ public:
 
 private:
     void Look();
-    void Tell(const char* text, float seconds, const std::string& number = "");
+    void Tell(const char* text, float seconds, const std::string& itsNumber = "");
+
+    std::string told, number; // what it said last: a text's key, and what follows
 
     float left = 0;         // seconds for which it stays on the screen
     float missed = 0;       // seconds for which he has gone past the cone, or round it, less those towards it
