@@ -18,6 +18,7 @@ void TimeBonus::Show(int won, const Vector3& place) {
     const Vector3 pixel = eye->ToScreen(place + Vector3::Up);
     const bool isSeen = pixel.z > 0;
     start = isSeen ? screen->ToWorld({pixel.x, pixel.y}) : Vector3();
+    start.y = std::max(start.y, -40.0f); // above a hint
     passed = 0;
     SetEnabled(true);
 }
