@@ -164,7 +164,7 @@ static void ThrowCarsAt(const Vector3& place) {
         const Quaternion heading = Quaternion::AngleAxis(turn += Random::Between(30, 90), Vector3::Up);
         const Vector3 from = place + heading * Vector3(Random::Between(-3, 3), 3, Random::Between(-18, -12));
         const auto ground = Physics::Raycast(from, -Vector3::Up, 10, {.except = car->rigidbody()});
-        if (!ground) continue;
+        if (!ground || ground->collider->Body()) continue; // another car, perhaps beyond the edge
         car->PutDown({ground->point + Vector3::Up * 0.1f, heading});
         car->rigidbody()->SetVelocity(heading * Vector3::Forward * Random::Between(20, 40));
     }
