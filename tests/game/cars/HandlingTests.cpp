@@ -279,7 +279,8 @@ TEST_CASE("full throttle and full steering turn each car round and round, from a
             FirstDrive drive(name);
             drive.SpeedUpTo(entry);
             drive.driver->Hold({.steer = 1, .gas = true});
-            CHECK(drive.Turn(180) < 7);
+            CHECK(drive.Turn(180) < 8);
+            drive.Turn(180); // fast ones still drift on in a wide bend
             const Vector3 start = drive.car->object.Position();
             CHECK(drive.Turn(360) < 7);
             CHECK(Distance(drive.car->object.Position(), start) < 20);
@@ -319,7 +320,7 @@ TEST_CASE("two or four driven wheels and driving aids leave a car its donut") {
             if (std::string(aid) == "drift assist") car.object.Add<RizidBehaviour>();
             drive.SpeedUpTo(16);
             drive.driver->Hold({.steer = 1, .gas = true});
-            CHECK(drive.Turn(360) < 6);
+            CHECK(drive.Turn(360) < 8);
             CHECK(drive.Turn(360) < 5);
             CHECK(car.Speed() > 30 / 3.6f);
             CHECK(car.Speed() < 42 / 3.6f);
@@ -344,7 +345,7 @@ TEST_CASE("a car that has run into a wall swings along it while its driver keeps
         }
 }
 
-TEST_CASE("a fast car goes round a bend that gets tighter while the driver holds the arrow") {
+TEST_CASE("a fast car drifts on round a bend that gets tighter while the driver holds the arrow") {
     for (const char* surface : {"", "Ice"})
         for (const std::string& name : AllCars()) {
             CAPTURE(name);
@@ -355,7 +356,9 @@ TEST_CASE("a fast car goes round a bend that gets tighter while the driver holds
             drive.game.Run(50);
             float course = Heading(drive.car->rigidbody()->Velocity());
             for (int halfSecond = 0; halfSecond < 6; ++halfSecond) {
+                const float speed = drive.car->Speed();
                 drive.game.Run(25);
+                CHECK(speed - drive.car->Speed() < 5); // nor is it thrown into a donut
                 const float now = Heading(drive.car->rigidbody()->Velocity());
                 CHECK(DeltaAngle(course, now) > 5); // it never just slides on
                 course = now;
