@@ -77,8 +77,8 @@ void RecordFile::Add(GameRecord record) {
 }
 
 void RecordFile::Hold(bool hold) {
-    if (hold) WriteAll(); // the session that the player has just restarted needn't wait for the end of this one
     const std::lock_guard lock(queueLock);
+    if (hold && !isHeld) ended = queue.size(); // who restarts needn't wait for the end of the next one
     isHeld = hold;
 }
 
@@ -93,21 +93,31 @@ void RecordFile::Work() {
 
 void RecordFile::WriteAll() {
     const std::lock_guard holdFile(fileLock);
-    BinaryWriter bytes;
-    bool waits;
+    std::vector<GameRecord> records;
+    std::size_t before;
+    bool isOpen;
     {
         const std::lock_guard hold(queueLock);
-        for (const GameRecord& record : std::exchange(queue, {})) record.Write(bytes);
-        waits = isHeld || isUploading;
+        records.swap(queue);
+        isOpen = isHeld;
+        before = isOpen ? ended : records.size();
+        ended = 0;
     }
-    waiting += bytes.Bytes();
-    if (waits && !bytes.Bytes().empty()) Files::Append(SessionOf(game), bytes.Bytes());
-    if (!waits && !waiting.empty() && AddToFile(waiting)) {
-        std::error_code ignored;
-        std::filesystem::remove(SessionOf(game), ignored);
-        waiting.clear();
-    }
+    const std::span all(records);
+    if (!isOpen || before > 0) Write(all.first(before), isUploading);
+    if (isOpen) Write(all.subspan(before), true);
     if (alsoWrite) alsoWrite();
+}
+
+void RecordFile::Write(std::span<const GameRecord> records, bool wait) {
+    BinaryWriter bytes;
+    for (const GameRecord& record : records) record.Write(bytes);
+    waiting += bytes.Bytes();
+    if (wait && !bytes.Bytes().empty()) Files::Append(SessionOf(game), bytes.Bytes());
+    if (wait || waiting.empty() || !AddToFile(waiting)) return;
+    std::error_code ignored;
+    std::filesystem::remove(SessionOf(game), ignored);
+    waiting.clear();
 }
 
 /// Once, also when the game was killed before it could forget that they are there.

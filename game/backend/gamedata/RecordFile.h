@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <functional>
 #include <mutex>
+#include <span>
 #include <thread>
 
 /// The records of one player on their way to his file, which grows until the server has taken it. A thread of its own
@@ -47,6 +48,7 @@ private:
     void Rescue(int game);
     void Work();
     void WriteAll();
+    void Write(std::span<const GameRecord> records, bool wait); // to the player's file, or for now beside it
     bool AddToFile(const std::string& bytes) const;
 
     const std::function<void()> alsoWrite;
@@ -57,7 +59,8 @@ private:
     std::mutex queueLock, fileLock;
     std::vector<GameRecord> queue;
     bool isHeld = false;
-    std::string waiting; // the bytes in this game's own file
+    std::size_t ended = 0; // of the queue: what came before the session that is held
+    std::string waiting;   // the bytes in this game's own file
     std::string sent;
     bool isMoreLeft = false; // in the file, behind it
     std::atomic<bool> isUploading = false;
