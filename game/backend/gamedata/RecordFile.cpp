@@ -94,18 +94,18 @@ void RecordFile::Work() {
 void RecordFile::WriteAll() {
     const std::lock_guard holdFile(fileLock);
     std::vector<GameRecord> records;
-    std::size_t before;
+    std::optional<std::size_t> whole;
     bool isOpen;
     {
         const std::lock_guard hold(queueLock);
         records.swap(queue);
         isOpen = isHeld;
-        before = isOpen ? ended : records.size();
-        ended = 0;
+        whole = isOpen ? ended : records.size();
+        ended.reset();
     }
     const std::span all(records);
-    if (!isOpen || before > 0) Write(all.first(before), isUploading);
-    if (isOpen) Write(all.subspan(before), true);
+    if (whole) Write(all.first(*whole), isUploading);
+    if (isOpen) Write(all.subspan(whole.value_or(0)), true);
     if (alsoWrite) alsoWrite();
 }
 

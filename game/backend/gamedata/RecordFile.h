@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <functional>
 #include <mutex>
+#include <optional>
 #include <span>
 #include <thread>
 
@@ -59,8 +60,8 @@ private:
     std::mutex queueLock, fileLock;
     std::vector<GameRecord> queue;
     bool isHeld = false;
-    std::size_t ended = 0; // of the queue: what came before the session that is held
-    std::string waiting;   // the bytes in this game's own file
+    std::optional<std::size_t> ended; // how many in the queue came before the session that is held
+    std::string waiting;              // the bytes in this game's own file
     std::string sent;
     bool isMoreLeft = false; // in the file, behind it
     std::atomic<bool> isUploading = false;
