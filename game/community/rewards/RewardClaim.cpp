@@ -9,6 +9,7 @@
 #include "game/garage/looks/DriverLooks.h"
 #include "game/garage/looks/HelmetPage.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Colors.h"
 #include "platform/input/Input.h"
@@ -84,6 +85,12 @@ void RewardClaimGui::OnYes() {
     openClaim = ToJson(Questions::ClaimRewards{.competitionIDs = currentReward.GetIdsArray(), .products = products});
     PlayerPrefsWrapper::Save();
     RewardsChecker::instance->StartRoutine(Claim(this));
+    StartRoutine(Wait());
+}
+
+Routine RewardClaimGui::Wait() {
+    const LoadingSign sign("PleaseWait", false);
+    co_await Until([this] { return !OnClick_clicked; });
 }
 
 /// Those of one kind that are claimed together; 0 for anything else.

@@ -29,6 +29,7 @@ public:
 
 private:
     void ShowPicture(const Reward& reward);
+    Routine Wait(); // for the answer
 
     MergedReward currentReward;
     std::string chosen;

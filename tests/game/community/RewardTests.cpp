@@ -1,6 +1,7 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
 #include "tests/support/StartedGame.h"
@@ -63,6 +64,9 @@ TEST_CASE("whoever leaves before he hears that a reward is his gets it in the ne
     screen.OnClick(screen.cars->object.Children()[0]->Get<CarButton>());
     screen.OnYes();
     REQUIRE(ann.RunUntil([&] { return asked > 0; }));
+    CHECK(Manager::Get().loading->IsActiveItself());
+    GuiManager::ClearGui();
+    CHECK(!Manager::Get().loading->IsActiveItself());
     enterGarage();
     CHECK(Consumables::Nos.Left() == 20);
     isLost = false;
