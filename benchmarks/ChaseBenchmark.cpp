@@ -1,6 +1,6 @@
 #include "benchmarks/Tracks.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/Opponents.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "tests/support/ConeDriver.h"
 #include "tests/support/ConeHunter.h"

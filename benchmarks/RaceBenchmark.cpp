@@ -1,7 +1,7 @@
 #include "benchmarks/Tracks.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/scene/Time.h"

@@ -1,6 +1,6 @@
 #include "benchmarks/TestDrive.h"
 #include "benchmarks/Tracks.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "tests/support/CarsAndLevels.h"
 #include "tests/support/ThrottleHolder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/session/GameChoice.h"
+#include "game/core/GameChoice.h"
 #include "platform/scene/Event.h"
 
 class Abilities;

@@ -12,8 +12,6 @@ static const Register<GarageName> registerName;
 static const Register<GaragePanelAnimation> registerPanel;
 static const Register<GarageCarIcon> registerIcon;
 
-bool IsGarage(std::string_view scene) { return Lower(scene).find("mainmenu") != std::string::npos; }
-
 void GarageName::Refresh() { object.Get<UILabel>()->text = playerName.Or("<No Name>"); }
 
 void GaragePanelAnimation::Describe(Description<GaragePanelAnimation>& panel) {

@@ -6,9 +6,6 @@
 #include <string>
 #include <string_view>
 
-/// Whether a scene is one of the garages, from which everything starts: "mainmenu" stands in its name, in any letters.
-bool IsGarage(std::string_view scene);
-
 /// Keeps the player's name on a label.
 class GarageName : public Component {
 public:

@@ -1,9 +1,9 @@
 #include "game/program/StateLine.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkBall.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/cones/Pickable.h"

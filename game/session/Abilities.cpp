@@ -1,5 +1,6 @@
 #include "game/session/Abilities.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/RizidBehaviour.h"
 #include "game/cars/addons/Turbo.h"
@@ -9,7 +10,6 @@
 #include "game/cars/physics/CarTyrePuncher.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/actions/SessionActions.h"

@@ -1,9 +1,9 @@
 #include "game/session/BestResults.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/data/Difficulties.h"
 #include "game/core/storage/PlayerProgress.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"

@@ -1,6 +1,6 @@
 #include "game/session/GameManager.h"
 
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Preferences.h"

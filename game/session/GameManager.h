@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/session/GameChoice.h"
+#include "game/core/GameChoice.h"
 #include "platform/scene/Object.h"
 
 /// The chosen game: what the player wants to play, from one run to the next. The menus write it, the session reads it.

@@ -1,12 +1,12 @@
 #include "game/session/TimeTrial.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/Speedometer.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"

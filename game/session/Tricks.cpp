@@ -1,9 +1,9 @@
 #include "game/session/Tricks.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/detectors/Airborne.h"
 #include "game/session/detectors/DetectDonut.h"

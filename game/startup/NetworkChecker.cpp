@@ -2,9 +2,9 @@
 
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
 #include "game/garage/economy/HouseAdvert.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/SignIn.h"

@@ -1,6 +1,6 @@
 #include "game/startup/UnsavedWarning.h"
 
-#include "game/garage/GarageScenes.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/device/Preferences.h"
 #include "platform/scene/Scene.h"

@@ -1,8 +1,8 @@
 #include "game/cars/ai/Opponents.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/multiplayer/RoomKeys.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/CarActions.h"

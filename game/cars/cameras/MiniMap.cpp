@@ -1,8 +1,8 @@
 #include "game/cars/cameras/MiniMap.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkBall.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/graphics/GraphicsSettings.h"
 #include "platform/physics/Gravity.h"

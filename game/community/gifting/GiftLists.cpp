@@ -138,7 +138,8 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     statusLabel->text = Translations::Get(word);
     status->object.SetActive(!isReceived || !isPending);
     const auto time = ReadNumber<std::int64_t>(gift.time).value_or(0);
-    const std::string age = NetworkLobby::ServerTime() > 0 ? " · " + AgeText(time) : "";
+    const std::int64_t now = NetworkLobby::ServerTime();
+    const std::string age = now > 0 ? " · " + AgeText(now - time) : "";
     timeLabel->text = Translations::Get(isReceived ? "Received" : "Sent") + age;
     acceptButton->SetActive(isReceived && isPending);
     rejectButton->SetActive(isReceived && isPending);

@@ -1,15 +1,11 @@
 #include "game/core/audio/Radio.h"
 
+#include "game/core/scene/IsGarage.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
-#include "game/ui/screens/Dialogs.h"
-#include "platform/base/Colors.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/UITexture.h"
 
 static const Register<RadioChanger> registerRadioChanger;
-static const Register<RadioButton> registerRadioButton;
 
 void RadioChanger::Describe(Description<RadioChanger>& radio) {
     using R = RadioChanger;
@@ -93,14 +89,4 @@ std::string RadioChanger::Says() const {
     if (state != State::Muted && IsMuted()) return Translations::Get("The car's stereo is playing");
     constexpr const char* states[] = {"Music on", "This piece repeats", "Music off"};
     return Translations::Get(states[int(state)]);
-}
-
-void RadioButton::OnClick() {
-    if (!RadioChanger::instance) return;
-    RadioChanger::instance->OnClick();
-    Dialogs::ShowCustomLabelMessage(RadioChanger::instance->Says(), ColorNamed("plate"), 1.5f);
-}
-
-void RadioButton::OnFrame() {
-    if (RadioChanger::instance) object.FindChild("Icon")->Get<UITexture>()->picture = RadioChanger::instance->Icon();
 }

@@ -40,12 +40,3 @@ private:
     Ref<const AudioSource> louder;
     int selected = -1;
 };
-
-/// A button for it, anywhere in the scene, which shows its icon.
-class RadioButton final : public Component {
-public:
-    void OnClick();
-
-    static void Describe(Description<RadioButton>& button) { button.Messages<&RadioButton::OnClick>(); }
-    void OnFrame() override;
-};

@@ -1,7 +1,7 @@
 #include "game/core/scene/DebugLines.h"
 
-#include "game/world/cones/LightBeam.h"
 #include "platform/render/Camera.h"
+#include "platform/render/LightBeam.h"
 #include "platform/render/Visible.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "game/core/text/Dates.h"
 
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Calendar.h"
 
 #include <ctime>
@@ -53,10 +52,10 @@ std::string TimeText(std::int64_t time) {
     return Write(then, isToday ? "%H:%M" : "%d/%m/%Y %H:%M");
 }
 
-std::string AgeText(std::int64_t time, bool withSeconds) {
+std::string AgeText(std::int64_t age, bool withSeconds) {
     constexpr std::pair<int, const char*> units[] = {{360 * 86'400, "Y"}, {30 * 86'400, "M"}, {86'400, "D"},
                                                      {3600, "h"},         {60, "m"},          {1, "s"}};
-    const std::int64_t seconds = (NetworkLobby::ServerTime() - time) / 1000;
+    const std::int64_t seconds = age / 1000;
     for (const auto& [length, unit] : units)
         if (seconds >= length && (length > 1 || withSeconds))
             return Translations::Get(Text("_s", seconds / length, "s_ _tUnit ", unit, "t_"));

@@ -1,7 +1,7 @@
 #include "game/garage/looks/BodyTexture.h"
 
+#include "game/core/scene/IsGarage.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/garage/GarageScenes.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/looks/TexturesReplacerList.h"
 #include "game/multiplayer/NetworkLobby.h"

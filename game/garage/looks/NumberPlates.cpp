@@ -1,12 +1,12 @@
 #include "game/garage/looks/NumberPlates.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/looks/CollectorsPlates.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/PlateEditor.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/base/Unicode.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshRenderer.h"

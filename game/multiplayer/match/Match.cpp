@@ -2,6 +2,7 @@
 
 #include "game/backend/Statistics.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -10,7 +11,6 @@
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/NetworkBall.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/ui/screens/Dialogs.h"

@@ -1,9 +1,9 @@
 // The cones of a match: where they stand, and who has taken how many.
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ConeActions.h"

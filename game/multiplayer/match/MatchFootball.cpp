@@ -1,12 +1,12 @@
 // Football: two teams of cars and one ball.
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/garage/looks/PrepareRacer.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/multiplayer/match/NetworkBall.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/football/FootballGame.h"

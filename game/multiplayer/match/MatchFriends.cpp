@@ -1,10 +1,10 @@
 // What players do for each other besides the match: likes, best climbs, a signal to start a race of their own.
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/Hud.h"

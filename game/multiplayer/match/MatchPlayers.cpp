@@ -1,10 +1,10 @@
 // Those who come to a match and go while it is played.
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"

@@ -1,7 +1,7 @@
 #include "game/multiplayer/match/NetworkBall.h"
 
-#include "game/multiplayer/match/CarStream.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/CarStream.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/NetworkView.h"

@@ -2,7 +2,7 @@
 
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
-#include "game/garage/GarageScenes.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "game/session/FreeMode.h"

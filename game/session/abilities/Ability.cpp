@@ -1,6 +1,6 @@
 #include "game/session/abilities/Ability.h"
 
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/hud/ProgressButton.h"
 

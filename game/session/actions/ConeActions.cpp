@@ -1,12 +1,12 @@
 #include "game/session/actions/ConeActions.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/ConeCamera.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"

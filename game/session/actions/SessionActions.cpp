@@ -1,9 +1,9 @@
 #include "game/session/actions/SessionActions.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/session/GameChoice.h"
+#include "game/core/GameChoice.h"
 #include "game/session/actions/ActionFields.h"
 
 /// The first of each game: all that it takes to set the same one up again.

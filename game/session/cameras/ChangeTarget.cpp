@@ -1,7 +1,7 @@
 #include "game/session/cameras/ChangeTarget.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/CameraControl.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"

@@ -1,11 +1,11 @@
 #include "game/session/cameras/WatcherCamera.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "game/session/cameras/CameraHands.h"

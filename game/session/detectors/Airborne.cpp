@@ -1,8 +1,8 @@
 #include "game/session/detectors/Airborne.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 
 static const Register<Airborne> registerAirborne;
 

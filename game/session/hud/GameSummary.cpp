@@ -1,10 +1,10 @@
 #include "game/session/hud/GameSummary.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/BestResults.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"

@@ -1,10 +1,10 @@
 #include "game/session/hud/PoliceScanner.h"
 
 #include "game/backend/scoring/PlayerTotals.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"

@@ -1,11 +1,11 @@
 #include "game/session/hud/RankBoard.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/hud/ClubBoards.h"

@@ -1,9 +1,9 @@
 #include "game/session/replay/ReplayHistory.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/SessionActions.h"

@@ -3,8 +3,8 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/core/text/Dates.h"
-#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
@@ -213,7 +213,8 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     const IMMessage message{.userID = isMine ? ConfigFile::UserId() : line.SenderId,
                             .message = TextOf(line, !room.empty(), Rooms::AreWeInside())};
     const float height =
-        bubble->Show(message, looks.isLast && time > 0 ? AgeText(time) : "", looks.room * 0.8f - besideFace);
+        bubble->Show(message, looks.isLast && time > 0 ? AgeText(NetworkLobby::ServerTime() - time) : "",
+                     looks.room * 0.8f - besideFace);
     const float inset = isMine ? 0 : besideFace;
     bubble->bubble->offset.x = bubble->time->object.Get<UIArea>()->offset.x = inset;
     if (line.IsInvitation() && !isMine) bubble->ground->color = ColorNamed("kerb");

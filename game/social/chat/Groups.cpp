@@ -4,7 +4,6 @@
 #include "game/core/PlayerIds.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/startup/NetworkChecker.h"

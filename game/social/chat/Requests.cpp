@@ -2,7 +2,7 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
-#include "game/garage/GarageScenes.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"

@@ -1,6 +1,6 @@
 #include "game/social/inbox/InboxWindow.h"
 
-#include "game/garage/GarageScenes.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
 #include "game/social/chat/ChatRoom.h"

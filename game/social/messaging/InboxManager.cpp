@@ -2,8 +2,8 @@
 
 #include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
-#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/PlayerName.h"

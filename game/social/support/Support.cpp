@@ -6,6 +6,7 @@
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/TextTools.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
@@ -106,7 +107,7 @@ float SupportChatView::ShowMessage(Object& row, int entry) {
     const SupportMessage message =
         number < known ? supportMessages[number] : SupportMessage{.Message = unsent[number - known]};
     const auto time = ReadNumber<std::int64_t>(message.Time);
-    const std::string when = time ? AgeText(*time, true) : "";
+    const std::string when = time ? AgeText(NetworkLobby::ServerTime() - *time, true) : "";
     const bool isMine = message.AdminName.empty();
     return row.Get<MessageBubble>()->Show(
         {.userID = isMine ? ConfigFile::UserId() : "support", .message = message.Message},

@@ -1,9 +1,9 @@
 #include "game/ui/loading/LevelLoader.h"
 
 #include "game/core/data/Difficulties.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"

@@ -1,7 +1,7 @@
 #include "game/ui/screens/GuiManager.h"
 
+#include "game/core/scene/IsGarage.h"
 #include "game/garage/CameraRotate.h"
-#include "game/garage/GarageScenes.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/hud/Hud.h"
 #include "game/ui/loading/LevelLoader.h"

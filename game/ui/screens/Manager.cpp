@@ -2,9 +2,9 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/profile/Badges.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/GarageScenes.h"
 #include "game/session/cameras/Director.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"

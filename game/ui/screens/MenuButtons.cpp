@@ -2,8 +2,8 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
+#include "game/core/scene/IsGarage.h"
 #include "game/garage/CameraRotate.h"
-#include "game/garage/GarageScenes.h"
 #include "game/session/GoToFirstScene.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/scene/Scene.h"

@@ -1,7 +1,7 @@
 #include "game/world/animals/Eagle.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Tricks.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"

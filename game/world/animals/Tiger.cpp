@@ -1,8 +1,8 @@
 #include "game/world/animals/Tiger.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/core/storage/CheckedPreferences.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Tricks.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"

@@ -1,8 +1,8 @@
 #include "game/world/breaking/Breakables.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/core/scene/SceneBehaviours.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Tricks.h"
 #include "platform/base/Random.h"
 

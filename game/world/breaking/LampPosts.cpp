@@ -1,7 +1,7 @@
 #include "game/world/breaking/LampPosts.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/effects/LightPools.h"

@@ -1,8 +1,8 @@
 #include "game/world/breaking/ShatterScreen.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"

@@ -1,8 +1,8 @@
 #include "game/world/climbs/LooseSand.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"

@@ -1,10 +1,10 @@
 #include "game/world/climbs/TimedClimb.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
@@ -92,7 +92,7 @@ void TimedClimb::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!session || !session->rigidPlayer || !start || !finish) return;
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time
-    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
+    constexpr float jump = 1;                           // seconds; a replay leaps farther than a car can be followed
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
     const bool jumped = passed < 0 || passed > jump;
     if (jumped) Recount(*session);

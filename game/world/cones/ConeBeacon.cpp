@@ -1,8 +1,8 @@
 #include "game/world/cones/ConeBeacon.h"
 
-#include "game/world/cones/LightBeam.h"
 #include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
+#include "platform/render/LightBeam.h"
 
 static const Register<ConeBeacon> registerConeBeacon;
 

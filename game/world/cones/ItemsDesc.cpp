@@ -1,8 +1,8 @@
 #include "game/world/cones/ItemsDesc.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/Match.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Tricks.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/level/TrackList.h"

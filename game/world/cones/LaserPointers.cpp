@@ -5,10 +5,10 @@
 #include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
-#include "game/world/cones/LightBeam.h"
 #include "game/world/cones/Pickable.h"
 #include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
+#include "platform/render/LightBeam.h"
 
 static const Register<LaserPointers> registerLaserPointers;
 

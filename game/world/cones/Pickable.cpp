@@ -1,6 +1,6 @@
 #include "game/world/cones/Pickable.h"
 
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/world/breaking/ShatterScreen.h"

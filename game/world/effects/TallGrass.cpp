@@ -1,6 +1,6 @@
 #include "game/world/effects/TallGrass.h"
 
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"

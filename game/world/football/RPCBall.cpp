@@ -1,6 +1,6 @@
 #include "game/world/football/RPCBall.h"
 
-#include "game/multiplayer/match/CarStream.h"
+#include "game/cars/CarStream.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/Physics.h"

@@ -1,8 +1,8 @@
 #include "game/world/gates/PortalSpawner.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/abilities/GateAbility.h"
 #include "game/session/actions/CarActions.h"

@@ -1,7 +1,7 @@
 #include "game/world/gates/Portals.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"

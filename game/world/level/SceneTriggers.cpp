@@ -1,7 +1,7 @@
 #include "game/world/level/SceneTriggers.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"

@@ -1,10 +1,10 @@
 #include "game/world/level/SupplyCrate.h"
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/abilities/SupplyAbility.h"

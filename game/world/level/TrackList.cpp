@@ -1,5 +1,7 @@
 #include "game/world/level/TrackList.h"
 
+#include "game/core/GameChoice.h"
+#include "game/core/text/Translations.h"
 #include "platform/base/Random.h"
 
 static const RegisterTable<std::vector<TrackData>> registerTracks(TrackData::table);
@@ -48,4 +50,28 @@ std::string TrackListData::GetNextTrack(std::string_view after) {
 std::string TrackListData::getTrackReadableName(std::string_view scene) {
     const TrackData* const track = GetDataOf(scene);
     return track && track->name == scene ? track->readableName : "";
+}
+
+namespace {
+
+struct GameLogicTypeData {
+    static constexpr const char *table = "gameLogicTypeList", *kind = "GameLogicTypeData";
+
+    std::string name, readableName; // as in GameChoice; the key of a text
+
+    static void Describe(Description<GameLogicTypeData>& type) {
+        type.Fields<&GameLogicTypeData::name, &GameLogicTypeData::readableName>();
+    }
+};
+using GameLogicTypeListData = Catalogue<GameLogicTypeData>;
+const RegisterTable<std::vector<GameLogicTypeData>> registerTypes(GameLogicTypeData::table);
+
+} // namespace
+
+std::string NameOf(const GameChoice& choice) {
+    const bool isMatch = choice.gameLogicType == "multiplayer"; // whatever was played alone before
+    if (const ModeData* const mode = isMatch ? nullptr : ModeListData::GetDataOf(choice.gameMode))
+        return Translations::Get(mode->readableName);
+    const GameLogicTypeData* const rules = GameLogicTypeListData::GetDataOf(choice.gameLogicType);
+    return Translations::Get(rules ? rules->readableName : "Free roam");
 }

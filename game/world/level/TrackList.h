@@ -2,6 +2,8 @@
 
 #include "game/core/data/Catalogue.h"
 
+struct GameChoice;
+
 /// A place to drive in, as the menus list it.
 struct TrackData {
     static constexpr const char *table = "trackslist", *kind = "TrackData";
@@ -37,3 +39,5 @@ struct ModeData {
     static void Describe(Description<ModeData>& mode);
 };
 using ModeListData = Catalogue<ModeData>;
+
+std::string NameOf(const GameChoice& choice); // as the player calls this way to play

@@ -1,9 +1,9 @@
 #include "game/world/paths/PathDrift.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"

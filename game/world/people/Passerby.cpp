@@ -1,6 +1,6 @@
 #include "game/world/people/Passerby.h"
 
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/world/paths/PathTrigger.h"
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"

@@ -1,8 +1,8 @@
 #include "game/world/people/Rope.h"
 
-#include "game/world/cones/LightBeam.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
+#include "platform/render/LightBeam.h"
 
 static const Register<Rope> registerRope;
 

@@ -1,5 +1,6 @@
 #include "game/world/race/RacingSystem.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Traffic.h"
 #include "game/cars/cameras/CameraControl.h"
@@ -9,7 +10,6 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/StringVault.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"

@@ -1,7 +1,7 @@
 #include "game/world/race/SpeedCamera.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Tricks.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/audio/AudioSource.h"

@@ -1,3 +1,4 @@
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/CarDamage.h"
 #include "game/cars/addons/CarLOD.h"
 #include "game/cars/addons/CarSmoke.h"
@@ -7,7 +8,6 @@
 #include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"

@@ -1,5 +1,5 @@
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/text/Dates.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"

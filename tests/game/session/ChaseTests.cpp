@@ -1,6 +1,6 @@
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Random.h"

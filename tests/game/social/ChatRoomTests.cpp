@@ -339,15 +339,13 @@ TEST_CASE("who is sent away from a club sees that he no longer talks there") {
 TEST_CASE("how long ago something was said") {
     TestGame game;
     Content::Open(CONTENT);
-    constexpr std::int64_t now = 1'800'000'000'000;
-    NetworkLobby::SetServerTime(Text(now));
     const std::tuple<std::int64_t, const char*, const char*> cases[] = {
         {-5, "Now", "Now"},   {0, "Now", "Now"},       {59, "Now", "59 s"},          {60, "1 m", "1 m"},
         {3600, "1 h", "1 h"}, {172'800, "2 D", "2 D"}, {31'103'999, "11 M", "11 M"}, {31'104'000, "1 Y", "1 Y"},
     };
     for (const auto& [seconds, inMinutes, exactly] : cases) {
-        CHECK(AgeText(now - seconds * 1000 - 100) == inMinutes);
-        CHECK(AgeText(now - seconds * 1000 - 100, true) == exactly);
+        CHECK(AgeText(seconds * 1000 + 100) == inMinutes);
+        CHECK(AgeText(seconds * 1000 + 100, true) == exactly);
     }
 }
 

@@ -1,10 +1,10 @@
 #include "game/world/climbs/TimedClimb.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/LineSplines.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"

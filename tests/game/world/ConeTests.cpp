@@ -1,5 +1,5 @@
+#include "game/cars/NetworkRigidbody.h"
 #include "game/multiplayer/RoomKeys.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "game/world/breaking/Breakables.h"
 #include "game/world/breaking/ShatterScreen.h"

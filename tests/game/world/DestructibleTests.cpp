@@ -1,6 +1,6 @@
 #include "game/world/breaking/Destructibles.h"
 
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/world/breaking/Explosions.h"
 #include "game/world/breaking/Weapons.h"
 #include "platform/base/Random.h"

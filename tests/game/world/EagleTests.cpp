@@ -1,7 +1,7 @@
 #include "game/world/animals/Eagle.h"
 
 #include "game/backend/gamedata/GameData.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/GameSession.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestFolder.h"

@@ -1,8 +1,8 @@
 #include "game/world/gates/PortalSpawner.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarControl.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/abilities/GateAbility.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/gates/Portals.h"

@@ -1,4 +1,4 @@
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/breaking/Breakables.h"
 #include "game/world/breaking/Destructibles.h"

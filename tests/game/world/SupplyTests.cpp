@@ -1,7 +1,7 @@
 #include "game/world/level/SupplyCrate.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "game/session/Abilities.h"
 #include "game/session/abilities/SupplyAbility.h"
 #include "game/session/hud/Hud.h"

@@ -1,8 +1,8 @@
 #include "game/world/animals/Tiger.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/garage/looks/CarLooks.h"
-#include "game/multiplayer/match/NetworkRigidbody.h"
 #include "platform/animation/Animation.h"
 #include "platform/render/Model.h"
 #include "tests/support/GameWithAnn.h"

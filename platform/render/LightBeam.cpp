@@ -1,4 +1,4 @@
-#include "game/world/cones/LightBeam.h"
+#include "platform/render/LightBeam.h"
 
 void AddBeam(LooseBatch& batch, const Vector3& eye, const Vector3& from, const Vector3& to, const Color& color,
              std::span<const BeamStop> stops) {

@@ -11,5 +11,3 @@ struct GameChoice {
     std::string gameLogicType = "time";
     std::string roomType; // "Free": a room without a match
 };
-
-std::string NameOf(const GameChoice& choice); // as the player calls this way to play

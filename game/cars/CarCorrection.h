@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/multiplayer/match/CarStream.h"
+#include "game/cars/CarStream.h"
 
 /// How a car moves at one moment.
 struct CarMotion {

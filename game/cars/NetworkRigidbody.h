@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/cars/CarCorrection.h"
 #include "game/cars/physics/CarControl.h"
-#include "game/multiplayer/match/CarCorrection.h"
 
 class ParticleSystem;
 struct CarLooks;

@@ -1,4 +1,4 @@
-#include "game/multiplayer/match/NetworkRigidbody.h"
+#include "game/cars/NetworkRigidbody.h"
 
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarLOD.h"
