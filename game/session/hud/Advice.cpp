@@ -1,6 +1,7 @@
 #include "game/session/hud/Advice.h"
 
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/physics/CarControl.h"
 #include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/Playing.h"
 #include "game/core/storage/Stored.h"
@@ -66,7 +67,8 @@ void Advice::Look() {
     constexpr Stored<int> hasRead{"TutorialTurn"};
     const float patience = hasRead == 1 ? 8 : 3; // seconds; who still circles a cone reads it again
     missed = std::max(missed + (IsConeAhead() ? -Time::Delta() : Time::Delta()), 0.0f);
-    if (missed < patience) return;
+    const bool isDriving = Playing::Now().carControl->Speed() > 1; // who parks would never get rid of it
+    if (missed < patience || !isDriving) return;
     hasRead = 1;
     missed = 0;
     Tell("Tip turn", 7);
