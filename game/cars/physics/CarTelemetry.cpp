@@ -1,5 +1,6 @@
 #include "game/cars/physics/CarTelemetry.h"
 
+#include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarAntiRollBar.h"
 #include "game/cars/physics/CarSettings.h"
 #include "game/core/Playing.h"
@@ -28,7 +29,8 @@ void CarTelemetry::OnStart() {
 }
 
 void CarTelemetry::OnFrame() {
-    if (Input::Take(Key::F3)) Enabled = !Enabled;
+    const bool isFree = XInput::IsKeyUsed(Key::F3).empty(); // else the player has chosen it for his car
+    if (isFree && Input::Take(Key::F3)) Enabled = !Enabled;
     Target = Playing::Now().carControl;
     const bool isShown = Enabled && Target && Target->rigidbody();
     panel->SetActive(isShown);

@@ -1,6 +1,7 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/RizidBehaviour.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/cars/physics/CarPhysicsController.h"
 #include "game/cars/physics/CarTelemetry.h"
@@ -24,6 +25,14 @@ TEST_CASE("telemetry tells how much a wheel slides, and F3 shows it for the play
     CHECK(telemetry.panel->IsActive());
     CHECK(telemetry.Target == session.carControl);
     CHECK(telemetry.text->text.find("km/h") != std::string::npos);
+
+    Input::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::F3});
+    level.game.Run();
+    XInput::SaveKey("Horn", Key::F3); // what a player chooses for his car is the car's alone
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::F3});
+    level.game.Run();
+    CHECK(session.carControl->honkHorn);
+    CHECK(telemetry.panel->IsActive());
 }
 
 TEST_CASE("the assist for drifts lets the rear go at the handbrake and catches the car when the driver lifts") {
