@@ -113,11 +113,12 @@ void RecordFile::Write(std::span<const GameRecord> records, bool wait) {
     BinaryWriter bytes;
     for (const GameRecord& record : records) record.Write(bytes);
     waiting += bytes.Bytes();
-    if (wait && !bytes.Bytes().empty()) Files::Append(SessionOf(game), bytes.Bytes());
+    if (wait && kept < waiting.size() && Files::Append(SessionOf(game), waiting.substr(kept))) kept = waiting.size();
     if (wait || waiting.empty() || !AddToFile(waiting)) return;
     std::error_code ignored;
     std::filesystem::remove(SessionOf(game), ignored);
     waiting.clear();
+    kept = 0;
 }
 
 /// Once, also when the game was killed before it could forget that they are there.

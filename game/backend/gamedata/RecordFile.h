@@ -61,7 +61,8 @@ private:
     std::vector<GameRecord> queue;
     bool isHeld = false;
     std::optional<std::size_t> ended; // how many in the queue came before the session that is held
-    std::string waiting;              // the bytes in this game's own file
+    std::string waiting;              // the bytes for this game's own file
+    std::size_t kept = 0;             // how many of them are there: the disk may have been full
     std::string sent;
     bool isMoreLeft = false; // in the file, behind it
     std::atomic<bool> isUploading = false;

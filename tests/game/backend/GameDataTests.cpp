@@ -193,13 +193,21 @@ TEST_CASE("what a drive has brought goes up also when the player has begun the n
     CHECK(sent.back().type == RecordType::SessionFinishedV0);
 }
 
-TEST_CASE("a killed game loses nothing that it had won") {
+TEST_CASE("a killed game loses nothing that it had won, not even while the disk was full") {
     NewPlayer player;
     player.game.Run(); // at 0 a clock would pass for a record without a time
+    player.Data();
+    const std::filesystem::path fullDisk = Files::ForUser(ConfigFile::UserId(), ".session1");
+    std::filesystem::create_directory(fullDisk); // so that nothing can be written there
     GameData::SessionStarted("LandCruiser", Mode::Free, Difficulty::None, false);
     GameData::HatsOff();
+    CHECK(player.Written(0).empty());
+    std::filesystem::remove(fullDisk);
     GameData::ClimbStarted(GameData::Climb::Dune); // whose time is no date
     CHECK(player.Written(0).empty());
+    CHECK(player.game.Logged("can't write"));
+    while (player.game.Logged("can't write")) { // it has tried again and again
+    }
     const std::filesystem::path later = player.folder.path / "later";
     std::filesystem::create_directory(later);
     std::filesystem::copy(Files::Data(), later / "data", std::filesystem::copy_options::recursive);
