@@ -124,6 +124,11 @@ void CarDamage::Dent(Vector3 point, Vector3 push) {
         if (plate.board) DentPlate(plate, point, push);
 }
 
+Vector3 CarDamage::HitOf(const Vector3& push) const {
+    const Vector3 velocity = push / multiplier;
+    return velocity.Length() > minForce ? velocity : Vector3();
+}
+
 void CarDamage::TellNewcomer(RoomPlayer& player) {
     NetworkView* const view = NetworkView::ToCopiesOf(object);
     for (const auto& [point, push] : dents)

@@ -20,6 +20,9 @@ public:
     /// Pushes in what is near a point; both are in the car's own space.
     void Dent(Vector3 point, Vector3 push);
 
+    /// The velocity of the hit that left such a dent, zero if it is as shallow as a scrape's.
+    Vector3 HitOf(const Vector3& push) const;
+
     /// The deepest since it was whole: where, and which way.
     const std::deque<std::pair<Vector3, Vector3>>& Dents() const { return dents; }
     void SetDents(std::deque<std::pair<Vector3, Vector3>> all); // at once, instead of those that it has

@@ -80,15 +80,12 @@ void LooseParts::Strain(const Vector3& hit, float speed) {
     }
 }
 
-/// What a replay's car touches tells nothing, but its dents are those of then. Scrapes leave only shallow ones.
+/// What a replay's car touches tells nothing, but its dents are those of then.
 void LooseParts::FollowDents() {
     for (Part& part : parts) part.strain = 0;
     const CarDamage* const damage = object.Get<CarDamage>();
     if (!damage) return;
-    for (const auto& [point, push] : damage->Dents()) {
-        const float speed = push.Length() / damage->multiplier;
-        if (speed > damage->minForce) Strain(point, speed);
-    }
+    for (const auto& [point, push] : damage->Dents()) Strain(point, damage->HitOf(push).Length());
 }
 
 void LooseParts::OnFrame() {

@@ -255,6 +255,10 @@ void DentAction::Start(GameSession& session, bool forward) {
     if (Push != Vector3()) damage->Dent(Point, Push);
     else if (session.isJumping) damage->SetDents({});
     else damage->DoBounce();
+
+    // The crash is heard, too. By itself a replay's car comes to rest softly before the wall.
+    const Vector3 hit = damage->HitOf(Push);
+    if (hit != Vector3() && !session.isJumping) car->object.Get<CarVisuals>()->Hit(Point, hit);
 }
 
 static FlameCreator* FireOf(const GameSession& session, int carId) {

@@ -658,6 +658,31 @@ TEST_CASE("a replay shows a car's dents and loose parts as they came, forwards a
     std::ranges::for_each(seen, check);
 }
 
+TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for who jumps over it") {
+    Harbour harbour;
+    const auto hardest = [&] {
+        float speed = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            harbour.game.Run();
+            const CarVisuals& car = *harbour.Session()->playerCar->Get<CarVisuals>();
+            speed = std::max(speed, car.localImpactVelocity.Length());
+        }
+        return speed;
+    };
+    harbour.game.Run(30);
+    const float before = harbour.Session()->CurrentTime;
+    harbour.Session()->playerCar->Get<CarVisuals>()->Hit({0, 0.6f, 2}, {0, 0, -20});
+    CHECK(hardest() == doctest::Approx(20));
+    WatchReplay(harbour.game);
+    ReplayPlayer::Seek(before);
+    harbour.Session()->speed = 1;
+    CHECK(hardest() == doctest::Approx(20));
+    harbour.Session()->speed = 0;
+    ReplayPlayer::Seek(before);
+    ReplayPlayer::Seek(before + 0.8f);
+    CHECK(hardest() < 1);
+}
+
 TEST_CASE("what stands behind in a file comes back to its place, and what isn't known is told") {
     TestGame game;
     GameSessionData replay;
