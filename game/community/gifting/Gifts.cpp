@@ -1,5 +1,6 @@
 #include "game/community/gifting/Gifts.h"
 
+#include "game/community/gifting/GiftingWindow.h"
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/MergedRewards.h"
 #include "game/core/Ask.h"
@@ -10,7 +11,7 @@
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
-#include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -132,6 +133,7 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     if (!reply.message.empty()) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
     if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;
     Audio::PlayOnce(Audio::Find("interface/level_up"));
-    if (totalPendingGiftsCount() == 0) ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him
-    else ToggleUnlockButton::Instance->OwnCar(car);
+    const bool hasGoneOn = GuiManager::HasScreen() && !Object::FindFirst<GiftingWindow>();
+    if (hasGoneOn || totalPendingGiftsCount() > 0) ToggleUnlockButton::Instance->OwnCar(car);
+    else ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him
 }

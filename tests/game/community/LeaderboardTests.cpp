@@ -256,6 +256,22 @@ TEST_CASE(
     CHECK(ann.RunUntil([&] { return isBright(1); }));
 }
 
+TEST_CASE("a car that a friend has given doesn't close the page that the player has opened since he accepted it") {
+    const NewMachine machine;
+    RunningServices services;
+    AnnsGarage ann(services);
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    const Form car{{"userID", "bob"}, {"accessToken", "secret of bob"}, {"productID", "skyemir"}, {"to", "ann"}};
+    services.Answer("/TolvaneStore/gift_send.jsp", car);
+    GiftingWindow::Show();
+    REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
+    gifts.ClaimGift(gifts.ReceiveItems[0], GiftStatus::STATUS_ACCEPTED);
+    GuiManager::SetGui("ProfilePage");
+    CHECK(ann.RunUntil([] { return !InstantiateCars::Find("skyemir")->IsLocked(); }));
+    CHECK(GuiManager::peek_gui("ProfilePage"));
+}
+
 TEST_CASE("the best results stand in order, as far as the filters let them through") {
     const TestFolder data;
     TestScreen screen;
