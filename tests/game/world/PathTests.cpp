@@ -137,7 +137,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
 
     GameSession& session = *GameSession::instance;
     const PathDrift& drift = *PathDrift::instance;
-    session.playerCar->Add<PathPlayer>();
+    session.playerCar->Add<PathPlayer>().bendSpeed = 13;
     int tries = 1;
     for (int step = 0; step < 50 * 100 && !session.isGameOver; ++step) {
         const PathRun::State before = drift.Run().state;
