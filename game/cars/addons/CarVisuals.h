@@ -58,8 +58,11 @@ public:
     void LeaveMarks(const Pose& place, const Vector3& velocity, const Vector3& spin);
     void EndMarks(); // the next ones begin anew: the car was put somewhere else
 
-    /// The car's impact in the next frame. Those of another player's car are told by him: here it may have hit nothing.
-    void Hit(Vector3 position, Vector3 velocity) { hit = {position, velocity}; }
+    /// The car's impact in the next frame; the hardest counts. Those of another player's car are told by him: here it
+    /// may have hit nothing.
+    void Hit(Vector3 position, Vector3 velocity) {
+        if (velocity.Length() > hit.velocity.Length()) hit = {position, velocity};
+    }
 
     static constexpr int callOrder = -5; // before those who read it
     static void Describe(Description<CarVisuals>& visuals);

@@ -671,7 +671,9 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
     };
     harbour.game.Run(30);
     const float before = harbour.Session()->CurrentTime;
-    harbour.Session()->playerCar->Get<CarVisuals>()->Hit({0, 0.6f, 2}, {0, 0, -20});
+    CarVisuals& car = *harbour.Session()->playerCar->Get<CarVisuals>();
+    car.Hit({0, 0.6f, 2}, {0, 0, -20});
+    car.Hit({1, 0.6f, 0}, {-5, 0, 0}); // at the same moment, as the car in a replay touches the wall by itself
     CHECK(hardest() == doctest::Approx(20));
     WatchReplay(harbour.game);
     ReplayPlayer::Seek(before);
