@@ -106,8 +106,9 @@ void CarDamage::OnContactStay(const Contact& contact) {
     if (isRoad || speed < slowest || Time::Now() < nextScrape) return;
     nextScrape = Time::Now() + interval;
     if (AreDentsTold()) return;
+    const float push = std::min(speed * depth, 0.9f * minForce * multiplier); // a hit leaves more, see HitOf()
     NetworkView::Everywhere<&CarDamage::Dent>(*this, object.ToLocal(point.position),
-                                              object.Rotation().Inverse() * point.normal * (speed * depth));
+                                              object.Rotation().Inverse() * point.normal * push);
 }
 
 void CarDamage::Dent(Vector3 point, Vector3 push) {

@@ -20,7 +20,7 @@ public:
     /// Pushes in what is near a point; both are in the car's own space.
     void Dent(Vector3 point, Vector3 push);
 
-    /// The velocity of the hit that left such a dent, zero if it is as shallow as a scrape's.
+    /// The velocity of the hit that left such a dent, zero if it was only a scrape.
     Vector3 HitOf(const Vector3& push) const;
 
     /// The deepest since it was whole: where, and which way.

@@ -164,9 +164,11 @@ TEST_CASE("a car is dented where it scrapes along a wall, but not by the road, i
         Collider& body = *car.GetInChildren<Collider>();
         const ContactPoint point{{-1, 0.5f, 0}, normal};
         if (isInDrum) Gravity::drum = {{50, 0, 0}, Vector3::Forward}; // its axis lies beside the car
-        car.Get<CarDamage>()->OnContactStay({body, body, car, {&point, 1}, {0, 0, -20}, 0});
+        CarDamage& damage = *car.Get<CarDamage>();
+        damage.OnContactStay({body, body, car, {&point, 1}, {0, 0, -60}, 0});
         Gravity::drum.reset();
-        CHECK(car.Get<CarDamage>()->Dents().empty() != dents);
+        CHECK(damage.Dents().empty() != dents);
+        for (const auto& [place, push] : damage.Dents()) CHECK(damage.HitOf(push) == Vector3()); // however fast it was
         car.DestroyNow();
     }
 }
