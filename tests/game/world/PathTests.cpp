@@ -115,6 +115,19 @@ TEST_CASE("the last path is for experts") {
     }
 }
 
+TEST_CASE("who only drives along a path doesn't open the next one") {
+    for (const char* difficulty : {"Easy", "Medium"}) {
+        CAPTURE(difficulty);
+        const TestFolder folder;
+        TestGame game;
+        Begin(game, difficulty);
+        GameSession::instance->playerCar->Add<PathPlayer>().bendSpeed = 13;
+        for (int step = 0; step < 50 * 60 && !GameSession::instance->isGameOver; ++step) game.Run();
+        CHECK(GameSession::instance->isGameOver);
+        CHECK_FALSE(PathDrift::instance->HasReachedGoal());
+    }
+}
+
 TEST_CASE("a replay may begin while the path burns behind the car") {
     const TestFolder folder;
     TestGame game;
@@ -137,7 +150,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
 
     GameSession& session = *GameSession::instance;
     const PathDrift& drift = *PathDrift::instance;
-    session.playerCar->Add<PathPlayer>().bendSpeed = 13;
+    session.playerCar->Add<PathPlayer>().bendSpeed = 17; // fast enough to slide
     int tries = 1;
     for (int step = 0; step < 50 * 100 && !session.isGameOver; ++step) {
         const PathRun::State before = drift.Run().state;
