@@ -37,6 +37,10 @@ void Gravitron::OnLateFrame() {
 
 // ---- GravityPull ----
 
+void GravityPull::OnStart() {
+    if (CarControl* const car = object.Get<CarControl>()) car->wasMoved.Listen(*this, &GravityPull::GetAway);
+}
+
 /// Beyond a level's border there is no ground. No hill is so high that one drops as far from it.
 bool GravityPull::HasFallenOut() const {
     constexpr float deep = 100, fast = 25; // metres, m/s
@@ -115,7 +119,6 @@ void GravityPull::ResetCarNew() {
         const Pose place = way.back();
         way.pop_back();
         if (Distance(place.position, object.Position()) < enough) continue;
-        stuckFor = 0;
         object.SetWorldPose(place);
         FaceCone();
         break;

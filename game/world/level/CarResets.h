@@ -23,9 +23,11 @@ public:
     bool IsStuck(float seconds) const { return stuckFor > seconds; } // stands so long at full throttle
 
     static void Describe(Description<GravityPull>& pull) { pull.Messages<&GravityPull::ResetCarNew>(); }
+    void OnStart() override;
     void OnPhysicsStep() override;
 
 private:
+    void GetAway() { stuckFor = 0; }
     void KeepWay(const CarControl& car);
     void TurnAway(CarControl& car);
     void FaceCone();
