@@ -200,6 +200,16 @@ void GuiManager::OnEnable() {
 
 void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
+/// A window stays open behind a screen that has opened from it, but isn't seen through that.
+void GuiManager::HideCovered() {
+    bool isCovered = false;
+    for (const GuiElement& open : gui_stack | std::views::reverse) {
+        if (!open.window) isCovered = true;
+        else if (open.window->IsScreen())
+            for (UICamera* const view : open.guiObj->GetAllInChildren<UICamera>()) view->isHidden = isCovered;
+    }
+}
+
 void GuiManager::OnFrame() {
     const bool isAsked = IsOpen() && IsDialog(gui_stack.back()); // what he answers may open a screen
     if (UICamera::Selected() && !isAsked) lastFocus = UICamera::Selected();
@@ -210,6 +220,7 @@ void GuiManager::OnFrame() {
         OnEscape();
     }
     if (page) page->SetActive(!HasScreen());
+    HideCovered();
 }
 
 void GuiManager::onQuitApplication() { GameLoop::Quit(); }

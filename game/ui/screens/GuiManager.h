@@ -73,6 +73,7 @@ private:
     static std::vector<GuiElement*> Screens(); // the last one first
     static void CloseLast();
     static void Arrange();
+    static void HideCovered();
     void ClearOldScreens() { ClearGui(); }
 
     static inline std::list<GuiElement> gui_stack;

@@ -151,6 +151,26 @@ TEST_CASE("a screen that covers others covers what these lie on, too") {
     CHECK(screens.Open() == "ui/Page ui/Card ");
 }
 
+TEST_CASE("a window isn't seen through a screen that has opened from it") {
+    Screens screens;
+    Object::Create("Manager").Add<GuiManager>();
+    struct Window : InFront {
+        bool IsScreen() const override { return true; }
+    };
+    Object& window = Object::Create("window");
+    const UICamera& view = window.Add<UICamera>();
+    window.Add<Window>();
+    const auto isSeen = [&] {
+        screens.screen.game.Run();
+        return !view.isHidden;
+    };
+    CHECK(isSeen());
+    GuiManager::PushGui("ui/Page");
+    CHECK(!isSeen());
+    GuiManager::OnEscape();
+    CHECK(isSeen());
+}
+
 TEST_CASE("closing the first choice on the way to a game closes the background behind it") {
     Screens screens;
     for (const char* choice : {"select_mode_gui", "online_multiplayer_menu"}) {
