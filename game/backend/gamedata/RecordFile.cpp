@@ -57,13 +57,16 @@ static std::vector<GameRecord> OpenSession(const std::vector<GameRecord>& record
 void RecordFile::Rescue(int number) {
     const std::string left = Files::Read(SessionOf(number)).value_or("");
     const ReadableRecords read = ReadRecords(left);
+    const std::string records = left.substr(0, read.bytes);
+    // It was killed before it could forget them.
+    const bool areThere = Files::Read(path).value_or("").find(records) != records.npos;
     std::vector<GameRecord> open = OpenSession(read.records);
     BinaryWriter end;
     if (!open.empty()) {
         const double last = std::ranges::max(open, {}, &GameRecord::Time).Time; // others are clocks
         GameRecord{.type = SessionClosedByUserV0, .Time = last}.Write(end);
     }
-    if (!AddToFile(left.substr(0, read.bytes) + end.Bytes())) return;
+    if (!areThere && !AddToFile(records + end.Bytes())) return;
     std::error_code ignored;
     std::filesystem::remove(SessionOf(number), ignored);
     if (!open.empty()) rescued.push_back(std::move(open));
@@ -121,7 +124,6 @@ void RecordFile::Write(std::span<const GameRecord> records, bool wait) {
     kept = 0;
 }
 
-/// Once, also when the game was killed before it could forget that they are there.
 bool RecordFile::AddToFile(const std::string& bytes) const {
     return Files::Change(path, [&](const std::optional<std::string>& before) {
         std::string all = before.value_or("");
@@ -129,7 +131,7 @@ bool RecordFile::AddToFile(const std::string& bytes) const {
             Files::PutAside(path, "is damaged at its end");
             all.resize(readable); // what comes behind damage is never counted
         }
-        return all.find(bytes) == all.npos ? all + bytes : all;
+        return all + bytes;
     });
 }
 

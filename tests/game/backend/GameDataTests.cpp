@@ -225,6 +225,21 @@ TEST_CASE("a killed game loses nothing that it had won, not even while the disk 
     }
 }
 
+TEST_CASE("a game that is killed as a drive ends counts it once") {
+    NewPlayer player;
+    GameData::SessionStarted("LandCruiser", Mode::Free, Difficulty::None, false);
+    GameData::HatsOff();
+    CHECK(player.Written(0).empty());
+    const std::filesystem::path file = Files::ForUser(ConfigFile::UserId(), ".session1");
+    const std::string session = Files::Read(file).value_or("");
+    GameData::SessionFinished();
+    GameData::DestroyAll();
+    Files::Replace(file, session); // which it hadn't removed yet
+    player.Data();
+    CHECK(player.Written(3).size() == 3);
+    CHECK_FALSE(std::filesystem::exists(file));
+}
+
 TEST_CASE("two games of one player add up") {
     NewPlayer player;
     GameData::HatsOff();
