@@ -254,6 +254,7 @@ void RacingSystem::TellPlace(GameSession& session) {
     constexpr float moment = 0.7f; // seconds
     newPlace = order == toldOrder ? 0 : newPlace + Time::PhysicsStep;
     if (newPlace < moment) return;
+    newPlace = 0; // who drives side by side changes places all the time
     const int before = std::exchange(toldOrder, order);
     if (order < before)
         Tell(session, Text(order, "/", RacerCount()), order == 1 ? "In the lead" : StringVault::GetString("Nice pass!"),

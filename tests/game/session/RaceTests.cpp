@@ -3,6 +3,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarTelemetry.h"
 #include "game/core/audio/Radio.h"
+#include "game/session/Tricks.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
@@ -136,6 +137,30 @@ TEST_CASE("who drives along the edge of the grass leaves the road once") {
     CHECK_FALSE(race.isOutOfRoad);
     drive(14, 40);
     CHECK(race.fines[race.OutOfRoad] == 2);
+}
+
+TEST_CASE("who passes the others is told so once, also when somebody comes up beside him") {
+    PlayedLevel level("race");
+    const GameSession& session = level.Begin("track1");
+    const RacingSystem& race = *RacingSystem::instance;
+    const auto stand = [&](const Pose& place, int steps) {
+        for (int step = 0; step < steps; ++step) {
+            session.rigidPlayer->Teleport(place.position, place.rotation);
+            level.game.Run();
+        }
+    };
+    const RacingLineNode road = race.line->GetNode(0.05f);
+    const Pose ahead(road.position + Vector3::Up * 0.2f, road.rotation);
+    float& told = Tricks::instance->eventTime;
+    stand(race.PlayersPlace(), 50);
+    for (int step = 0; step < 50 && told <= 0; ++step) stand(ahead, 1);
+    CHECK(race.order == 1);
+    CHECK(told > 1);
+    told = 0;
+    stand(race.PlayersPlace(), 1);
+    CHECK(race.order == 6);
+    stand(ahead, 5);
+    CHECK(told <= 0);
 }
 
 TEST_CASE("a speed camera fines and photographs who passes too fast, once, and the race has its own music") {
