@@ -85,7 +85,9 @@ void CreateEvent::OnPicturePath(std::string path) {
 void CreateEvent::OnCreated() {
     ShowPicture("");
     titleInput->SetText("");
-    Dialogs::ShowCreateEventMessage(&object, Translations::Get("The event has begun."));
+    const bool isNew = PresentType() == None; // the club's news come later
+    Dialogs::ShowCreateEventMessage(&object,
+                                    Translations::Get(isNew ? "The event has begun." : "The event is better."));
     Close();
 }
 

@@ -108,6 +108,39 @@ TEST_CASE("who began to play while the services were away reads so, and is still
     CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
 }
 
+TEST_CASE("a club's owner reads when its event has begun, and when it is better") {
+    const NewMachine machine;
+    RunningServices services;
+    services.Answer("/TolvaneIAP/club_create.jsp",
+                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}, {"memberName", "Ann"}});
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    Object::Create("Chat").Add<ChatManager>();
+    Object::Create("Players").Add<Players>();
+    Object& lobby = Object::Create("Lobby");
+    lobby.Add<NetworkView>().id = 1;
+    lobby.Add<NetworkLobby>();
+    RizidClubUIHandler::Show();
+    RizidClubUIHandler& window = *RizidClubUIHandler::instance;
+    REQUIRE(ann.RunUntil([&] { return window.myClub->IsActiveItself(); }));
+    ann.game.Run(); // it no longer waits
+    for (const auto& [type, words] : {std::pair(RizidClubEventType::Free, "The event has begun."),
+                                      std::pair(RizidClubEventType::Gold, "The event is better.")}) {
+        CAPTURE(words);
+        window.EnableTab(window.createEvent.Get());
+        RizidClubManager::chosenEventType = type;
+        clubs.CreateEvent("Cone war");
+        CHECK(ann.RunUntil([&] {
+            const Message* const answer = Dialogs::lastMsg ? Dialogs::lastMsg->Get<Message>() : nullptr;
+            return answer && answer->Captions[0]->text == Translations::Get(words);
+        }));
+        REQUIRE(ann.RunUntil([&] { return !clubs.isCooking() && clubs.PresentEvent(); }));
+    }
+    GuiManager::ClearGui();
+    ann.ExpectErrors(); // of the rooms, for which there is no server here
+}
+
 TEST_CASE("the window of clubs leads from the best ones into the player's own, and out when he is sent away") {
     const NewMachine machine;
     RunningServices services;
