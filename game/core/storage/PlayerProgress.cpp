@@ -4,10 +4,13 @@
 #include "platform/base/Debug.h"
 
 bool PlayerProgress::IsUnlocked(std::string_view levelPath) {
-    if (PlayerPrefsWrapper::HasKey(levelPath)) return PlayerPrefsWrapper::GetString(levelPath) == "true";
-    if (levelPath.find("Curve") != std::string_view::npos) return true;
-    LockLevel(levelPath);
-    return false;
+    const auto isKnown = [&] { return PlayerPrefsWrapper::HasKey(levelPath); };
+    if (!isKnown() && levelPath.find("Curve") != std::string_view::npos) return true;
+    if (!isKnown()) // another game of his may have opened it meanwhile
+        PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(), {levelPath}, [&] {
+            if (!isKnown()) LockLevel(levelPath);
+        });
+    return PlayerPrefsWrapper::GetString(levelPath) == "true";
 }
 
 void PlayerProgress::UnlockLevel(std::string_view levelPath) { PlayerPrefsWrapper::SetString(levelPath, "true"); }

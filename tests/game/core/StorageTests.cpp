@@ -221,3 +221,16 @@ TEST_CASE("drift paths open one after another") {
     PlayerProgress::SetScoreForLevel("Qumel_Eight", 12.5f);
     CHECK(PlayerProgress::GetScoreForLevel("Qumel_Eight") == 12.5f);
 }
+
+TEST_CASE("a drift path that another game of the player has opened stays open") {
+    const FreshMachine machine;
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    PlayerProgress::UnlockLevel("Qumel_Eight Path_Status");
+    Player::Save();
+    const std::string others = Files::Read(file).value();
+    Files::Replace(file, "{}");
+    machine.ReadAgain();
+    CHECK_FALSE(Player::HasKey("Qumel_Eight Path_Status"));
+    Files::Replace(file, others);
+    CHECK(PlayerProgress::IsUnlocked("Qumel_Eight Path_Status"));
+}
