@@ -43,7 +43,7 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     if (label) label->text = value;
     if (!runs || appears) Praise(0);
     if (texture && !picture.empty()) texture->picture = "popups/" + picture;
-    if (word) word->text = Translations::Get(wordKey);
+    if (word) word->SetTextKey(wordKey);
 
     const std::optional<double> number = ParseNumber(value);
     if (appears || (changes && !runs)) Kick(1.5f);

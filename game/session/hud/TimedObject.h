@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/ui/widgets/UILabelDynamic.h"
 #include "platform/audio/AudioSource.h"
-#include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
 /// Shows a text for a moment on the label of its object, typed when there is a UILabelAnimated.
@@ -28,8 +28,8 @@ public:
     float onScreenTime = 2; // seconds
     Ref<UILabel> label;
     Ref<UITexture> texture;
-    Ref<UILabel> word; // what the value is, in the player's language
-    SoundPtr slam; // of a value that doesn't run. One that does is heard by the object's AudioSource while it changes
+    Ref<UILabelDynamic> word; // what the value is
+    SoundPtr slam;            // of a value that doesn't run; one that does is heard by the object's AudioSource
 
     /// The picture is a name below content/pictures/popups; with none, the one before stays. The word is one of the
     /// game's texts. A value that runs gets a kick at every whole number, another one at every change.

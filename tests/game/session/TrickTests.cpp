@@ -70,7 +70,11 @@ TEST_CASE("each full turn is a donut; turning back takes it away") {
     stage.Turn(725);
     CHECK(Tricks::instance->detectDonut->totalRotation == 2);
     CHECK(stage.Shown() == "x2");
-    CHECK(Tricks::instance->styleGui->word->text == "Donut");
+    const std::string& word = Tricks::instance->styleGui->word->Label().text;
+    CHECK(word == "Donut");
+    Translations::SwitchLanguageTo(LanguageCode::AR);
+    CHECK(word == Translations::Get("Donut"));
+    Translations::SwitchLanguageTo(LanguageCode::EN);
     stage.Turn(8 * 360);
     CHECK(GameData::Current().Donut10 == 1); // ten in one session
     stage.car->Get<RigidBody>()->SetAngularVelocity({});
@@ -108,7 +112,7 @@ TEST_CASE("a beginner's drift is timed and shown") {
     driver.Drift(1);
     stage.game.Run(200);
     CHECK(Tricks::instance->rizidCalculator->skidTime > 2);
-    CHECK(Tricks::instance->styleGui->word->text == "Drift");
+    CHECK(Tricks::instance->styleGui->word->Label().text == "Drift");
 }
 
 TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken up again") {
@@ -121,7 +125,7 @@ TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken
             car.rigidbody()->SetAngularVelocity({});
             stage.game.Run();
         }
-        return Tricks::instance->styleGui->word->text;
+        return Tricks::instance->styleGui->word->Label().text;
     };
     const float& longest = Tricks::instance->longestDrift;
     CHECK(slide(0.5f, 40) == "Drift");
