@@ -46,7 +46,10 @@ void UserInfo::Describe(Description<UserInfo>& card) {
 }
 
 void UserInfo::Open(const std::string& player, const std::string& name) {
-    if (SamePlayer(player, ConfigFile::UserId())) return void(GuiManager::PushGui("ProfilePage"));
+    if (SamePlayer(player, ConfigFile::UserId())) {
+        GameData::ProfilePageVisited();
+        return void(GuiManager::PushGui("ProfilePage"));
+    }
     Object* const screen = GuiManager::PushGui("FriendsProfile");
     if (!screen) return;
     UICamera::Select(nullptr);
@@ -58,11 +61,13 @@ void UserInfo::Open(const std::string& player, const std::string& name) {
 void UserInfo::OnEnable() {
     ReviewSystem::OnPostReview.Listen(*this, &UserInfo::OnPostReviewDone);
     AvatarManager::OnAvatarChanged.Listen(*this, &UserInfo::OnAvatarChanged);
+    NetworkChecker::SignInCallBack.Listen(*this, &UserInfo::Setup); // his own says whether he is online
 }
 
 void UserInfo::OnDisable() {
     ReviewSystem::OnPostReview.StopListening(*this);
     AvatarManager::OnAvatarChanged.StopListening(*this);
+    NetworkChecker::SignInCallBack.StopListening(*this);
 }
 
 void UserInfo::OnStart() {

@@ -24,7 +24,6 @@ void ProfilePage::Describe(Description<ProfilePage>& page) {
 }
 
 void ProfilePage::OnStart() {
-    GameData::ProfilePageVisited();
     if (IsGarage(Scene::Name())) GameDataUploader::Upload(); // a session keeps its records until its end
 }
 
@@ -81,4 +80,7 @@ void LoadProfilePage::OnFrame() {
     goldMedal->object.Parent()->SetActive(totals.gold_medals + totals.silver_medals + totals.bronze_medals > 0);
 }
 
-void LoadProfilePage::OnClick() { GuiManager::SetGui("ProfilePage"); }
+void LoadProfilePage::OnClick() {
+    GameData::ProfilePageVisited();
+    GuiManager::SetGui("ProfilePage");
+}

@@ -1,4 +1,5 @@
 #include "game/backend/DownloadManager.h"
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/backend/messages/Clubs.h"
 #include "game/community/gifting/Gifts.h"
 #include "game/community/profile/Badges.h"
@@ -136,6 +137,36 @@ TEST_CASE("who doesn't wait for his badges isn't shown them when he comes back t
     CHECK(ann.game.RunUntil([&] { return ++frames > 200; })); // the answer has come
     CHECK(!GuiManager::peek_gui("BadgesGUI"));
     GuiManager::ClearGui();
+}
+
+TEST_CASE("who comes back to his own page hasn't visited it again") {
+    AnnAndOthers ann;
+    ann.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
+    UserInfo::Open("ann", "Ann");
+    ann.game.game.Run();
+    GuiManager::PushGui("ProfileCarsGui", "ProfilePage");
+    ann.game.game.Run();
+    GuiManager::OnEscape();
+    ann.game.game.Run();
+    REQUIRE(GuiManager::peek_gui()->name == "ProfilePage");
+    GameDataUploader::Upload();
+    CHECK(ann.game.RunUntil([] { return GameData::Current().profile_page_visited > 0; }));
+    CHECK(GameData::Current().profile_page_visited == 1);
+    GuiManager::ClearGui();
+}
+
+TEST_CASE("a player's own page says that he is online as soon as he signs in") {
+    AnnAndOthers ann;
+    ann.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
+    const UserInfo& page = *Object::Spawn("ProfilePage")->Get<UserInfo>();
+    ann.game.game.Run();
+    CHECK(!page.isOnline->IsActive()); // the servers haven't answered yet
+    CHECK(ann.game.RunUntil([&] { return page.isOnline->IsActive(); }));
+    for (const bool isIn : {false, true}) {
+        isIn ? Account::SignIn() : Account::SignOut();
+        NetworkChecker::SignInCallBack.Raise();
+        CHECK(page.isOnline->IsActive() == isIn);
+    }
 }
 
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
