@@ -12,6 +12,7 @@
 #include "game/world/effects/CarFire.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Words.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -256,9 +257,10 @@ void DentAction::Start(GameSession& session, bool forward) {
     else if (session.isJumping) damage->SetDents({});
     else damage->DoBounce();
 
-    // The crash is heard, too. By itself a replay's car comes to rest softly before the wall.
-    const Vector3 hit = damage->HitOf(Push);
-    if (hit != Vector3() && !session.isJumping) car->object.Get<CarVisuals>()->Hit(Point, hit);
+    // The crash is heard, too. By itself a replay's car lands on the ground, but comes to rest softly before a wall.
+    const Vector3 hit = damage->HitOf(Push), up = Gravity::UpAt(car->object.Position());
+    const bool isLanding = Dot(car->object.Rotation() * hit, up) > 0.7f * hit.Length();
+    if (hit != Vector3() && !isLanding && !session.isJumping) car->object.Get<CarVisuals>()->Hit(Point, hit);
 }
 
 static FlameCreator* FireOf(const GameSession& session, int carId) {

@@ -660,9 +660,9 @@ TEST_CASE("a replay shows a car's dents and loose parts as they came, forwards a
 
 TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for who jumps over it") {
     Harbour harbour;
-    const auto hardest = [&] {
+    const auto hardest = [&](int frames = 60) {
         float speed = 0;
-        for (int frame = 0; frame < 60; ++frame) {
+        for (int frame = 0; frame < frames; ++frame) {
             harbour.game.Run();
             const CarVisuals& car = *harbour.Session()->playerCar->Get<CarVisuals>();
             speed = std::max(speed, car.localImpactVelocity.Length());
@@ -670,8 +670,11 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
         return speed;
     };
     harbour.game.Run(30);
-    const float before = harbour.Session()->CurrentTime;
     CarVisuals& car = *harbour.Session()->playerCar->Get<CarVisuals>();
+    const float landing = harbour.Session()->CurrentTime;
+    car.Hit({0, 0.1f, 2}, {0, 10, 0});
+    harbour.game.Run(60);
+    const float before = harbour.Session()->CurrentTime;
     car.Hit({0, 0.6f, 2}, {0, 0, -20});
     car.Hit({1, 0.6f, 0}, {-5, 0, 0}); // at the same moment, as the car in a replay touches the wall by itself
     CHECK(hardest() == doctest::Approx(20));
@@ -679,6 +682,8 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
     ReplayPlayer::Seek(before);
     harbour.Session()->speed = 1;
     CHECK(hardest() == doctest::Approx(20));
+    ReplayPlayer::Seek(landing);
+    CHECK(hardest(30) < 1); // the ground is there, and tells what it is
     harbour.Session()->speed = 0;
     ReplayPlayer::Seek(before);
     ReplayPlayer::Seek(before + 0.8f);
