@@ -1,5 +1,6 @@
 #include "game/session/hud/Advice.h"
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/cars/physics/CarTyrePuncher.h"
@@ -66,9 +67,11 @@ void Advice::Look() {
 
     constexpr Stored<int> hasRead{"TutorialTurn"};
     const float patience = hasRead == 1 ? 8 : 3; // seconds; who still circles a cone reads it again
-    missed = std::max(missed + (IsConeAhead() ? -Time::Delta() : Time::Delta()), 0.0f);
+    const int cones = Playing::Now().rigidPlayer->coneCollected;
+    if (std::exchange(taken, cones) != cones) missed = 0;
     const bool isDriving = Playing::Now().carControl->Speed() > 1; // who parks would never get rid of it
-    if (missed < patience || !isDriving) return;
+    if (isDriving && !IsConeAhead()) missed += Time::Delta();
+    if (missed < patience) return;
     hasRead = 1;
     missed = 0;
     Tell("Tip turn", 7);

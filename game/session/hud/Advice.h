@@ -18,7 +18,8 @@ private:
     std::string told, number; // what it said last: a text's key, and what follows
 
     float left = 0;         // seconds for which it stays on the screen
-    float missed = 0;       // seconds for which he has gone past the cone, or round it, less those towards it
+    float missed = 0;       // seconds for which he has driven past this cone, or round it
+    int taken = 0;          // cones before it
     bool hasAim = false;    // he knows what to beat in free roam
     bool wasAlone = false;  // in a football match
     bool wasLast = false;   // on the race course

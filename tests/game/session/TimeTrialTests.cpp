@@ -275,6 +275,29 @@ TEST_CASE("who drives past a cone reads how to turn round, and again while he st
     CHECK_FALSE(isHintSeen(10, 0));
 }
 
+TEST_CASE("who circles a cone reads how to turn though he faces it now and then, but not who takes one each time") {
+    Trial trial;
+    trial.RunToStart();
+    PlayerPrefsWrapper::SetInt("TutorialTurn", 1); // he has read it before
+    CarControl& car = *trial.session.carControl;
+    const Vector3 place = car.object.Position();
+    const HUDAnimController& hint = *Object::Find("Advice")->FindChild("Hint")->Get<HUDAnimController>();
+    const auto isHintSeen = [&](float seconds, bool takesCones) {
+        float passed = 0;
+        return trial.RunUntil(seconds, [&] {
+            trial.session.SetTime(60);
+            if (takesCones && std::fmod(passed, 4.0f) < Time::PhysicsStep) trial.TakeCone();
+            passed += Time::PhysicsStep;
+            car.MoveTo({place, Quaternion::Euler({0, 90 * passed, 0})});
+            car.rigidbody()->SetVelocity(car.object.Forward() * 10);
+            return hint.IsVisible();
+        });
+    };
+    CHECK(isHintSeen(20, false));
+    CHECK(trial.RunUntil(8, [&] { return !hint.IsVisible(); }));
+    CHECK_FALSE(isHintSeen(20, true));
+}
+
 TEST_CASE("a photo can be taken while the seconds of a cone fly to the clock") {
     Trial trial;
     trial.RunToStart();
