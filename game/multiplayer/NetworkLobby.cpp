@@ -99,7 +99,8 @@ bool NetworkLobby::RequireConnection() {
 
 void NetworkLobby::Connect(const std::string& region) {
     if (!Instance || Instance->connecting.IsRunning()) return;
-    if (IsGarage(Scene::Name())) Dialogs::ShowConnecting(patience); // in a level he just drives on
+    const bool isAsked = bool(Dialogs::lastMsg);                                // whether he wants to go back, perhaps
+    if (IsGarage(Scene::Name()) && !isAsked) Dialogs::ShowConnecting(patience); // in a level he just drives on
     Instance->connecting = Instance->StartRoutine(Instance->ConnectTo(region));
 }
 

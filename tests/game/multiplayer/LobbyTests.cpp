@@ -14,10 +14,12 @@
 #include "platform/device/Network.h"
 #include "platform/net/Broadcast.h"
 #include "platform/net/NetworkView.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/Folders.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/HappensSoon.h"
+#include "tests/support/StartedGame.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
 
@@ -236,6 +238,22 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
     CHECK(client.players.size() == 1);
     CHECK_FALSE(lobby.isLoading);
     CHECK(house.game.Logged("already in DoStartGame"));
+}
+
+TEST_CASE("a question stays readable while the game connects again by itself") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    Scene::Load("MainmenuGarage");
+    ann.game.Run(2);
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    Dialogs::Show("BackToMatch", &lobby.object);
+    lobby.StartRoutine(lobby.ReachLobby());
+    ann.game.Run(50);
+    CHECK(!Dialogs::lastProgress);
+    Dialogs::DestroyLastMessage();
+    ann.game.Run(50);
+    CHECK(Dialogs::lastProgress);
+    ann.ExpectErrors(); // there are no servers
 }
 
 TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a friend") {
