@@ -144,7 +144,7 @@ TEST_CASE("who comes back to his own page hasn't visited it again") {
     ann.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
     UserInfo::Open("ann", "Ann");
     ann.game.game.Run();
-    GuiManager::PushGui("ProfileCarsGui", "ProfilePage");
+    UserInfo::Open("bob", "Bob"); // covers it
     ann.game.game.Run();
     GuiManager::OnEscape();
     ann.game.game.Run();
