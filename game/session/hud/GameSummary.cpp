@@ -17,6 +17,7 @@
 #include "platform/base/Colors.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UIPlate.h"
 
 static const Register<GameSummary> registerGameSummary;
 
@@ -116,7 +117,11 @@ void GameSummary::SelectFirst(const GameSession& session) const {
     if (!first || session.IsReplay) return;
     const PathDrift* const path = PathDrift::Current();
     const bool goesOn = path && path->HasReachedGoal() && nextPath && nextPath->IsActiveItself();
-    UICamera::Select(goesOn ? nextPath.Get() : first.Get());
+    Object* const next = goesOn ? nextPath.Get() : first.Get();
+    if (nextPath) // only one of them is the next step
+        for (Object* const button : {nextPath.Get(), first.Get()})
+            button->GetInChildren<UIPlate>()->look = button == next ? "go" : "waiting";
+    UICamera::Select(next);
 }
 
 /// What stands beside it begins behind the longer one of its word and its number.

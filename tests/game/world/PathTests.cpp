@@ -11,6 +11,7 @@
 #include "platform/render/DrawList.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UIPlate.h"
 #include "tests/support/PathPlayer.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/TestFolder.h"
@@ -161,6 +162,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     }
     REQUIRE(session.isGameOver);
     CHECK(UICamera::Selected() == Object::FindAnywhere("NextPath"));
+    CHECK(Object::FindAnywhere("Buttons/Restart")->GetInChildren<UIPlate>()->look == "waiting"); // one button shines
     CHECK(tries <= 5);
     const int points = drift.Points();
     CHECK(points >= first.goal);
