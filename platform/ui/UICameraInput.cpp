@@ -145,7 +145,7 @@ bool UICamera::Handle(const InputEvent& event) {
     case Kind::KeyUp: {
         const bool isDown = event.kind == Kind::KeyDown;
         if (event.key >= Key::JoystickButton11 && event.key <= Key::JoystickButton14) {
-            heldButton = isDown ? event.key : Key::None;
+            heldButton = isDown && keysMoveFocus ? event.key : Key::None; // who pauses in a bend still steers
             heldSeconds = 0;
         }
         return HandleKey(event.key, isDown);

@@ -298,6 +298,27 @@ TEST_CASE("who goes on driving with a space pulls the handbrake with the next on
     UICamera::keysMoveFocus = true;
 }
 
+TEST_CASE("who steers with a gamepad's stick while a menu opens doesn't run through it") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object* boxes[3];
+    for (int i = 0; i < 3; ++i) boxes[i] = &AddBox(page, "box", {i * 200.0f - 200, 0}, {100, 50});
+    UICamera::SelectByKey(*boxes[0]);
+    screen.game.Run();
+    const auto hold = [&](float value) {
+        UICamera::Handle({.kind = InputEvent::Kind::Axis, .text = "LeftStickX", .value = value});
+        screen.game.Run(60); // a second
+    };
+    UICamera::keysMoveFocus = false;
+    hold(1);
+    UICamera::keysMoveFocus = true;
+    screen.game.Run(60);
+    CHECK(UICamera::Selected() == boxes[0]);
+    hold(0), hold(1);
+    CHECK(UICamera::Selected() == boxes[2]);
+    hold(0);
+}
+
 TEST_CASE("what appears stands in its row at once") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
