@@ -19,12 +19,13 @@ RecordFile::RecordFile(const std::string& userId, std::function<void()> alsoWrit
       path(Files::ForUser(userId, ".data")),
       locks(LocksIn(Files::ForUser(userId, ".locks"))) {
     constexpr int mostGames = 20; // that may have been killed at the same time
-    while (!Try(game)) ++game;
     for (int other = FirstGame; other <= mostGames; ++other) {
-        if (!std::filesystem::exists(SessionOf(other)) || (other != game && !Try(other))) continue;
+        if (!std::filesystem::exists(SessionOf(other)) || !Try(other)) continue;
         Rescue(other);
-        if (other != game && locks) locks->Release(other);
+        if (locks) locks->Release(other);
     }
+    // A full disk leaves what was to be rescued for the next start.
+    while (std::filesystem::exists(SessionOf(game)) || !Try(game)) ++game;
     thread = std::thread([this] { Work(); });
 }
 

@@ -240,6 +240,23 @@ TEST_CASE("a game that is killed as a drive ends counts it once") {
     CHECK_FALSE(std::filesystem::exists(file));
 }
 
+TEST_CASE("what a killed game had won waits while the disk is full, also when the player drives meanwhile") {
+    NewPlayer player;
+    BinaryWriter hat;
+    GameRecord{.type = RecordType::HatsOffV1, .Time = 1}.Write(hat);
+    Files::Replace(Files::ForUser(ConfigFile::UserId(), ".session1"), hat.Bytes());
+    const std::filesystem::path fullDisk = Files::ForUser(ConfigFile::UserId(), ".data.new");
+    std::filesystem::create_directories(fullDisk / "something"); // so that nothing can be written there
+    GameData::SessionStarted("LandCruiser", Mode::Free, Difficulty::None, false);
+    CHECK(player.Written(0).empty());
+    CHECK(player.game.Logged("can't write"));
+    std::filesystem::remove_all(fullDisk);
+    GameData::SessionFinished();
+    CHECK(player.Written(2).size() == 2);
+    GameData::DestroyAll();
+    CHECK(player.Written(3).size() == 3);
+}
+
 TEST_CASE("two games of one player add up") {
     NewPlayer player;
     GameData::HatsOff();
