@@ -159,6 +159,9 @@ TEST_CASE("long text is wrapped in reading order") {
         CHECK(block.lines > 2);
         for (const auto& placed : block.glyphs) CHECK(placed.pen.x < 6);
     }
+    const TextBlock chinese = LayOutText(font, "Li: 你好你好你好吗", {.maxWidth = 6});
+    CHECK(chinese.lines == 2); // the first one is full, though there is a blank only after the name
+    CHECK(!chinese.breaksWords);
     const TextBlock cut = LayOutText(font, "a b c d", {.maxWidth = 0.6f, .maxLines = 2});
     CHECK(cut.glyphs.size() == 2);
     CHECK(cut.isCut);
