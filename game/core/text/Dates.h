@@ -11,6 +11,6 @@ std::string TimeText(std::int64_t time); // "21:40"; with the date when that isn
 std::string CountdownText(std::int64_t left); // milliseconds: "1d 2h 3m 4s"
 std::string ClockText(float seconds);         // of a game: "1:05"
 
-/// How long ago something was, in its largest unit: "3 h". "Now" when it is less than the smallest one, which is a
-/// minute or, if wanted, a second.
+/// How many milliseconds ago something was, in their largest unit: "3 h". "Now" when it is less than the smallest one,
+/// which is a minute or, if wanted, a second.
 std::string AgeText(std::int64_t age, bool withSeconds = false);
