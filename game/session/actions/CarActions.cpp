@@ -260,7 +260,10 @@ void DentAction::Start(GameSession& session, bool forward) {
     // The crash is heard, too. By itself a replay's car lands on the ground, but comes to rest softly before a wall.
     const Vector3 hit = damage->HitOf(Push), up = Gravity::UpAt(car->object.Position());
     const bool isLanding = Dot(car->object.Rotation() * hit, up) > 0.7f * hit.Length();
-    if (hit != Vector3() && !isLanding && !session.isJumping) car->object.Get<CarVisuals>()->Hit(Point, hit);
+    if (hit == Vector3() || isLanding || session.isJumping) return;
+    CarVisuals& visuals = *car->object.Get<CarVisuals>();
+    visuals.Hit(Point, hit);
+    visuals.touched = nullptr; // else a wall would thud like the sand that the car touched before
 }
 
 static FlameCreator* FireOf(const GameSession& session, int carId) {

@@ -681,7 +681,10 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
     WatchReplay(harbour.game);
     ReplayPlayer::Seek(before);
     harbour.Session()->speed = 1;
+    SurfacePtr& touched = harbour.Session()->playerCar->Get<CarVisuals>()->touched;
+    touched = FindSurface("Sand"); // on the way there
     CHECK(hardest() == doctest::Approx(20));
+    CHECK(!touched);
     ReplayPlayer::Seek(landing);
     CHECK(hardest(30) < 1); // the ground is there, and tells what it is
     harbour.Session()->speed = 0;
