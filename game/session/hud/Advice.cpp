@@ -69,7 +69,8 @@ void Advice::Look() {
     const float patience = hasRead == 1 ? 8 : 3; // seconds; who still circles a cone reads it again
     const int cones = Playing::Now().rigidPlayer->coneCollected;
     if (std::exchange(taken, cones) != cones) missed = 0;
-    const bool isDriving = Playing::Now().carControl->Speed() > 1; // who parks would never get rid of it
+    const CarControl& car = *Playing::Now().carControl;
+    const bool isDriving = car.Speed() > 1 && !car.IsInAir(); // who parks would never get rid of it
     if (isDriving && !IsConeAhead()) missed += Time::Delta();
     if (missed < patience) return;
     hasRead = 1;

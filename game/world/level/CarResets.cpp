@@ -62,6 +62,8 @@ void GravityPull::OnPhysicsStep() {
     const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
     const bool lies = upright < 0.5f, leans = upright < 0.7f; // more than 60 and 45 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
+    const float onGround = std::exchange(touches, false) ? Time::PhysicsStep : 0;
+    slidFor = lies ? slidFor + onGround : 0; // in a jump it may still land on its wheels
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
     if (!leans) {
@@ -69,8 +71,8 @@ void GravityPull::OnPhysicsStep() {
         return TurnAway(*car);
     }
     const bool rests = car->Speed() < 0.5f;
-    const bool isLong = leansFor > 4; // on a slope it may slide on its roof for long
-    if (lies ? rests || isLong : rests && isLong) PutUpright(*car, 1);
+    constexpr float slides = 1.2f, settles = 4; // seconds
+    if (lies ? rests || slidFor > slides : rests && leansFor > settles) PutUpright(*car, 1);
 }
 
 /// Whoever spins his wheels with a brake on wants to stand.

@@ -25,6 +25,7 @@ public:
     static void Describe(Description<GravityPull>& pull) { pull.Messages<&GravityPull::ResetCarNew>(); }
     void OnStart() override;
     void OnPhysicsStep() override;
+    void OnContactStay(const Contact&) override { touches = true; }
 
 private:
     void GetAway() { stuckFor = 0; }
@@ -34,9 +35,10 @@ private:
     bool HasFallenOut() const;
     void GoBack();
 
-    float leansFor = 0, stuckFor = 0; // seconds
-    float turnsAwayFor = 0;           // the same, left of it
-    std::vector<Pose> way;            // where it has driven lately
+    bool touches = false;                          // something, with more than its wheels
+    float leansFor = 0, slidFor = 0, stuckFor = 0; // seconds; slid on its roof or side
+    float turnsAwayFor = 0;                        // the same, left of it
+    std::vector<Pose> way;                         // where it has driven lately
 };
 
 /// The outer edge of a level: a car that touches it stands still on its wheels, a little higher.

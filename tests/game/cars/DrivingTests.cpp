@@ -544,6 +544,15 @@ TEST_CASE("a car on its roof comes back on its wheels; Return lifts one that sta
     CHECK(car.Up().y > 0.99f);
     CHECK(car.Rotation().ToEuler().y == doctest::Approx(30).epsilon(0.1));
 
+    car.SetWorldPose({{0, 1, 0}, Quaternion::Euler({0, 0, 180})});
+    driver.car->rigidbody()->SetVelocity({0, 0, 25});
+    driver.Run(1);
+    CHECK(driver.car->Speed() > 5);
+    CHECK(car.Up().y < 0);
+    driver.Run(1); // also while it still slides
+    CHECK(car.Up().y > 0.99f);
+    driver.Run(1);
+
     const float ground = car.Position().y;
     driver.Press(Key::Return);
     driver.Run(0.06f);
