@@ -112,16 +112,17 @@ Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
 
 /// A car that he has already goes back to who gave it.
 void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
-    if (!underWay.insert(Text(gift.id)).second) return;
-    if (status == STATUS_ACCEPTED && RewardsChecker::IHaveCar(gift.productID)) status = STATUS_OWNED;
-    StartRoutine(Claim(gift.id, WithoutEdition(gift.productID), status));
+    const std::string car = WithoutEdition(gift.productID);
+    if (!underWay.insert(car).second) return; // also where another friend has given the same one
+    if (status == STATUS_ACCEPTED && RewardsChecker::IHaveCar(car)) status = STATUS_OWNED;
+    StartRoutine(Claim(gift.id, car, status));
 }
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     Dialogs::ShowPleaseWait();
     const Questions::AnswerGift wish{.giftID = id, .status = status};
     const auto reply = co_await Ask(wish);
-    underWay.erase(Text(id));
+    underWay.erase(car);
     Dialogs::DestroyLastProgress();
     if (!reply) {
         GetGiftingCars(); // he may have answered it on another machine

@@ -39,7 +39,7 @@ private:
     Routine Claim(int id, std::string car, GiftStatus status);
     void OwnAcceptedCars() const;
 
-    std::set<std::string> underWay; // cars and gifts of which the servers haven't answered; one asks only once
+    std::set<std::string> underWay; // cars of whose gifts the servers haven't answered; one asks only once
 };
 
 /// By whom and for whom. Players are the same in all editions of the game.

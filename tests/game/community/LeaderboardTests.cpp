@@ -272,6 +272,27 @@ TEST_CASE("a car that a friend has given doesn't close the page that the player 
     CHECK(GuiManager::peek_gui("ProfilePage"));
 }
 
+TEST_CASE("of two friends who give the same car, only one has given it away, however quickly both are accepted") {
+    const NewMachine machine;
+    RunningServices services;
+    AnnsGarage ann(services);
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    for (const char* giver : {"bob", "cat"}) {
+        const Form car{{"userID", giver}, {"accessToken", giver}, {"productID", "skyemir"}, {"to", "ann"}};
+        services.Answer("/TolvaneStore/gift_send.jsp", car);
+    }
+    gifts.GetGiftingCars();
+    REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() == 2; }));
+    const std::vector<GiftRequest> received = gifts.ReceiveItems;
+    for (const GiftRequest& gift : received) gifts.ClaimGift(gift, GiftStatus::STATUS_ACCEPTED);
+    REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() < 2; }));
+    gifts.ClaimGift(received[1], GiftStatus::STATUS_ACCEPTED);
+    REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() == 0; }));
+    CHECK(gifts.ReceiveItems[0].status == GiftStatus::STATUS_ACCEPTED);
+    CHECK(gifts.ReceiveItems[1].status == GiftStatus::STATUS_OWNED);
+}
+
 TEST_CASE("the best results stand in order, as far as the filters let them through") {
     const TestFolder data;
     TestScreen screen;
