@@ -180,8 +180,9 @@ void FillIn(void* question, const ClassInfo& type, const Form& form) {
     }
 }
 
-std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone) {
+std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services) {
     const std::string text = Files::Read(file).value_or(ifNone);
+    if (std::exchange(services.textsForGames[file], text) == text) return text; // the log has told of it
     try {
         const Json whole = Json::parse(text);
     } catch (const Json::parse_error& error) {

@@ -37,7 +37,7 @@ std::string OnceAsked(const std::string& account, const std::string& once) {
 const std::string& Needed(const Form& form, std::string_view name, std::size_t mostBytes = 200);
 
 /// What whoever runs the services has written for games. They pass over what is damaged, so the log tells him of it.
-std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone);
+std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services);
 
 // ---- Answers that are no records, by the file in which they are ----
 

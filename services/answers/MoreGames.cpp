@@ -6,7 +6,7 @@
 // What else the makers of the game have made: a list that they write, and an icon for each entry.
 
 std::string GetMoreGames(const Form&, Services& services) {
-    return TextForGames(services.moreGames / "games.json", R"({"data":[]})");
+    return TextForGames(services.moreGames / "games.json", R"({"data":[]})", services);
 }
 
 std::string GetMoreGamesIcon(const Form& form, Services& services) {

@@ -337,6 +337,7 @@ TEST_CASE("whoever runs the services reads in their log which of his files is da
                                      std::pair("/TolvaneStore/more_games/getmoregames", "games.json")}) {
         CAPTURE(file);
         CHECK(isDamaged(path, file, R"({"data": [],})"));
+        CHECK(!isDamaged(path, file, R"({"data": [],})")); // he has read it
         CHECK(!isDamaged(path, file, R"({"data": []})"));
     }
     Debug::SetSink({});
