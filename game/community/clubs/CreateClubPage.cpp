@@ -7,6 +7,7 @@
 #include "game/social/chat/ChatMessages.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<CreateClub> registerPage;
 
@@ -35,7 +36,10 @@ void CreateClub::OnEnable() {
 void CreateClub::OnDisable() { RizidClubManager::OnCreateClub.StopListening(*this); }
 
 void CreateClub::OnSubmit() {
-    if (nameInput->text.empty()) return void(Dialogs::ShowCustomMessage(Translations::Get("Name is missing")));
+    if (nameInput->text.empty()) {
+        UICamera::Select(&nameInput->object); // there he goes on
+        return void(Dialogs::ShowCustomMessage(Translations::Get("Name is missing")));
+    }
     RizidClubManager::instance->CreateClub({.name = nameInput->text,
                                             .isPublic = isPublic->isChecked,
                                             .title = titleInput->text,

@@ -4,6 +4,7 @@
 #include "game/community/clubs/ClubMemberRow.h"
 #include "game/community/clubs/ClubScreen.h"
 #include "game/community/clubs/ClubSearchPage.h"
+#include "game/community/clubs/CreateClubPage.h"
 #include "game/community/clubs/MyClubPage.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
@@ -13,6 +14,7 @@
 #include "game/ui/screens/Message.h"
 #include "platform/device/Network.h"
 #include "platform/net/NetworkView.h"
+#include "platform/ui/UICamera.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
@@ -169,6 +171,11 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     window.GotoMyClub(); // without waiting
     CHECK(ann.RunUntil([] { return !Manager::Get().loading->IsActive(); }));
     CHECK(window.createClub->IsActiveItself());
+    CreateClub& newClub = *window.createClub->Get<CreateClub>();
+    newClub.OnSubmit(); // without a name
+    ann.game.Run();
+    Dialogs::lastMsg->Get<Message>()->Press(0);
+    CHECK(UICamera::Selected() == &newClub.nameInput->object);
     window.EnableTab(window.joinClub.Get());
     const BetterList& list = *window.joinClub->Get<class JoinClub>()->betterList;
     ClubItem* foxes = nullptr;
