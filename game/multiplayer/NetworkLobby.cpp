@@ -97,10 +97,11 @@ bool NetworkLobby::RequireConnection() {
     return now <= RoomState::InDirectory || now == RoomState::Disconnected;
 }
 
-void NetworkLobby::Connect(const std::string& region) {
+void NetworkLobby::Connect(const std::string& region, double complaint) {
     if (!Instance || Instance->connecting.IsRunning()) return;
-    const bool isAsked = bool(Dialogs::lastMsg);                                // whether he wants to go back, perhaps
-    if (IsGarage(Scene::Name()) && !isAsked) Dialogs::ShowConnecting(patience); // in a level he just drives on
+    const bool isAsked = bool(Dialogs::lastMsg); // whether he wants to go back, perhaps
+    const float left = static_cast<float>(complaint - Time::RealNow());
+    if (IsGarage(Scene::Name()) && !isAsked && left > 0) Dialogs::ShowConnecting(left); // in a level he just drives on
     Instance->connecting = Instance->StartRoutine(Instance->ConnectTo(region));
 }
 
@@ -159,7 +160,7 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
     while (client.State() != RoomState::InLobby) {
-        if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion);
+        if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion, complaint);
         else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
         if (isTold || Time::RealNow() < complaint || !IsGarage(Scene::Name())) continue;

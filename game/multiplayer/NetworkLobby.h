@@ -180,8 +180,10 @@ private:
     Routine FindBestRegion();
     Routine BroadcastRoomName();
 
-    static bool RequireConnection();                // somebody has to call Connect()
-    static void Connect(const std::string& region); // takes a while; the state is Rooms::Client().State()
+    static bool RequireConnection(); // somebody has to call Connect()
+
+    /// Takes a while; the state is Rooms::Client().State(). The player sees it until he is told of a problem.
+    static void Connect(const std::string& region, double complaint);
     Routine ConnectTo(std::string region);
     Routine RenewPass();
     void ShutOut(const std::string& reason);

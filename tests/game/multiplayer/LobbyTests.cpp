@@ -253,7 +253,9 @@ TEST_CASE("a question stays readable while the game connects again by itself") {
     Dialogs::DestroyLastMessage();
     ann.game.Run(50);
     CHECK(Dialogs::lastProgress);
-    ann.ExpectErrors(); // there are no servers
+    ann.game.Run(600);             // ten seconds
+    CHECK(!Dialogs::lastProgress); // it goes on trying, and he knows
+    ann.ExpectErrors();            // there are no servers
 }
 
 TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a friend") {
