@@ -37,7 +37,7 @@ static Questions::PostGameData WhoPlays() {
 void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
     if (!GameData::Records()) return Debug::LogError("================== not enabled to upload ===================== ");
     if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
-    if (NetworkChecker::IsVisiting()) return NamePoster::UpdateName(); // his own services get the rest when he is back
+    if (NetworkChecker::IsVisiting()) return UploadEmptyData(); // his own services get the rest when he is back
     if (GameData::Current().Uploading()) {
         Debug::Log("Already uploading");
     } else {

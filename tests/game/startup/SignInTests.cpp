@@ -162,6 +162,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     const auto isKnown = [] { return !ConfigFile::UserToken().empty(); };
     CHECK(start.RunUntil([&] { return isKnown() && GVariable::reply.Variables; }));
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
+    homeCountry = "QA";
     Object& chat = Object::Create("Chat");
     chat.Add<ChatManager>();
     const GroupsManager& groups = chat.Add<GroupsManager>();
@@ -192,6 +193,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     start.RunUntil([&] { return ++frames > 200; });
     CHECK(rewardDays == 12); // there it is his first one
     CHECK(experienceAt(*neighbour) == 0);
+    CHECK(neighbour->services.store.Find<StoredPlayer>("ann").country == "QA"); // for his flag among friends
     neighbour.reset();
     CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
     CHECK(ConfigFile::localServices == home.Address());
