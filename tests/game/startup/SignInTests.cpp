@@ -283,6 +283,13 @@ TEST_CASE("the button signs in and out, and asks before it signs out") {
     Dialogs::lastMsg->Get<Message>()->Buttons[0]->OnPress(true);
     start.game.Run();
     CHECK(Preferences::Get("lastTimeLoggedIn") == 1);
+
+    CHECK(answer(0) == 0);
+    for (int click = 0; click < 2; ++click) button.OnClick(); // a double click
+    CHECK(Account::IsSignedIn());
+    CHECK(!Dialogs::lastMsg);
+    start.game.Run(30); // half a second
+    CHECK(answer(1) == 1);
     start.ExpectErrors(); // there are no services
     Network::setting = before;
 }
