@@ -62,6 +62,7 @@ TEST_CASE("a ball that one friend calls rolls for all, also for who comes later"
 }
 
 static const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
+// The services answer in their own time. So scripts wait for what they bring, and count on from there.
 static const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
 
 TEST_CASE("two friends who look for a game at the same moment find each other" * doctest::test_suite("slow")) {
@@ -77,8 +78,14 @@ TEST_CASE("players wait in a room until all are ready, and come to its match tog
     RunningGame::Inputs creates = toRooms, joins = toRooms;
     creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
                                    {5, "tap online_CreateGame/Create"},
-                                   {18, "tap Go"}}); // which starts a count for the other one
-    joins.insert(joins.end(), {{5, "key Return down"}, {5.2, "key Return up"}, {14, "tap Go"}});
+                                   {5, "wait screen online_multiplayer_players"},
+                                   {6, "wait screen Players/2"},
+                                   {6, "tap Go"}}); // which starts a count for the other one
+    joins.insert(joins.end(), {{3.5, "wait screen RoomRow"},
+                               {3.5, "key Return down"},
+                               {3.7, "key Return up"},
+                               {3.7, "wait screen Counter"},
+                               {3.7, "tap Go"}});
     RunningGame ann(folder.path, "ann", creates, garage);
     REQUIRE(ann.Until([](const Json& state) { return state.contains("room"); }));
     CHECK(ann.state["screen"] == "online_multiplayer_players");
@@ -99,12 +106,14 @@ TEST_CASE("a player opens a room with a password, and another one finds it in th
                                    {5.2, "tap Private/Switch"},
                                    {5.4, "text abcd"},
                                    {6, "tap online_CreateGame/Create"},
-                                   {7.5, "tap Go"}});
-    joins.insert(joins.end(), {{6, "key Return down"},
-                               {6.2, "key Return up"},
-                               {7, "text abcd"},
-                               {7.4, "key Return down"},
-                               {7.6, "key Return up"}});
+                                   {6, "wait screen online_multiplayer_players"},
+                                   {6, "tap Go"}});
+    joins.insert(joins.end(), {{4, "wait screen RoomRow"},
+                               {4, "key Return down"},
+                               {4.2, "key Return up"},
+                               {5, "text abcd"},
+                               {5.4, "key Return down"},
+                               {5.6, "key Return up"}});
     RunningGame ann(folder.path, "ann", creates, garage);
     REQUIRE(ann.Until([](const Json& state) { return state.contains("room") && state.contains("car"); }));
     CHECK(ann.state["scene"] == "ParkingRizid");
