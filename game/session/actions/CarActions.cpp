@@ -13,6 +13,7 @@
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Words.h"
 #include "platform/physics/Gravity.h"
+#include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -263,7 +264,11 @@ void DentAction::Start(GameSession& session, bool forward) {
     if (hit == Vector3() || isLanding || session.isJumping) return;
     CarVisuals& visuals = *car->object.Get<CarVisuals>();
     visuals.Hit(Point, hit);
-    visuals.touched = nullptr; // else a wall would thud like the sand that the car touched before
+    // What it hit may lie a little away from it now. A bank of snow sounds softer than a wall.
+    const Vector3 away = car->object.Rotation() * hit.Normalized();
+    const CastOptions others{.except = car->object.Get<RigidBody>()};
+    const auto struck = Physics::Raycast(car->object.ToWorld(Point) + away, -away, 3, others);
+    visuals.touched = struck ? struck->collider->surface : nullptr;
 }
 
 static FlameCreator* FireOf(const GameSession& session, int carId) {

@@ -685,6 +685,17 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
     touched = FindSurface("Sand"); // on the way there
     CHECK(hardest() == doctest::Approx(20));
     CHECK(!touched);
+
+    Object& bank = Object::Create("Bank");
+    bank.SetPosition(harbour.Session()->playerCar->ToWorld({0, 0.6f, 3.5f}));
+    auto& box = bank.Add<BoxCollider>();
+    box.size = {0.5f, 0.5f, 0.5f};
+    box.surface = FindSurface("Sand");
+    ReplayPlayer::Seek(before);
+    hardest();
+    CHECK(touched == box.surface); // it thuds
+    bank.DestroyNow();
+
     ReplayPlayer::Seek(landing);
     CHECK(hardest(30) < 1); // the ground is there, and tells what it is
     harbour.Session()->speed = 0;
