@@ -133,11 +133,11 @@ Routine ReplayPlayer::Play() {
     GameManager::IsFullReplay = true;
     if (Scene::Name() == scene && GameSession::instance) Clear(*GameSession::instance);
     if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect(); // or the others would follow his replay's clock
-    if (Scene::Name().empty()) Scene::Load(scene);                    // the program has only just begun
+    if (Scene::Name().empty()) Scene::Load(scene); // the program has only just begun
     else if (Scene::Name() != scene) ProgressLoadingLevel::loadLevel(scene);
     co_await Until([&scene] { return Scene::Name() == scene || !GameManager::IsFullReplay; });
     if (!GameManager::IsFullReplay) co_return; // something else has called him away
-    co_await NextFrame();                      // it has started
+    co_await NextFrame(); // it has started
     if (!GameSession::instance) {
         StartRoutine(Refuse("nobody can drive in " + scene));
         co_return;

@@ -92,7 +92,7 @@ void TimedClimb::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!session || !session->rigidPlayer || !start || !finish) return;
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time
-    constexpr float jump = 1;                           // seconds; a replay leaps farther than a car can be followed
+    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
     const bool jumped = passed < 0 || passed > jump;
     if (jumped) Recount(*session);
