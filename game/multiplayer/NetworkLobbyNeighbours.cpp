@@ -1,6 +1,6 @@
+#include "game/backend/LocalServices.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
-#include "game/program/LocalServices.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Unicode.h"
 #include "platform/net/Broadcast.h"

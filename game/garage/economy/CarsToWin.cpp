@@ -1,5 +1,6 @@
 #include "game/garage/economy/CarsToWin.h"
 
+#include "game/backend/LocalServices.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/messages/Bundles.h"
 #include "game/backend/messages/StartUp.h"
@@ -11,7 +12,6 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
 #include "game/garage/economy/AdManager.h"
-#include "game/program/LocalServices.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Manager.h"

@@ -1,11 +1,11 @@
 #include "game/multiplayer/rooms/RoomsPage.h"
 
+#include "game/backend/LocalServices.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
-#include "game/program/LocalServices.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
