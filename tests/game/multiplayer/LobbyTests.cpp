@@ -240,6 +240,18 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
     CHECK(house.game.Logged("already in DoStartGame"));
 }
 
+TEST_CASE("a double click on Ready doesn't take it back") {
+    LedRoom house;
+    Object& page = *GuiManager::createGui("online_multiplayer_players");
+    house.Until([] { return true; }); // a frame
+    const auto isReady = [] { return NetworkLobby::IsReady(Rooms::Client().Me()); };
+    for (int click = 0; click < 2; ++click) page.Send("GetReady");
+    CHECK(isReady());
+    house.game.Run(30); // half a second
+    page.Send("GetReady");
+    CHECK_FALSE(isReady());
+}
+
 TEST_CASE("a question stays readable while the game connects again by itself") {
     const NewMachine machine;
     StartedGame ann("ann", "");
