@@ -98,10 +98,11 @@ bool NetworkLobby::RequireConnection() {
 }
 
 void NetworkLobby::Connect(const std::string& region, double complaint) {
-    if (!Instance || Instance->connecting.IsRunning()) return;
-    const bool isAsked = bool(Dialogs::lastMsg); // whether he wants to go back, perhaps
+    if (!Instance) return;
+    const bool isBusy = Dialogs::lastMsg || Dialogs::lastProgress; // is asked whether to go back, or reads it already
     const float left = static_cast<float>(complaint - Time::RealNow());
-    if (IsGarage(Scene::Name()) && !isAsked && left > 0) Dialogs::ShowConnecting(left); // in a level he just drives on
+    if (IsGarage(Scene::Name()) && !isBusy && left > 0) Dialogs::ShowConnecting(left); // in a level he just drives on
+    if (Instance->connecting.IsRunning()) return;
     Instance->connecting = Instance->StartRoutine(Instance->ConnectTo(region));
 }
 
@@ -157,7 +158,7 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
         client.Disconnect();
         passRenewed = 0;
     }
-    co_await RenewPass();
+    if (!RequireConnection()) co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
     while (client.State() != RoomState::InLobby) {
         if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion, complaint);

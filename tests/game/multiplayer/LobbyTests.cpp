@@ -270,6 +270,32 @@ TEST_CASE("a question stays readable while the game connects again by itself") {
     ann.ExpectErrors();            // there are no servers
 }
 
+TEST_CASE("who waits for a silent server reads it, also when the game was already trying to reach it") {
+    const NewMachine machine;
+    std::atomic<bool> isOver = false;
+    const TestServer silent([&isOver](const std::string&) {
+        while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return std::string();
+    });
+    StartedGame ann("ann", silent.Address(""));
+    ann.SignIn();
+    Scene::Load("MainmenuGarage");
+    ann.game.Run(2);
+    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    for (const std::string who : {"the list of rooms", "the player, who opens one"}) {
+        CAPTURE(who);
+        lobby.StartRoutine(lobby.ReachLobby());
+        ann.game.Run(50);
+        CHECK(Dialogs::lastProgress);
+        ann.game.Run(600); // ten seconds
+        CHECK(!Dialogs::lastProgress);
+    }
+    isOver = true;
+    Network::setting = before;
+    ann.ExpectErrors();
+}
+
 TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a friend") {
     for (const bool goesOn : {false, true}) {
         CAPTURE(goesOn);
