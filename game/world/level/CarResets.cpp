@@ -57,15 +57,16 @@ void GravityPull::GoBack() {
     PutUpright(*object.Get<CarControl>(), 1);
 }
 
+/// Dunes are as steep as a car that lies on its side, but there the wheels are on the ground.
 void GravityPull::OnPhysicsStep() {
     if (HasFallenOut()) return GoBack();
-    const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
-    const bool lies = upright < 0.5f, leans = upright < 0.7f; // more than 60 and 45 degrees
-    leansFor = leans ? leansFor + Time::PhysicsStep : 0;
-    const float onGround = std::exchange(touches, false) ? Time::PhysicsStep : 0;
-    slidFor = lies ? slidFor + onGround : 0; // in a jump it may still land on its wheels
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
+    const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
+    const bool leans = upright < 0.7f, lies = upright < 0.5f && car->IsInAir(); // more than 45 and 60 degrees
+    leansFor = leans ? leansFor + Time::PhysicsStep : 0;
+    const float onGround = std::exchange(touches, false) && lies ? Time::PhysicsStep : 0;
+    slidFor = leans ? slidFor + onGround : 0; // in a jump it may still land on its wheels
     if (!leans) {
         KeepWay(*car);
         return TurnAway(*car);

@@ -564,6 +564,20 @@ TEST_CASE("a car on its roof comes back on its wheels; Return lifts one that sta
     CHECK(car.Position().y < ground + 0.1f);
 }
 
+TEST_CASE("a car that comes to a halt high on a steep dune rolls back down") {
+    Driver driver;
+    Object& car = driver.car->object;
+    Object& dune = Object::Create("Dune");
+    dune.layer = Layer::Named("ground");
+    dune.SetWorldPose({{0, 50, 0}, Quaternion::Euler({-63, 0, 0})});
+    dune.Add<BoxCollider>().size = {20, 1, 100};
+    car.SetWorldPose({dune.ToWorld({0, 0.6f, 0}), dune.Rotation()});
+    driver.car->rigidbody()->SetVelocity(car.Forward() * 15);
+    driver.Run(2.5f);
+    CHECK(driver.car->Speed() > 2);
+    CHECK(car.Up().y < 0.5f);
+}
+
 TEST_CASE("who drives with stability gets no throttle in a jump, but away from where his wheels hang") {
     Driver driver;
     CarControl& car = *driver.car;
