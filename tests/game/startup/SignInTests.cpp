@@ -193,7 +193,8 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     start.RunUntil([&] { return ++frames > 200; });
     CHECK(rewardDays == 12); // there it is his first one
     CHECK(experienceAt(*neighbour) == 0);
-    CHECK(neighbour->services.store.Find<StoredPlayer>("ann").country == "QA"); // for his flag among friends
+    const auto hasFlag = [&] { return neighbour->services.store.Find<StoredPlayer>("ann").country == "QA"; };
+    CHECK(start.RunUntil(hasFlag)); // friends see it there
     neighbour.reset();
     CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
     CHECK(ConfigFile::localServices == home.Address());
