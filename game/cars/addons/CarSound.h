@@ -73,6 +73,7 @@ public:
     void OnFrame() override;
 
 private:
+    void BeginAnew();
     AudioSource* AddSource(const SoundPtr& clip);
     void FollowEye();
     void FollowWheels();
