@@ -6,6 +6,8 @@
 #include "game/garage/looks/TexturesReplacerList.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/animation/Animation.h"
+#include "platform/base/MainThread.h"
+#include "platform/render/Display.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIWidget.h"
 
@@ -68,6 +70,7 @@ void SetTextureFromPlayerPref::doSet(const std::string& look) {
     const TexturePtr picture = isColor ? plain : FindTexture(TexturesReplacerListData::GetAlternativeTextureName(look));
     if (!picture) return;
     if (!Lacquer()) return Debug::LogError("there is nothing to paint on ", object.Path());
+    if (Display::Current()) Workers::Run([picture] { picture->Decode(); }); // while the rest of the level starts
     body->colorMap = picture;
     body->color = isColor ? ColorFromLook(look) : Color::White;
     if (OnBodyTextureChanged* const others = object.Get<OnBodyTextureChanged>()) others->ChangeBodyTo(look);
