@@ -81,6 +81,8 @@ static bool AreDentsTold() {
     return Playing::Now().IsReplay && GetFirstAction<DentAction>(GameSession::instance->actions);
 }
 
+bool CarDamage::IsTold(const Vector3& velocity) const { return velocity.Length() > minForce && AreDentsTold(); }
+
 void CarDamage::OnFrame() {
     if (std::exchange(areSet, false)) {
         MakeWhole();

@@ -23,6 +23,9 @@ public:
     /// The velocity of the hit that left such a dent, zero if it was only a scrape.
     Vector3 HitOf(const Vector3& push) const;
 
+    /// Whether a replay's log tells of hits as fast as that.
+    bool IsTold(const Vector3& velocity) const;
+
     /// The deepest since it was whole: where, and which way.
     const std::deque<std::pair<Vector3, Vector3>>& Dents() const { return dents; }
     void SetDents(std::deque<std::pair<Vector3, Vector3>> all); // at once, instead of those that it has

@@ -250,7 +250,7 @@ void CarSound::PlayKnocks() {
     const bool isCrash = speed > hardest / 2;
     const Vector3 place = object.ToWorld(visuals->localImpactPosition);
     if (isCrash && IsHeardAlready(place)) return;
-    PlayKnock(IsSoft(visuals->touched) ? flop : isCrash ? crash : knock, place, std::min(speed / hardest, 1.0f) * 1.6f);
+    PlayKnock(IsSoft(visuals->struck) ? flop : isCrash ? crash : knock, place, std::min(speed / hardest, 1.0f) * 1.6f);
 }
 
 void CarSound::PlayScrapes() {

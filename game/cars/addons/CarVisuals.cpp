@@ -1,5 +1,6 @@
 #include "game/cars/addons/CarVisuals.h"
 
+#include "game/cars/addons/CarDamage.h"
 #include "game/core/Playing.h"
 #include "game/world/graphics/GraphicsSettings.h"
 #include "game/world/level/SceneParameters.h"
@@ -216,11 +217,22 @@ void CarVisuals::ReportImpacts() {
         TyreTraces::Spark(object.ToWorld(localDragPosition), object.Rotation() * localDragVelocity, 1);
     localDragVelocity *= std::max(1 - 10 * Time::Delta(), 0.0f);
     if (impacts.hardest > 0 && Time::Now() >= nextReport) {
-        NetworkView::Everywhere<&CarVisuals::Hit>(*this, impacts.position, impacts.velocity);
+        const CarDamage* const damage = object.Get<CarDamage>();
+        const bool isTold = damage && damage->IsTold(impacts.velocity); // by itself a replay's car hits things softly
+        if (!isTold) NetworkView::Everywhere<&CarVisuals::Hit>(*this, impacts.position, impacts.velocity);
         impacts = {};
         nextReport = Time::Now() + 0.2;
     }
     localImpactPosition = hit.position;
     localImpactVelocity = hit.velocity;
+    if (hit.velocity != Vector3()) struck = SurfaceAt(hit.position, hit.velocity);
     hit = {};
+}
+
+/// In a replay, and for another player's car, it may lie a little away.
+SurfacePtr CarVisuals::SurfaceAt(const Vector3& position, const Vector3& velocity) const {
+    const Vector3 away = object.Rotation() * velocity.Normalized();
+    const CastOptions others{.except = car->rigidbody()};
+    const auto found = Physics::Raycast(object.ToWorld(position) + away, -away, 3, others);
+    return found ? found->collider->surface : nullptr;
 }

@@ -34,7 +34,7 @@ public:
     // An impact is there for exactly one frame; there are five a second at most.
     Vector3 localImpactPosition, localImpactVelocity; // the velocity points into the car
     Vector3 localDragPosition, localDragVelocity;     // while it scrapes along something
-    SurfacePtr touched; // of the latest of these things; null for hard ones without a surface
+    SurfacePtr struck, touched; // by the latest impact, and while it scrapes; null for hard things without a surface
 
     // ---- Tuning ----
     float skidBegin = 1.3f;       // slip ratio (see CarWheel) at which tyres begin to slide
@@ -81,6 +81,7 @@ private:
     void Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind);
     void TurnSteeringWheel() const;
     void ReportImpacts();
+    SurfacePtr SurfaceAt(const Vector3& position, const Vector3& velocity) const;
 
     Ref<CarControl> car;
     bool isCopy = false; // of another player's, who tells how his tyres wear

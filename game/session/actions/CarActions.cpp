@@ -12,8 +12,6 @@
 #include "game/world/effects/CarFire.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/base/Words.h"
-#include "platform/physics/Gravity.h"
-#include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
 
@@ -258,17 +256,8 @@ void DentAction::Start(GameSession& session, bool forward) {
     else if (session.isJumping) damage->SetDents({});
     else damage->DoBounce();
 
-    // The crash is heard, too. By itself a replay's car lands on the ground, but comes to rest softly before a wall.
-    const Vector3 hit = damage->HitOf(Push), up = Gravity::UpAt(car->object.Position());
-    const bool isLanding = Dot(car->object.Rotation() * hit, up) > 0.7f * hit.Length();
-    if (hit == Vector3() || isLanding || session.isJumping) return;
-    CarVisuals& visuals = *car->object.Get<CarVisuals>();
-    visuals.Hit(Point, hit);
-    // What it hit may lie a little away from it now. A bank of snow sounds softer than a wall.
-    const Vector3 away = car->object.Rotation() * hit.Normalized();
-    const CastOptions others{.except = car->object.Get<RigidBody>()};
-    const auto struck = Physics::Raycast(car->object.ToWorld(Point) + away, -away, 3, others);
-    visuals.touched = struck ? struck->collider->surface : nullptr;
+    const Vector3 hit = damage->HitOf(Push);
+    if (hit != Vector3() && !session.isJumping) car->object.Get<CarVisuals>()->Hit(Point, hit); // it is heard, too
 }
 
 static FlameCreator* FireOf(const GameSession& session, int carId) {

@@ -681,10 +681,10 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
     WatchReplay(harbour.game);
     ReplayPlayer::Seek(before);
     harbour.Session()->speed = 1;
-    SurfacePtr& touched = harbour.Session()->playerCar->Get<CarVisuals>()->touched;
-    touched = FindSurface("Sand"); // on the way there
+    SurfacePtr& struck = harbour.Session()->playerCar->Get<CarVisuals>()->struck;
+    struck = FindSurface("Sand"); // on the way there
     CHECK(hardest() == doctest::Approx(20));
-    CHECK(!touched);
+    CHECK(!struck);
 
     Object& bank = Object::Create("Bank");
     bank.SetPosition(harbour.Session()->playerCar->ToWorld({0, 0.6f, 3.5f}));
@@ -693,11 +693,11 @@ TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for w
     box.surface = FindSurface("Sand");
     ReplayPlayer::Seek(before);
     hardest();
-    CHECK(touched == box.surface); // it thuds
+    CHECK(struck == box.surface); // it thuds
     bank.DestroyNow();
 
     ReplayPlayer::Seek(landing);
-    CHECK(hardest(30) < 1); // the ground is there, and tells what it is
+    CHECK(hardest(30) == doctest::Approx(10));
     harbour.Session()->speed = 0;
     ReplayPlayer::Seek(before);
     ReplayPlayer::Seek(before + 0.8f);
