@@ -141,7 +141,8 @@ TEST_CASE("who doesn't wait for his badges isn't shown them when he comes back t
 
 TEST_CASE("who comes back to his own page hasn't visited it again") {
     AnnAndOthers ann;
-    ann.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
+    for (const char* const player : {"ann", "bob"})
+        ann.Ask<Done>("/Tolvane/update_name.jsp", player, {{"name", player}});
     UserInfo::Open("ann", "Ann");
     ann.game.game.Run();
     UserInfo::Open("bob", "Bob"); // covers it
