@@ -77,6 +77,7 @@ std::string Shortened(std::string_view utf8, std::size_t units) {
 
 std::string OneLine(std::string_view text) {
     std::u16string line = ToUtf16(text);
+    std::ranges::replace(line, u'\n', u' '); // or two words would become one
     std::erase_if(line, [](char16_t letter) {
         const bool isControl = letter < u' ' || (letter >= 0x7F && letter < 0xA0);
         const bool turnsWhatFollows = (letter >= 0x2028 && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069);

@@ -2,7 +2,6 @@
 #include "platform/base/Debug.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
-#include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 
 using namespace Questions;
@@ -35,7 +34,7 @@ PostCrashReply Answer(const PostCrash& wish, Services& services) {
         });
     if (crash.count > 1) return {};
     Debug::LogError("a game tells of a crash or an error, version ", OneLine(wish.buildVersion), ": ",
-                    Shortened(OneLine(Replaced(wish.text, "\n", " ")), 1000));
+                    Shortened(OneLine(wish.text), 1000));
     services.store.KeepLast<StoredCrash>("all", 1000);
     return {};
 }

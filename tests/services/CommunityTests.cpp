@@ -715,7 +715,7 @@ TEST_CASE("who goes to another club leaves the first one, and who is kicked need
     const std::string before = updated();
     while (Text(Calendar::Milliseconds()) == before) {
     }
-    CHECK(ask("club_join.jsp", "cem", {{"club", "Wolvesand others"}}).empty());
+    CHECK(ask("club_join.jsp", "cem", {{"club", "Wolves and others"}}).empty());
     CHECK(updated() != before);
     CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["cem","nobody"])"}}).empty());
     CHECK(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "cem").club_join);

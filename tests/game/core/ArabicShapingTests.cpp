@@ -41,5 +41,5 @@ TEST_CASE("texts travel between UTF-8 and 16-bit units") {
     CHECK(Shortened("ab😀c", 3) == "ab");
     CHECK(Shortened("ab😀c", 4) == "ab😀");
     CHECK(Shortened("ab", 2) == "ab");
-    CHECK(OneLine("a\n\u2028\u202Eb\u200F\u0085 é") == "ab\u200F é"); // nor does it turn what follows it
+    CHECK(OneLine("a\r\n\u2028\u202Eb\u200F\u0085 é") == "a b\u200F é"); // nor does it turn what follows it
 }
