@@ -66,6 +66,7 @@ public:
     static inline std::vector<Room> LanRooms;
     static bool isLocalRoom(std::string_view name);
     static std::vector<RoomListing> RoomsElsewhere(); // of neighbours with other services, who let him in
+    static OpenRooms AllRooms();                      // with those of the lobby
     bool DisableLanRooms = false;
 
     // ---- Into a room (NetworkLobbyRooms.cpp, QuickPlay.cpp) ----

@@ -40,6 +40,12 @@ std::vector<RoomListing> NetworkLobby::RoomsElsewhere() {
     return elsewhere;
 }
 
+OpenRooms NetworkLobby::AllRooms() {
+    OpenRooms all = LobbyRooms;
+    all.Update(RoomsElsewhere());
+    return all;
+}
+
 bool NetworkLobby::isLocalRoom(std::string_view name) {
     return std::ranges::find(LanRooms, name, &Room::Name) != LanRooms.end();
 }

@@ -69,7 +69,8 @@ Routine RoomJoiner::Find(std::string name) {
     if (NetworkLobby::UseWebRooms) StartRoutine(NetworkLobby::DoFetchingWebRooms()); // it may be in another region
     for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
     Dialogs::DestroyLastProgress();
-    if (const RoomListing* const found = NetworkLobby::LobbyRooms.Find(name)) {
+    const OpenRooms all = NetworkLobby::AllRooms(); // he may have lost the neighbour whom he was visiting
+    if (const RoomListing* const found = all.Find(name)) {
         room = *found;
         co_await Begin();
     } else {

@@ -67,8 +67,7 @@ void RoomsPage::ShowWhoComesIn() {
 void RoomsPage::Refresh() {
     ShowWhoComesIn();
     const std::string chosen = Chosen() ? Chosen()->room.name : "";
-    OpenRooms open = NetworkLobby::LobbyRooms;
-    open.Update(NetworkLobby::RoomsElsewhere());
+    const OpenRooms open = NetworkLobby::AllRooms();
     rooms = open.Sorted(filter->text);
     empty->object.SetActive(rooms.empty());
     empty->text = Translations::Get(open.Sorted("").empty() ? Reason() : "There is no such room");

@@ -401,6 +401,22 @@ TEST_CASE("who turns to another room while he joins one, or steps back, isn't ta
     }
 }
 
+TEST_CASE("who goes back to a neighbour's room finds it, also when his game uses its own services again") {
+    LedRoom house;
+    Scene::Load("MainmenuGarage");
+    house.game.Run(2);
+    NetworkLobby::Room heard;
+    heard.Name = "den";
+    heard.Password = "*"; // which he is asked for
+    heard.Services = "http://192.168.1.7:12008";
+    heard.LastUpdate = 1e9;
+    NetworkLobby::LanRooms = {heard};
+    RoomJoiner::Join("den");
+    const auto isAsked = [] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("EnterPassword"); };
+    CHECK(house.Until(isAsked));
+    NetworkLobby::LanRooms.clear();
+}
+
 TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile") {
     LedRoom house;
     const auto players = [&house] { return house.ann.client.players.size(); };
