@@ -127,6 +127,14 @@ TEST_CASE("a club's owner reads when its event has begun, and when it is better"
     RizidClubUIHandler& window = *RizidClubUIHandler::instance;
     REQUIRE(ann.RunUntil([&] { return window.myClub->IsActiveItself(); }));
     ann.game.Run(); // it no longer waits
+    RizidClubManager::chosenEventType = RizidClubEventType::Gold;
+    window.EnableTab(window.createEvent.Get());
+    CreateEvent& form = *window.createEvent->Get<CreateEvent>();
+    form.Create();
+    form.OnSubmit(); // without a title
+    ann.game.Run();
+    Dialogs::lastMsg->Get<Message>()->Press(0);
+    CHECK(UICamera::Selected() == &form.titleInput->object);
     for (const auto& [type, words] : {std::pair(RizidClubEventType::Free, "The event has begun."),
                                       std::pair(RizidClubEventType::Gold, "The event is better.")}) {
         CAPTURE(words);
