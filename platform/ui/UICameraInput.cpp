@@ -33,6 +33,7 @@ struct Touch {
     double time = -1; // by the real clock
     Vector2 pixel;
     Ref<UICamera> camera;
+    Ref<Object> pressed;
 } lastTouch;
 
 struct {
@@ -52,7 +53,9 @@ bool IsForLine(const InputEvent& event) {
 /// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
     constexpr double haste = 0.4; // seconds
-    const bool hasChanged = shownSince >= lastTouch.time || !lastTouch.camera || !lastTouch.camera->IsRunning();
+    const bool isThere =
+        lastTouch.camera && lastTouch.camera->IsRunning() && lastTouch.pressed && lastTouch.pressed->IsActive();
+    const bool hasChanged = shownSince >= lastTouch.time || !isThere;
     return hasChanged && Time::RealNow() - lastTouch.time < haste && Distance(pixel, lastTouch.pixel) <= slack;
 }
 
@@ -203,7 +206,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
     if (IsSecondHalf(pixel, found.camera ? found.camera->shownSince : 0)) return true;
-    if (found.camera) lastTouch = {Time::RealNow(), pixel, found.camera};
+    if (found.camera) lastTouch = {Time::RealNow(), pixel, found.camera, found.object};
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
     selectedByKeys = false;
     if (!selectedByClick) usual = selected;
