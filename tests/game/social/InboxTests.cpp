@@ -214,6 +214,27 @@ TEST_CASE("who answers a wish to be friends while the servers are away reads tha
     CHECK(Object::Find("Messages/ServerNotRespondingTryLater"));
 }
 
+TEST_CASE("a double click answers one wish to be friends, and not the next one, which takes its place") {
+    AnnsInbox inbox;
+    const FriendPtr bob = inbox.Know("bob", STATUS_RECEIVE_REQUEST, "5");
+    inbox.Know("carol", STATUS_RECEIVE_REQUEST, "4");
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    inbox.screen.game.Run();
+    InboxItem& first = *Object::FindFirst<FriendsPage>()->betterList->object.Children()[1]->Get<InboxItem>();
+    const auto answers = [&] {
+        first.OnAccept();
+        return inbox.screen.game.Logged("nobody hears IMRequestFriendStatus"); // there are no servers
+    };
+    REQUIRE(first.who == bob);
+    CHECK(answers());
+    inbox.Change(bob, STATUS_RECEIVE_ACCEPTED);
+    REQUIRE(first.who->friendID == "carol");
+    CHECK(!answers());
+    inbox.screen.game.Run(30); // half a second
+    CHECK(answers());
+}
+
 TEST_CASE("who drives alone loses no time while he reads") {
     AnnsInbox inbox;
     Object& main = Object::Create("MAIN");
