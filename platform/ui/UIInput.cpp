@@ -154,9 +154,11 @@ bool UIInput::OnKey(Key key) {
         isMarked = false;
         return true;
     };
+    const bool isWrittenToLeft = label && label->PlaceOf(0).x > label->PlaceOf(text.size()).x; // as Arabic is
+    const int toRight = isWrittenToLeft ? -1 : 1;
     switch (key) {
-    case Key::LeftArrow: return moveCaret(Step(caretByte, -1));
-    case Key::RightArrow: return moveCaret(Step(caretByte, 1));
+    case Key::LeftArrow: return moveCaret(Step(caretByte, -toRight));
+    case Key::RightArrow: return moveCaret(Step(caretByte, toRight));
     case Key::Home: return moveCaret(0);
     case Key::End: return moveCaret(text.size());
     case Key::Delete:

@@ -553,7 +553,7 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
 
     part.screen.Click(640, 360);
     part.screen.Type("سيف");
-    part.screen.Press(Key::LeftArrow);
+    part.screen.Press(Key::RightArrow); // back, as this is written to the left
     part.screen.Type("a");
     CHECK(input.text == "سيaف");
     part.screen.Press(Key::Backspace);
@@ -598,6 +598,11 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
     part.screen.Press(Key::LeftShift); // names begin with it
     part.screen.Type("س");
     CHECK(input.text == "س");
+    input.SetText("ab");
+    part.screen.game.Run();
+    part.screen.Press(Key::LeftArrow);
+    part.screen.Type("c");
+    CHECK(input.text == "acb");
 }
 
 TEST_CASE("copied lines become one, where there is room for one only") {
