@@ -208,8 +208,9 @@ void UICamera::FollowFocus() {
 
 int UICamera::DrawAll(render::ShaderLibrary& shaders) {
     int calls = 0;
+    const bool mustFill = Font::ForgetTooMany();
     for (UICamera* camera : running) {
-        if (std::exchange(camera->looksDifferent, false)) camera->Fill();
+        if (std::exchange(camera->looksDifferent, false) || mustFill) camera->Fill();
         camera->canvas.Draw(shaders, screenSize);
         calls += camera->canvas.CallCount();
     }

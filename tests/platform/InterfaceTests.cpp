@@ -189,6 +189,27 @@ TEST_CASE("long text is wrapped in reading order") {
     CHECK(name.size.x <= 4);
 }
 
+TEST_CASE("texts can still be read when thousands of Chinese letters have been shown") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Create("Title", &page).Add<UILabel>().text = "Tolvane";
+    UILabel& chat = Object::Create("Chat", &page).Add<UILabel>();
+    const auto show = [&](std::string text) {
+        chat.text = std::move(text);
+        screen.game.Run();
+        return screen.Picture();
+    };
+    const Image before = show("");
+    for (int first = 0x4E00; first < 0x4E00 + 3200; first += 400) {
+        std::string letters;
+        for (int letter = first; letter < first + 400; ++letter)
+            letters += {char(0xE0 | letter >> 12), char(0x80 | (letter >> 6 & 0x3F)), char(0x80 | (letter & 0x3F))};
+        show(letters);
+    }
+    CHECK(show("").pixels == before.pixels);
+    CHECK(Font::Glyphs().Picture()->Size().y <= 4096); // more than that, some graphics cards don't take
+}
+
 TEST_CASE("areas keep their objects in place on every screen and mirror them in Arabic") {
     TestScreen screen;
     Object& page = Object::Create("Page");
