@@ -58,7 +58,8 @@ void HideGuiButton::OnFrame() {
     if (elapsed >= 0.1f && !std::exchange(isTaken, true)) TakePicture();
     if (GoesRound() && Director::instance) Director::instance->AutoRotateCamera = true;
     const std::vector<Input::Touch>& touches = Input::Touches();
-    if (isTaken && !touches.empty() && touches[0].phase == Input::Touch::Phase::Began) Show();
+    constexpr float haste = 0.4f; // whose click is the second half of a double one still means the picture
+    if (elapsed > haste && !touches.empty() && touches[0].phase == Input::Touch::Phase::Began) Show();
 }
 
 /// Says it until the buttons come back, since the player has to call them.

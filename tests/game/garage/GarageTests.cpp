@@ -11,6 +11,7 @@
 #include "game/garage/looks/CarLooks.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "game/session/cameras/GaragePhoto.h"
+#include "game/session/cameras/PhotoMode.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/menus/GarageTutorial.h"
@@ -332,6 +333,20 @@ TEST_CASE("who takes a picture in the garage walks round the car, which stays sh
     GuiManager::OnEscape();
     garage.Run(2);
     CHECK(eye.LocalPosition().z == doctest::Approx(before));
+}
+
+TEST_CASE("the second half of a double click doesn't end the picture that the first one takes") {
+    Garage garage;
+    GuiManager::SetGui("garage/DirectorGarage");
+    garage.Run();
+    Object::FindFirst<HideGuiButton>()->OnClick();
+    garage.Run(10);
+    for (const bool isHidden : {true, false}) {
+        garage.Finger(InputEvent::Kind::PointerDown, {640, 645});
+        CHECK(HideGuiButton::IsHidden() == isHidden);
+        garage.Finger(InputEvent::Kind::PointerUp, {640, 645});
+        garage.Run(20);
+    }
 }
 
 TEST_CASE("a click on a plate or the driver opens the page for it") {
