@@ -27,7 +27,9 @@ void DialogsPage::Open() {
     const std::string name = UIControl::Sender()->object.name;
     const Object* const opened = Dialogs::Show(name, &object, Dialogs::FindRow(name)->example);
     if (!opened) return; // nobody wants to be asked that again
-    for (const Ref<MessageButton>& button : opened->Get<Message>()->Buttons) {
+    Message& dialog = *opened->Get<Message>();
+    dialog.DontDestroyOnButtonClick = false; // in the game its receiver closes it
+    for (const Ref<MessageButton>& button : dialog.Buttons) {
         if (button->Action.empty()) continue;
         Object& listener = Object::Create(std::exchange(button->Action, "Heard"), &object);
         listener.Add<DialogListener>();

@@ -327,6 +327,22 @@ TEST_CASE("keys move within a dialog, not among what lies behind it") {
     CHECK(UICamera::Selected() == before);
 }
 
+TEST_CASE("every dialog can be tried and closed on the page that shows them all") {
+    DialogGame game;
+    Scene::Load("Dialogs");
+    game.screen.game.Run(5);
+    for (const char* name : {"LeaveClubConfirmation", "ReportPlayerText"}) {
+        CAPTURE(name);
+        Object::FindAnywhere(name)->Send("OnClick");
+        game.screen.game.Run(2);
+        const Ref<Message> dialog = Object::FindFirst<Message>();
+        REQUIRE(dialog);
+        dialog->StepBack();
+        game.screen.game.Run();
+        CHECK(!dialog);
+    }
+}
+
 TEST_CASE("a code must be typed exactly") {
     DialogGame game;
     Captcha& captcha = game.sender.Add<Captcha>();
