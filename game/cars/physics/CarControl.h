@@ -32,7 +32,7 @@ struct DriverInputs {
 /// locked has little grip sideways, and by these rules:
 /// - The handbrake locks the rear wheels, and while it is pulled nothing slows the car's spin.
 /// - Who taps at the arrow drifts on, wide and fast. Who holds it down at full throttle goes round a bend that
-///   gets tighter, until the car turns round and round.
+///   gets tighter, until the car turns round and round, in ever smaller circles.
 /// - Who lets go of it drives straight on within a second, and a slide that gets too wide is held.
 /// - A slow slide grips better, so that the car soon goes where it points.
 /// - On loose ground, which takes some of the tyres' push, a slide gets a part of it back, or it would die.
@@ -136,9 +136,10 @@ private:
     Ref<RigidBody> body;
     Ref<CarSound> carSound;
     std::vector<Ref<CarAntiRollBar>> antiRollBars;
-    float letGo = 0; // seconds since the driver let go of the wheel, 1 at most
-    float held = 0;  // 0 to 1, how far he has turned while he held full throttle and full steering
-    float donut = 0; // 0 to 1, how much the car turns round and round for it
+    float letGo = 0;  // seconds since the driver let go of the wheel, 1 at most
+    float held = 0;   // 0 to 1, how far he has turned while he held full throttle and full steering
+    float donut = 0;  // 0 to 1, how much the car turns round and round for it
+    float turned = 0; // radians, since it does so fully
     float steerL = 0, steerR = 0, steerAngleMax = 45, maxRollAngle = 45;
     std::optional<Pose> restingPlace;
 };
