@@ -58,8 +58,8 @@ Program::Program(const Options& given) : options(given) {
     if (!options.player.empty()) {
         Account::id = "player-" + options.player;
         Account::name = options.player;
-        if (ConfigFile::UserId() != Account::id) Preferences::Set("lastTimeLoggedIn", 1); // only another one signed out
     }
+    if (ConfigFile::UserId() != Account::Id()) Preferences::Set("lastTimeLoggedIn", 1); // only another one signed out
     LocalServices::areFriendsWelcome = options.host;
     if (!options.services.empty()) ConfigFile::localServices = options.services;
     else if (!options.offline) services.Start();

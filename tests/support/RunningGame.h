@@ -6,7 +6,8 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
-/// The whole game in a process of its own. It plays some inputs and tells its state twice a second.
+/// The whole game in a process of its own. It plays some inputs and tells its state twice a second. Without a name it's
+/// the player to whom the data folder belongs.
 class RunningGame {
 public:
     using Inputs = std::vector<std::pair<double, std::string>>; // by their time in seconds
@@ -43,8 +44,9 @@ private:
         const std::filesystem::path file = folder / (player + ".inputs");
         Files::Replace(file, lines);
         const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tolvane";
-        std::vector<std::string> words = {game,   "--headless", "--data", folder / "data", "--player",
-                                          player, "--inputs",   file,     "--seconds",     "120"};
+        std::vector<std::string> words = {game,       "--headless", "--data",    folder / "data",
+                                          "--inputs", file,         "--seconds", "120"};
+        if (!player.empty()) words.insert(words.end(), {"--player", player});
         words.insert(words.end(), options.begin(), options.end());
         return words;
     }

@@ -169,13 +169,19 @@ TEST_CASE("who loses his connection while others play on is led back to them" * 
     CHECK(ann.Until(isThere("bob")));
 }
 
-TEST_CASE("who is named when the game starts plays as himself, also after another player has signed out" *
+TEST_CASE("who starts the game plays as himself, also after another player has signed out" *
           doctest::test_suite("slow")) {
     const TemporaryFolder folder;
-    const std::filesystem::path file = folder.path / "data/data/preferences.json";
-    std::filesystem::create_directories(file.parent_path());
-    Files::Replace(file, R"({"defaultSignIn": 1, "lastTimeLoggedIn": 0})");
-    RunningGame bob(folder.path, "bob", {}, {"--offline", "--scene", "MainmenuGarage"});
-    bob.program.End(0);
-    CHECK(Files::Read(file).value_or("").find(R"("currentProfile": "player-bob")") != std::string::npos);
+    const std::filesystem::path data = folder.path / "data/data", file = data / "preferences.json";
+    std::filesystem::create_directories(data);
+    Files::Replace(file, "{}");
+    for (const std::string name : {"bob", ""}) {
+        Json preferences = Json::parse(Files::Read(file).value_or(""));
+        preferences.update({{"defaultSignIn", 1}, {"lastTimeLoggedIn", 0}});
+        Files::Replace(file, preferences.dump());
+        RunningGame game(folder.path, name, {}, {"--offline", "--scene", "MainmenuGarage"});
+        game.program.End(0);
+        const std::string id = name.empty() ? Files::Read(data / "account").value_or("") : "player-bob";
+        CHECK(Json::parse(Files::Read(file).value_or(""))["currentProfile"] == id);
+    }
 }
