@@ -11,6 +11,7 @@
 #include "game/multiplayer/QuickPlay.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<MyClub> registerPage;
@@ -20,7 +21,7 @@ void MyClub::Describe(Description<MyClub>& page) {
     page.Fields<&C::clubName, &C::clubRank, &C::clubPoints, &C::onlineMemberCount, &C::clubImage, &C::membersPage,
                 &C::membersList, &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton,
                 &C::reportButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage, &C::settingsPage,
-                &C::clubPin, &C::lockLabel, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
+                &C::clubPin, &C::lockButton, &C::openButton, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
                 &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
     page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
                   &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK, &C::DoReport,
@@ -94,7 +95,7 @@ void MyClub::Refresh() {
 
     clubPin->text = club.isPublic ? Translations::Get("Everybody can join.")
                                   : Text(Translations::Get("Password"), ": ", club.password);
-    lockLabel->text = club.isPublic ? "Lock the club" : "Open the club";
+    ShowOneOfTwo(*lockButton, *openButton, club.isPublic);
     lockImage->SetFile(club.isPublic ? "btn_green" : "btn_red");
 
     std::vector<std::string> members;

@@ -33,7 +33,8 @@ public:
 
     // ---- Its settings, in place of the event ----
     Ref<Object> normalPage, settingsPage;
-    Ref<UILabel> clubPin, lockLabel;
+    Ref<UILabel> clubPin;
+    Ref<Object> lockButton, openButton; // in one place
     Ref<UITextureDynamic> lockImage;
 
     // ---- Results, in place of the members ----

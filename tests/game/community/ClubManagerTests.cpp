@@ -110,7 +110,7 @@ TEST_CASE("who began to play while the services were away reads so, and is still
     CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
 }
 
-TEST_CASE("a club's owner reads when its event has begun, and when it is better") {
+TEST_CASE("a club's owner sees that its event has begun, that it is better, and that the club is locked") {
     const NewMachine machine;
     RunningServices services;
     services.Answer("/TolvaneIAP/club_create.jsp",
@@ -147,6 +147,12 @@ TEST_CASE("a club's owner reads when its event has begun, and when it is better"
         }));
         REQUIRE(ann.RunUntil([&] { return !clubs.isCooking() && clubs.PresentEvent(); }));
     }
+    MyClub& page = *window.myClub->Get<MyClub>();
+    page.ShowClubSettings();
+    CHECK(page.lockButton->IsActive());
+    page.ToggleLock();
+    CHECK(ann.RunUntil([&] { return page.openButton->IsActive(); }));
+    CHECK(!page.lockButton->IsActive()); // so that a double click doesn't open it again
     GuiManager::ClearGui();
     ann.ExpectErrors(); // of the rooms, for which there is no server here
 }
