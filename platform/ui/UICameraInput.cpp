@@ -229,6 +229,7 @@ bool UICamera::Move(int number, const Vector2& pixel) {
     Finger& finger = known->second;
     finger.isDragging = finger.isDragging || Distance(pixel, finger.start) > slack;
     if (!finger.isDragging || !finger.camera) return true;
+    lastTouch = {}; // it's no click: whoever flicks through a list begins again at the same place
 
     const Vector2 moved = (pixel - std::exchange(finger.last, pixel)) / finger.camera->view.y.Length();
     const Ref<Object> pressed = finger.pressed;

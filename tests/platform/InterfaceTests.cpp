@@ -312,6 +312,21 @@ TEST_CASE("a double click presses nothing that takes the place of what it has pr
     CHECK(next.heard.find("press release click") != std::string::npos);
 }
 
+TEST_CASE("who flicks through a list again and again moves it each time, whatever has left it") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    const Listener& next = *AddBox(page, "next", {}, {200, 100}).Get<Listener>();
+    Object& first = AddBox(page, "first", {}, {200, 100});
+    screen.game.Run();
+    screen.Pointer(InputEvent::Kind::PointerDown, 640, 360);
+    screen.Pointer(InputEvent::Kind::PointerMove, 640, 300);
+    screen.Pointer(InputEvent::Kind::PointerUp, 640, 300);
+    first.SetActive(false);
+    screen.game.Run();
+    screen.Pointer(InputEvent::Kind::PointerDown, 640, 360);
+    CHECK(next.heard.ends_with("press "));
+}
+
 TEST_CASE("a double click on what closes a window doesn't touch the road behind it") {
     TestScreen screen;
     Object::Spawn("ui/Page"); // the driving display
