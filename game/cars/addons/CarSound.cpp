@@ -230,7 +230,7 @@ static bool IsSoft(const SurfacePtr& ground) {
 
 /// Wheels that land together, or a moment after each other, are heard as one thud.
 void CarSound::PlayBumps() {
-    constexpr float fades = 5; // in a second
+    constexpr float fades = 3; // in a second
     const float weight = car->rigidbody()->mass * -Physics::gravity.y;
     float power = 0;
     for (const auto& wheel : visuals->m_wheelData) {
@@ -240,7 +240,7 @@ void CarSound::PlayBumps() {
     bumpHeard = std::max(bumpHeard - fades * Time::Delta(), 0.0f);
     const float volume = std::sqrt(power);
     if (volume <= bumpHeard) return;
-    bumpHeard = volume;
+    bumpHeard = volume * 2; // only a much harder one is heard beside it
     PlayKnock(bump, object.Position(), volume);
 }
 
