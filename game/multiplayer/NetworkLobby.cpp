@@ -205,7 +205,7 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
     MyRoom = {};
     passRenewed = 0; // the next server may have another address
     Rooms::Client().Me().properties.clear();
-    if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch();
+    if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch(why);
     OnDisconnectedCallback.Raise(why);
     if (why == RoomFarewell::NotProven) {
         LeaveChosenServer(); // or he would be sent away wherever he could choose another one

@@ -192,7 +192,7 @@ private:
     Routine QuickPlay(const OnlineGame* game);
     Routine OpenRoom(const OnlineGame* game);
     Routine GoOnAlone(std::string scene, std::string reason);
-    void LeaveLostMatch();
+    void LeaveLostMatch(RoomFarewell why);
     void ReturnToMatch();
     static bool IsInMatch();
     static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on

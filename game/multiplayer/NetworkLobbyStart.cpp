@@ -97,7 +97,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     ProgressLoadingMultiLevel::loadLevel(known->name); // whatever the case of its letters
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;
-    if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(); // the connection has ended meanwhile
+    if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(RoomFarewell::Lost); // the connection has ended meanwhile
 }
 
 bool NetworkLobby::IsInMatch() {
@@ -113,8 +113,10 @@ Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
     Dialogs::Interrupt(Dialogs::Show(reason, &object));
 }
 
-void NetworkLobby::LeaveLostMatch() {
-    const char* const reason = lostRoom.empty() ? "ProblemInConnectingServer" : "BackToMatch";
+void NetworkLobby::LeaveLostMatch(RoomFarewell why) {
+    const char* const reason = why == RoomFarewell::Replaced ? "PlaysElsewhere"
+                               : lostRoom.empty()            ? "ProblemInConnectingServer"
+                                                             : "BackToMatch";
     RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), reason));
 }
 

@@ -280,6 +280,16 @@ TEST_CASE("who ends his game in the middle of a match has given it up, as who go
     CHECK(std::exchange(NetworkLobby::IgnoreRooms, {}) == std::vector<std::string>{"house"});
 }
 
+TEST_CASE("who goes on in another game reads so in the one whose match it ends, and not that there is no server") {
+    MatchWithAnn match;
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    lobby.SetEnabled(false);
+    lobby.object.KeepAcrossScenes();
+    match.company.Add("game", match.rooms.server.Address());
+    REQUIRE(match.Until([] { return Scene::Name() == "MainmenuGarage" && Dialogs::lastLabel; }));
+    CHECK(Dialogs::lastLabel->GetInChildren<UILabel>()->text == Translations::Get("PlaysElsewhere"));
+}
+
 TEST_CASE("the end of a match ends a pause, and nobody has won who shares the first place") {
     MatchWithAnn match;
     match.session->TogglePause();
