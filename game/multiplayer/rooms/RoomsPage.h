@@ -27,6 +27,7 @@ public:
 
     static void Describe(Description<RoomsPage>& page);
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void Refresh();

@@ -296,6 +296,21 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
     ann.ExpectErrors();
 }
 
+TEST_CASE("who turns away from the list of rooms while it connects isn't followed by that sign") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    Scene::Load("MainmenuGarage");
+    ann.game.Run(2);
+    Object::Create("lobby").Add<NetworkLobby>();
+    Object& rooms = *GuiManager::createGui("online_rooms");
+    ann.game.Run(50);
+    REQUIRE(Dialogs::lastProgress);
+    rooms.DestroyNow();
+    ann.game.Run(2);
+    CHECK(!Dialogs::lastProgress);
+    ann.ExpectErrors(); // there are no servers
+}
+
 TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a friend") {
     for (const bool goesOn : {false, true}) {
         CAPTURE(goesOn);
