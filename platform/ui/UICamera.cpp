@@ -98,8 +98,7 @@ static void Fit(Object& object, UIArea& area, UIWidget* widget, bool isTurned, V
     const float fromX = isTurned ? 1 - area.to.x : area.from.x, toX = isTurned ? 1 - area.from.x : area.to.x;
     const bool stretchesX = toX > fromX, stretchesY = area.to.y > area.from.y;
     const Vector2 part((toX - fromX) * aboveSize.x, (area.to.y - area.from.y) * aboveSize.y);
-    Vector2 size = part + area.size;
-    if (area.around) size.x += area.around->RelativeSize().x * area.around->object.LocalScale().x;
+    Vector2 size = part + area.AddedSize();
     if (widget && (stretchesX || area.around)) widget->SetWidth(size.x);
     if (widget && stretchesY) widget->SetHeight(size.y);
     if (widget) size = Scale(widget->RelativeSize(), Flat(object.LocalScale()));

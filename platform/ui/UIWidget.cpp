@@ -45,9 +45,12 @@ void UIArea::Describe(Description<UIArea>& area) {
 /// One that appears has no place yet, but what lays it out beside others has to know how large it will be.
 Rect UIArea::Box() const {
     if (extent != Vector2()) return BoxAround(turnedPivot, extent);
-    if (!around) return BoxAround(pivot, size);
-    around->Refresh();
-    return BoxAround(pivot, size + Vector2(around->RelativeSize().x * around->object.LocalScale().x, 0));
+    if (around) around->Refresh();
+    return BoxAround(pivot, AddedSize());
+}
+
+Vector2 UIArea::AddedSize() const {
+    return around ? size + Vector2(around->RelativeSize().x * around->object.LocalScale().x, 0) : size;
 }
 
 void UIPanel::Describe(Description<UIPanel>& panel) {
