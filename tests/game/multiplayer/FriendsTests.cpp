@@ -178,6 +178,7 @@ TEST_CASE("before the next match one sees one's own car, and it makes room for w
 TEST_CASE("nobody reads that others are waited for once the match is over") {
     MatchWithAnn match;
     match.ann.client.Publish(match.ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    REQUIRE(match.Until([] { return !PlayerKeys::LevelIsLoaded.In(Rooms::Client().Master()->properties); }));
     match.session->StartGamePlay();
     REQUIRE(match.Until([] { return bool(Dialogs::lastLabel); }));
     match.Say<&Match::ShowGameOver>();

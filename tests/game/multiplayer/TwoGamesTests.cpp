@@ -130,7 +130,8 @@ TEST_CASE("who leaves a match by its pause menu is in the garage again, and come
                                      {time + 3, "tap online_multiplayer_menu/Rooms"},
                                      {time + 4, "tap online_rooms/Create"},
                                      {time + 5, "tap online_CreateGame/Create"},
-                                     {time + 7, "tap Go"}});
+                                     {time + 5, "wait screen online_multiplayer_players"},
+                                     {time + 6, "tap Go"}});
     inputs.insert(inputs.end(), {{17, "key Escape down"},
                                  {17.1, "key Escape up"},
                                  {18, "tap PauseMenu/Garage"},
