@@ -1,7 +1,7 @@
 #include "game/backend/CrashReportUpload.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/startup/RemoteVariables.h"
 #include "platform/base/Debug.h"

@@ -1,6 +1,6 @@
 #include "game/backend/MoreGames.h"
 
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/startup/NetworkChecker.h"

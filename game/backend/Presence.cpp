@@ -1,7 +1,7 @@
 #include "game/backend/Presence.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/startup/NetworkChecker.h"

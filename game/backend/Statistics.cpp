@@ -1,8 +1,8 @@
 #include "game/backend/Statistics.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/Done.h"
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"

@@ -1,8 +1,8 @@
 #include "game/multiplayer/NetworkLobby.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/community/clubs/ClubManager.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"

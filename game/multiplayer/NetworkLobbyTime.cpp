@@ -1,5 +1,5 @@
+#include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/NumberPlates.h"

@@ -1,6 +1,6 @@
 #include "game/startup/NetworkChecker.h"
 
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/PlayerPreferences.h"

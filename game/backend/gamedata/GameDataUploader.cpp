@@ -1,9 +1,9 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/messages/Profile.h"
 #include "game/community/boards/HighScores.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"

@@ -1,10 +1,10 @@
 #include "game/community/boards/CompetitionBoard.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/DownloadManager.h"
 #include "game/community/boards/Competitions.h"
 #include "game/community/boards/LeaderboardRow.h"
 #include "game/community/rewards/DailyRewards.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/GuiManager.h"

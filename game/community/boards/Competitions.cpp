@@ -1,7 +1,7 @@
 #include "game/community/boards/Competitions.h"
 
+#include "game/backend/Ask.h"
 #include "game/community/boards/CompetitionBoard.h"
-#include "game/core/Ask.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"

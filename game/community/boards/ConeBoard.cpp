@@ -1,7 +1,7 @@
 #include "game/community/boards/ConeBoard.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/Playing.h"

@@ -1,7 +1,7 @@
 #include "game/community/boards/HighScores.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/Boards.h"
-#include "game/core/Ask.h"
 #include "game/core/storage/PlayerPreferences.h"
 
 static const Register<GetDuneHighscore> registerGetDuneHighscore;

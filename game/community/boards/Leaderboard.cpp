@@ -1,8 +1,8 @@
 #include "game/community/boards/Leaderboard.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/boards/Competitions.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/scene/IsGarage.h"

@@ -1,7 +1,7 @@
 #include "game/community/clubs/ClubManager.h"
 
+#include "game/backend/Ask.h"
 #include "game/community/boards/Competitions.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/scene/IsGarage.h"

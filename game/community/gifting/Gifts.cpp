@@ -1,9 +1,9 @@
 #include "game/community/gifting/Gifts.h"
 
+#include "game/backend/Ask.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/MergedRewards.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/text/Translations.h"

@@ -1,11 +1,11 @@
 #include "game/community/profile/PlayerCard.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/DownloadManager.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/messages/Reports.h"
 #include "game/community/profile/Badges.h"
 #include "game/community/profile/Reviews.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"

@@ -1,6 +1,6 @@
 #include "game/community/profile/Reviews.h"
 
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"

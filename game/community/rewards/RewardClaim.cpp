@@ -1,8 +1,8 @@
 #include "game/community/rewards/RewardClaim.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/DownloadManager.h"
 #include "game/community/rewards/DailyRewards.h"
-#include "game/core/Ask.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"

@@ -1,6 +1,6 @@
 #include "game/garage/economy/Bundles.h"
 
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"

@@ -1,11 +1,11 @@
 #include "game/garage/economy/CarsToWin.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/LocalServices.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/messages/Bundles.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/community/rewards/PrizeCards.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"

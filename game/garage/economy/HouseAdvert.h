@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
-#include "game/core/Ask.h"
 #include "platform/render/Texture.h"
 #include "platform/scene/Object.h"
 

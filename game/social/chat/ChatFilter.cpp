@@ -1,7 +1,7 @@
 #include "game/social/chat/ChatFilter.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/Chat.h"
-#include "game/core/Ask.h"
 #include "game/core/storage/Stored.h"
 #include "game/startup/NetworkChecker.h"
 #include "platform/base/Base64.h"

@@ -1,6 +1,6 @@
 #include "game/social/inbox/ModerationPanel.h"
 
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 #include "game/core/text/Translations.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/GuiManager.h"

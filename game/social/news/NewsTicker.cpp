@@ -1,7 +1,7 @@
 #include "game/social/news/NewsTicker.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/News.h"
-#include "game/core/Ask.h"
 #include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"

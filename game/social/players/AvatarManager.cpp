@@ -1,7 +1,7 @@
 #include "game/social/players/AvatarManager.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/messages/Profile.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/players/Players.h"
 #include "game/startup/NetworkChecker.h"

@@ -1,8 +1,8 @@
 #include "game/social/players/Players.h"
 
+#include "game/backend/Ask.h"
 #include "game/backend/DownloadManager.h"
 #include "game/backend/messages/Profile.h"
-#include "game/core/Ask.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/storage/SharedValues.h"

@@ -13,7 +13,7 @@ static bool AreConesAhead() {
 }
 
 void Tips::OnEnable() {
-    if (!ApplicationConfig::ShowInGameHelp()) return object.SetActive(false);
+    if (!ApplicationConfig::Instance().showInGameHelp) return object.SetActive(false);
     CycleImages& tips = *object.Get<CycleImages>();
     if (all.empty()) all = tips.allImages;
     tips.allImages = all;

@@ -25,7 +25,7 @@ void ShowTutorial::OnCreate() {
 }
 
 void ShowTutorial::OnStart() {
-    const bool isWanted = ApplicationConfig::ShowInGameHelp() && EncryptedPlayerPrefs::GetInt(uniqueKey) != 1;
+    const bool isWanted = ApplicationConfig::Instance().showInGameHelp && EncryptedPlayerPrefs::GetInt(uniqueKey) != 1;
     SendLater(isWanted ? "Show" : "Hide", delay);
 }
 

@@ -1,6 +1,6 @@
 #include "game/ui/screens/Dialogs.h"
 
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 #include "game/core/Playing.h"
 #include "game/core/scene/SceneSearch.h"
 #include "game/startup/NetworkChecker.h"

@@ -1,3 +1,4 @@
+#include "game/backend/Ask.h"
 #include "game/backend/messages/Bundles.h"
 #include "game/backend/messages/Chat.h"
 #include "game/backend/messages/Frame.h"
@@ -10,7 +11,6 @@
 #include "game/backend/messages/Seasons.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/backend/scoring/PostGameData.h"
-#include "game/core/Ask.h"
 #include "services/answers/Answers.h"
 #include "tests/support/TemporaryFolder.h"
 

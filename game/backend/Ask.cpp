@@ -1,4 +1,4 @@
-#include "game/core/Ask.h"
+#include "game/backend/Ask.h"
 
 #include "game/core/ConfigFile.h"
 

@@ -1,5 +1,6 @@
-#include "game/core/ApplicationConfig.h"
+#include "game/backend/ServerAppConfig.h"
 
+#include "game/core/ApplicationConfig.h"
 #include "game/core/ConfigFile.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/TestScreen.h"
@@ -28,12 +29,13 @@ TEST_CASE("the servers may switch off the game's help, and what they don't say k
         return TestServer::Page(body);
     });
     const std::string usual = std::exchange(ConfigFile::localServices, server.Address(""));
+    bool& showsHelp = ApplicationConfig::Instance().showInGameHelp;
     int times = 0;
     for (const Case& now : cases) {
         CAPTURE(now.name);
         ServerAppConfig::Configs.reset();
+        showsHelp = true;
         body = now.body;
-        CHECK(ApplicationConfig::ShowInGameHelp());
         Object::Create("Switches").Add<ServerAppConfig>();
         ++times;
         CHECK(HappensSoon([&] {
@@ -41,12 +43,13 @@ TEST_CASE("the servers may switch off the game's help, and what they don't say k
             return asked == times && (ServerAppConfig::Configs || screen.game.errors != "");
         }));
         CHECK(ServerAppConfig::Configs.has_value() == now.isReady);
-        CHECK(ApplicationConfig::ShowInGameHelp() == now.showsHelp);
+        CHECK(showsHelp == now.showsHelp);
         Object& tips = *Object::Spawn("pages/Tips");
         CHECK(tips.IsActive() == now.showsHelp);
         if (now.error) CHECK(screen.game.Logged(now.error));
     }
     CHECK(ServerAppConfig::Get("Nothing", "default") == "default");
     ServerAppConfig::Configs.reset();
+    showsHelp = true;
     ConfigFile::localServices = usual;
 }
