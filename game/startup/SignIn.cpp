@@ -44,6 +44,7 @@ void NetworkChecker::SignOut() { Dialogs::ShowSignOutConfirmation(&object); }
 
 void NetworkChecker::DoSignOut() {
     Preferences::Set("lastTimeLoggedIn", 0);
+    ConfigFile::SetUserId(ConfigFile::UserId()); // who that was: another player's game may have written its own there
     Account::SignOut();
     AvatarManager::myAvatar = nullptr;
     SignInCallBack.Raise();

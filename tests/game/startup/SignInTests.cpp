@@ -251,6 +251,19 @@ TEST_CASE("names and choices last from one start to the next") {
     CHECK(ConfigFile::UserId() == "bob");
 }
 
+TEST_CASE("who signs out doesn't sign out another player whose game has the same data folder") {
+    NewMachine machine;
+    Start start("ann", "");
+    REQUIRE(start.RunUntil([] { return ConfigFile::UserId() == "ann"; }));
+    Preferences::Save();
+    const std::filesystem::path file = Files::Data() / "preferences.json";
+    Files::Replace(file, R"({"currentProfile": "bob"})"); // his game has started meanwhile
+    NetworkChecker::Instance->DoSignOut();
+    Preferences::Save();
+    CHECK(Files::Read(file).value_or("").find(R"("currentProfile": "ann")") != std::string::npos);
+    start.ExpectErrors(); // there are no services
+}
+
 TEST_CASE("the button signs in and out, and asks before it signs out") {
     NewMachine machine;
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
