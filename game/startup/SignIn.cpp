@@ -155,9 +155,7 @@ void LogOut::SetLoginState() {
 }
 
 void LogOut::OnClick() {
-    constexpr double haste = 0.4; // seconds; a double click only signs in
-    if (!NetworkChecker::Instance || Time::RealNow() < signedIn + haste) return;
-    if (Account::IsSignedIn()) return NetworkChecker::Instance->SignOut();
-    signedIn = Time::RealNow();
-    NetworkChecker::Instance->SignIn();
+    if (!NetworkChecker::Instance) return;
+    if (Account::IsSignedIn()) NetworkChecker::Instance->SignOut();
+    else NetworkChecker::Instance->SignIn();
 }

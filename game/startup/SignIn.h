@@ -33,7 +33,4 @@ public:
     static void Describe(Description<LogOut>& button);
     void OnCreate() override { Instance = this; }
     void OnStart() override;
-
-private:
-    double signedIn = -1; // when it was pressed for that, in real time
 };

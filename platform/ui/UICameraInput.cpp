@@ -42,7 +42,13 @@ struct {
     std::uint64_t page = 0; // that it was meant for
 } lastKey;                  // that went down since the last touch
 
-constexpr float slack = 8; // pixels; a finger never holds quite still
+struct {
+    double time = -1;
+    Ref<Object> object;
+} lastClick;
+
+constexpr float slack = 8;    // pixels; a finger never holds quite still
+constexpr double haste = 0.4; // seconds between the halves of a double click
 
 /// Letters, or a Return that presses nothing else. A space presses the button that was clicked.
 bool IsForLine(const InputEvent& event) {
@@ -52,7 +58,6 @@ bool IsForLine(const InputEvent& event) {
 
 /// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
-    constexpr double haste = 0.4; // seconds
     const bool isThere =
         lastTouch.camera && lastTouch.camera->IsRunning() && lastTouch.pressed && lastTouch.pressed->IsActive();
     const bool hasChanged = shownSince >= lastTouch.time || !isThere;
@@ -72,6 +77,14 @@ bool IsSecondHalf(Key key) {
     constexpr double haste = 0.25; // seconds
     if (!UICamera::keysMoveFocus || key != lastKey.key) return false;
     return PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < haste;
+}
+
+void Click(Object& object) {
+    const UITouch* const touch = object.Get<UITouch>();
+    const bool isSecond = lastClick.object.Get() == &object && Time::RealNow() - lastClick.time < haste;
+    if (isSecond && touch && touch->clicksOnce) return;
+    lastClick = {Time::RealNow(), &object};
+    object.Send("OnClick");
 }
 
 } // namespace
@@ -250,7 +263,7 @@ bool UICamera::Release(int number, const Vector2& pixel) {
     }
     pressed->Send("OnPress", false);
     if (!pressed || FindAt(pixel).object != pressed.Get()) return true;
-    pressed->Send("OnClick");
+    Click(*pressed);
     return true;
 }
 
@@ -286,7 +299,7 @@ bool UICamera::HandleKey(Key key, bool down) {
         const Ref<Object> pressed = down ? selected : std::exchange(pressedByKey, nullptr);
         if (down) pressedByKey = selected;
         if (pressed) pressed->Send("OnPress", down);
-        if (!down && pressed && pressed == selected) pressed->Send("OnClick");
+        if (!down && pressed && pressed == selected) Click(*pressed);
         return true;
     }
     switch (key) {

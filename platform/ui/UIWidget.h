@@ -84,6 +84,7 @@ public:
     int depth = 0;           // as a widget's; that of the object's widget counts where it has one
     bool takesFocus = true;  // of keys and gamepad; off for what only catches presses
     bool comesFirst = false; // where the first key up or down leads
+    bool clicksOnce = false; // a double click counts as one, where two would take it back or meet the next in a list
     bool isEnabled = true;   // off: everything on it is faint, and presses end here without effect
     float sunk = 0;          // how far everything on it is pressed down, in screen units
 

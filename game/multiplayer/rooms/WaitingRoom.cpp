@@ -76,11 +76,8 @@ void WaitingRoom::ShowCounter() {
 void LoadRoomLevelCommand::Load() { NetworkLobby::Instance->NextState("DoStartGame"); }
 
 void WaitingRoom::GetReady() {
-    constexpr double haste = 0.4; // seconds; a double click only gets him ready
-    if (Time::RealNow() < gotReady + haste) return;
-    if (NetworkLobby::IsReady(Rooms::Client().Me())) return NetworkLobby::Instance->TakeBackReady();
-    gotReady = Time::RealNow();
-    LoadRoomLevelCommand::Load();
+    if (NetworkLobby::IsReady(Rooms::Client().Me())) NetworkLobby::Instance->TakeBackReady();
+    else LoadRoomLevelCommand::Load();
 }
 
 void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }

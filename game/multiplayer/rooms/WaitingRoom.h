@@ -42,11 +42,10 @@ private:
     void OnLeft(); // the master has sent him away
     void OnDisconnected(RoomFarewell);
 
-    std::string master;   // his name
-    std::string told;     // what this player does here, for the others
-    int counted = -1;     // seconds that the counter has been told
-    int asked = 0;        // the number of the player whom he may send away
-    double gotReady = -1; // when he pressed the button for that, in real time
+    std::string master; // his name
+    std::string told;   // what this player does here, for the others
+    int counted = -1;   // seconds that the counter has been told
+    int asked = 0;      // the number of the player whom he may send away
 };
 
 /// One of the players. The master can send the others away.

@@ -6,7 +6,6 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
-#include "platform/scene/Time.h"
 
 static const Register<InboxItem> registerItem;
 static const Register<SearchItem> registerFound;
@@ -67,17 +66,9 @@ void InboxItem::OnClick() {
 }
 
 void InboxItem::OnJoin() { RoomJoiner::Join(who->roomID); }
-void InboxItem::OnAccept() { Answer(&InboxManager::AcceptFriendRequest); }
-void InboxItem::OnDelete() { Answer(&InboxManager::DeleteFriendRequest); }
-void InboxItem::Unblock() { Answer(&InboxManager::UnBlockFriend); }
-
-/// Then the next one takes his place, for whom the second half of a double click isn't meant.
-void InboxItem::Answer(void (InboxManager::*answer)(const std::string& id)) {
-    constexpr double haste = 0.4; // seconds
-    if (Time::RealNow() < answered + haste) return;
-    answered = Time::RealNow();
-    std::invoke(answer, *InboxManager::instance, who->friendID);
-}
+void InboxItem::OnAccept() { InboxManager::instance->AcceptFriendRequest(who->friendID); }
+void InboxItem::OnDelete() { InboxManager::instance->DeleteFriendRequest(who->friendID); }
+void InboxItem::Unblock() { InboxManager::instance->UnBlockFriend(who->friendID); }
 
 // ---- Found by a search ----
 

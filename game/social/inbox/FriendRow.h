@@ -3,8 +3,6 @@
 #include "game/social/messaging/Friend.h"
 #include "game/social/players/PlayerItem.h"
 
-class InboxManager;
-
 /// The row of what is open beside its list is white.
 void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChosen);
 
@@ -33,10 +31,7 @@ public:
     static void Describe(Description<InboxItem>& row);
 
 private:
-    void Answer(void (InboxManager::*answer)(const std::string& id));
-
-    FriendPtr pressed;    // the list may have changed since
-    double answered = -1; // when a button was last pressed here, in real time
+    FriendPtr pressed; // the list may have changed since
 };
 
 /// A player whom a search has found.

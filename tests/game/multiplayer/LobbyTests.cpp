@@ -16,6 +16,7 @@
 #include "platform/net/NetworkView.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
+#include "tests/support/ClickOn.h"
 #include "tests/support/Folders.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/HappensSoon.h"
@@ -245,10 +246,10 @@ TEST_CASE("a double click on Ready doesn't take it back") {
     Object& page = *GuiManager::createGui("online_multiplayer_players");
     house.Until([] { return true; }); // a frame
     const auto isReady = [] { return NetworkLobby::IsReady(Rooms::Client().Me()); };
-    for (int click = 0; click < 2; ++click) page.Send("GetReady");
+    for (int click = 0; click < 2; ++click) ClickOn(*page.FindChild("Go"));
     CHECK(isReady());
     house.game.Run(30); // half a second
-    page.Send("GetReady");
+    ClickOn(*page.FindChild("Go"));
     CHECK_FALSE(isReady());
 }
 

@@ -19,6 +19,7 @@
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/net/Rooms.h"
+#include "tests/support/ClickOn.h"
 #include "tests/support/RoomGuests.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -223,8 +224,10 @@ TEST_CASE("a double click answers one wish to be friends, and not the next one, 
     inbox.screen.game.Run();
     InboxItem& first = *Object::FindFirst<FriendsPage>()->betterList->object.Children()[1]->Get<InboxItem>();
     const auto answers = [&] {
-        first.OnAccept();
-        return inbox.screen.game.Logged("nobody hears IMRequestFriendStatus"); // there are no servers
+        ClickOn(*first.object.FindChild("Answers/Accept"));
+        const bool isSent = inbox.screen.game.Logged("nobody hears IMRequestFriendStatus"); // there are no servers
+        if (isSent) GuiManager::OnEscape();                                                 // the player reads so
+        return isSent;
     };
     REQUIRE(first.who == bob);
     CHECK(answers());

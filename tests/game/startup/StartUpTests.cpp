@@ -8,7 +8,7 @@
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/UICamera.h"
+#include "tests/support/ClickOn.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
@@ -32,18 +32,6 @@ TestServer::Answer Answering(const std::string& config) {
     };
 }
 
-/// In pixels from the screen's lower left corner.
-Vector2 MiddleOf(const Object& button) {
-    const Vector2 middle = UIBoxOf(button).Middle();
-    return UICamera::Of(button)->ToScreen(button.ToWorld({middle.x, middle.y, 0}));
-}
-
-void Tap(const char* name) {
-    const Vector2 pixel = MiddleOf(*Object::Find(name));
-    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
-        UICamera::Handle({.kind = kind, .position = {pixel.x, UICamera::screenSize.y - pixel.y}});
-}
-
 void Press(StartedGame& start, std::initializer_list<Key> keys) {
     for (const Key key : keys) {
         for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
@@ -64,10 +52,10 @@ TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage
     } ways[] = {
         {"the mouse",
          [](StartedGame& start) {
-             Tap("Languages/Spanish");
+             ClickOn(*Object::Find("Languages/Spanish"));
              start.game.Run();
-             Tap("Continue");
-             Tap("Continue"); // a double click
+             ClickOn(*Object::Find("Continue"));
+             ClickOn(*Object::Find("Continue")); // a double click
          }},
         {"the keyboard",
          [](StartedGame& start) {
