@@ -154,7 +154,7 @@ bool UIInput::OnKey(Key key) {
         isMarked = false;
         return true;
     };
-    const bool isWrittenToLeft = label && label->PlaceOf(0).x > label->PlaceOf(text.size()).x; // as Arabic is
+    const bool isWrittenToLeft = label && label->PlaceOf(0).x > 0; // as Arabic is
     const int toRight = isWrittenToLeft ? -1 : 1;
     switch (key) {
     case Key::LeftArrow: return moveCaret(Step(caretByte, -toRight));

@@ -700,6 +700,31 @@ TEST_CASE("a text of several lines wraps, and its caret stays in view") {
     CHECK(part.Heard().text == "");
 }
 
+TEST_CASE("a new line in Arabic begins at the right, and the keys lead out of it") {
+    UIArea::rightToLeft = true;
+    Part part("ui/TextBox");
+    UIInput& input = *part.object->Get<UIInput>();
+    part.screen.game.Run();
+    part.screen.Click(640, 360);
+    const auto caretPlace = [&] {
+        part.screen.game.Run(2);
+        return input.caret->Position().x;
+    };
+    const float right = caretPlace();
+    part.screen.Type("سيف");
+    CHECK(caretPlace() < right - 10);
+    part.screen.Press(Key::Return);
+    CHECK(caretPlace() == doctest::Approx(right));
+    part.screen.Type("س");
+    part.screen.Press(Key::RightArrow);
+    CHECK(caretPlace() == doctest::Approx(right));
+    part.screen.Press(Key::Delete);
+    part.screen.game.Run();
+    part.screen.Press(Key::RightArrow);
+    part.screen.Type("a");
+    CHECK(input.text == "سيفa\n");
+}
+
 TEST_CASE("a list is dragged, flicked, turned by the wheel and walked through by keys") {
     Part part("ui/List"); // 600 by 400
     Object& rows = *part.object->FindChild("Rows");
