@@ -21,8 +21,8 @@ void MyClub::Describe(Description<MyClub>& page) {
     page.Fields<&C::clubName, &C::clubRank, &C::clubPoints, &C::onlineMemberCount, &C::clubImage, &C::membersPage,
                 &C::membersList, &C::event, &C::playeventButton, &C::eventMessage, &C::createEventButton,
                 &C::reportButton, &C::settingsButton, &C::upgradeEventButton, &C::normalPage, &C::settingsPage,
-                &C::clubPin, &C::lockButton, &C::openButton, &C::lockImage, &C::eventPage, &C::resultsButton, &C::rewardButton,
-                &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
+                &C::clubPin, &C::lockButton, &C::openButton, &C::lockImage, &C::eventPage, &C::resultsButton,
+                &C::rewardButton, &C::rewardGUI, &C::noResults, &C::resultsPage, &C::resultsList>();
     page.Messages<&C::ShowClubHome, &C::ShowClubSettings, &C::ShowEvent, &C::ShowReward, &C::ShowEventLeaderboard,
                   &C::CreateEvent, &C::UpgradeEvent, &C::PlayEvent, &C::DoLeave, &C::_DoLeaveOK, &C::DoReport,
                   &C::_DoReportOK, &C::OnReportImage, &C::OnReportImageOk, &C::OnReportName, &C::OnReportNameOk,
@@ -51,6 +51,7 @@ void MyClub::OnDisable() {
     NetworkLobby::OnRoomListCallback.StopListening(*this);
     Players::OnFound.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(std::exchange(watched, {}));
+    Dialogs::DestroyLastProgress(); // the sign that it connects
 }
 
 // ---- What is shown ----
