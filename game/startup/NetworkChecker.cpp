@@ -102,16 +102,15 @@ const ProductConfiguration* NetworkChecker::GetProductConfigById(std::string id)
     return found == productConfigurations.end() ? nullptr : &*found;
 }
 
-/// The game goes on with the player who was here last.
 void NetworkChecker::GoOffline() {
     StartedOffline = true;
-    PlayerPrefsWrapper::SelectProfile(ConfigFile::UserId());
     ChooseSignIn();
 }
 
-/// Who signed out the last time has to sign in himself.
+/// The game goes on with the player who was here last. Who signed out then has to sign in himself.
 void NetworkChecker::ChooseSignIn() {
     if (std::exchange(hasChosenSignIn, true)) return LeaveSplash();
+    PlayerPrefsWrapper::SelectProfile(ConfigFile::UserId());
     const bool isFirstTime = Preferences::Get("defaultSignIn") == 0;
     const bool wasSignedIn = Preferences::Get("lastTimeLoggedIn", 1) == 1; // or was still waiting for the servers
     if (ConfigFile::IOSUnderReview || (!isFirstTime && !wasSignedIn)) return LeaveSplash();

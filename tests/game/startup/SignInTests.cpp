@@ -265,6 +265,21 @@ TEST_CASE("who signs out doesn't sign out another player whose game has the same
     start.ExpectErrors(); // there are no services
 }
 
+TEST_CASE("who had signed out is in his own garage at the next start, also when another player's game ran meanwhile") {
+    NewMachine machine;
+    RunningServices services(machine.folder.path);
+    {
+        Start start("ann", services.Address());
+        REQUIRE(start.RunUntil([] { return ConfigFile::UserId() == "ann"; }));
+        NetworkChecker::Instance->DoSignOut();
+    }
+    PlayerPrefsWrapper::SelectProfile("bob");
+    Start start("ann", services.Address());
+    start.game.Run(2);
+    CHECK(!Account::IsSignedIn());
+    CHECK(PlayerPrefsWrapper::GetCurrentProfile() == "ann");
+}
+
 TEST_CASE("the button signs in and out, and asks before it signs out") {
     NewMachine machine;
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
