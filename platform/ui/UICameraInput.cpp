@@ -34,6 +34,7 @@ struct Touch {
     Vector2 pixel;
     Ref<UICamera> camera;
     Ref<Object> pressed;
+    bool isOnWorld = false; // there was nothing to press
 } lastTouch;
 
 struct {
@@ -60,7 +61,7 @@ bool IsForLine(const InputEvent& event) {
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
     const bool isThere =
         lastTouch.camera && lastTouch.camera->IsRunning() && lastTouch.pressed && lastTouch.pressed->IsActive();
-    const bool hasChanged = shownSince >= lastTouch.time || !isThere;
+    const bool hasChanged = shownSince >= lastTouch.time || !(isThere || lastTouch.isOnWorld);
     return hasChanged && Time::RealNow() - lastTouch.time < haste && Distance(pixel, lastTouch.pixel) <= slack;
 }
 
@@ -219,7 +220,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
     if (IsSecondHalf(pixel, found.camera ? found.camera->shownSince : 0)) return true;
-    if (found.camera) lastTouch = {Time::RealNow(), pixel, found.camera, found.object};
+    lastTouch = {Time::RealNow(), pixel, found.camera, found.object, !found.object};
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
     selectedByKeys = false;
     if (!selectedByClick) usual = selected;

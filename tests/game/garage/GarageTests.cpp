@@ -335,7 +335,7 @@ TEST_CASE("who takes a picture in the garage walks round the car, which stays sh
     CHECK(eye.LocalPosition().z == doctest::Approx(before));
 }
 
-TEST_CASE("the second half of a double click doesn't end the picture that the first one takes") {
+TEST_CASE("a double click takes one picture, and another one leads back without taking a second") {
     Garage garage;
     GuiManager::SetGui("garage/DirectorGarage");
     garage.Run();
@@ -345,6 +345,12 @@ TEST_CASE("the second half of a double click doesn't end the picture that the fi
         garage.Finger(InputEvent::Kind::PointerDown, {640, 645});
         CHECK(HideGuiButton::IsHidden() == isHidden);
         garage.Finger(InputEvent::Kind::PointerUp, {640, 645});
+        if (isHidden) garage.Run(20);
+    }
+    for (const bool isHidden : {false, true}) { // the second half, and a click of its own
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            garage.Finger(kind, {640, 645});
+        CHECK(HideGuiButton::IsHidden() == isHidden);
         garage.Run(20);
     }
 }
