@@ -22,7 +22,8 @@ public:
     static std::string Country(); // "AE", by the language's or the clock's; empty when neither says it
 
     /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address
-    /// is of another kind: what servers and other players send must not start anything else. A double click opens it once.
+    /// is of another kind: what servers and other players send must not start anything else. A double click opens it
+    /// once.
     static bool OpenAddress(const std::string& address);
 
     /// The same for "mailto:" addresses of the game's own. False when nobody took it, for which it waits: call it on a

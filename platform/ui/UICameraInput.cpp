@@ -75,9 +75,9 @@ std::uint64_t PageInFocus() {
 /// So are the keys that press things, unless the second half is the car's. Who knows his way from page to page is nearly
 /// as quick.
 bool IsSecondHalf(Key key) {
-    constexpr double haste = 0.25; // seconds
+    constexpr double quick = 0.25; // seconds
     if (!UICamera::keysMoveFocus || key != lastKey.key) return false;
-    return PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < haste;
+    return PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < quick;
 }
 
 void Click(Object& object) {

@@ -58,7 +58,8 @@ void UIPanel::Describe(Description<UIPanel>& panel) {
 }
 
 void UITouch::Describe(Description<UITouch>& touch) {
-    touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus, &UITouch::comesFirst, &UITouch::clicksOnce, &UITouch::isEnabled>();
+    touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus, &UITouch::comesFirst, &UITouch::clicksOnce,
+                 &UITouch::isEnabled>();
 }
 
 Rect UITouch::Box() const {
