@@ -70,7 +70,7 @@ static bool IsChosen(std::string_view roomName) {
 }
 
 void CreateRoomPage::OnApply() {
-    if (creating.IsRunning()) return; // he has pressed twice
+    if (creating.IsRunning() && NetworkLobby::IsMultiplayer()) return; // he has pressed twice
     constexpr std::size_t shortest = 3;
     const bool isPrivate = privateGame->isChecked;
     if (isPrivate && Trimmed(password->text).size() < shortest) {
@@ -84,7 +84,7 @@ void CreateRoomPage::OnApply() {
     room.cyclesMaps = cycleMaps->isChecked && cycleMaps->object.IsActive();
     room.isPro = proMode->isChecked && proMode->object.IsActive();
     if (minutes->object.IsActive()) room.seconds = minutes->Seconds();
-    creating = StartRoutine(Create(room));
+    creating = RestartRoutine(Create(room)); // he may have changed it while there was no server
 }
 
 Routine CreateRoomPage::Create(NetworkLobby::NewRoom room) {

@@ -402,6 +402,25 @@ TEST_CASE("others read what a player has called his room, but not the name that 
     NetworkLobby::version = before;
 }
 
+TEST_CASE("who changes his new room while there is no server, and presses again, gets it as he wants it now") {
+    LedRoom house;
+    const double before = std::exchange(NetworkLobby::version, 2);
+    RoomClient& client = Rooms::Client();
+    client.Disconnect();
+    REQUIRE(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
+    GuiManager::SetGui("single_player_gui");
+    CreateRoomPage& page = *GuiManager::createGui("online_CreateGame")->Get<CreateRoomPage>();
+    for (const char* const name : {"Friday", "Sunday"}) {
+        house.Until([] { return true; }); // a frame
+        page.serverName->SetText(name);
+        page.OnApply();
+    }
+    client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
+    CHECK(RoomKeys::ServerName.In(client.room.properties) == "Sunday");
+    NetworkLobby::version = before;
+}
+
 TEST_CASE("who turns to another room while he joins one, or steps back, isn't taken into the first") {
     for (const bool stepsBack : {false, true}) {
         CAPTURE(stepsBack);
