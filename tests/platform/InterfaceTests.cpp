@@ -641,6 +641,28 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
     CHECK(input.text == "acb");
 }
 
+TEST_CASE("the caret stands between the letters, also after a blank and within an Arabic word") {
+    const struct {
+        std::string text;
+        Key back;
+        float lastLetter; // at least as wide
+    } cases[] = {{"a ", Key::LeftArrow, 3}, {"عين", Key::RightArrow, 10}};
+    for (const auto& [text, back, lastLetter] : cases) {
+        CAPTURE(text);
+        Part part("ui/Input");
+        part.screen.game.Run();
+        part.screen.Click(640, 360);
+        part.screen.Type(text);
+        const auto caretPlace = [&] {
+            part.screen.game.Run(2);
+            return part.object->Get<UIInput>()->caret->Position().x;
+        };
+        const float end = caretPlace();
+        part.screen.Press(back);
+        CHECK(std::abs(caretPlace() - end) > lastLetter);
+    }
+}
+
 TEST_CASE("copied lines become one, where there is room for one only") {
     Device::SetClipboard("Meet me\r\nat the dunes\n");
     const std::pair<const char*, const char*> cases[] = {{"ui/Input", "Meet me at the dunes"},
