@@ -57,12 +57,15 @@ bool IsForLine(const InputEvent& event) {
     return event.kind == InputEvent::Kind::KeyDown && event.key == Key::Return && !selected;
 }
 
+/// What is heard now went down during the last frame. On a slow machine that was long ago, before what came with it.
+double SecondsSince(double time) { return Time::RealNow() - Time::RealDelta() - time; }
+
 /// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
     const bool isThere =
         lastTouch.camera && lastTouch.camera->IsRunning() && lastTouch.pressed && lastTouch.pressed->IsActive();
     const bool hasChanged = shownSince >= lastTouch.time || !(isThere || lastTouch.isOnWorld);
-    return hasChanged && Time::RealNow() - lastTouch.time < haste && Distance(pixel, lastTouch.pixel) <= slack;
+    return hasChanged && SecondsSince(lastTouch.time) < haste && Distance(pixel, lastTouch.pixel) <= slack;
 }
 
 /// The id of the one where a key presses something; 0 when there is none.
@@ -77,12 +80,12 @@ std::uint64_t PageInFocus() {
 bool IsSecondHalf(Key key) {
     constexpr double quick = 0.25; // seconds
     if (!UICamera::keysMoveFocus || key != lastKey.key) return false;
-    return PageInFocus() != lastKey.page && Time::RealNow() - lastKey.time < quick;
+    return PageInFocus() != lastKey.page && SecondsSince(lastKey.time) < quick;
 }
 
 void Click(Object& object) {
     const UITouch* const touch = object.Get<UITouch>();
-    const bool isSecond = lastClick.object.Get() == &object && Time::RealNow() - lastClick.time < haste;
+    const bool isSecond = lastClick.object.Get() == &object && SecondsSince(lastClick.time) < haste;
     if (isSecond && touch && touch->clicksOnce) return;
     lastClick = {Time::RealNow(), &object};
     object.Send("OnClick");

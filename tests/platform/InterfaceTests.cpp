@@ -281,6 +281,20 @@ TEST_CASE("a double click presses nothing on the screen that it has opened") {
     CHECK(opener.opened->heard.find("press release click") != std::string::npos);
 }
 
+TEST_CASE("a double click presses nothing on the screen that takes a slow machine long to open") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    const Opener& opener = AddBox(page, "opener", {}, {200, 100}).Add<Opener>();
+    screen.game.Run();
+    screen.Pointer(InputEvent::Kind::PointerDown, 640, 360);
+    screen.game.loop.RunFrame(0.2f);
+    screen.Pointer(InputEvent::Kind::PointerUp, 640, 360);
+    REQUIRE(opener.opened);
+    screen.game.loop.RunFrame(0.25f);
+    screen.Pointer(InputEvent::Kind::PointerDown, 640, 360);
+    CHECK(opener.opened->heard.find("press") == std::string::npos);
+}
+
 TEST_CASE("a double click presses nothing behind the window that it has closed") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
