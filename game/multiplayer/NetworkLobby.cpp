@@ -97,13 +97,8 @@ bool NetworkLobby::RequireConnection() {
     return now <= RoomState::InDirectory || now == RoomState::Disconnected;
 }
 
-void NetworkLobby::Connect(const std::string& region, double complaint) {
-    if (!Instance) return;
-    const bool isBusy = Dialogs::lastMsg || Dialogs::lastProgress; // is asked whether to go back, or reads it already
-    const float left = static_cast<float>(complaint - Time::RealNow());
-    if (IsGarage(Scene::Name()) && !isBusy && left > 0) Dialogs::ShowConnecting(left); // in a level he just drives on
-    if (Instance->connecting.IsRunning()) return;
-    Instance->connecting = Instance->StartRoutine(Instance->ConnectTo(region));
+void NetworkLobby::Connect(const std::string& region) {
+    if (!connecting.IsRunning()) connecting = StartRoutine(ConnectTo(region));
 }
 
 Routine NetworkLobby::ConnectTo(std::string region) {
@@ -149,6 +144,19 @@ Routine NetworkLobby::RenewPass() {
     Rooms::Client().Renew(pass);
 }
 
+/// "Connecting", for as long as the routine lasts that has this.
+struct ConnectingSign {
+    Ref<Object> dialog;
+
+    ~ConnectingSign() {
+        if (dialog) dialog->Destroy();
+    }
+    void Show(float seconds) {
+        const bool isBusy = Dialogs::lastMsg || Dialogs::lastProgress; // is asked something, or reads it already
+        if (IsGarage(Scene::Name()) && !isBusy && seconds > 0) dialog = Dialogs::ShowConnecting(seconds);
+    }
+};
+
 Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     const double complaint = Time::RealNow() + patience;
     bool isTold = false;
@@ -160,9 +168,12 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     }
     if (!RequireConnection()) co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
+    ConnectingSign sign;
     while (client.State() != RoomState::InLobby) {
-        if (RequireConnection()) Connect(wantedRegion.empty() ? region() : wantedRegion, complaint);
-        else client.JoinLobby(); // once there is a server
+        if (RequireConnection()) {
+            sign.Show(static_cast<float>(complaint - Time::RealNow()));
+            Connect(wantedRegion.empty() ? region() : wantedRegion);
+        } else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
         if (isTold || Time::RealNow() < complaint || !IsGarage(Scene::Name())) continue;
         isTold = true;
@@ -175,7 +186,6 @@ Routine NetworkLobby::WatchRooms() {
     if (UseWebRooms) co_await DoFetchingWebRooms();
     while (true) {
         co_await Instance->ReachLobby();
-        Dialogs::DestroyLastProgress();
         OnRoomListCallback.Raise();
         co_await Until([] { return Rooms::Client().State() != RoomState::InLobby; });
     }

@@ -183,8 +183,7 @@ private:
 
     static bool RequireConnection(); // somebody has to call Connect()
 
-    /// Takes a while; the state is Rooms::Client().State(). The player sees it until he is told of a problem.
-    static void Connect(const std::string& region, double complaint);
+    void Connect(const std::string& region); // takes a while; the state is Rooms::Client().State()
     Routine ConnectTo(std::string region);
     Routine RenewPass();
     void ShutOut(const std::string& reason);

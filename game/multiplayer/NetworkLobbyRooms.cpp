@@ -126,7 +126,6 @@ void NetworkLobby::FillPlayerProperties() {
 Routine NetworkLobby::Create_Room(NewRoom wanted) {
     Client().LeaveRoom();
     co_await ReachLobby();
-    Dialogs::DestroyLastProgress();
     const LoadingSign sign("CreatingRoom");
     if (wanted.track.empty()) Debug::LogError("Track name is not assigned");
     else if (version == -1) Dialogs::ShowRizidClubIsNotAvailableInOffline();

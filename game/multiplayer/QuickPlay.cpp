@@ -75,7 +75,6 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
     for (int attempt = 1; attempt <= FindMatchRangRetryCount;) {
         ProgressLoadingMultiLevel::loadLevel(ProgressLoadingMultiLevel::notYetKnown);
         co_await ReachLobby();
-        Dialogs::DestroyLastProgress();
         FillPlayerProperties();
         const std::string near = game->RoomNearby();
         if (near.empty()) client.JoinAnyRoom(game->Wish(attempt, GameData::Current().rank));
@@ -104,5 +103,4 @@ Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
 void NetworkLobby::StopQuickPlay() {
     StopRoutines("QuickPlay");
     ProgressLoadingMultiLevel::DoDestroy();
-    Dialogs::DestroyLastProgress();
 }

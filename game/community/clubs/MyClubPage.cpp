@@ -51,7 +51,6 @@ void MyClub::OnDisable() {
     NetworkLobby::OnRoomListCallback.StopListening(*this);
     Players::OnFound.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(std::exchange(watched, {}));
-    Dialogs::DestroyLastProgress(); // the sign that it connects
 }
 
 // ---- What is shown ----

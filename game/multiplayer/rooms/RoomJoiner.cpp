@@ -67,8 +67,9 @@ Routine RoomJoiner::Find(std::string name) {
     GiveUpLater();
     co_await NetworkLobby::Instance->ReachLobby();
     if (NetworkLobby::UseWebRooms) StartRoutine(NetworkLobby::DoFetchingWebRooms()); // it may be in another region
+    sign.emplace("JoiningRoom");
     for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
-    Dialogs::DestroyLastProgress();
+    sign.reset();
     const OpenRooms all = NetworkLobby::AllRooms(); // he may have lost the neighbour whom he was visiting
     if (const RoomListing* const found = all.Find(name)) {
         room = *found;
@@ -103,7 +104,6 @@ Routine RoomJoiner::Enter(std::string password) {
         co_await Until([] { return !ConfigFile::UserToken().empty(); });
     }
     co_await NetworkLobby::Instance->ReachLobby(RoomKeys::Region.In(room.properties));
-    Dialogs::DestroyLastProgress();
     NetworkLobby::FillPlayerProperties();
     sign.emplace("JoiningRoom");
     Rooms::Client().JoinRoom(room.name, password);

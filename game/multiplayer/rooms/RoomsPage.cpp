@@ -37,9 +37,6 @@ void RoomsPage::OnStart() {
     StartRoutine(NetworkLobby::WatchRooms());
 }
 
-/// The sign that it connects would stay over the next page.
-void RoomsPage::OnDestroy() { Dialogs::DestroyLastProgress(); }
-
 void RoomsPage::Close() { GuiManager::Pop(); }
 
 /// The row that has the focus.

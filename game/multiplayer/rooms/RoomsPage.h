@@ -27,7 +27,6 @@ public:
 
     static void Describe(Description<RoomsPage>& page);
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void Refresh();

@@ -227,10 +227,6 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
         ann.game.Run();
     }
     CHECK(Captcha::Instance->captchaString != ""); // the third time
-    Dialogs::ShowConnecting(10); // to the rooms, which only the club's page waits for
-    RizidClubUIHandler::instance->GotoChat();
-    ann.game.Run();
-    CHECK(!Dialogs::lastProgress);
     others("/TolvaneIAP/club_kick.jsp", {{"memberIDs", R"(["ann"])"}});
     CHECK(shows(window.joinClub));
     GuiManager::ClearGui();

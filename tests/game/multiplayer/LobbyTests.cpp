@@ -297,18 +297,22 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
     ann.ExpectErrors();
 }
 
-TEST_CASE("who turns away from the list of rooms while it connects isn't followed by that sign") {
+TEST_CASE("who turns away from a page while it connects isn't followed by that sign") {
     const NewMachine machine;
     StartedGame ann("ann", "");
     Scene::Load("MainmenuGarage");
     ann.game.Run(2);
     Object::Create("lobby").Add<NetworkLobby>();
-    Object& rooms = *GuiManager::createGui("online_rooms");
-    ann.game.Run(50);
-    REQUIRE(Dialogs::lastProgress);
-    rooms.DestroyNow();
-    ann.game.Run(2);
-    CHECK(!Dialogs::lastProgress);
+    for (const bool isKept : {true, false}) { // as the club's page is, behind the others of its window
+        CAPTURE(isKept);
+        Object& rooms = *GuiManager::createGui("online_rooms");
+        ann.game.Run(50);
+        REQUIRE(Dialogs::lastProgress);
+        if (isKept) rooms.SetActive(false);
+        else rooms.DestroyNow();
+        ann.game.Run(2);
+        CHECK(!Dialogs::lastProgress);
+    }
     ann.ExpectErrors(); // there are no servers
 }
 
