@@ -88,6 +88,8 @@ TEST_CASE("who has a new name has its first letter at once, whatever the servers
     CHECK(face.letter->text == "N");
     face.Show("bob", "Bob");
     CHECK(face.letter->text == "B");
+    face.Show("ali", "﷽ علي");
+    CHECK(face.letter->text == "ب"); // the whole sign is ten times as wide as a picture
 }
 
 TEST_CASE("a screen for players who can be reached asks for an address until it gets one") {
