@@ -7,6 +7,7 @@
 #include "game/session/GameManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/world/level/TrackList.h"
+#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 
@@ -73,7 +74,7 @@ void CreateRoomPage::OnApply() {
     if (creating.IsRunning() && NetworkLobby::IsMultiplayer()) return; // he has pressed twice
     constexpr std::size_t shortest = 3;
     const bool isPrivate = privateGame->isChecked;
-    if (isPrivate && Trimmed(password->text).size() < shortest) {
+    if (isPrivate && ToUtf16(Trimmed(password->text)).size() < shortest) {
         UICamera::Select(&password->object); // gets the keyboard back after the dialog
         return void(Dialogs::ShowWrongPasswordLength());
     }

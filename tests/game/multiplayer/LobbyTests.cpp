@@ -406,6 +406,22 @@ TEST_CASE("others read what a player has called his room, but not the name that 
     NetworkLobby::version = before;
 }
 
+TEST_CASE("a private room's password has three letters or digits, also in Arabic") {
+    LedRoom house;
+    CreateRoomPage& page = *GuiManager::createGui("online_CreateGame")->Get<CreateRoomPage>();
+    house.Until([] { return true; }); // a frame
+    page.privateGame->isChecked = true;
+    const std::pair<const char*, bool> passwords[] = {{"", false},   {" 12 ", false}, {"١٢", false},
+                                                      {"شم", false}, {"123", true},   {"١٢٣", true}};
+    for (const auto& [password, isLongEnough] : passwords) {
+        CAPTURE(std::string(password));
+        if (Dialogs::lastMsg) Dialogs::lastMsg->DestroyNow();
+        page.password->SetText(password);
+        page.OnApply();
+        CHECK(!Dialogs::lastMsg == isLongEnough);
+    }
+}
+
 TEST_CASE("who changes his new room while there is no server, and presses again, gets it as he wants it now") {
     LedRoom house;
     const double before = std::exchange(NetworkLobby::version, 2);
