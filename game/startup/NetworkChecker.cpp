@@ -2,6 +2,7 @@
 
 #include "game/backend/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/audio/VolumeControl.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
@@ -111,6 +112,7 @@ void NetworkChecker::GoOffline() {
 void NetworkChecker::ChooseSignIn() {
     if (std::exchange(hasChosenSignIn, true)) return LeaveSplash();
     PlayerPrefsWrapper::SelectProfile(ConfigFile::UserId());
+    Settings::LoadVolumes();
     const bool isFirstTime = Preferences::Get("defaultSignIn") == 0;
     const bool wasSignedIn = Preferences::Get("lastTimeLoggedIn", 1) == 1; // or was still waiting for the servers
     if (ConfigFile::IOSUnderReview || (!isFirstTime && !wasSignedIn)) return LeaveSplash();

@@ -1,5 +1,6 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/rewards/DailyRewards.h"
+#include "game/core/audio/VolumeControl.h"
 #include "game/garage/GarageScenes.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/Groups.h"
@@ -274,10 +275,12 @@ TEST_CASE("who had signed out is in his own garage at the next start, also when 
         NetworkChecker::Instance->DoSignOut();
     }
     PlayerPrefsWrapper::SelectProfile("bob");
+    PlayerPrefsWrapper::SetFloat("MusicVolume", 0);
     Start start("ann", services.Address());
     start.game.Run(2);
     CHECK(!Account::IsSignedIn());
     CHECK(PlayerPrefsWrapper::GetCurrentProfile() == "ann");
+    CHECK(Settings::MusicVolume == 0.5f);
 }
 
 TEST_CASE("the button signs in and out, and asks before it signs out") {
