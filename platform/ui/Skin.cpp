@@ -37,6 +37,8 @@ std::map<std::string, Skin::TextRole> MakeTexts(const SkinTable& skin) {
             std::vector<std::filesystem::path> files;
             for (const std::string& file : skin.fonts.at(text.font))
                 files.push_back(Content::Find(Content::Kind::Font, file));
+            for (const std::string& file : Content::NamesOf(Content::Kind::Font, "scripts/")) // names from everywhere
+                files.push_back(Content::Find(Content::Kind::Font, file));
             font = std::make_unique<Font>(files);
         }
         texts[name] = {font.get(), text.size, text.boldness};
