@@ -96,7 +96,7 @@ void PlayerFace::OnFound(std::string found) {
 static std::string FirstLetter(const std::string& name) {
     std::string first = Shortened(name, 1);
     if (first.empty()) first = Shortened(name, 2); // a sign that takes two units
-    if (first == "﷽") return "ب"; // a whole sentence, which begins with that
+    if (first == "﷽") return "ب";                  // a whole sentence, which begins with that
     if (first.size() == 1) first[0] = static_cast<char>(std::toupper(first[0]));
     return first;
 }
