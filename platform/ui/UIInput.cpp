@@ -195,8 +195,8 @@ void UIInput::OnLateFrame() {
     caret->SetActive(isSelected && (isMarked || std::fmod(blink, 1.0f) < 0.5f));
 
     // A long text moves so that the caret stays in view.
-    const std::size_t shown =
-        isPassword ? std::size_t(CountLetters(std::string_view(text).substr(0, caretByte))) : caretByte;
+    const std::size_t starsBefore = caretByte < text.size() ? CountLetters(text.substr(0, caretByte)) : Stars().size();
+    const std::size_t shown = isPassword ? starsBefore : caretByte;
     const float letters = label->object.LocalScale().x;
     const Vector2 pivot = label->PivotShare(), size = showsHint ? Vector2(0, 1) : label->RelativeSize();
     const Vector2 place = (label->PlaceOf(shown) + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
