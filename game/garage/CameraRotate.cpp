@@ -92,6 +92,7 @@ void CameraRotate::DisableGUI() {
 
 void CameraRotate::MakeRoom() {
     const bool isCovered = GuiManager::HasScreen();
+    if (isCovered && !wasCovered && !inputEnabled) Dialogs::DestroyLastLabel(); // how to bring the buttons back
     if (isCovered) DisableGUI();
     else if (wasCovered && comesBack) EnableGUI();
     wasCovered = isCovered;
@@ -111,7 +112,6 @@ void CameraRotate::ShowPage(const std::string& screen) {
     if (GuiManager::HasScreen()) return GuiManager::ClearGui();
     const Object* const item = InstantiateCars::Selected();
     if (!item || item->Get<CarInformations>()->isLocked) return;
-    if (!inputEnabled) Dialogs::DestroyLastLabel(); // which says how to bring the buttons back
     page = GuiManager::SetGui(screen);
 }
 

@@ -296,6 +296,16 @@ TEST_CASE("a finger turns the garage; a tap hides and shows the main screen") {
     CHECK_FALSE(GuiManager::IsOpen());
 }
 
+TEST_CASE("how a tap brings the main screen back doesn't stand on a page that comes by itself") {
+    Garage garage;
+    garage.Finger(InputEvent::Kind::PointerDown, {640, 260});
+    garage.Finger(InputEvent::Kind::PointerUp, {640, 260});
+    CHECK(Dialogs::lastLabel);
+    GuiManager::SetGui("garage/Garages");
+    garage.Run();
+    CHECK_FALSE(Dialogs::lastLabel);
+}
+
 TEST_CASE("the camera stays in the hall at every shape of window") {
     Garage garage;
     CameraRotate& camera = *CameraRotate::instance;
