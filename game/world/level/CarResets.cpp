@@ -57,16 +57,21 @@ void GravityPull::GoBack() {
     PutUpright(*object.Get<CarControl>(), 1);
 }
 
+void GravityPull::OnContactStay(const Contact& contact) {
+    const Vector3 up = Gravity::UpAt(object.Position());
+    isHeld |= std::ranges::any_of(contact.points, [&](const auto& point) { return Dot(point.normal, up) > 0.3f; });
+}
+
 /// Dunes are as steep as a car that lies on its side, but there the wheels are on the ground.
 void GravityPull::OnPhysicsStep() {
     if (HasFallenOut()) return GoBack();
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
     const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
-    const bool leans = upright < 0.7f, lies = upright < 0.5f && car->IsInAir(); // more than 45 and 60 degrees
+    const bool hasLanded = std::exchange(isHeld, false); // in a jump it may still land on its wheels
+    const bool leans = upright < 0.7f, lies = upright < 0.5f && hasLanded && car->IsInAir(); // 45 and 60 degrees
     leansFor = leans ? leansFor + Time::PhysicsStep : 0;
-    const float onGround = std::exchange(touches, false) && lies ? Time::PhysicsStep : 0;
-    slidFor = leans ? slidFor + onGround : 0; // in a jump it may still land on its wheels
+    slidFor = leans ? slidFor + (lies ? Time::PhysicsStep : 0) : 0;
     if (!leans) {
         KeepWay(*car);
         return TurnAway(*car);

@@ -25,7 +25,7 @@ public:
     static void Describe(Description<GravityPull>& pull) { pull.Messages<&GravityPull::ResetCarNew>(); }
     void OnStart() override;
     void OnPhysicsStep() override;
-    void OnContactStay(const Contact&) override { touches = true; }
+    void OnContactStay(const Contact& contact) override;
 
 private:
     void GetAway() { stuckFor = 0; }
@@ -35,7 +35,7 @@ private:
     bool HasFallenOut() const;
     void GoBack();
 
-    bool touches = false;                          // something, with more than its wheels
+    bool isHeld = false;                           // from below, by more than its wheels
     float leansFor = 0, slidFor = 0, stuckFor = 0; // seconds; slid on its roof or side
     float turnsAwayFor = 0;                        // the same, left of it
     std::vector<Pose> way;                         // where it has driven lately

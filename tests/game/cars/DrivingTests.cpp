@@ -564,6 +564,18 @@ TEST_CASE("a car on its roof comes back on its wheels; Return lifts one that sta
     CHECK(car.Position().y < ground + 0.1f);
 }
 
+TEST_CASE("a car that is thrown up on its side turns over on the ground, not where it hangs in the air for a moment") {
+    Driver driver;
+    Object& car = driver.car->object;
+    car.SetWorldPose({{0, 5, 0}, Quaternion::Euler({0, 0, 90})});
+    driver.car->rigidbody()->SetVelocity({0, 5, 0});
+    driver.Run(1);
+    CHECK(car.Position().y > 4);
+    CHECK(car.Up().y < 0.5f);
+    driver.Run(3);
+    CHECK(car.Up().y > 0.99f);
+}
+
 TEST_CASE("a car that comes to a halt high on a steep dune rolls back down") {
     Driver driver;
     Object& car = driver.car->object;
