@@ -70,7 +70,7 @@ TEST_CASE("a car that lies is put on its wheels at once, one that leans on somet
         CAPTURE(row.seconds);
         Drive drive;
         drive.car->object.Add<GravityPull>();
-        drive.car->object.SetWorldPose({{0, 2, 0}, Quaternion::Euler({0, 0, row.lean})});
+        drive.car->object.SetWorldPose({{0, 0.5f, 0}, Quaternion::Euler({0, 0, row.lean})});
         drive.car->rigidbody()->Hold(Axes::All, Axes::All);
         drive.game.Run(row.seconds * 50);
         CHECK((drive.car->object.Up().y > 0.99f) == row.isRighted);

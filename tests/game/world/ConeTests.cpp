@@ -189,12 +189,16 @@ TEST_CASE("in a ring, cars above its middle fall up and are put on their wheels 
     Content::Open(CONTENT);
     Object::Create("parameters").Add<SceneParameters>().Interstellar = true;
     Object::Create("middle").Add<Gravitron>();
+    for (const float height : {25.0f, -25.0f}) {
+        Object& ground = Object::Create("ground");
+        ground.SetPosition({0, height, 0});
+        ground.Add<BoxCollider>().size = {20, 1, 20};
+    }
     const Object& above = *Object::Spawn("WindRacer", Pose({0, 20, 0}));
     const Object& below = *Object::Spawn("WindRacer", Pose({0, -20, 0}));
-    game.Run(3);
+    game.Run(150);
     CHECK(above.Up().y < -0.9f);
     CHECK(below.Up().y > 0.9f);
-    game.Run(50);
     CHECK(above.Position().y > 21);
     CHECK(below.Position().y < -21);
 }
