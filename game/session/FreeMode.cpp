@@ -11,8 +11,11 @@ void InitializeFreeMode::OnCreate() {
 
 void InitializeFreeMode::OnFrame() {
     constexpr float recordTyreHealthInterval = 1; // seconds
+    GameSession* const session = GameSession::instance.Get();
+    if (!session) return;
+    if (session->gameStarted) session->totalTime += Time::Delta();
     recordTyreHealthElapsed += Time::Delta();
     if (recordTyreHealthElapsed < recordTyreHealthInterval) return;
     recordTyreHealthElapsed = 0;
-    if (GameSession::instance) GameSession::instance->recordTyreHealth();
+    session->recordTyreHealth();
 }

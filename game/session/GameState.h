@@ -8,7 +8,7 @@ struct GameState {
     bool statsRegistered = false;
     bool isReplaySaved = false; // which counts once, however often he does it
     int replayPlace = -1;       // where it is, until something else is kept there
-    float totalTime = 0;        // seconds played, in games against the clock
+    float totalTime = 0;        // seconds played
     int bestBefore = 0;         // result that the player had reached in games like this one
     double startTime = 0;       // game time at its start
     double lastTime = 0;        // game time at which the latest second was taken off

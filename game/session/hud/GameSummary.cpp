@@ -170,10 +170,7 @@ void GameSummary::Fill(const GameSession& session) {
     ShowResult(session);
     const PathDrift* const path = PathDrift::Current();
     const RacingSystem* const race = RacingSystem::Current();
-    const float seconds = path                            ? path->Run().Seconds()
-                          : race                          ? race->RaceTime()
-                          : isTrial || session.isGameOver ? session.totalTime
-                                                          : session.CurrentTime;
+    const float seconds = path ? path->Run().Seconds() : race ? race->RaceTime() : session.totalTime;
     fill(timeLeft, isTrial, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
     fill(cones, isTrial && !session.isWatcher && !FootballGameController::IsMatch(), std::to_string(taken));
