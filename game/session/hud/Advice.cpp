@@ -68,7 +68,10 @@ void Advice::Look() {
     constexpr Stored<int> hasRead{"TutorialTurn"};
     const float patience = hasRead == 1 ? 8 : 3; // seconds; who still circles a cone reads it again
     const int cones = Playing::Now().rigidPlayer->coneCollected;
-    if (std::exchange(taken, cones) != cones) missed = 0;
+    if (std::exchange(taken, cones) != cones) {
+        missed = 0;
+        if (told == "Tip turn") left = 0; // he can do it
+    }
     const CarControl& car = *Playing::Now().carControl;
     const bool isDriving = car.Speed() > 1 && !car.IsInAir(); // who parks would never get rid of it
     if (isDriving && !IsConeAhead()) missed += Time::Delta();

@@ -252,7 +252,7 @@ TEST_CASE("what a cone is worth") {
     }
 }
 
-TEST_CASE("who drives past a cone reads how to turn round, and again while he still does, but not where he stands") {
+TEST_CASE("who drives past a cone reads how to turn round until he takes it, but not where he stands") {
     Trial trial;
     trial.RunToStart();
     trial.session.SetTime(60);
@@ -273,6 +273,9 @@ TEST_CASE("who drives past a cone reads how to turn round, and again while he st
         CHECK(trial.RunUntil(8, [&] { return !hint.IsVisible(); }));
     }
     CHECK_FALSE(isHintSeen(10, 0));
+    REQUIRE(isHintSeen(9, 10));
+    trial.TakeCone();
+    CHECK(trial.RunUntil(1, [&] { return !hint.IsVisible(); }));
 }
 
 TEST_CASE("who circles a cone reads how to turn though he faces it now and then, but not who takes one each time") {
