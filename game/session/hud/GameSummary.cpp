@@ -110,7 +110,8 @@ void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     Fill(*session);
-    SelectFirst(*session);
+    isCovered = GuiManager::IsOpen(); // a match ends also while its driver reads or answers something
+    if (!isCovered) SelectFirst(*session);
 }
 
 void GameSummary::SelectFirst(const GameSession& session) const {
