@@ -41,6 +41,9 @@ public:
     static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
     static bool ShowsFocus();                // keys have led there, and no pointer was used since
 
+    /// The line that he wrote in before he clicked beside it, and goes on with when he types; null when there is none.
+    static Object* LeftLine();
+
     static bool IsPress(Key key);            // presses what is selected
     static inline bool keysMoveFocus = true; // off while the arrow keys drive a car
     static inline bool returnPresses = false; // also while they do
@@ -136,7 +139,6 @@ private:
     static void RepeatHeldButton();
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
-    static Object* LeftLine();
     static bool IsWriting();
     bool CanReach(const Item& item) const;
     static bool IsInReach(const Object& object);

@@ -132,7 +132,6 @@ Vector2 UICamera::PointerIn(const Object& object) {
     return {point.x, point.y};
 }
 
-/// The line that he wrote in before he clicked beside it; null when there is none.
 Object* UICamera::LeftLine() {
     const bool hasLeft = selectedByClick && usual && usual->Get<UIInput>();
     return hasLeft && IsInReach(*usual) ? usual.Get() : nullptr;

@@ -43,7 +43,9 @@ void GuiManager::Add(GuiElement element) {
 
 void InFront::Enter() {
     Leave();
-    GuiManager::Add({.name = object.name, .guiObj = &object, .window = this, .focus = UICamera::Selected()});
+    Object* const line = UICamera::LeftLine(); // or the next blank in it would press the button that opened this
+    Object* const before = line ? line : UICamera::Selected();
+    GuiManager::Add({.name = object.name, .guiObj = &object, .window = this, .focus = before});
 }
 
 static bool IsWithin(const Object& window, const Object* part) {

@@ -8,6 +8,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UIPlate.h"
+#include "tests/support/ClickOn.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -219,6 +220,22 @@ TEST_CASE("the focus comes back after two dialogs in a row") {
     game.screen.game.Run(2);
     game.Press(Key::Escape);
     CHECK(UICamera::Selected() == &behind);
+}
+
+TEST_CASE("who has answered what a click asked goes on with his line, instead of asking again by its first blank") {
+    DialogGame game;
+    Object& page = *GuiManager::SetGui("ui/Page");
+    Object& line = *Object::Spawn("ui/Input", &page);
+    Object& button = *Object::Spawn("ui/Plate", &page);
+    button.Get<UIArea>()->offset.y = 200;
+    game.screen.game.Run();
+    ClickOn(line);
+    ClickOn(button);
+    const Ref<Object> dialog = Dialogs::ShowDeleteReplayConfirmation(&game.sender);
+    game.screen.game.Run(2);
+    ClickOn(dialog->Get<Message>()->Buttons[0]->object);
+    CHECK(!dialog);
+    CHECK(UICamera::Selected() == &line);
 }
 
 TEST_CASE("from a screen that an answer opens, keys come back to what had asked") {
