@@ -71,7 +71,8 @@ static std::string AdviceFor(const GameSession& session) {
     const bool isBest = session.bestBefore > 0 && BestResults::In(session) > session.bestBefore;
     std::string advice = isBest ? Translations::Get("A new best!") + " " : "";
     if (!match) return advice + Translations::Get(NextFor(session));
-    if (match->mine.all == 0 || session.isWatcher) return advice;
+    if (match->mine.all == 0 || session.isWatcher || !session.rigidPlayer) return advice;
+    if (match->mine.cones < session.rigidPlayer->coneCollected) return advice; // he took some while he was alone
     return Text(advice, Translations::Get("Your share of the cones:"), ' ', Fixed(match->mine.GetRank(), 0), " %");
 }
 

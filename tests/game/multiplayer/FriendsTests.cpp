@@ -140,6 +140,19 @@ TEST_CASE("whatever number of cones a game claims, it has taken one more") {
     CHECK(RizidOnlineMatch{1, 3}.GetRank() == doctest::Approx(100 / 3.0));
 }
 
+TEST_CASE("a match's result tells the player's share of the cones, unless he took some before the others came") {
+    for (const int alone : {0, 2}) {
+        CAPTURE(alone);
+        MatchWithAnn match;
+        match.session->rigidPlayer->coneCollected = alone;
+        match.Say<&Match::ICollectTheCone2>(1, std::string());
+        match.Say<&Match::ShowGameOver>();
+        REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+        const std::string& said = match.session->restartSingle->GetInChildren<GameSummary>()->advice->text;
+        CHECK(said.ends_with("0 %") == (alone == 0));
+    }
+}
+
 TEST_CASE("who has missed a driver's first cones knows how many he has after the next one") {
     MatchWithAnn match;
     NetworkRigidbody& car = *match.session->rigidPlayer;
