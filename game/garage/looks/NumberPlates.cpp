@@ -32,6 +32,7 @@ static void Write(const Object& plate, std::string_view label, std::string_view 
 }
 
 float ShareOfCode(std::string_view code, std::string_view number, float usual) {
+    if (code.empty()) return 0;
     const float letters = float(ToUtf16(code).size()), digits = float(ToUtf16(number).size());
     return letters < 3 ? usual : std::max(usual, std::min(letters / (letters + digits), 1 - usual));
 }

@@ -15,7 +15,8 @@ struct NPPrefab {
     static void Describe(Description<NPPrefab>& set);
 };
 
-/// How much of a plate's room its code has. A long one gets some of a short number's, so that one can read it.
+/// How much of a plate's room its code has. A long one gets some of a short number's, so that one can read it; without
+/// a code the number stands in the middle.
 float ShareOfCode(std::string_view code, std::string_view number, float usual);
 
 /// All number plates there are. Garages and levels have one of these, and cars get their plates from it. A car's

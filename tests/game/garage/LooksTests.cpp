@@ -122,6 +122,7 @@ TEST_CASE("a long code gets room from a short number") {
     const float usual = width("A", "1");
     CHECK(width("AB", "12345") == usual);
     CHECK(width("ABCDE", "12") > 2.5f * usual);
+    CHECK(width("", "RIZID") == 0); // which stands in the middle
 }
 
 TEST_CASE("a player gets the plates of his country, until he has chosen some") {
