@@ -200,6 +200,16 @@ TEST_CASE("helmet and suit are put on in the garage, and worn in the car") {
     CHECK(racer.FindChild("helmet")->Children()[0]->name == "ghutra");
 }
 
+TEST_CASE("who has played football last finds a racer beside his car when he signs in in another garage") {
+    Garage garage;
+    garage.screen.game.Run(60); // the garage is open
+    PlayerPrefsWrapper::SelectProfile("footballer");
+    PlayerPrefsWrapper::SetInt("SelectedDriver", 1);
+    DriverCustomizer& driver = *Object::FindFirst<DriverCustomizer>();
+    driver.OnSelectItem(); // his car comes
+    CHECK(driver.driver1->IsActive());
+}
+
 TEST_CASE("a helmet that can only be won is there for who has won it, and on his driver") {
     Garage garage;
     for (const bool isWon : {false, true}) {
