@@ -81,7 +81,8 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     if (won.WinRewards.empty()) co_return;
     Rewards = GroupRewards(won.WinRewards);
     checkRewardsButton->SetActive(true);
-    co_await Until([] { return !GuiManager::IsOpen() && !InstantiateCars::IsCarArriving(); });
+    const auto isBusy = clickedByUser ? GuiManager::HasScreen : GuiManager::IsOpen; // who asks leaves the first hints
+    co_await Until([isBusy] { return !isBusy() && !InstantiateCars::IsCarArriving(); });
     ShowClaim();
 }
 

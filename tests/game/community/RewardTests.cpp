@@ -1,6 +1,7 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Manager.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
@@ -155,6 +156,7 @@ TEST_CASE("rewards that come late wait until the page is closed that the player 
     RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
     checker.checkRewardsButton = Object::Create("Collect");
     ann.game.Run();
+    Object::Create("Hints").Add<InFront>(); // which he needn't read first
     checker.CheckMyRewards();
     GuiManager::SetGui(&Object::Create("page"));
     REQUIRE(ann.RunUntil([&] { return !checker.Rewards.empty(); }));
