@@ -142,7 +142,8 @@ void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     const bool wasCovered = std::exchange(isCovered, GuiManager::IsOpen());
-    if (wasCovered && !isCovered && !UICamera::Selected()) SelectFirst(*session); // that page has taken the keys
+    const Object* const focus = UICamera::Selected(); // a page gives it back to the pause, which may have ended
+    if (wasCovered && !isCovered && !(focus && focus->IsActive())) SelectFirst(*session);
     const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
     const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
     if (session->IsReplay || isNew || goesOn) Fill(*session);
