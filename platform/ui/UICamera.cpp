@@ -41,7 +41,7 @@ bool Take(Component& component, T*& place) {
 // The first one places the things of all, from back to front, so that a list follows its frame at once.
 void UICamera::OnLateFrame() {
     if (running.front() != this) return;
-    RepeatHeldButton();
+    PassTime();
     Device::ListenForText(IsWriting());
     std::ranges::stable_sort(running, {}, &UICamera::order);
     rootsWithin.clear();

@@ -136,7 +136,7 @@ private:
     static bool Release(int finger, const Vector2& pixel);
     static bool HandleKey(Key key, bool down);
     static void FollowStick(std::string_view axis, float value);
-    static void RepeatHeldButton();
+    static void PassTime();
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
     static bool IsWriting();

@@ -20,7 +20,7 @@ bool isTouchTaken = false; // see TakeTouch()
 Ref<Object> hovered, selected;
 Ref<Object> pressedByKey;
 Key heldKey = Key::None; // the last one that went down: keyboards repeat it
-Ref<Object> usual; // what the page or keys had selected before buttons, or nothing, were clicked
+Ref<Object> usual;       // what the page or keys had selected before buttons, or nothing, were clicked
 bool selectedByClick = false;
 bool selectedByKeys = false;
 bool controlIsDown = false, shiftIsDown = false;
@@ -57,8 +57,10 @@ bool IsForLine(const InputEvent& event) {
     return event.kind == InputEvent::Kind::KeyDown && event.key == Key::Return && !selected;
 }
 
-/// What is heard now went down during the last frame. On a slow machine that was long ago, before what came with it.
-double SecondsSince(double time) { return Time::RealNow() - Time::RealDelta() - time; }
+double lastFrame = 0; // by the real clock
+
+/// What is heard now went down since the last frame. On a slow machine that was long ago, before what came with it.
+double SecondsSince(double time) { return lastFrame - time; }
 
 /// A double click is meant for what its first half pressed, not for what that has opened or uncovered.
 bool IsSecondHalf(const Vector2& pixel, double shownSince) {
@@ -272,8 +274,9 @@ bool UICamera::Release(int number, const Vector2& pixel) {
 
 // ---- Keys and gamepad ----
 
-/// Keyboards repeat what is held by themselves, gamepads don't.
-void UICamera::RepeatHeldButton() {
+/// In each frame. Keyboards repeat what is held by themselves, gamepads don't.
+void UICamera::PassTime() {
+    lastFrame = Time::RealNow();
     if (heldButton == Key::None || (heldSeconds += Time::RealDelta()) < 0.4f) return;
     heldSeconds -= 0.08f;
     HandleKey(heldButton, true);
