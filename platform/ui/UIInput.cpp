@@ -154,7 +154,7 @@ bool UIInput::OnKey(Key key) {
         isMarked = false;
         return true;
     };
-    const bool isWrittenToLeft = label && label->PlaceOf(0).x > 0; // as Arabic is
+    const bool isWrittenToLeft = label && label->WithCaret(caretByte).beginsRight; // as Arabic is
     const int toRight = isWrittenToLeft ? -1 : 1;
     switch (key) {
     case Key::LeftArrow: return moveCaret(Step(caretByte, -toRight));
@@ -199,7 +199,7 @@ void UIInput::OnLateFrame() {
     const std::size_t shown = isPassword ? starsBefore : caretByte;
     const float letters = label->object.LocalScale().x;
     const Vector2 pivot = label->PivotShare(), size = showsHint ? Vector2(0, 1) : label->RelativeSize();
-    const Vector2 place = (label->PlaceOf(shown) + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
+    const Vector2 place = (label->WithCaret(shown).caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
     UIArea* const area = label->object.Get<UIArea>();
     const UIArea* const field = label->object.Parent()->Get<UIArea>();
     if (!area || !field) return;

@@ -62,14 +62,11 @@ Vector2 UILabel::RelativeSize() const {
 
 Vector2 UILabel::TextSize() const { return Scale(RelativeSize(), {object.LocalScale().x, object.LocalScale().y}); }
 
-Vector2 UILabel::PlaceOf(std::size_t byte) const {
+TextBlock UILabel::WithCaret(std::size_t byte) const {
     LayOut();
-    std::string before = text.substr(0, byte);
-    // A sign without width: blanks before it count, and Arabic letters stay joined to the next one.
-    const bool isJoined = byte < text.size() && std::uint8_t(text[byte]) >= 0x80;
-    if (!before.empty() && before.back() != '\n') before += isJoined ? "\u200D" : "\u200C";
-    const Vector2 end = LayOutText(*font, before, shown.options).end;
-    return {block.beginsRight ? block.size.x - end.x : end.x, end.y};
+    TextOptions options = shown.options;
+    options.caret = std::min(byte, text.size());
+    return LayOutText(*font, text, options);
 }
 
 void UILabel::OnFill(Canvas& canvas) const {

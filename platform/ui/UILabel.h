@@ -23,9 +23,7 @@ public:
     bool Fits() const;        // nothing was left out, broken within a word or made smaller
     Vector2 TextSize() const; // in screen units
 
-    /// Where the letter with that number begins, counted in bytes: in the middle of its line, in letter sizes from the
-    /// upper left corner.
-    Vector2 PlaceOf(std::size_t byte) const;
+    TextBlock WithCaret(std::size_t byte) const; // which stands in front of that byte of the text
 
     void OnFill(Canvas& canvas) const override;
     bool Refresh() override;

@@ -676,6 +676,28 @@ TEST_CASE("the caret stands between the letters, also after a blank and within a
     CHECK(caretPlace("ن", Key::End, true) == caretPlace("ن", Key::End)); // which can be read for a moment
 }
 
+TEST_CASE("the caret stands beside its letter, also in a wrapped word and in lines of two scripts") {
+    TestScreen screen;
+    const struct {
+        std::string text, before;
+        std::size_t glyph; // whose left edge it touches
+        bool isInArabic;
+    } cases[] = {{"aaa bbb", "aaa b", 4, false},
+                 {"ab\nعين", "a", 1, false},
+                 {"ab\nعين", "ab\nع", 4, true},
+                 {"a عين", "a ع", 4, false}};
+    for (const auto& [text, before, glyph, isInArabic] : cases) {
+        CAPTURE(before);
+        const TextBlock block =
+            LayOutText(*Skin::Text("text").font, text, {.maxWidth = 3, .marks = false, .caret = before.size()});
+        REQUIRE(block.glyphs.size() > glyph);
+        const Vector2 letter = block.glyphs[glyph].pen;
+        CHECK(block.caret.x == doctest::Approx(letter.x));
+        CHECK(std::abs(block.caret.y - letter.y) < 0.7f);
+        CHECK(block.beginsRight == isInArabic);
+    }
+}
+
 TEST_CASE("copied lines become one, where there is room for one only") {
     Device::SetClipboard("Meet me\r\nat the dunes\n");
     const std::pair<const char*, const char*> cases[] = {{"ui/Input", "Meet me at the dunes"},
