@@ -199,7 +199,8 @@ void UIInput::OnLateFrame() {
     const std::size_t shown = isPassword ? starsBefore : caretByte;
     const float letters = label->object.LocalScale().x;
     const Vector2 pivot = label->PivotShare(), size = showsHint ? Vector2(0, 1) : label->RelativeSize();
-    const Vector2 place = (label->WithCaret(shown).caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
+    Vector2 place = (label->WithCaret(shown).caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
+    if (showsHint) place.x = 0; // the first letter will stand there
     UIArea* const area = label->object.Get<UIArea>();
     const UIArea* const field = label->object.Parent()->Get<UIArea>();
     if (!area || !field) return;

@@ -768,6 +768,8 @@ TEST_CASE("a new line in Arabic begins at the right, and the keys lead out of it
         return input.caret->Position().x;
     };
     const float right = caretPlace();
+    input.hint = "اسم";
+    CHECK(caretPlace() == doctest::Approx(right));
     part.screen.Type("سيف");
     CHECK(caretPlace() < right - 10);
     part.screen.Press(Key::Return);
