@@ -22,9 +22,13 @@ std::string Possessions::WhatGrows(const std::vector<Possessions>& visits) {
                                                                         {"routines", &Possessions::routines},
                                                                         {"sounds", &Possessions::sounds},
                                                                         {"memory", &Possessions::kilobytes}};
+    const auto first = std::span(visits).first(some), last = std::span(visits).last(some);
+    const auto middle = std::span(visits).subspan(some, visits.size() - 2 * some);
     for (const auto& [name, kind] : kinds) {
-        const auto first = std::span(visits).first(some), last = std::span(visits).last(some);
-        if (std::ranges::min(last, {}, kind).*kind * 100 > std::ranges::max(first, {}, kind).*kind * 102) return name;
+        const auto isMore = [kind](const auto& before, const auto& after) {
+            return std::ranges::min(after, {}, kind).*kind * 100 > std::ranges::max(before, {}, kind).*kind * 101;
+        };
+        if (isMore(first, middle) && isMore(middle, last)) return name;
     }
     return "";
 }

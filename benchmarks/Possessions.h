@@ -9,8 +9,8 @@ struct Possessions {
 
     static Possessions Now();
 
-    /// What there is more and more of, visit by visit; empty: nothing. Something grows when the least of the last
-    /// visits is more than the most of the first ones. A few visits can't tell, nor can a hundredth: some more names
-    /// are known by then.
+    /// What there is more and more of, visit by visit; empty: nothing. Something grows when the least of the middle
+    /// visits is more than the most of the first ones, and that of the last ones is more again: what holds all icons
+    /// doubles once. A few visits can't tell, nor can a hundredth: some more names are known by then.
     static std::string WhatGrows(const std::vector<Possessions>& visits);
 };
