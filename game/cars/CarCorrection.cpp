@@ -19,7 +19,7 @@ static Quaternion Turned(const Quaternion& rotation, const Vector3& turn) {
 
 bool CarCorrection::Hear(const CarPackage& package) {
     constexpr float Strongest = 15, Quickest = 8; // what tyres and gravity can do, in m/s² and radians/s²
-    constexpr float Jump = 2;                     // metres that no car can go astray
+    constexpr float Jump = 2, Flip = 0.8f;        // metres and radians that no car can go astray
     if (!latest || std::abs(package.time - latest->time) > Silence) {
         latest = package;
         acceleration = turning = {};
@@ -28,7 +28,9 @@ bool CarCorrection::Hear(const CarPackage& package) {
     const float passed = package.time - latest->time;
     if (passed <= 0) return false;
     const Vector3 way = (latest->velocity + package.velocity) * (passed / 2);
-    const bool wasMoved = Distance(package.position, latest->position + way) > Jump + way.Length() / 2;
+    const float turned = (latest->angularVelocity + package.angularVelocity).Length() * (passed / 2);
+    const bool wasMoved = Distance(package.position, latest->position + way) > Jump + way.Length() / 2 ||
+                          TurnBetween(latest->Rotation(), package.Rotation()).Length() > Flip + turned * 1.5f;
     const Vector3 change = Limited((package.velocity - latest->velocity) / passed, Strongest);
     const Vector3 turn = Limited((package.angularVelocity - latest->angularVelocity) / passed, Quickest);
     acceleration = wasMoved ? Vector3() : Lerp(acceleration, change, 0.5f);

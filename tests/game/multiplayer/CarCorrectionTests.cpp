@@ -51,6 +51,9 @@ TEST_CASE("a car that was put somewhere else is told from one that drives; a sil
     CarPackage moved = OnCircle(1.533);
     moved.position += Vector3(4, 0, 0);
     CHECK(correction.Hear(moved));
+    moved.rotation = DataCompressor::Compress(Quaternion::Euler({0, 0, 90}) * moved.Rotation());
+    moved.time += 0.01f;
+    CHECK(correction.Hear(moved)); // it lay on its side, and was put on its wheels
 
     CHECK(correction.At(1.6).velocity.Length() > 10);
     CHECK(correction.At(3).velocity == Vector3::Zero);
