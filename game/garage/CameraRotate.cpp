@@ -78,7 +78,6 @@ void CameraRotate::EnableGUI() {
     constexpr float patience = 10; // seconds; the next page may want them, too
     CallLater(patience, LeaveLobby);
     GuiManager::ClearGui();
-    comesBack = false;
     if (std::exchange(inputEnabled, true)) return;
     FadeInOutWidgets::showHideGO(guiObject.Get(), true, inOutAlphaTime);
     GaragePanelAnimation::Slide(true);
@@ -86,7 +85,6 @@ void CameraRotate::EnableGUI() {
 
 void CameraRotate::DisableGUI() {
     if (!std::exchange(inputEnabled, false)) return;
-    comesBack = true;
     FadeInOutWidgets::showHideGO(guiObject.Get(), false, inOutAlphaTime);
 }
 
@@ -94,7 +92,7 @@ void CameraRotate::MakeRoom() {
     const bool isCovered = GuiManager::HasScreen();
     if (isCovered && !wasCovered && !inputEnabled) Dialogs::DestroyLastLabel(); // how to bring the buttons back
     if (isCovered) DisableGUI();
-    else if (wasCovered && comesBack) EnableGUI();
+    else if (wasCovered && !inputEnabled) EnableGUI();
     wasCovered = isCovered;
 }
 
@@ -102,7 +100,6 @@ void CameraRotate::Toggle() {
     Dialogs::DestroyLastLabel();
     if (!inputEnabled) return EnableGUI();
     DisableGUI();
-    comesBack = false;
     GaragePanelAnimation::Slide(false);
     Dialogs::Show("GarageAlone");
 }

@@ -81,7 +81,6 @@ private:
     std::optional<Vector2> fingerDown; // where it went down, in pixels
     double lastCovered = -1;           // real time when something last stood in front
     bool wasCovered = false;           // by a screen, in the frame before
-    bool comesBack = false;            // the main screen, when that one has gone
 
     /// Where it stands.
     struct Place {

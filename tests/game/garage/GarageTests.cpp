@@ -500,6 +500,13 @@ TEST_CASE("the main screen makes room for others and comes back") {
     garage.Run();
     CHECK(camera.inputEnabled);
 
+    camera.Toggle(); // he wants to see the car alone, and then a reward comes
+    GuiManager::SetGui("BuyNos");
+    garage.Run();
+    GuiManager::OnEscape();
+    garage.Run();
+    CHECK(camera.inputEnabled);
+
     garage.Lock("windracer");
     InstantiateCars::Grid()->GoBack(true); // to it
     camera.ShowBuyNosGUI();
