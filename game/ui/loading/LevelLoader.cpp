@@ -12,6 +12,7 @@
 #include "game/world/level/TrackList.h"
 #include "platform/base/Content.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/SceneLoader.h"
 #include "platform/ui/UIGauges.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
@@ -66,7 +67,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
 
 Routine ProgressLoadingLevel::Load() {
     Scene::alsoNeeded = {drivenCar};
-    const auto reading = Scene::ReadAhead(levelList.back().name);
+    reading = Scene::ReadAhead(levelList.back().name);
     const bool isOwnShutter = !Object::FindFirst<ShutterClass>(); // others are opened by whoever closed them
     if (isOwnShutter) ShutterClass::Close();
     const Ref<ShutterClass> shutter = Object::FindFirst<ShutterClass>();
@@ -88,12 +89,17 @@ Routine ProgressLoadingLevel::Load() {
         else co_await Scene::LoadInBackground(level);
         co_await FirstPictures();
     }
+    reading = nullptr;
     behind.Release();
     if (isOwnShutter && shutter) shutter->backAnim();
     object.SetActive(false);
 }
 
-void ProgressLoadingLevel::OnFrame() { bar->value = Scene::Progress(); }
+/// Half of the way is to read the level, the other half to draw it for the first time.
+void ProgressLoadingLevel::OnFrame() {
+    const bool isThere = Scene::Name() == levelList.back().name;
+    bar->value = isThere ? 1 : reading->Progress() / 2;
+}
 
 /// What is played there, and how hard it is.
 static std::string GameIn(const std::string& level) {

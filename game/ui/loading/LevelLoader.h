@@ -3,6 +3,7 @@
 #include "game/ui/screens/HeldScreens.h"
 #include "game/ui/widgets/ButtonTriggers.h"
 
+class SceneLoader;
 class UIBar;
 class UILabel;
 class UITexture;
@@ -43,6 +44,7 @@ private:
 
     static inline Ref<ProgressLoadingLevel> progressBar;
     HeldScreens behind;
+    std::shared_ptr<const SceneLoader> reading; // of the level that comes
     bool isAsked = false; // for a level that nobody has begun to load
 };
 
