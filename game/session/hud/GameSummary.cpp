@@ -71,8 +71,10 @@ static std::string AdviceFor(const GameSession& session) {
     const bool isBest = session.bestBefore > 0 && BestResults::In(session) > session.bestBefore;
     std::string advice = isBest ? Translations::Get("A new best!") + " " : "";
     if (!match) return advice + Translations::Get(NextFor(session));
-    if (match->mine.all == 0 || session.isWatcher || !session.rigidPlayer) return advice;
-    if (match->mine.cones < session.rigidPlayer->coneCollected) return advice; // he took some while he was alone
+    int taken = 0;
+    for (const Match::Standing& driver : Match::GetStandings()) taken += std::max(driver.cones, 0); // a watcher has -1
+    const bool knowsAll = match->mine.all >= taken; // none went before he or the others came
+    if (match->mine.all == 0 || session.isWatcher || !knowsAll) return advice;
     return Text(advice, Translations::Get("Your share of the cones:"), ' ', Fixed(match->mine.GetRank(), 0), " %");
 }
 

@@ -140,16 +140,22 @@ TEST_CASE("whatever number of cones a game claims, it has taken one more") {
     CHECK(RizidOnlineMatch{1, 3}.GetRank() == doctest::Approx(100 / 3.0));
 }
 
-TEST_CASE("a match's result tells the player's share of the cones, unless he took some before the others came") {
-    for (const int alone : {0, 2}) {
-        CAPTURE(alone);
+TEST_CASE("a match's result tells the player's share of the cones, unless some went before he or the others came") {
+    const struct {
+        int mine, anns; // cones from before
+    } cases[] = {{0, 0}, {2, 0}, {0, 3}};
+    for (const auto& [mine, anns] : cases) {
+        CAPTURE(mine);
+        CAPTURE(anns);
         MatchWithAnn match;
-        match.session->rigidPlayer->coneCollected = alone;
-        match.Say<&Match::ICollectTheCone2>(1, std::string());
+        RoomClient& client = Rooms::Client();
+        PlayerKeys::Score.Set(client.Me().properties, mine);
+        PlayerKeys::Score.Set(client.players.at(match.ann.client.Me().number).properties, anns);
+        match.Say<&Match::ICollectTheCone2>(anns + 1, std::string());
         match.Say<&Match::ShowGameOver>();
         REQUIRE(match.Until([&] { return match.session->isGameOver; }));
         const std::string& said = match.session->restartSingle->GetInChildren<GameSummary>()->advice->text;
-        CHECK(said.ends_with("0 %") == (alone == 0));
+        CHECK(said.ends_with("0 %") == (mine + anns == 0));
     }
 }
 
