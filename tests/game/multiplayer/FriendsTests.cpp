@@ -227,7 +227,7 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
         CHECK(match.Until([&] { return camera->Target.Get() != before; }));
         Input::Reset();
     }
-    Match::instance->mine.all = 3; // that ann has taken meanwhile
+    Match::instance->mine.all = 3;                   // that ann has taken meanwhile
     match.Say<&Match::updateScore>(&client.Me(), 4); // that he had before his line broke
     const Ref<Object> howToWatch = Match::instance->tutorials[1];
     REQUIRE(match.Until([&] { return howToWatch->IsActive(); }));
