@@ -167,7 +167,10 @@ Routine Match::ShowTutorial() {
     constexpr double readingTime = 7; // seconds
     const double end = Time::RealNow() + readingTime;
     tutorials[kind]->SetActive(true);
-    co_await Until([this, end] { return session->gamePaused || session->isGameOver || Time::RealNow() > end; });
+    co_await Until([this, end] {
+        const bool hidesClock = session->gameStarted && !session->isFreeMode;
+        return hidesClock || session->gamePaused || session->isGameOver || Time::RealNow() > end;
+    });
     tutorials[kind]->SetActive(false);
 }
 
