@@ -41,6 +41,8 @@ public:
     static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
     static bool ShowsFocus();                // keys have led there, and no pointer was used since
 
+    static bool IsWriting(); // or has just clicked beside his line
+
     /// The line that he wrote in before he clicked beside it, and goes on with when he types; null when there is none.
     static Object* LeftLine();
 
@@ -139,7 +141,6 @@ private:
     static void PassTime();
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
-    static bool IsWriting();
     bool CanReach(const Item& item) const;
     static bool IsInReach(const Object& object);
 

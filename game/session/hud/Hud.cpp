@@ -30,6 +30,7 @@ void GUIManager::Describe(Description<GUIManager>& display) {
 void GUIManager::OnFrame() {
     if (UICamera* const view = object.Get<UICamera>())
         view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
+    if (GameSession::instance->isGameOver && !UICamera::IsWriting()) Show("Chat", false);
     if (!pauseGame || !pauseMenu) return;
     for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
         pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = GameSession::instance->isWayFree;
@@ -55,7 +56,7 @@ void GUIManager::showGUI(bool visible) {
     showFpsAnchor(visible);
     showDirector(visible);
     if (visible) Show("RankBoard", true);
-    Show("Chat", visible && NetworkLobby::IsMultiplayer());
+    if (visible || !UICamera::IsWriting()) Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
     if (proModeButton) proModeButton->SetActive(session.isProMode);
     if (session.isProMode) Show("Camera Button", false);

@@ -43,7 +43,6 @@ void ChatViewer::Recall() {
 }
 
 void ChatViewer::OnDisable() {
-    if (isOpen) unheard = userInput->text; // the match has ended
     InFront::OnDisable();
     ChatManager::OnReceiveChatMessage.StopListening(*this);
     Rooms::playerLeft.StopListening(*this);

@@ -39,6 +39,6 @@ private:
         double heard; // real time
     };
     std::vector<Said> said; // the latest first
-    std::string unheard;    // what he wrote when the chat went away; the next line begins with it
+    std::string unheard;    // what he wrote while the chat was away; the next line begins with it
     bool isOpen = false;
 };

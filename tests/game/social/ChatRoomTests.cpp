@@ -142,9 +142,6 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     CHECK(Dialogs::lastLabel); // that nobody has heard it: she is in no room
     viewer.Open();
     CHECK(viewer.userInput->text == "wasd");
-    for (const bool isThere : {false, true}) viewer.object.SetActive(isThere); // the match ends, the next one begins
-    viewer.Open();
-    CHECK(viewer.userInput->text == "wasd");
     CHECK_FALSE(Dialogs::lastMsg);
     PlayerConfig::isBanned = true;
     both.Press(Key::Return);
