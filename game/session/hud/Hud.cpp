@@ -30,7 +30,7 @@ void GUIManager::Describe(Description<GUIManager>& display) {
 void GUIManager::OnFrame() {
     if (UICamera* const view = object.Get<UICamera>())
         view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
-    if (GameSession::instance->isGameOver && !UICamera::IsWriting()) Show("Chat", false);
+    if (GameSession::instance->isGameOver && !UICamera::IsWriting()) Show("Chat", false); // he may finish his line
     if (!pauseGame || !pauseMenu) return;
     for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
         pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = GameSession::instance->isWayFree;
