@@ -109,7 +109,7 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         const bool isMatch = bool(Match::Running()); // others play on
         LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
         const GameSession& session = *GameSession::instance;
-        title.key = {!isMatch ? "Paused" : session.isHangout ? "Others drive on" : "The match goes on"};
+        title.key = {!isMatch ? "Paused" : session.isHangout ? "The drive goes on" : "The match goes on"};
         title.SwitchLanguage();
         const bool hasFilm = !session.isProMode && !session.isWatcher;
         pauseMenu->FindChild("Restart")->SetActive(!isMatch);
