@@ -51,10 +51,11 @@ struct {
 constexpr float slack = 8;    // pixels; a finger never holds quite still
 constexpr double haste = 0.4; // seconds between the halves of a double click
 
-/// Letters, or a Return that presses nothing else. A space presses the button that was clicked.
+/// What he types, but for a space or Return that presses the button that was clicked.
 bool IsForLine(const InputEvent& event) {
-    if (event.kind == InputEvent::Kind::Text) return event.text != " ";
-    return event.kind == InputEvent::Kind::KeyDown && event.key == Key::Return && !selected;
+    if (event.kind == InputEvent::Kind::Text) return event.text != " " || !selected;
+    return event.kind == InputEvent::Kind::KeyDown &&
+           (event.key == Key::Backspace || (event.key == Key::Return && !selected));
 }
 
 double lastFrame = 0; // by the real clock
