@@ -148,10 +148,18 @@ static void SetInputs(CarControl& control, const CarStateAction& from, const Car
     control.handbrakeInput = Lerp(from.HandbrakeInput, to.HandbrakeInput, t);
 }
 
-/// Not when the car was put somewhere else meanwhile.
+/// Radians per second about each axis, for the way from one rotation to another.
+static Vector3 Spin(const Quaternion& from, const Quaternion& to, float seconds) {
+    const Quaternion turn = to * from.Inverse();
+    return Vector3(turn.x, turn.y, turn.z) * ((turn.w < 0 ? -2 : 2) / seconds); // small turns
+}
+
+/// Not when the car was put somewhere else meanwhile, or back on its wheels.
 bool CarStateAction::LeadsTo(const CarStateAction& next) const {
-    constexpr float fastest = 150; // m/s
-    return Distance(Position, next.Position) <= fastest * (next.TimeStart - TimeStart);
+    constexpr float fastest = 150, quickest = 8; // m/s, radians per second
+    const float seconds = next.TimeStart - TimeStart;
+    return Distance(Position, next.Position) <= fastest * seconds &&
+           Spin(Rotation.Normalized(), next.Rotation.Normalized(), seconds).Length() <= quickest;
 }
 
 static Quaternion operator+(const Quaternion& a, const Quaternion& b) {
@@ -173,17 +181,19 @@ void CarStateAction::FitToNeighbours() {
 
 void CarStateAction::Start(GameSession& session, bool forward) {
     if (!FindCar(session)) return Debug::LogError("not able to find car ", CarId);
-    if (!forward && Prev.expired()) { // it waits for the start
+    const std::shared_ptr<const CarStateAction> before = Prev.lock();
+    if (!forward && !before) { // it waits for the start
         car->Teleport(Position, smoothed);
         return car->Reset(false);
     }
-    if (Next.expired()) car->Teleport(Position, smoothed); // the drive is over
+    if (forward && before && !before->LeadsTo(*this)) car->Teleport(Position, smoothed);
+    else if (Next.expired()) Show({{Position, smoothed}, {}, {}}); // the drive is over
 }
 
-/// Radians per second about each axis, for the way from one rotation to another.
-static Vector3 Spin(const Quaternion& from, const Quaternion& to, float seconds) {
-    const Quaternion turn = to * from.Inverse();
-    return Vector3(turn.x, turn.y, turn.z) * ((turn.w < 0 ? -2 : 2) / seconds); // small turns
+void CarStateAction::Show(const Motion& motion) const {
+    car->object.SetWorldPose(motion.place);
+    car->rigidbody()->SetVelocity(motion.velocity);
+    car->rigidbody()->SetAngularVelocity(motion.spin);
 }
 
 // It follows the curve that leads through all places with the speed that the car had there.
@@ -213,8 +223,10 @@ void CarStateAction::LeaveMarks(const CarStateAction& next, float until) {
 }
 
 void CarStateAction::End(GameSession& session, bool forward) {
-    const std::shared_ptr<CarStateAction> next = forward ? Next.lock() : nullptr;
-    if (next && FindCar(session)) LeaveMarks(*next, 1);
+    const std::shared_ptr<CarStateAction> next = Next.lock();
+    if (!next || !FindCar(session)) return;
+    if (forward) LeaveMarks(*next, 1);
+    else if (!LeadsTo(*next)) car->Teleport(Position, smoothed);
 }
 
 // The wheels turn and slide by the speed of the body.
@@ -225,9 +237,7 @@ void CarStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
     SetInputs(*car->object.Get<CarControl>(), *this, *next, t);
     const Motion motion = MotionAt(*next, t);
     const float direction = session.speed < 0 ? -1 : 1;
-    car->object.SetWorldPose(motion.place);
-    car->rigidbody()->SetVelocity(motion.velocity * direction);
-    car->rigidbody()->SetAngularVelocity(motion.spin * direction);
+    Show({motion.place, motion.velocity * direction, motion.spin * direction});
 }
 
 // ---- What drivers switch ----

@@ -112,6 +112,7 @@ private:
     bool LeadsTo(const CarStateAction& next) const;
     void FitToNeighbours();
     Motion MotionAt(const CarStateAction& next, float t) const;
+    void Show(const Motion& motion) const;
     void LeaveMarks(const CarStateAction& next, float until);
 
     friend void LinkStates(const ActionLog& log);

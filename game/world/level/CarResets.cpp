@@ -13,8 +13,9 @@ static const Register<Gravitron> registerGravitron;
 static const Register<GravityPull> registerGravityPull;
 static const Register<OuterAreaTrigger> registerOuterAreaTrigger;
 
-/// Stops the car where it is and sets it on its wheels, as it was heading.
+/// Stops the car where it is and sets it on its wheels, as it was heading. A replay knows by itself when that was.
 static void PutUpright(CarControl& car, float lift) {
+    if (Playing::Now().IsReplay) return;
     const Vector3 place = car.object.Position();
     const Quaternion upright = Gravity::UprightAt(place);
     const float heading = (upright.Inverse() * car.object.Rotation()).ToEuler().y;

@@ -196,6 +196,33 @@ TEST_CASE("a car that goes through a gate with spinning tyres leaves no marks fr
     CHECK(*std::ranges::max_element(lengths) < 5);
 }
 
+TEST_CASE("a replay knows when a car was put on its wheels, and doesn't do it again, nor move it at the end") {
+    struct Listener : Component {
+        int moves = 0;
+        void Count() { ++moves; }
+    };
+    Harbour harbour;
+    GameSession* session = harbour.Session();
+    Object& car = *session->playerCar;
+    car.SetWorldPose({car.Position() + Vector3(0, 1.5f, 0), Quaternion::Euler({0, 0, 180})});
+    session->carControl->rigidbody()->SetVelocity({0, 0, 15});
+    harbour.game.Run(300);
+    REQUIRE(car.Up().y > 0.99f);
+
+    WatchReplay(harbour.game);
+    Listener& listener = session->playerCar->Add<Listener>();
+    session->carControl->wasMoved.Listen(listener, &Listener::Count);
+    constexpr int onRoof = 1, onWheels = 1, atStart = 2;
+    for (const auto& [speed, moves] :
+         {std::pair(1.0f, onRoof + onWheels), {-1.0f, onWheels + onRoof + atStart}, {0.2f, onRoof + onWheels}}) {
+        CAPTURE(speed);
+        listener.moves = 0;
+        session->speed = speed;
+        for (int frame = 0; frame < 3000 && !ReplayPlayer::Instance().Rests(*session); ++frame) harbour.game.Run();
+        CHECK(listener.moves == moves);
+    }
+}
+
 TEST_CASE("however often a replay goes back, the car is as dirty there and leaves the same tracks") {
     Harbour harbour;
     GameSession* session = harbour.Session();
