@@ -17,7 +17,11 @@ void UITextLocalizer::SetKey(std::string text) {
     object.Get<UILabel>()->text = shown = Localization::GetString(key);
 }
 
-void UITextLocalizer::SwitchLanguage() { SetKey(key.empty() ? object.Get<UILabel>()->text : key); }
+/// Somebody may have written something new while it wasn't seen.
+void UITextLocalizer::SwitchLanguage() {
+    const std::string& written = object.Get<UILabel>()->text;
+    SetKey(written == shown ? key : written);
+}
 
 void UITextLocalizer::OnLateFrame() {
     if (const std::string& written = object.Get<UILabel>()->text; written != shown) SetKey(written);

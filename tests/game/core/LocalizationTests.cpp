@@ -79,6 +79,11 @@ TEST_CASE("labels, objects and pictures follow the language") {
             screen.game.Run();
             CHECK(label.text == shown);
         }
+        written.SetActive(false);
+        label.text = "No";
+        written.SetActive(true);
+        CHECK(label.text == "لا");
+        label.text = "Yes";
         Translations::SwitchLanguageTo(LanguageCode::ES);
         CHECK(label.text == "Sí");
         CHECK(title.role == "text"); // as in English
