@@ -21,6 +21,9 @@ static Quaternion LookingAt(const Object& target, const Object& camera) {
     return Quaternion::Look(aim - camera.Position(), Gravity::UpAt(camera.Position()));
 }
 
+/// Since the last frame. These views slow down with the game, but a replay that rests can jump all the same.
+static float Passed() { return Time::Delta() > 0 ? Time::Delta() : Time::RealDelta(); }
+
 /// Else keys, mouse and wheel belong to the drone.
 static bool IsSeen(const Object& rig) { return rig.Get<CameraControl>()->IsSeen(); }
 
@@ -37,7 +40,7 @@ void CamSmoothLookAtFromPos::TurnToTarget() {
     const Quaternion wanted = LookingAt(*target, object);
     const float angle = AngleBetween(object.Rotation(), wanted);
     if (angle <= 0) return;
-    const float turn = CalmTurn(angle * ShareOfWay(damping, Time::Delta()), turnSpeed, Time::Delta());
+    const float turn = CalmTurn(angle * ShareOfWay(damping, Passed()), turnSpeed, Passed());
     object.SetRotation(Slerp(object.Rotation(), wanted, turn / angle));
 }
 
@@ -144,18 +147,18 @@ void CamSmoothLookAt::WaitAt(const Vector3& place) {
 void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;
-    hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::Delta();
+    hiddenFor = SeesTarget() ? 0 : hiddenFor + Passed();
     if (hiddenFor > patience) FindClearPlace();
     if (IsSeen(object)) MoveAndZoom();
-    object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, Time::Delta())));
-    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, Time::Delta())));
+    object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, Passed())));
+    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, Passed())));
     if (camera) KeepSize();
 }
 
 void CamSmoothLookAt::MoveAndZoom() {
     const Vector3 up = Gravity::UpAt(object.Position()), forward = object.Forward();
     const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();
-    const Vector3 way = XInput::Flight() * (moveSpeed * Time::Delta());
+    const Vector3 way = XInput::Flight() * (moveSpeed * Passed());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     const float range = maxFov - minFov;
     chosenZoom = std::clamp(chosenZoom - Input::Axis("Mouse ScrollWheel") * fovSensitivity, -range, range);
@@ -166,5 +169,5 @@ void CamSmoothLookAt::KeepSize() {
     const float distance = Distance(object.Position(), target->Position());
     const float fitting = 2 * std::atan2(shownHeight / 2, distance) * RadiansToDegrees;
     const float wanted = std::clamp(fitting + chosenZoom, minFov, maxFov);
-    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(fovDamping, Time::Delta()));
+    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(fovDamping, Passed()));
 }

@@ -132,6 +132,25 @@ TEST_CASE("the camera button steps through five views and leaves out the one tha
     CHECK(watching.ViewOn() == 0);
 }
 
+TEST_CASE("every view finds its car again where time stands still, as after a jump in a replay that rests") {
+    Watching watching;
+    Object& cone = Object::Create("cone");
+    watching.views->m_scrSmoothLookAtFromPos->SetTarget(&cone);
+    TimeScale frozen;
+    frozen.Set(0);
+    Vector3 place;
+    for (const int view : {CameraControl::Fixed, CameraControl::Cone, CameraControl::Chase}) {
+        CAPTURE(view);
+        watching.views->SwitchTo(view);
+        place += Vector3(60, 0, -60);
+        watching.car->SetPosition(place);
+        cone.SetPosition(place + Vector3(-20, 0, 0));
+        watching.game.Run(120);
+        const Vector3 seen = watching.Eye().object.ToLocal(place);
+        CHECK(std::atan2(std::abs(seen.x), seen.z) < 0.1f);
+    }
+}
+
 TEST_CASE("the game chooses views until the player has, and none while the director films") {
     Watching watching;
     CameraControl& views = *watching.views;
