@@ -154,7 +154,8 @@ bool UIInput::OnKey(Key key) {
         isMarked = false;
         return true;
     };
-    const bool isWrittenToLeft = label && label->WithCaret(caretByte).beginsRight; // as Arabic is
+    if (label) label->caret = caretByte;
+    const bool isWrittenToLeft = label && label->Block().beginsRight; // as Arabic is
     const int toRight = isWrittenToLeft ? -1 : 1;
     switch (key) {
     case Key::LeftArrow: return moveCaret(Step(caretByte, -toRight));
@@ -196,10 +197,10 @@ void UIInput::OnLateFrame() {
 
     // A long text moves so that the caret stays in view.
     const std::size_t starsBefore = caretByte < text.size() ? CountLetters(text.substr(0, caretByte)) : Stars().size();
-    const std::size_t shown = isPassword ? starsBefore : caretByte;
+    label->caret = isPassword ? starsBefore : caretByte;
     const float letters = label->object.LocalScale().x;
     const Vector2 pivot = label->PivotShare(), size = showsHint ? Vector2(0, 1) : label->RelativeSize();
-    Vector2 place = (label->WithCaret(shown).caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
+    Vector2 place = (label->Block().caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y)) * letters;
     if (showsHint) place.x = 0; // the first letter will stand there
     UIArea* const area = label->object.Get<UIArea>();
     const UIArea* const field = label->object.Parent()->Get<UIArea>();

@@ -30,7 +30,8 @@ void UILabel::LayOut() const {
                               .align = side == 0   ? TextAlign::Left
                                        : side == 1 ? TextAlign::Right
                                                    : TextAlign::Center,
-                              .marks = supportEncoding};
+                              .marks = supportEncoding,
+                              .caret = caret};
     const std::string& drawn = ShownText();
     if (font && shown.text == drawn && shown.role == role && shown.options == options && shown.shrinks == shrinks &&
         shown.effect == effectStyle && shown.effectColor == effectColor)
@@ -62,11 +63,9 @@ Vector2 UILabel::RelativeSize() const {
 
 Vector2 UILabel::TextSize() const { return Scale(RelativeSize(), {object.LocalScale().x, object.LocalScale().y}); }
 
-TextBlock UILabel::WithCaret(std::size_t byte) const {
+const TextBlock& UILabel::Block() const {
     LayOut();
-    TextOptions options = shown.options;
-    options.caret = std::min(byte, text.size());
-    return LayOutText(*font, text, options);
+    return block;
 }
 
 void UILabel::OnFill(Canvas& canvas) const {

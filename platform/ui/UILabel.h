@@ -18,12 +18,12 @@ public:
     /// "[ff8800]" colours what follows, "[-]" ends that; see TextBlock. Never for what players can write.
     bool supportEncoding = false;
     float digitWidth = 0; // in letter sizes: all digits take this much, so that counting doesn't tremble
+    std::optional<std::size_t> caret; // the player writes here, behind so many bytes of the text
 
     // These are true at once after a field was set.
     bool Fits() const;        // nothing was left out, broken within a word or made smaller
     Vector2 TextSize() const; // in screen units
-
-    TextBlock WithCaret(std::size_t byte) const; // which stands in front of that byte of the text
+    const TextBlock& Block() const; // in letter sizes, before it is made smaller
 
     void OnFill(Canvas& canvas) const override;
     bool Refresh() override;
