@@ -38,8 +38,13 @@ void ProgressLoadingMultiLevel::DoDestroy() {
 
 void ProgressLoadingMultiLevel::ShowWhatComes() {
     const TrackData* const track = TrackListData::GetDataOf(levelToLoad);
-    sign->text = Translations::Get(track ? track->readableName : "WaitingOtherPlayers");
-    back->SetActive(levelToLoad == notYetKnown);
+    const bool isSearching = levelToLoad == notYetKnown;
+    const bool isSlow = Time::Now() > startingTime + NetworkLobby::patience;
+    const char* const missing = NetworkLobby::IsMultiplayer() ? "WaitingOtherPlayers"
+                                : isSlow                      ? "ProblemInConnectingServer"
+                                                              : "Connecting";
+    if (track || isSearching) sign->text = Translations::Get(track ? track->readableName : missing);
+    back->SetActive(isSearching);
 }
 
 void ProgressLoadingMultiLevel::GiveUp() {
@@ -53,6 +58,7 @@ void ProgressLoadingMultiLevel::OnDestroy() {
 }
 
 void ProgressLoadingMultiLevel::OnFrame() {
+    ShowWhatComes();
     if (Time::Now() <= startingTime + timeLimit) return;
     isLate = true;
     if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect(); // or the others would wait for him at each start

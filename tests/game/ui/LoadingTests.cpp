@@ -155,6 +155,10 @@ TEST_CASE("a match is waited for behind the shutter") {
         Match::loadLevel(Match::notYetKnown);
         level.game.Run(100);
         CHECK(Scene::Name() == "Texts");
+        const Ref<UILabel> sign = Object::FindFirst<Match>()->sign;
+        CHECK(sign->text == "Connecting");
+        level.game.Run(600);
+        CHECK(sign->text == "The server can't be reached");
         Match::loadLevel("Dialogs");
         CHECK(!Match::levelLoaded);
         CHECK(level.RunUntilIn("Dialogs"));
