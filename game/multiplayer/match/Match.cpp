@@ -138,6 +138,7 @@ Routine Match::Appear() {
     } else GiveWay(std::numeric_limits<int>::max(), Apart);
     if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
     ShowTeams();
+    if (session->isGameOver) co_return; // it has ended while his level came; he is there for the next one
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});

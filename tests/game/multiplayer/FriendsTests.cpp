@@ -205,6 +205,23 @@ TEST_CASE("nobody reads that others are waited for once the match is over") {
     CHECK(match.Until([] { return !Dialogs::lastLabel; }));
 }
 
+TEST_CASE("who comes while a match ends sees only how it went, and takes part in the next one") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    match.ann.client.Publish(match.ann.client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    REQUIRE(match.Until([] { return !PlayerKeys::LevelIsLoaded.In(Rooms::Client().Master()->properties); }));
+    session.StartGamePlay();
+    match.game.Run(2);
+    REQUIRE_FALSE(session.isGameOver);
+    Match::instance->ShowGameOver(); // said while his level came
+    const double now = Time::RealNow();
+    REQUIRE(match.Until([now] { return Time::RealNow() > now + 0.6; }));
+    CHECK_FALSE(Dialogs::lastLabel);
+    CHECK_FALSE(Object::FindAnywhere("Speedometer")->IsActive());
+    session.StartGamePlay();
+    CHECK(match.Until([] { return Object::FindAnywhere("Speedometer")->IsActive(); }));
+}
+
 TEST_CASE("who looks on because a match is full drives on in it when somebody leaves") {
     MatchWithAnn match;
     GameSession& session = *match.session;
