@@ -3,6 +3,7 @@
 #include "game/ui/screens/Message.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<PrivateBanMessage> registerBan;
 static const Register<SendWarningMessage> registerWarning;
@@ -12,11 +13,12 @@ void PrivateBanMessage::Describe(Description<PrivateBanMessage>& dialog) {
 }
 
 void PrivateBanMessage::OnSendClicked(std::string reason) {
-    const std::optional<double> days = ParseNumber(object.Get<Message>()->Inputs[1]->Text());
+    const MessageInput& period = *object.Get<Message>()->Inputs[1];
+    const std::optional<double> days = ParseNumber(period.Text());
     const bool isWhole = days && *days == std::floor(*days) && std::abs(*days) < 1e6;
     if (!isWhole || *days == 0) { // none would be no ban
         Dialogs::ShowCustomLabelMessage(Translations::Get("period is wrong format"), ColorNamed("brake"), 3);
-        return;
+        return UICamera::Select(&period.object); // there he goes on
     }
     OnDone(std::move(reason), int(*days));
     object.Destroy();

@@ -310,6 +310,7 @@ TEST_CASE("a ban needs a whole number of days") {
     const Ref<Object> dialog =
         Dialogs::ShowAdminBanMessage([&](std::string reason, int days) { banned = Text(reason, ' ', days); });
     Message& message = *dialog->Get<Message>();
+    game.screen.game.Run();
     message.Inputs[0]->SetText("Insults");
     for (const auto& [days, answer] :
          {std::pair("", ""), {"2 weeks", ""}, {"1.5", ""}, {"0", ""}, {" 14 ", "Insults 14"}}) {
@@ -319,6 +320,7 @@ TEST_CASE("a ban needs a whole number of days") {
         message.Press(0);
         game.screen.game.Run();
         CHECK(banned == answer);
+        CHECK((!dialog || UICamera::Selected() == &message.Inputs[1]->object));
     }
     CHECK(!dialog);
 }
