@@ -110,6 +110,7 @@ private:
     static const std::array<Side, 4> Sides;
 
     Routine SettleCenterOfMass();
+    bool HasWheels() const;
     void SetWheelsEnabled(bool enable);
     void Tune();
     void PrepareWheel(CarWheel& wheel, bool isFront);

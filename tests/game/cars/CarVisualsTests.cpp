@@ -66,6 +66,12 @@ TEST_CASE("wheels stand on the ground, hang in the air, steer and turn") {
     CHECK(AngleBetween(plain.Part("PivotFR").Forward(), plain.car->object.Forward()) > 20);
     CHECK(plain.Part("PivotFR").Forward().x > 0);
     CHECK(AngleBetween(plain.Part("PivotRR").Forward(), plain.car->object.Forward()) < 0.1f);
+    {
+        TimeScale still; // in a replay that rests another moment may be chosen
+        still.Set(0);
+        plain.Drive(2, 0, 0);
+        CHECK(AngleBetween(plain.Part("PivotFR").Forward(), plain.car->object.Forward()) < 0.1f);
+    }
 
     plain.Drive(100, 0, 0.2f);
     CHECK(plain.visuals->m_wheelData[0].angularVelocity * radius == doctest::Approx(plain.car->Speed()).epsilon(0.05));
