@@ -3,6 +3,7 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/TexturesReplacerList.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
@@ -76,7 +77,7 @@ void FlagAnimation::OnStart() { car = object.GetInParents<CarControl>(); }
 void FlagAnimation::OnFrame() {
     constexpr float raisesPerSecond = 4;
     const bool isOut = !car || (car->flagOut && car->visible);
-    raised = MoveTowards(raised, isOut ? 1.0f : 0.0f, raisesPerSecond * Time::Delta());
+    raised = MoveTowards(raised, isOut ? 1.0f : 0.0f, raisesPerSecond * ReplayPlayer::SettlingDelta());
     if (raised > 0 && !renderer) Make();
     if (!renderer) return;
     renderer->SetEnabled(raised > 0);
@@ -96,10 +97,10 @@ void FlagAnimation::Make() {
 
 void FlagAnimation::Wave() {
     const Vector3 breeze = car ? Vector3(1.2f, 0, 0.8f) : object.Right() * 8;
-    const float seconds = Time::Delta();
-    wind = Lerp(wind, car ? breeze - car->rigidbody()->Velocity() : breeze, Clamp01(6 * seconds));
+    const Vector3 felt = car ? breeze - car->rigidbody()->Velocity() : breeze;
+    wind = Lerp(wind, felt, Clamp01(6 * ReplayPlayer::SettlingDelta()));
     const float speed = wind.Length();
-    phase += (5 + 0.9f * speed) * seconds;
+    phase += (5 + 0.9f * speed) * Time::Delta();
 
     // The faster, the less it hangs down. Waves run outwards and grow on their way.
     const Quaternion toLocal = object.Rotation().Inverse();

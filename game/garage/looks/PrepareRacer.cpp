@@ -5,6 +5,7 @@
 #include "game/cars/physics/CarControl.h"
 #include "game/garage/looks/DriverLooks.h"
 #include "game/garage/looks/Flags.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/Time.h"
 
@@ -55,7 +56,7 @@ void PrepareRacer::OnFrame() {
     constexpr float leansPerSecond = 4;           // keys steer at once, people don't
     const bool isFar = visuals && visuals->isFar; // then he sits still, once he sits
     animation->SetEnabled(!std::exchange(wasFar, isFar) || !isFar);
-    lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * Time::Delta());
+    lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * ReplayPlayer::SettlingDelta());
     (*animation)["left"].weight = std::max(-lean, 0.0f);
     (*animation)["right"].weight = std::max(lean, 0.0f);
 }
@@ -63,7 +64,7 @@ void PrepareRacer::OnFrame() {
 void PrepareRacer::OnLateFrame() {
     if (!carControl || !flag || !flagArm || (visuals && visuals->isFar)) return;
     constexpr float reachesPerSecond = 4;
-    held = MoveTowards(held, carControl->flagOut ? 1 : 0, reachesPerSecond * Time::Delta());
+    held = MoveTowards(held, carControl->flagOut ? 1 : 0, reachesPerSecond * ReplayPlayer::SettlingDelta());
     if (held > 0) HoldFlag();
 }
 

@@ -35,6 +35,10 @@ public:
     /// Whether it has got farther from that moment, the last frame's, than a frame plays.
     static bool HasJumped(float moment);
 
+    /// Seconds since the last frame, for what has to settle: game time stands still in a replay that rests, but that may
+    /// have jumped.
+    static float SettlingDelta() { return Time::Delta() > 0 ? Time::Delta() : Time::RealDelta(); }
+
     /// It is paused, or at the end to which it plays.
     bool Rests(const GameSession& session) const;
 

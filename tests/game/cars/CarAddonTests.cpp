@@ -454,14 +454,19 @@ TEST_CASE("a driver holds his flag out of the window") {
     const auto away = [&] { return Distance(hand.Position(), pole.Position()); };
     drive.game.Run(20);
     const float atRest = away();
-    drive.car->flagOut = true;
-    for (const float steer : {0.0f, 1.0f, -1.0f}) {
-        CAPTURE(steer);
-        drive.car->steerInput = steer;
+    TimeScale pace;
+    for (const float speed : {1.0f, 0.0f}) { // a replay that rests may have jumped
+        CAPTURE(speed);
+        pace.Set(speed);
+        drive.car->flagOut = true;
+        for (const float steer : {0.0f, 1.0f, -1.0f}) {
+            CAPTURE(steer);
+            drive.car->steerInput = steer;
+            drive.game.Run(50);
+            CHECK(away() == doctest::Approx(0.1f).epsilon(0.05));
+        }
+        drive.car->flagOut = false;
         drive.game.Run(50);
-        CHECK(away() == doctest::Approx(0.1f).epsilon(0.05));
+        CHECK(away() == doctest::Approx(atRest).epsilon(0.1));
     }
-    drive.car->flagOut = false;
-    drive.game.Run(50);
-    CHECK(away() == doctest::Approx(atRest).epsilon(0.1));
 }
