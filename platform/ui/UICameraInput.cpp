@@ -323,8 +323,22 @@ bool UICamera::HandleKey(Key key, bool down) {
     }
 }
 
-/// Down a form, or up with Shift, and from its end to its beginning.
+/// The next line to write on the same form, or the one before; null when something else comes between.
+static Object* NeighbourOf(const Object* line, int step) {
+    if (!line || !line->Parent() || !line->Get<UIInput>()) return nullptr;
+    const auto& form = line->Parent()->Children();
+    const auto next = std::ranges::find(form, line) - form.begin() + step;
+    if (next < 0 || next >= std::ssize(form)) return nullptr;
+    Object* const neighbour = form[std::size_t(next)];
+    return neighbour->IsActive() && neighbour->Get<UIInput>() ? neighbour : nullptr;
+}
+
+/// Down a form, or up with Shift, and from its end to its beginning. Lines to write may also stand side by side.
 bool UICamera::StepFocus() {
+    if (Object* const line = NeighbourOf(selected.Get(), shiftIsDown ? -1 : 1)) {
+        SelectByKey(*line);
+        return true;
+    }
     if (MoveFocus({0, shiftIsDown ? 1.0f : -1.0f})) return true;
     Select(nullptr);
     return MoveFocus({0, -1});

@@ -658,6 +658,20 @@ TEST_CASE("an input takes letters of any script, up to its limit") {
     CHECK(input.text == "acb");
 }
 
+TEST_CASE("Tab leads from one line to write to the one beside it, and then down") {
+    Part part("ui/Input");
+    Object& second = *Object::Spawn("ui/Input", &part.page);
+    part.object->Get<UIArea>()->offset.x = -200;
+    second.Get<UIArea>()->offset.x = 200;
+    const Object& below = AddBox(part.page, "below", {-200, -100}, {200, 50});
+    part.screen.game.Run();
+    part.screen.Click(440, 360);
+    part.screen.Press(Key::Tab);
+    CHECK(UICamera::Selected() == &second);
+    part.screen.Press(Key::Tab);
+    CHECK(UICamera::Selected() == &below);
+}
+
 TEST_CASE("the caret stands between the letters, also after a blank and within an Arabic word") {
     const auto caretPlace = [](const std::string& text, Key key, bool isPassword = false) {
         Part part("ui/Input");
