@@ -138,6 +138,7 @@ void Serve(Options options) {
     services.boardPictures = options.data / "adboard_images";
     services.moreGames = options.data / "more_games";
     services.advert = options.data / "advert.json";
+    services.config = options.data / "config.json";
     services.isPublic = !options.address.starts_with("127.");
     // Games that still run look for new services where the last ones were.
     const unsigned short port =

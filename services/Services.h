@@ -42,5 +42,6 @@ struct Services {
     std::filesystem::path boardPictures; // the folder of those that boards beside the roads show
     std::filesystem::path moreGames;     // the folder with what else its makers have made
     std::filesystem::path advert;        // a file with an AdInfo, which games show when they start
-    std::map<std::filesystem::path, std::optional<std::string>> textsForGames; // both lists, as they were read last
+    std::filesystem::path config;        // one with a ConfigVariableReply: what games do otherwise than usual
+    std::map<std::filesystem::path, std::optional<std::string>> textsForGames; // all of them, as they were read last
 };
