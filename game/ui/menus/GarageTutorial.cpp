@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/garage/CameraRotate.h"
+#include "game/garage/InstantiateCars.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
@@ -29,18 +30,20 @@ void ShowTutorial::OnStart() {
     SendLater(isWanted ? "Show" : "Hide", delay);
 }
 
+/// Behind a shutter there is nothing to tell of. It opens soon, also when the player doesn't do it.
+static void LetNewCarIn() {
+    SilderShutter* const shutter = Object::FindFirst<SilderShutter>();
+    if (shutter) shutter->SendLater("open_now", shutter->openningDuration);
+}
+
 void ShowTutorial::Show() {
-    if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) shutter->SetEnabled(false);
+    LetNewCarIn();
     continueButton->object.SetActive(false);
     IsVisible = true;
 }
 
-/// What waited behind it comes next, also when the player doesn't open it.
 void ShowTutorial::Hide() {
-    if (SilderShutter* const shutter = Object::FindFirst<SilderShutter>()) {
-        shutter->SetEnabled(true);
-        shutter->SendLater("open_now", shutter->openningDuration);
-    }
+    LetNewCarIn();
     object.Destroy();
 }
 
@@ -62,7 +65,7 @@ void ShowTutorial::StepBack() {
 void ShowTutorial::OnFrame() {
     if (!IsVisible) return;
     const bool hasButtons = !CameraRotate::instance || CameraRotate::instance->inputEnabled; // of which it tells
-    if (!GuiManager::IsOpen() && hasButtons) Enter();
+    if (!GuiManager::IsOpen() && hasButtons && !InstantiateCars::IsCarArriving()) Enter();
     tutorialPanel->SetActive(GuiManager::IsInFront(object) && hasButtons);
     if (!tutorialPanel->IsActive()) return;
     grid->FollowKeys();

@@ -47,22 +47,19 @@ TEST_CASE("Escape ends the garage's tutorial for good") {
     CHECK_FALSE(GuiManager::IsOpen()); // nobody was asked whether he wants to leave
 }
 
-TEST_CASE("a new car waits until the tutorial has ended, and then not for ever") {
+TEST_CASE("the garage's tutorial waits until a new car has come in, which doesn't take for ever") {
     const TestFolder folder;
     TestScreen screen;
     Object::Spawn("garage/NewCar");
-    Object* const tutorial = Object::Spawn("garage/Tutorial");
-    screen.game.Run();
+    const Object& panel = *Object::Spawn("garage/Tutorial")->FindChild("Panel");
+    screen.game.Run(3 * 50 + 5);
     const Ref<SilderShutter> shutter = Object::FindFirst<SilderShutter>();
-    const Object& handle = shutter->object;
-    CHECK(UICamera::Selected() == &handle);
+    REQUIRE(shutter);
+    CHECK(UICamera::Selected() == &shutter->object); // the player may open it
+    CHECK_FALSE(panel.IsActive());
     screen.game.Run(3 * 50 + 5);
-    CHECK_FALSE(UICamera::Selected());
-    tutorial->Get<ShowTutorial>()->Hide();
-    screen.game.Run();
-    CHECK(UICamera::Selected() == &handle);
-    screen.game.Run(3 * 50 + 5);
-    CHECK_FALSE(shutter); // it opens by itself
+    CHECK_FALSE(shutter);
+    CHECK(panel.IsActive());
 }
 
 TEST_CASE("credits roll by, and come again from below") {
