@@ -107,6 +107,7 @@ void SaveHiddenCars(const std::string& list) {
 void ApplyRemoteVariables() {
     for (const RemoteVariable& variable : InOrder)
         if (const std::string value = GVariable::Get(variable.name); !value.empty()) variable.apply(value);
+    if (NetworkChecker::IsVisiting()) return; // a neighbour's garage isn't his
     SaveHiddenCars(GVariable::Get(ConfigFile::underDebugging ? "DebugHideCars" : "HideCars"));
 }
 

@@ -165,6 +165,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(start.RunUntil([&] { return isKnown() && GVariable::reply.Variables; }));
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
     homeCountry = "QA";
+    hiddenCars = "windracer";
     Object& chat = Object::Create("Chat");
     chat.Add<ChatManager>();
     const GroupsManager& groups = chat.Add<GroupsManager>();
@@ -189,6 +190,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(groups.MyGroups().empty()); // he who knows a group's id could hear it
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
     CHECK(NetworkChecker::Instance->GetProductConfigById("lagooncomet")->maxAdCount > 0); // it is won at home
+    CHECK(hiddenCars.Get() == "windracer");
     rewardDays = 12;
     Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
     int frames = 0;
