@@ -53,9 +53,10 @@ constexpr double haste = 0.4; // seconds between the halves of a double click
 
 /// What he types, but for a space or Return that presses the button that was clicked.
 bool IsForLine(const InputEvent& event) {
-    if (event.kind == InputEvent::Kind::Text) return event.text != " " || !selected;
+    const bool isButtonThere = selected && selected->IsActive();
+    if (event.kind == InputEvent::Kind::Text) return event.text != " " || !isButtonThere;
     return event.kind == InputEvent::Kind::KeyDown &&
-           (event.key == Key::Backspace || (event.key == Key::Return && !selected));
+           (event.key == Key::Backspace || (event.key == Key::Return && !isButtonThere));
 }
 
 double lastFrame = 0; // by the real clock

@@ -8,6 +8,7 @@
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UITween.h"
 #include "platform/ui/WorldText.h"
+#include "tests/support/ClickOn.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 #include "tests/support/TestWindow.h"
@@ -729,6 +730,23 @@ TEST_CASE("copied lines become one, where there is room for one only") {
         UICamera::Handle(control);
         CHECK(part.object->Get<UIInput>()->text == pasted);
     }
+}
+
+TEST_CASE("who has clicked beside his line, or on a button that has gone since, goes on with it by any key") {
+    Part part("ui/Input");
+    Object& button = *Object::Spawn("ui/Plate", &part.page);
+    button.Get<UIArea>()->offset.y = 200;
+    part.screen.game.Run();
+    part.screen.Click(640, 360);
+    part.screen.Type("his");
+    part.screen.Click(10, 10);
+    part.screen.Press(Key::Backspace);
+    part.screen.Click(10, 10);
+    part.screen.Type(" ");
+    ClickOn(button);
+    button.SetActive(false);
+    part.screen.Type(" ");
+    CHECK(part.object->Get<UIInput>()->text == "hi  ");
 }
 
 TEST_CASE("keys arrive as text only while somebody writes, so that input methods leave the car's alone") {

@@ -127,6 +127,7 @@ void ChatRoom::Choose(ChatAction action) {
     chatView->Refresh();
     const Ref<Object>* const buttons[] = {&pmBtn, &inviteButton, &friendBtn, &groupBtn, &muteBtn, &reportBtn};
     for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(action));
+    if (Object* const line = UICamera::LeftLine()) UICamera::Select(line); // he goes on with it, also by a blank
 }
 
 void ChatRoom::ShowMute() {

@@ -107,22 +107,22 @@ TEST_CASE("neither the chat's tab nor a click beside it ends a line that the pla
     Object& tab = InboxUIHandler::instance->globalChatButton->object;
     const Vector2 pixel = UICamera::Of(tab)->ToScreen(tab.Position());
     inbox.screen.Click(pixel.x, 720 - pixel.y);
-    inbox.screen.Type("his");
+    inbox.screen.Type("hi");
     inbox.screen.Click(640, 300);
-    inbox.screen.Press(Key::Backspace);
-    inbox.screen.Click(640, 300);
-    inbox.screen.Type(" ");
     inbox.screen.Type("!");
-    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi !");
+    const ChatRoom& chat = *Object::FindFirst<ChatRoom>();
+    ClickOn(*chat.reportBtn); // what he can do about other lines
+    inbox.screen.Type(" ");
+    CHECK(chat.userInput->text == "hi! ");
 
     InboxUIHandler::instance->newsButton->object.Send("OnClick"); // he looks there, and goes on
     inbox.screen.game.Run(20);
     tab.Send("OnClick");
-    inbox.screen.Type(" again");
+    inbox.screen.Type("again");
     InboxUIHandler::instance->OnClose();
     InboxUIHandler::Show();
     inbox.screen.Type("?");
-    CHECK(Object::FindFirst<ChatRoom>()->userInput->text == "hi ! again?");
+    CHECK(chat.userInput->text == "hi! again?");
 }
 
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
