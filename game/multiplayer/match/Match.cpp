@@ -378,6 +378,7 @@ void Match::ResetMultiLevelFast() {
     if (!IsEnabled()) return;
     NetworkLobby::Instance->TakeFreeSeat();
     session->StartGamePlay();
+    Rooms::Client().Pause(); // until Init(): where a frame was long, the first cone has been placed already
 }
 
 void Match::ResetMultiLevel(std::string track) {

@@ -222,6 +222,17 @@ TEST_CASE("who comes while a match ends sees only how it went, and takes part in
     CHECK(match.Until([] { return Object::FindAnywhere("Speedometer")->IsActive(); }));
 }
 
+TEST_CASE("who hears late that the next match begins still sees its first cone") {
+    MatchWithAnn match;
+    GameSession& session = *match.session;
+    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+    session.ShowGameOver();
+    match.Say<&Match::ResetMultiLevelFast>();
+    match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
+    REQUIRE(match.Until([&] { return !session.isGameOver; }));
+    CHECK(match.Until([&] { return session.nextConePickable->IsVisible(); }));
+}
+
 TEST_CASE("who looks on because a match is full drives on in it when somebody leaves") {
     MatchWithAnn match;
     GameSession& session = *match.session;
