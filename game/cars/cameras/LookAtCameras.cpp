@@ -146,7 +146,7 @@ void CamSmoothLookAt::WaitAt(const Vector3& place) {
 void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;
-    hiddenFor = SeesTarget() ? 0 : hiddenFor + ReplayPlayer::SettlingDelta();
+    hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::RealDelta();
     if (hiddenFor > patience) FindClearPlace();
     if (IsSeen(object)) MoveAndZoom();
     object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, ReplayPlayer::SettlingDelta())));

@@ -179,8 +179,9 @@ TEST_CASE("the game chooses views until the player has, and none while the direc
     CHECK(watching.ViewOn() == 0);
 }
 
-TEST_CASE("the fixed camera goes after a car that a wall hides") {
+TEST_CASE("the fixed camera goes after a car that a wall hides, in slow motion as soon") {
     Watching watching;
+    TimeScale slow;
     watching.views->SwitchTo(3);
     watching.game.Run(50);
     const auto seesCar = [&] {
@@ -190,6 +191,7 @@ TEST_CASE("the fixed camera goes after a car that a wall hides") {
     watching.BuildWallBehindCar();
     watching.game.Run();
     CHECK(!seesCar());
+    slow.Set(0.2f);
     watching.game.Run(150);
     CHECK(seesCar());
 }
