@@ -133,7 +133,12 @@ Routine Match::Appear() {
     const bool isNew = car && car->object.GetOrAdd<NetworkView>().id == 0;
     if (FootballGameController::Instance) {
         if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
-        co_await Until([this] { return session->isWatcher || MyTeam() != FootballTeam::None; });
+        constexpr double patience = 3; // seconds; who leads the room may have changed, and nobody tells his team then
+        const double end = Time::RealNow() + patience;
+        co_await Until([this, end] {
+            return session->isWatcher || MyTeam() != FootballTeam::None || Time::RealNow() > end;
+        });
+        if (!session->isWatcher) NetworkLobby::SetFootballTeam(client.Me());
         if (isNew) SetFootballCarPos(true);
     } else GiveWay(std::numeric_limits<int>::max(), Apart);
     if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));

@@ -838,6 +838,19 @@ TEST_CASE("who comes to a football match just after a goal, and has yet to start
     CHECK(match.Until([&] { return ball.IsActive(); }));
 }
 
+TEST_CASE("a footballer whose team nobody tells joins the smaller one, and plays") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    RoomClient& ann = match.ann.client;
+    ann.Publish(ann.Me(), {PlayerKeys::FootballTeam.Is(1)});
+    REQUIRE(match.Until([&] { return Match::TeamOf(*Rooms::Client().Master()) == FootballTeam::Red; }));
+    Rooms::Client().Me().properties.erase(PlayerKeys::FootballTeam.name);
+    match.session->StartGamePlay();
+    match.game.Run(3);
+    REQUIRE_FALSE(match.session->gameStarted);
+    CHECK(match.Until([&] { return match.session->gameStarted; }));
+    CHECK(Match::MyTeam() == FootballTeam::Blue);
+}
+
 TEST_CASE("whoever is left after a match begins the next one without its goals, and others can come in") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     const RoomProperties& room = Rooms::Client().room.properties;
