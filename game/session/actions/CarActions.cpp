@@ -198,8 +198,8 @@ void CarStateAction::Show(const Motion& motion) const {
 
 // It follows the curve that leads through all places with the speed that the car had there.
 CarStateAction::Motion CarStateAction::MotionAt(const CarStateAction& next, float t) const {
-    if (!LeadsTo(next)) return {{Position, smoothed}, {}, {}};
     const float seconds = next.TimeStart - TimeStart, left = 1 - t;
+    if (!LeadsTo(next)) return {{Position + velocity * (t * seconds), smoothed}, velocity, {}}; // it went on until then
     const Vector3 way = next.Position - Position, start = velocity * seconds, end = next.velocity * seconds;
     const Vector3 place = Position + way * (t * t * (3 - 2 * t)) + (start * left - end * t) * (t * left);
     const Vector3 change = way * (6 * t * left) + start * (left * (1 - 3 * t)) + end * (t * (3 * t - 2));

@@ -273,13 +273,13 @@ TEST_CASE("Recorded cars take the same way again, forwards and back") {
     };
     Object& first = addCar(1);
     Object& second = addCar(2);
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 6; ++i) {
         for (const int id : {1, 2}) {
             CarStateAction state;
             state.CarId = id;
             state.TimeStart = 1 + i * 0.5f; // slower than it is recorded, so that gaps would show
             state.TimeEnd = state.TimeStart + 0.1f;
-            state.Position = {id * 10.0f, 1, i * 4.0f};
+            state.Position = {id * 10.0f, 1, i < 5 ? i * 4.0f : 1000}; // at last it goes through a gate
             state.MotorInput = i * 0.25f;
             session.actions.push_back(state.Copy());
         }
@@ -294,7 +294,7 @@ TEST_CASE("Recorded cars take the same way again, forwards and back") {
             for (auto action = session.actions.rbegin(); action != session.actions.rend(); ++action)
                 (*action)->Seek(session, false);
     };
-    for (const float time : {1.0f, 1.25f, 1.5f, 2.75f, 3.0f, 2.75f, 1.625f, 1.25f}) {
+    for (const float time : {1.0f, 1.25f, 1.5f, 2.75f, 3.25f, 3.0f, 2.75f, 1.625f, 1.25f}) {
         CAPTURE(time);
         seek(time);
         CHECK((first.Position() - Vector3(10, 1, (time - 1) * 8)).Length() < 0.001f);
