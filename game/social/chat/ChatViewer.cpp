@@ -43,6 +43,7 @@ void ChatViewer::Recall() {
 }
 
 void ChatViewer::OnDisable() {
+    if (isOpen && userInput) unsent[ChatManager::RoomChannel()] = userInput->text; // another place comes
     InFront::OnDisable();
     ChatManager::OnReceiveChatMessage.StopListening(*this);
     Rooms::playerLeft.StopListening(*this);
@@ -72,7 +73,7 @@ void ChatViewer::Open() {
     if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
     isOpen = true;
     Enter();
-    userInput->SetText(std::exchange(unheard, ""));
+    userInput->SetText(std::exchange(unsent[ChatManager::RoomChannel()], ""));
     writing->SetActive(true);
     openButton->SetActive(false);
     UICamera::Select(&userInput->object);
@@ -90,7 +91,7 @@ void ChatViewer::DoSendInGame() {
     StepBack();
     if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // since he began to write
     if (ChatManager::Instance->DoSend(room, text) || ChatManager::Instance->IsIn(room)) return;
-    unheard = text;
+    unsent[room] = text;
     Dialogs::ShowCustomLabelMessage(Translations::Get("ServerNotRespondingTryLater"), ColorNamed("signal"), 3);
 }
 

@@ -39,6 +39,8 @@ private:
         double heard; // real time
     };
     std::vector<Said> said; // the latest first
-    std::string unheard;    // what he wrote while the chat was away; the next line begins with it
     bool isOpen = false;
+
+    /// By room, what he was writing when the chat went away, or nobody has heard. The next line begins with it.
+    static inline std::map<std::string, std::string> unsent;
 };

@@ -142,6 +142,13 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     CHECK(Dialogs::lastLabel); // that nobody has heard it: she is in no room
     viewer.Open();
     CHECK(viewer.userInput->text == "wasd");
+    viewer.object.SetActive(false); // a match begins, or goes on somewhere else, where another chat is
+    ChatViewer& next = *Object::Spawn("chat/Viewer", &page)->Get<ChatViewer>();
+    next.Open();
+    CHECK(next.userInput->text == "wasd");
+    next.object.DestroyNow();
+    viewer.object.SetActive(true);
+    viewer.Open();
     CHECK_FALSE(Dialogs::lastMsg);
     PlayerConfig::isBanned = true;
     both.Press(Key::Return);
