@@ -20,8 +20,8 @@ static const Register<PlayerRow> registerPlayerRow;
 
 void WaitingRoom::Describe(Description<WaitingRoom>& page) {
     using W = WaitingRoom;
-    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::world, &W::proMode, &W::updatesASecond,
-                &W::team>();
+    page.Fields<&W::players, &W::go, &W::goLabel, &W::about, &W::counter, &W::count, &W::world, &W::proMode,
+                &W::updatesASecond, &W::team>();
     page.Messages<&W::GetReady, &W::OnProMode, &W::NextSendRate>();
     page.Messages<&W::ChooseTeam, &W::OnFootballRed, &W::OnFootballBlue, &W::DoKick>();
 }
@@ -69,7 +69,10 @@ void WaitingRoom::OnFrame() {
 
 void WaitingRoom::ShowCounter() {
     const int left = NetworkLobby::Instance->serverCounter;
+    constexpr int last = 5; // seconds, in which one has to hurry
     counter->object.SetActive(left >= 0);
+    count->text = Text(left);
+    count->color = ColorNamed(left <= last ? "brake" : "lagoon");
     if (std::exchange(counted, left) != left && left >= 0) counter->ResumeTimer(counter->duration - left);
 }
 

@@ -18,6 +18,7 @@ public:
     Ref<Object> players, go; // the rows, and the button
     Ref<UILabel> goLabel, about;
     Ref<TimerGUI> counter; // until the match begins
+    Ref<UILabel> count;    // the same in seconds, as the master counts them
     Ref<UITexture> world;
     Ref<UICheckbox> proMode;     // only the master can change it
     Ref<UILabel> updatesASecond; // likewise: how often cars say where they are

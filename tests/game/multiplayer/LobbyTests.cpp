@@ -10,6 +10,7 @@
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Content.h"
 #include "platform/device/Network.h"
 #include "platform/net/Broadcast.h"
@@ -227,6 +228,13 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
     lobby.NextState("DoStartGame");
     CHECK(house.Until(counts));
     CHECK(NetworkLobby::IsReady(client.Me()));
+    const UILabel& count = *GuiManager::createGui("online_multiplayer_players")->Get<WaitingRoom>()->count;
+    for (const auto& [left, color] : {std::pair(6, "lagoon"), std::pair(5, "brake")}) {
+        lobby.serverCounter = left;
+        house.game.Run();
+        CHECK(count.text == std::to_string(left));
+        CHECK(count.color == ColorNamed(color));
+    }
     lobby.TakeBackReady();
     CHECK_FALSE(NetworkLobby::IsReady(client.Me()));
     CHECK(lobby.serverCounter == -1);
