@@ -46,6 +46,8 @@ static std::string PictureOf(const CarInformations& car) {
     return Content::Has(Content::Kind::Picture, own) ? own : usual;
 }
 
+bool CarButton::CanShow(const std::string& id) { return !PictureOfItem(id).empty() || InstantiateCars::Find(id); }
+
 void CarButton::ShowAnew(const CarInformations& car) {
     for (CarButton* button : Object::FindAll<CarButton>())
         if (button->getCarInfo() == &car) button->setInfo();

@@ -18,6 +18,7 @@ public:
     void SetCar(std::string id);
     void setInfo();                                   // after the player has won the car
     static void ShowAnew(const CarInformations& car); // on all its cards
+    static bool CanShow(const std::string& id);       // a car that is held back is nowhere
     void Mark(bool isChosen);
 
     void OnClick();

@@ -27,8 +27,9 @@ void PrizeCards::OnStart() {
     if (!products.empty()) Show(products);
 }
 
-void PrizeCards::Show(const std::vector<std::string>& things, int count) {
+void PrizeCards::Show(std::vector<std::string> things, int count) {
     constexpr float gap = 14; // screen units
+    std::erase_if(things, [](const std::string& thing) { return !CarButton::CanShow(thing); });
     const auto& cards = object.Children();
     const std::size_t shown = std::min(things.size(), cards.size());
     for (std::size_t i = 0; i < cards.size(); ++i) {

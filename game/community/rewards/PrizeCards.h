@@ -7,7 +7,7 @@ class PrizeCards final : public Component {
 public:
     std::vector<std::string> products; // to show from the start, where they are always the same
 
-    void Show(const std::vector<std::string>& things, int count = 0); // count: of the first, where several are one
+    void Show(std::vector<std::string> things, int count = 0); // count: of the first, where several are one
 
     static std::string NameOf(const std::string& product, int count = 0); // "5 NOS", or a car's name
 

@@ -117,6 +117,20 @@ TEST_CASE("Return shows where the keys are among rewards, also when a button beh
     CHECK(UICamera::Selected() == Object::FindFirst<PrizeCards>()->object.Children()[0]);
 }
 
+TEST_CASE("a car that is held back leaves no gap among the things to win") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    checker.Rewards = GroupRewards({Won(1, "Weekly", {"nobodys", "nos_5"})});
+    checker.ShowClaim();
+    ann.game.Run();
+    const auto& cards = Object::FindFirst<PrizeCards>()->object.Children();
+    CHECK(cards[0]->Get<CarButton>()->CarId == "nos_5");
+    CHECK(cards[0]->Get<UIArea>()->offset.x == 0);
+    CHECK_FALSE(cards[1]->IsActive());
+}
+
 TEST_CASE("the cars for thirty days are shown in a level too") {
     const NewMachine machine;
     const TestServer server(
