@@ -30,10 +30,14 @@ void GUIManager::Describe(Description<GUIManager>& display) {
 void GUIManager::OnFrame() {
     if (UICamera* const view = object.Get<UICamera>())
         view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
-    if (GameSession::instance->isGameOver && !UICamera::IsWriting()) Show("Chat", false); // he may finish his line
-    if (!pauseGame || !pauseMenu) return;
-    for (const char* const shows : {"SaveReplay", "FilmCamera"}) // before the start there is nothing to see yet
-        pauseMenu->FindChild(shows)->Get<UIButton>()->isEnabled = GameSession::instance->isWayFree;
+    const GameSession& session = *GameSession::instance;
+    if (session.isGameOver && !UICamera::IsWriting()) Show("Chat", false); // he may finish his line
+    // Before the start there is nothing to see yet; who comes as a match ends is shown its result all the same.
+    for (const Ref<Object>& menu : {pauseMenu, session.restartSingle}) {
+        if (!menu || !menu->IsActive()) continue;
+        for (const char* const shows : {"SaveReplay", "FilmCamera"})
+            if (Object* const button = menu->FindChild(shows)) button->Get<UIButton>()->isEnabled = session.isWayFree;
+    }
 }
 
 // ---- While the game goes on ----

@@ -218,6 +218,7 @@ TEST_CASE("who comes while a match ends sees only how it went, and takes part in
     REQUIRE(match.Until([now] { return Time::RealNow() > now + 0.6; }));
     CHECK_FALSE(Dialogs::lastLabel);
     CHECK_FALSE(Object::FindAnywhere("Speedometer")->IsActive());
+    CHECK_FALSE(session.restartSingle->FindChild("SaveReplay")->Get<UIButton>()->isEnabled); // nothing would be in it
     session.StartGamePlay();
     CHECK(match.Until([] { return Object::FindAnywhere("Speedometer")->IsActive(); }));
 }
