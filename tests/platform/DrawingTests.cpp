@@ -268,7 +268,7 @@ TEST_CASE("the plainest quality shows large pictures on surfaces less finely, un
     CHECK(IsRed(stage.Draw(Quality::Low()).At(32, 32)));
 }
 
-TEST_CASE("leaves don't hide what a camera is about") {
+TEST_CASE("neither leaves nor cloth hide what a camera is about") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
     Camera& camera = stage.AddCamera({{0, 0, -2}});
@@ -284,7 +284,11 @@ TEST_CASE("leaves don't hide what a camera is about") {
     material->alwaysSeen = true; // a number plate
     CHECK(IsGreen(stage.Draw().At(32, 32)));
     material->alwaysSeen = false;
-    camera.subject = Vector3(0, 0, -1.5f); // before the leaf
+    material->kind = Material::Kind::Solid;
+    CHECK(IsGreen(stage.Draw().At(32, 32)));
+    material->twoSided = true; // an awning
+    CHECK(IsRed(stage.Draw().At(32, 32)));
+    camera.subject = Vector3(0, 0, -1.5f); // before it
     CHECK(IsGreen(stage.Draw().At(32, 32)));
 }
 
