@@ -249,10 +249,10 @@ void RacingSystem::TellShortCut(GameSession& session, float laps) {
              "A short cut makes no lap shorter", 4);
 }
 
-/// Who passes somebody, and stays in front for a moment, reads so.
+/// Who passes somebody on the road, and stays in front for a moment, reads so.
 void RacingSystem::TellPlace(GameSession& session) {
     constexpr float moment = 0.7f; // seconds
-    newPlace = order == toldOrder ? 0 : newPlace + Time::PhysicsStep;
+    newPlace = order == toldOrder || isOutOfRoad ? 0 : newPlace + Time::PhysicsStep;
     if (newPlace < moment) return;
     newPlace = 0; // who drives side by side changes places all the time
     const int before = std::exchange(toldOrder, order);

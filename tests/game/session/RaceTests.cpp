@@ -139,7 +139,7 @@ TEST_CASE("who drives along the edge of the grass leaves the road once") {
     CHECK(race.fines[race.OutOfRoad] == 2);
 }
 
-TEST_CASE("who passes the others is told so once, also when somebody comes up beside him") {
+TEST_CASE("who passes the others on the road is told so once, also when somebody comes up beside him") {
     PlayedLevel level("race");
     const GameSession& session = level.Begin("track1");
     const RacingSystem& race = *RacingSystem::instance;
@@ -153,7 +153,11 @@ TEST_CASE("who passes the others is told so once, also when somebody comes up be
     const Pose ahead(road.position + Vector3::Up * 0.2f, road.rotation);
     float& told = Tricks::instance->eventTime;
     stand(race.PlayersPlace(), 50);
-    for (int step = 0; step < 50 && told <= 0; ++step) stand(ahead, 1);
+    stand({road.Beside(14) + Vector3::Up * 0.2f, road.rotation}, 50); // over the grass
+    CHECK(race.order == 1);
+    CHECK(told <= 0);
+    stand(ahead, 1);
+    for (int step = 0; step < 80 && told <= 0; ++step) level.game.Run();
     CHECK(race.order == 1);
     CHECK(told > 1);
     told = 0;
