@@ -122,11 +122,9 @@ static std::string CodeForServices() {
 }
 
 void GetToken::OnEnable() {
-    NetworkChecker::SignInCallBack.Listen(*this, &GetToken::OnSignIn);
+    NetworkChecker::SignInCallBack.ListenWhileRunning(*this, &GetToken::OnSignIn);
     if (Account::IsSignedIn()) OnSignIn();
 }
-
-void GetToken::OnDisable() { NetworkChecker::SignInCallBack.StopListening(*this); }
 
 void GetToken::OnSignIn() {
     const bool isSignedIn = Account::IsSignedIn();

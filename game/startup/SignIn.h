@@ -15,7 +15,6 @@ public:
     void OnSignIn();
 
     void OnEnable() override;
-    void OnDisable() override;
 
     static void Describe(Description<GetToken>&) {}
 };

@@ -25,12 +25,21 @@ public:
                                  (std::index_sequence_for<Parameters...>());
                              }});
     }
+    /// The same until the listener is switched off: to be called in its OnEnable, as pages do.
+    template <class Listener, class Method>
+    void ListenWhileRunning(Listener& listener, Method method) {
+        StopListening(listener); // or it would hear twice what comes after a pause in which nothing came
+        Listen(listener, method);
+        listeners.back().endsWithRun = true;
+    }
     void StopListening(const Component& listener) {
         std::erase_if(listeners, [&](const Entry& entry) { return entry.listener.Get() == &listener; });
     }
 
     void Raise(const Arguments&... arguments) {
-        std::erase_if(listeners, [](const Entry& entry) { return !entry.listener; });
+        std::erase_if(listeners, [](const Entry& entry) {
+            return !entry.listener || (entry.endsWithRun && !entry.listener->IsRunning());
+        });
         const std::vector<Entry> present = listeners;
         for (const Entry& entry : present)
             if (entry.listener) entry.listener->Guard("an event", [&] { entry.call(*entry.listener, arguments...); });
@@ -40,6 +49,7 @@ private:
     struct Entry {
         Ref<Component> listener;
         std::function<void(Component&, const Arguments&...)> call; // small, so that it is copied at once
+        bool endsWithRun = false;
     };
     std::vector<Entry> listeners;
 };

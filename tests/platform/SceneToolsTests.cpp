@@ -35,6 +35,14 @@ public:
     static void Describe(Description<Hud>& hud) { hud.Messages<&Hud::Change>(); }
 };
 
+class Page : public Component {
+public:
+    int heard = 0;
+
+    void Count() { ++heard; }
+    void OnEnable() override { Session::instance->coneTaken.ListenWhileRunning(*this, &Page::Count); }
+};
+
 class Loader : public Component {
 public:
     std::thread::id workedIn;
@@ -128,6 +136,19 @@ TEST_CASE("an event reaches who listens and is still there") {
     session.coneTaken.Raise(4);
     CHECK(hud.cones == 4);
     CHECK(leaving.changes == 1);
+}
+
+TEST_CASE("a page hears of an event while it is open, and once however often it was opened") {
+    TestGame game;
+    Session& session = Object::Create("session").Add<Session>();
+    Page& page = Object::Create("page").Add<Page>();
+    for (int opened = 1; opened <= 3; ++opened) {
+        session.coneTaken.Raise(opened);
+        CHECK(page.heard == opened);
+        page.object.SetActive(false);
+        if (opened == 2) session.coneTaken.Raise(0);
+        page.object.SetActive(true);
+    }
 }
 
 TEST_CASE("a message sent later can be put off, cancelled and asked for") {

@@ -84,8 +84,8 @@ void LeaderBoardView2::OnCreate() { editions->onIndexChanged.Listen(*this, &Lead
 void LeaderBoardView2::OnEnable() {
     instance = this;
     Visible = true;
-    NetworkLobby::OnRoomListCallback.Listen(*this, &LeaderBoardView2::checkChange);
-    ChatManager::OnMemberStatus.Listen(*this, &LeaderBoardView2::checkChange);
+    NetworkLobby::OnRoomListCallback.ListenWhileRunning(*this, &LeaderBoardView2::checkChange);
+    ChatManager::OnMemberStatus.ListenWhileRunning(*this, &LeaderBoardView2::checkChange);
 }
 
 void LeaderBoardView2::OnStart() {
@@ -99,8 +99,6 @@ void LeaderBoardView2::OnStart() {
 void LeaderBoardView2::OnDisable() {
     Visible = false;
     Dialogs::DestroyLastProgress();
-    NetworkLobby::OnRoomListCallback.StopListening(*this);
-    ChatManager::OnMemberStatus.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(friends);
     friends.clear();
 }

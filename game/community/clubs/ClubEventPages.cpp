@@ -26,9 +26,7 @@ void CreateEvent::Describe(Description<CreateEvent>& page) {
     page.Messages<&C::OnSubmit, &C::UploadImage, &C::OnPicturePath, &C::OnCreateClubEventOK>();
 }
 
-void CreateEvent::OnEnable() { RizidClubManager::OnCreateEvent.Listen(*this, &CreateEvent::OnCreated); }
-
-void CreateEvent::OnDisable() { RizidClubManager::OnCreateEvent.StopListening(*this); }
+void CreateEvent::OnEnable() { RizidClubManager::OnCreateEvent.ListenWhileRunning(*this, &CreateEvent::OnCreated); }
 
 void CreateEvent::Create() {
     if (!picture.empty()) ShowPicture(""); // that was the last one's

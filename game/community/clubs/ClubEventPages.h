@@ -30,7 +30,6 @@ public:
     static void Describe(Description<CreateEvent>& page);
     void OnCreate() override { instance = this; }
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnCreated();

@@ -32,13 +32,12 @@ void RizidClubUIHandler::Show() {
 
 void RizidClubUIHandler::OnEnable() {
     InFront::OnEnable();
-    RizidClubManager::OnClubInfo.Listen(*this, &RizidClubUIHandler::OnClubInfo);
+    RizidClubManager::OnClubInfo.ListenWhileRunning(*this, &RizidClubUIHandler::OnClubInfo);
     Refresh();
 }
 
 void RizidClubUIHandler::OnDisable() {
     InFront::OnDisable();
-    RizidClubManager::OnClubInfo.StopListening(*this);
     if (RizidClubManager::instance) RizidClubManager::instance->ShowsClub(false);
 }
 

@@ -20,14 +20,12 @@ void JoinClub::Describe(Description<JoinClub>& page) {
 }
 
 void JoinClub::OnEnable() {
-    RizidClubManager::OnClubsFound.Listen(*this, &JoinClub::Refresh);
-    RizidClubManager::OnClubInfo.Listen(*this, &JoinClub::Refresh);
+    RizidClubManager::OnClubsFound.ListenWhileRunning(*this, &JoinClub::Refresh);
+    RizidClubManager::OnClubInfo.ListenWhileRunning(*this, &JoinClub::Refresh);
     DoReset();
 }
 
 void JoinClub::OnDisable() {
-    RizidClubManager::OnClubsFound.StopListening(*this);
-    RizidClubManager::OnClubInfo.StopListening(*this);
     if (RizidClubManager::instance) RizidClubManager::instance->StopSearch();
 }
 

@@ -24,16 +24,13 @@ static std::string PasswordOf(const RizidClub& club, const char* words) {
 }
 
 void CreateClub::OnEnable() {
-    RizidClubManager::OnCreateClub.StopListening(*this);
-    RizidClubManager::OnCreateClub.Listen(*this, &CreateClub::OnCreated);
+    RizidClubManager::OnCreateClub.ListenWhileRunning(*this, &CreateClub::OnCreated);
     avatarImage->Show(ConfigFile::UserId(), playerName);
     const auto owned = RizidClubManager::instance->ownedClub;
     createClubPage->SetActive(!owned);
     alreadyRegisteredPage->SetActive(owned != nullptr);
     if (owned) yourclubinfo->text = owned->club_info.name + PasswordOf(owned->club_info, "PIN");
 }
-
-void CreateClub::OnDisable() { RizidClubManager::OnCreateClub.StopListening(*this); }
 
 void CreateClub::OnSubmit() {
     if (nameInput->text.empty()) {

@@ -19,7 +19,6 @@ public:
 
     static void Describe(Description<CreateClub>& page);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnCreated();

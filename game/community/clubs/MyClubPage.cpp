@@ -30,11 +30,11 @@ void MyClub::Describe(Description<MyClub>& page) {
 }
 
 void MyClub::OnEnable() {
-    RizidClubManager::OnClubInfo.Listen(*this, &MyClub::Refresh);
-    RizidClubManager::OnEventResults.Listen(*this, &MyClub::ReloadLeaderboard);
-    ChatManager::OnMemberStatus.Listen(*this, &MyClub::OnMemberStatus);
-    NetworkLobby::OnRoomListCallback.Listen(*this, &MyClub::UpdateMemberStatus);
-    Players::OnFound.Listen(*this, &MyClub::OnFound);
+    RizidClubManager::OnClubInfo.ListenWhileRunning(*this, &MyClub::Refresh);
+    RizidClubManager::OnEventResults.ListenWhileRunning(*this, &MyClub::ReloadLeaderboard);
+    ChatManager::OnMemberStatus.ListenWhileRunning(*this, &MyClub::OnMemberStatus);
+    NetworkLobby::OnRoomListCallback.ListenWhileRunning(*this, &MyClub::UpdateMemberStatus);
+    Players::OnFound.ListenWhileRunning(*this, &MyClub::OnFound);
     if (!Rooms::AreWeInside()) StartRoutine(NetworkLobby::WatchRooms());
     ShowClubHome();
 }
@@ -45,11 +45,6 @@ void MyClub::OnFrame() {
 }
 
 void MyClub::OnDisable() {
-    RizidClubManager::OnClubInfo.StopListening(*this);
-    RizidClubManager::OnEventResults.StopListening(*this);
-    ChatManager::OnMemberStatus.StopListening(*this);
-    NetworkLobby::OnRoomListCallback.StopListening(*this);
-    Players::OnFound.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(std::exchange(watched, {}));
 }
 

@@ -87,14 +87,9 @@ void GiftRequestPage::Describe(Description<GiftRequestPage>& page) {
 }
 
 void GiftRequestPage::OnEnable() {
-    InboxManager::OnNewGiftRecieved.Listen(*this, &GiftRequestPage::Refresh);
-    GiftingPage::OnReceiveItems.Listen(*this, &GiftRequestPage::Refresh);
+    InboxManager::OnNewGiftRecieved.ListenWhileRunning(*this, &GiftRequestPage::Refresh);
+    GiftingPage::OnReceiveItems.ListenWhileRunning(*this, &GiftRequestPage::Refresh);
     Refresh();
-}
-
-void GiftRequestPage::OnDisable() {
-    InboxManager::OnNewGiftRecieved.StopListening(*this);
-    GiftingPage::OnReceiveItems.StopListening(*this);
 }
 
 void GiftRequestPage::Refresh() {

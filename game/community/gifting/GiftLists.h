@@ -51,7 +51,6 @@ public:
 
     static void Describe(Description<GiftRequestPage>& page);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Refresh();

@@ -48,15 +48,9 @@ void GiftingWindow::Show(FriendPtr receiver) {
 
 void GiftingWindow::OnEnable() {
     InFront::OnEnable();
-    GiftingPage::OnReceiveItems.Listen(*this, &GiftingWindow::Refresh);
-    GiftingPage::OnSend.Listen(*this, &GiftingWindow::OnGift);
+    GiftingPage::OnReceiveItems.ListenWhileRunning(*this, &GiftingWindow::Refresh);
+    GiftingPage::OnSend.ListenWhileRunning(*this, &GiftingWindow::OnGift);
     Refresh();
-}
-
-void GiftingWindow::OnDisable() {
-    InFront::OnDisable();
-    GiftingPage::OnReceiveItems.StopListening(*this);
-    GiftingPage::OnSend.StopListening(*this);
 }
 
 // ---- The cars ----
@@ -125,14 +119,9 @@ void ShowGiftsCount::Describe(Description<ShowGiftsCount>& count) {
 }
 
 void ShowGiftsCount::OnEnable() {
-    InboxManager::OnNewGiftRecieved.Listen(*this, &ShowGiftsCount::Show);
-    GiftingPage::OnReceiveItems.Listen(*this, &ShowGiftsCount::Refresh);
+    InboxManager::OnNewGiftRecieved.ListenWhileRunning(*this, &ShowGiftsCount::Show);
+    GiftingPage::OnReceiveItems.ListenWhileRunning(*this, &ShowGiftsCount::Refresh);
     Refresh();
-}
-
-void ShowGiftsCount::OnDisable() {
-    InboxManager::OnNewGiftRecieved.StopListening(*this);
-    GiftingPage::OnReceiveItems.StopListening(*this);
 }
 
 void ShowGiftsCount::Show(bool isNew) {

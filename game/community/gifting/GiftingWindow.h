@@ -35,7 +35,6 @@ public:
     static void Describe(Description<GiftingWindow>& window);
     void OnCreate() override { instance = this; }
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Refresh();
@@ -60,7 +59,6 @@ public:
 
     static void Describe(Description<ShowGiftsCount>& count);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Refresh() { Show(false); }

@@ -114,12 +114,11 @@ void LoadBadgesGui::Describe(Description<LoadBadgesGui>& button) {
 }
 
 void LoadBadgesGui::OnEnable() {
-    BadgesUIHandler::OnBadgePinned.Listen(*this, &LoadBadgesGui::Refresh);
+    BadgesUIHandler::OnBadgePinned.ListenWhileRunning(*this, &LoadBadgesGui::Refresh);
     if (BadgesSystem::Instance) BadgesSystem::Instance->LoadBadges(); // he may have lost it with his club
     Refresh();
 }
 
-void LoadBadgesGui::OnDisable() { BadgesUIHandler::OnBadgePinned.StopListening(*this); }
 void LoadBadgesGui::Refresh() { icon->SetFile(BadgesSystem::GetPinnedBadge()); }
 
 void LoadBadgesGui::OnClick() { RestartRoutine(Open()); }

@@ -69,7 +69,6 @@ public:
 
     static void Describe(Description<LoadBadgesGui>& button);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Routine Open();

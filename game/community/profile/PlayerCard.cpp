@@ -59,15 +59,9 @@ void UserInfo::Open(const std::string& player, const std::string& name) {
 }
 
 void UserInfo::OnEnable() {
-    ReviewSystem::OnPostReview.Listen(*this, &UserInfo::OnPostReviewDone);
-    AvatarManager::OnAvatarChanged.Listen(*this, &UserInfo::OnAvatarChanged);
-    NetworkChecker::SignInCallBack.Listen(*this, &UserInfo::Setup); // his own says whether he is online
-}
-
-void UserInfo::OnDisable() {
-    ReviewSystem::OnPostReview.StopListening(*this);
-    AvatarManager::OnAvatarChanged.StopListening(*this);
-    NetworkChecker::SignInCallBack.StopListening(*this);
+    ReviewSystem::OnPostReview.ListenWhileRunning(*this, &UserInfo::OnPostReviewDone);
+    AvatarManager::OnAvatarChanged.ListenWhileRunning(*this, &UserInfo::OnAvatarChanged);
+    NetworkChecker::SignInCallBack.ListenWhileRunning(*this, &UserInfo::Setup); // his own says whether he is online
 }
 
 void UserInfo::OnStart() {

@@ -61,7 +61,6 @@ public:
     static void Describe(Description<UserInfo>& card);
     void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override;
 
 private:
     Routine Load(std::string userId);

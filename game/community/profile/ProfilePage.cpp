@@ -58,12 +58,11 @@ void LoadProfilePage::Describe(Description<LoadProfilePage>& button) {
 }
 
 void LoadProfilePage::OnEnable() {
-    AvatarManager::OnAvatarChanged.Listen(*this, &LoadProfilePage::OnAvatarChanged);
+    AvatarManager::OnAvatarChanged.ListenWhileRunning(*this, &LoadProfilePage::OnAvatarChanged);
     OnAvatarChanged();
     elapsed = 5;
 }
 
-void LoadProfilePage::OnDisable() { AvatarManager::OnAvatarChanged.StopListening(*this); }
 void LoadProfilePage::OnAvatarChanged() { avatar->Show(ConfigFile::UserId(), playerName); }
 
 void LoadProfilePage::OnFrame() {

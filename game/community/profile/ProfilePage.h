@@ -29,7 +29,6 @@ public:
 
     static void Describe(Description<LoadProfilePage>& button);
     void OnEnable() override;
-    void OnDisable() override;
     void OnFrame() override;
 
 private:

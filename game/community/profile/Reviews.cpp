@@ -92,12 +92,11 @@ void ReviewPage::OnCreate() { instance = this; }
 
 void ReviewPage::OnEnable() {
     InFront::OnEnable();
-    ReviewSystem::OnPostReview.Listen(*this, &ReviewPage::OnSubmitDone);
+    ReviewSystem::OnPostReview.ListenWhileRunning(*this, &ReviewPage::OnSubmitDone);
 }
 
 void ReviewPage::OnDisable() {
     InFront::OnDisable();
-    ReviewSystem::OnPostReview.StopListening(*this);
     player.clear();
 }
 

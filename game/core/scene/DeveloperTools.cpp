@@ -26,13 +26,10 @@ void Debugger::OnDestroy() { Log("OnDestroy"); }
 
 void Debugger::OnEnable() {
     Log("OnEnable");
-    Scene::loaded.Listen(*this, &Debugger::OnLevelWasLoaded);
+    Scene::loaded.ListenWhileRunning(*this, &Debugger::OnLevelWasLoaded);
 }
 
-void Debugger::OnDisable() {
-    Log("OnDisable");
-    Scene::loaded.StopListening(*this);
-}
+void Debugger::OnDisable() { Log("OnDisable"); }
 
 void Debugger::OnLevelWasLoaded(const std::string& scene) { Log("OnLevelWasLoaded " + scene); }
 

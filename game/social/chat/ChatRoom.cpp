@@ -36,7 +36,7 @@ void ChatRoom::Describe(Description<ChatRoom>& page) {
 }
 
 void ChatRoom::OnEnable() {
-    ChatManager::OnSubscribeChannel.Listen(*this, &ChatRoom::OnSubscribed);
+    ChatManager::OnSubscribeChannel.ListenWhileRunning(*this, &ChatRoom::OnSubscribed);
     flag->SetFile(FlagOf(ChatManager::MyCountry()));
     groups->object.SetActive(false);
     ShowPM();
@@ -45,8 +45,6 @@ void ChatRoom::OnEnable() {
     if (userInput->text.empty()) Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
     else Show(roomType, selectedChannelName, currentChatLabel->text); // he goes on with his line
 }
-
-void ChatRoom::OnDisable() { ChatManager::OnSubscribeChannel.StopListening(*this); }
 
 // ---- The channel ----
 

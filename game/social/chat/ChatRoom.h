@@ -43,7 +43,6 @@ public:
     static void Describe(Description<ChatRoom>& page);
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override;
 
 private:
     void Open(RoomType type);

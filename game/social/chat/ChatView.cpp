@@ -50,17 +50,13 @@ void ChatView::OnCreate() {
 }
 
 void ChatView::OnEnable() {
-    ChatManager::OnReceiveChatMessage.Listen(*this, &ChatView::OnLines);
-    ChatManager::OnMemberStatus.Listen(*this, &ChatView::Refresh);
-    NetworkLobby::OnRoomListCallback.Listen(*this, &ChatView::Refresh);
-    InboxManager::OnReceiveIMFriends.Listen(*this, &ChatView::Refresh); // who was asked isn't asked again
+    ChatManager::OnReceiveChatMessage.ListenWhileRunning(*this, &ChatView::OnLines);
+    ChatManager::OnMemberStatus.ListenWhileRunning(*this, &ChatView::Refresh);
+    NetworkLobby::OnRoomListCallback.ListenWhileRunning(*this, &ChatView::Refresh);
+    InboxManager::OnReceiveIMFriends.ListenWhileRunning(*this, &ChatView::Refresh); // who was asked isn't asked again
 }
 
 void ChatView::OnDisable() {
-    ChatManager::OnReceiveChatMessage.StopListening(*this);
-    ChatManager::OnMemberStatus.StopListening(*this);
-    NetworkLobby::OnRoomListCallback.StopListening(*this);
-    InboxManager::OnReceiveIMFriends.StopListening(*this);
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(hosts);
     hosts.clear();
 }

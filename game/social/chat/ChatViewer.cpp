@@ -24,8 +24,8 @@ void ChatViewer::Describe(Description<ChatViewer>& viewer) {
 }
 
 void ChatViewer::OnEnable() {
-    ChatManager::OnReceiveChatMessage.Listen(*this, &ChatViewer::OnLines);
-    Rooms::playerLeft.Listen(*this, &ChatViewer::OnPlayerLeft);
+    ChatManager::OnReceiveChatMessage.ListenWhileRunning(*this, &ChatViewer::OnLines);
+    Rooms::playerLeft.ListenWhileRunning(*this, &ChatViewer::OnPlayerLeft);
     Recall();
     StepBack();
 }
@@ -45,8 +45,6 @@ void ChatViewer::Recall() {
 void ChatViewer::OnDisable() {
     if (isOpen && userInput) unsent[ChatManager::RoomChannel()] = userInput->text; // another place comes
     InFront::OnDisable();
-    ChatManager::OnReceiveChatMessage.StopListening(*this);
-    Rooms::playerLeft.StopListening(*this);
     isOpen = false;
 }
 

@@ -39,17 +39,12 @@ void InboxChatRoom::OnCreate() {
 
 void InboxChatRoom::OnEnable() {
     using I = InboxManager;
-    I::OnReceiveIMMessages.Listen(*this, &InboxChatRoom::OnMessages);
-    I::OnReceiveIMFriends.Listen(*this, &InboxChatRoom::OnFriends);
+    I::OnReceiveIMMessages.ListenWhileRunning(*this, &InboxChatRoom::OnMessages);
+    I::OnReceiveIMFriends.ListenWhileRunning(*this, &InboxChatRoom::OnFriends);
     menu->SetActive(false);
 }
 
-void InboxChatRoom::OnDisable() {
-    using I = InboxManager;
-    I::OnReceiveIMMessages.StopListening(*this);
-    I::OnReceiveIMFriends.StopListening(*this);
-    other = nullptr;
-}
+void InboxChatRoom::OnDisable() { other = nullptr; }
 
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;

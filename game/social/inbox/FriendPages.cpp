@@ -10,22 +10,13 @@ static const Register<BlockListPage> registerBlocked;
 
 void InboxHandler::OnEnable() {
     using I = InboxManager;
-    I::OnReceiveIMFriends.Listen(*this, &InboxHandler::Update);
-    I::OnReceiveIMFriendOnline.Listen(*this, &InboxHandler::Update);
-    I::OnReceiveIMFriendRoomStatus.Listen(*this, &InboxHandler::Update);
-    I::OnReceiveIMFriendMute.Listen(*this, &InboxHandler::Update);
-    I::OnNewNotification.Listen(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriends.ListenWhileRunning(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriendOnline.ListenWhileRunning(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriendRoomStatus.ListenWhileRunning(*this, &InboxHandler::Update);
+    I::OnReceiveIMFriendMute.ListenWhileRunning(*this, &InboxHandler::Update);
+    I::OnNewNotification.ListenWhileRunning(*this, &InboxHandler::Update);
     Refresh();
     if (!friends.empty() && !UICamera::Selected()) UICamera::Select(betterList->object.Children()[1]); // the first seen
-}
-
-void InboxHandler::OnDisable() {
-    using I = InboxManager;
-    I::OnReceiveIMFriends.StopListening(*this);
-    I::OnReceiveIMFriendOnline.StopListening(*this);
-    I::OnReceiveIMFriendRoomStatus.StopListening(*this);
-    I::OnReceiveIMFriendMute.StopListening(*this);
-    I::OnNewNotification.StopListening(*this);
 }
 
 void InboxHandler::OnFrame() {

@@ -21,7 +21,6 @@ public:
     }
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override;
 
 protected:
     virtual bool Shows(Friend& one) const = 0;

@@ -27,11 +27,9 @@ void NewsPage::Describe(Description<NewsPage>& page) {
 }
 
 void NewsPage::OnEnable() {
-    InboxManager::OnReceiveIMNews.Listen(*this, &NewsPage::Update);
+    InboxManager::OnReceiveIMNews.ListenWhileRunning(*this, &NewsPage::Update);
     Update();
 }
-
-void NewsPage::OnDisable() { InboxManager::OnReceiveIMNews.StopListening(*this); }
 
 void NewsPage::Update() {
     const auto& news = InboxManager::instance->latestNews;

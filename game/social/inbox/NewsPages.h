@@ -19,7 +19,6 @@ public:
 
     static void Describe(Description<NewsPage>& page);
     void OnEnable() override;
-    void OnDisable() override;
 };
 
 class NewsItem final : public Component {

@@ -24,11 +24,9 @@ void ShowCount::Describe(Description<ShowCount>& count) {
 }
 
 void ShowCount::OnEnable() {
-    InboxManager::OnNewNotification.Listen(*this, &ShowCount::Update);
+    InboxManager::OnNewNotification.ListenWhileRunning(*this, &ShowCount::Update);
     Update();
 }
-
-void ShowCount::OnDisable() { InboxManager::OnNewNotification.StopListening(*this); }
 
 void ShowCount::Update() {
     if (!InboxManager::instance) return;
@@ -48,11 +46,9 @@ void ShowInboxCount::Describe(Description<ShowInboxCount>& count) {
 }
 
 void ShowInboxCount::OnEnable() {
-    InboxManager::OnNewNotification.Listen(*this, &ShowInboxCount::OnNotification);
+    InboxManager::OnNewNotification.ListenWhileRunning(*this, &ShowInboxCount::OnNotification);
     Update(InboxManager::instance ? InboxManager::instance->totalNotificationCount() : 0);
 }
-
-void ShowInboxCount::OnDisable() { InboxManager::OnNewNotification.StopListening(*this); }
 
 void ShowInboxCount::OnClick() {
     isWarned = false;

@@ -15,7 +15,6 @@ public:
 
     static void Describe(Description<ShowCount>& count);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Update();
@@ -32,7 +31,6 @@ public:
 
     static void Describe(Description<ShowInboxCount>& count);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);

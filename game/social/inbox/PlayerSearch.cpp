@@ -17,11 +17,9 @@ void SearchPage::Describe(Description<SearchPage>& page) {
 }
 
 void SearchPage::OnEnable() {
-    InboxManager::OnUserSearchReply.Listen(*this, &SearchPage::OnUserSearchReply);
+    InboxManager::OnUserSearchReply.ListenWhileRunning(*this, &SearchPage::OnUserSearchReply);
     Reset();
 }
-
-void SearchPage::OnDisable() { InboxManager::OnUserSearchReply.StopListening(*this); }
 
 void SearchPage::Reset() {
     search = false;

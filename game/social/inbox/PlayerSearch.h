@@ -25,7 +25,6 @@ public:
 
     static void Describe(Description<SearchPage>& page);
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void OnUserSearchReply(std::optional<std::vector<IMUserSearch>> found);

@@ -132,8 +132,7 @@ void LoadSceneOnAnimTime::OnStart() {
     object.KeepAcrossScenes();
 }
 
-void LoadSceneOnAnimTime::OnEnable() { Scene::loaded.Listen(*this, &LoadSceneOnAnimTime::SceneLoaded); }
-void LoadSceneOnAnimTime::OnDisable() { Scene::loaded.StopListening(*this); }
+void LoadSceneOnAnimTime::OnEnable() { Scene::loaded.ListenWhileRunning(*this, &LoadSceneOnAnimTime::SceneLoaded); }
 
 void LoadSceneOnAnimTime::OnFrame() {
     if (shutter && shutter->animFinished) LoadTheLevel();

@@ -197,10 +197,8 @@ void GuiManager::OnEscape() {
 
 void GuiManager::OnEnable() {
     instance = this;
-    Scene::loaded.Listen(*this, &GuiManager::ClearOldScreens);
+    Scene::loaded.ListenWhileRunning(*this, &GuiManager::ClearOldScreens);
 }
-
-void GuiManager::OnDisable() { Scene::loaded.StopListening(*this); }
 
 /// A window stays open behind a screen that has opened from it, but isn't seen through that.
 void GuiManager::HideCovered() {

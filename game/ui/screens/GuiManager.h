@@ -64,7 +64,6 @@ public:
     static void Describe(Description<GuiManager>& manager);
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override;
 
 private:
     friend InFront;

@@ -43,14 +43,10 @@ void Manager::NoteVisit() {
 }
 
 void Manager::OnEnable() {
-    Scene::loaded.Listen(*this, &Manager::SceneLoaded);
-    NetworkChecker::SignInCallBack.Listen(*this, &Manager::NoteVisit); // he may be another one than the last time
+    Scene::loaded.ListenWhileRunning(*this, &Manager::SceneLoaded);
+    NetworkChecker::SignInCallBack.ListenWhileRunning(*this,
+                                                      &Manager::NoteVisit); // he may be another one than the last time
     NoteVisit();
-}
-
-void Manager::OnDisable() {
-    Scene::loaded.StopListening(*this);
-    NetworkChecker::SignInCallBack.StopListening(*this);
 }
 
 void Manager::SceneLoaded(const std::string& scene) {

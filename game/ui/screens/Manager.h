@@ -35,7 +35,6 @@ public:
     static void Describe(Description<Manager>& manager);
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override;
     void OnQuit() override;
 
 private:

@@ -69,7 +69,7 @@ SoundPtr AudioClipLink::Load() const {
 
 void ImageTheme::OnEnable() {
     doLoad();
-    GraphicTheme::OnThemeChanged.Listen(*this, &ImageTheme::doLoad);
+    GraphicTheme::OnThemeChanged.ListenWhileRunning(*this, &ImageTheme::doLoad);
 }
 
 void ImageTheme::doLoad() { object.Get<UITexture>()->picture = sprite.Picture(); }

@@ -53,7 +53,6 @@ public:
 
     static void Describe(Description<ImageTheme>& image);
     void OnEnable() override;
-    void OnDisable() override { GraphicTheme::OnThemeChanged.StopListening(*this); }
 };
 
 /// Beside an ImageTheme: shows another picture while the button that it lies on is pointed at, pressed or switched off.

@@ -53,11 +53,10 @@ void UILabelDynamic::OnStored(std::string key) {
 void UILabelDynamic::OnEnable() {
     Set();
     if (type == Type::PlayerPrefInt || type == Type::PlayerPrefString)
-        PlayerPrefsWrapper::OnChanged.Listen(*this, &UILabelDynamic::OnStored);
+        PlayerPrefsWrapper::OnChanged.ListenWhileRunning(*this, &UILabelDynamic::OnStored);
     Label().SetEnabled(true);
 }
 
 void UILabelDynamic::OnDisable() {
-    PlayerPrefsWrapper::OnChanged.StopListening(*this);
     if (UILabel* label = object.Get<UILabel>()) label->SetEnabled(false);
 }
