@@ -114,7 +114,9 @@ private:
     bool HasCones() const; // they are what it is about
     void createCone();
     void KeepOnlyCars();
+    void Record(std::shared_ptr<GameAction> action, float seconds = 0); // that it takes
     void RecordSwitches(const NetworkRigidbody& car);
+    void RecordLooks(const NetworkRigidbody& car);
     bool Recordable() const { return !IsReplay && isWayFree && !isGameOver && !Rests(); }
 
     double clocked = 0; // game time up to which CurrentTime counts

@@ -56,15 +56,18 @@ void GameSession::OnFrame() {
 
 // ---- What is written down as it goes, without making it happen ----
 
+void GameSession::Record(std::shared_ptr<GameAction> action, float seconds) {
+    action->TimeStart = CurrentTime;
+    action->TimeEnd = CurrentTime + seconds;
+    actions.push_back(std::move(action));
+}
+
 bool GameSession::Rests() const { return gamePaused && !NetworkLobby::IsMultiplayer(); }
 
 void GameSession::recordCarState(const NetworkRigidbody& car) {
     if (!Recordable()) return;
     RecordSwitches(car);
-    auto state = std::make_shared<CarStateAction>(car);
-    state->TimeStart = CurrentTime;
-    state->TimeEnd = CurrentTime + recordInterval;
-    actions.push_back(std::move(state));
+    Record(std::make_shared<CarStateAction>(car), recordInterval);
 }
 
 /// The first time in any case: nobody else tells how it began.
@@ -74,57 +77,49 @@ void GameSession::RecordSwitches(const NetworkRigidbody& car) {
     const auto [known, isFirst] = switched.try_emplace(car.sessionId, now);
     if (!isFirst && std::exchange(known->second, now) == now) return;
     auto action = std::make_shared<CarSwitchesAction>();
-    action->TimeStart = action->TimeEnd = CurrentTime;
     action->CarId = car.sessionId;
     std::tie(action->Switches, action->Gear) = now;
-    actions.push_back(std::move(action));
-    if (!isFirst || &car != rigidPlayer.Get()) return;
-    auto looks = std::make_shared<CarLooksAction>();
-    looks->TimeStart = looks->TimeEnd = CurrentTime;
-    looks->CarId = car.sessionId;
+    Record(std::move(action));
+    if (isFirst && &car == rigidPlayer.Get()) RecordLooks(car);
+}
+
+void GameSession::RecordLooks(const NetworkRigidbody& car) {
     CarLooks worn = CarLooks::OfPlayer(car.CarName);
     const std::string team = Match::Running() ? Match::FlagOf(Rooms::Client().Me()) : "";
     if (!team.empty()) worn.country = team;
+    auto looks = std::make_shared<CarLooksAction>();
+    looks->CarId = car.sessionId;
     looks->Looks = ToJson(worn);
-    actions.push_back(std::move(looks));
+    Record(std::move(looks));
 }
 
 /// Also before the start: it lies there already.
 void GameSession::recordBallState() {
     if (IsReplay || isGameOver || Rests() || !NetworkBall::MyBall) return;
-    auto state = std::make_shared<BallStateAction>(NetworkBall::MyBall->object);
-    state->TimeStart = CurrentTime;
-    state->TimeEnd = CurrentTime + 2 * recordInterval; // the next one comes before that
-    actions.push_back(std::move(state));
+    const float longest = 2 * recordInterval; // the next one comes before that
+    Record(std::make_shared<BallStateAction>(NetworkBall::MyBall->object), longest);
 }
 
 void GameSession::recordTyreHealth() {
-    if (!Recordable() || !carControl) return;
-    auto state = std::make_shared<TyreHealthAction>(*carControl);
-    state->TimeStart = CurrentTime;
-    state->TimeEnd = CurrentTime + 1;
-    actions.push_back(std::move(state));
+    if (Recordable() && carControl) Record(std::make_shared<TyreHealthAction>(*carControl), 1);
 }
 
 void GameSession::recordDent(const Object& car, const Vector3& point, const Vector3& push) {
     const NetworkRigidbody* const body = car.Get<NetworkRigidbody>();
     if (!Recordable() || !body) return;
     auto dent = std::make_shared<DentAction>();
-    dent->TimeStart = dent->TimeEnd = CurrentTime;
     dent->CarId = body->sessionId;
     dent->Point = point;
     dent->Push = push;
-    actions.push_back(std::move(dent));
+    Record(std::move(dent));
 }
 
 void GameSession::recordFire(const Object& car, float seconds) {
     const NetworkRigidbody* const body = car.Get<NetworkRigidbody>();
     if (!Recordable() || !body) return;
     auto fire = std::make_shared<FireAction>();
-    fire->TimeStart = CurrentTime;
-    fire->TimeEnd = CurrentTime + seconds;
     fire->CarId = body->sessionId;
-    actions.push_back(std::move(fire));
+    Record(std::move(fire), seconds);
 }
 
 void GameSession::OnSaveReplay() {
