@@ -140,7 +140,6 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
         GameData::FireRizid();
     }
     if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
-    if (session->countLabel) session->countLabel->text = std::to_string(car.coneCollected);
     if (car.coneValue <= 0 || session->IsReplay) return;
     const std::string key = "Cone" + session->choice.gameDifficulty + "Count";
     PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + 1);

@@ -14,7 +14,6 @@
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/net/NetworkView.h"
-#include "platform/ui/UILabel.h"
 
 bool Match::HasCones() const { return !session->isFreeMode && !FootballGameController::Instance; }
 
@@ -51,11 +50,7 @@ Routine Match::spawnCone() {
 /// Every machine sees a car take the cone. Only that of its driver counts it.
 void Match::coneCollected(NetworkRigidbody* car) {
     const GameSession& game = *GameSession::instance;
-    if (car && game.IsReplay && game.gameMode == GameSession::MultiplayerMode) {
-        ++car->coneCollected;
-        if (car->IsPlayer && game.countLabel) game.countLabel->text = std::to_string(car->coneCollected);
-        return;
-    }
+    if (car && game.IsReplay && game.gameMode == GameSession::MultiplayerMode) return void(++car->coneCollected);
     if (!IsEnabled() || session->isGameOver || !car) return;
     if (car == session->rigidPlayer.Get()) return CountCone(*car);
     ++car->coneCollected;
@@ -67,7 +62,6 @@ void Match::CountCone(NetworkRigidbody& car) {
     ++car.coneCollected;
     ++session->coneSpreeCount;
     if (Tiger* const tiger = car.object.GetInChildren<Tiger>()) tiger->Notice(Tiger::Cone);
-    if (session->countLabel) session->countLabel->text = std::to_string(car.coneCollected);
     if (session->coneSpreeCount > 2) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
@@ -143,6 +137,5 @@ void Match::updateScore(RoomPlayer* player, int score) {
     if (player != &Rooms::Client().Me() || score == 0 || !session->rigidPlayer) return;
     // He is back in a match that he had left, and tells the others.
     LogCount(*session->rigidPlayer, score);
-    if (session->countLabel) session->countLabel->text = std::to_string(score);
     Rooms::Client().Publish(*player, {PlayerKeys::Score.Is(score)});
 }

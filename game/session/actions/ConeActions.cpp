@@ -13,7 +13,6 @@
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/world/cones/ItemsDesc.h"
 #include "game/world/cones/Pickable.h"
-#include "platform/ui/UILabel.h"
 
 /// Everybody who shows the player where the cone is.
 static void PointAtCone(GameSession& session) {
@@ -59,7 +58,6 @@ void CollectConeAction::GiveBack(GameSession& session, NetworkRigidbody& car) co
     session.coneSpreeCount = oldSpree;
     if (session.coneSpree && wasFirst) session.coneSpree->firstBlood = false;
     --car.coneCollected;
-    if (car.IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car.coneCollected);
     if (oldEffect.empty()) return;
     session.abilities->effectToShow = oldEffect;
     session.abilities->effect.ended = effectEnd;
@@ -89,5 +87,4 @@ void ConeCountAction::Start(GameSession& session, bool forward) {
     if (!car) return;
     if (forward) oldCones = car->coneCollected;
     car->coneCollected = forward ? Cones : oldCones;
-    if (car->IsPlayer && session.countLabel) session.countLabel->text = std::to_string(car->coneCollected);
 }

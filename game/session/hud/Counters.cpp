@@ -26,7 +26,6 @@ void CounterPlate::OnLateFrame() {
     const Playing& now = Playing::Now();
     if (!label || !plate) return;
     if (isTime) label->text = ClockText(now.gameTime);
-    else if (label->text.empty()) label->text = "0";
     const bool isLate = isTime && now.gameStarted && now.gameTime <= 10;
     if (isTime) plate->look = isLate ? "danger" : "chosen";
     if (std::exchange(shown, label->text) == label->text || (isTime && !isLate)) return;
