@@ -47,11 +47,13 @@ void CarPackage::Drive(CarControl& copy) const {
 }
 
 /// Packing cuts off up to a whole step, so half a step more is nearer to what was meant.
-Quaternion CarPackage::Rotation() const {
+Quaternion Unpacked(std::int32_t rotation) {
     constexpr float half = 1 / 255.0f;
     const Quaternion cut = Packing::DecompressQuaternion(rotation);
-    return Quaternion(cut.x + half, cut.y + half, cut.z + half, cut.w + half).Normalized();
+    return {cut.x + half, cut.y + half, cut.z + half, cut.w + half};
 }
+
+Quaternion CarPackage::Rotation() const { return Unpacked(rotation).Normalized(); }
 
 void CarPackage::Write(BinaryWriter& stream) const {
     stream.Write(position);

@@ -10,6 +10,9 @@ inline bool IsPossible(const Vector3& told) { return told.Length() < 1e5f; }
 std::int32_t SwitchesOf(const CarControl& car);
 void SetSwitches(CarControl& car, std::int32_t switches);
 
+/// A rotation that was packed, nearly of length 1.
+Quaternion Unpacked(std::int32_t rotation);
+
 /// What a car's owner tells the others several times a second, packed into 60 bytes.
 struct CarPackage {
     Vector3 position = {}, velocity = {};

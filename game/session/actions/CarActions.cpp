@@ -29,13 +29,6 @@ CarStateAction::CarStateAction(const NetworkRigidbody& car) : CarId(car.sessionI
     HandbrakeInput = control.handbrakeInput;
 }
 
-/// As a file tells a rotation: packing always rounds down, by half a step.
-static Quaternion Unpacked(std::int32_t packed) {
-    constexpr float half = 1 / 255.0f;
-    const Quaternion rotation = DataCompressor::DecompressQuaternion(packed);
-    return {rotation.x + half, rotation.y + half, rotation.z + half, rotation.w + half};
-}
-
 void CarStateAction::WriteFields(BinaryWriter& writer) const {
     using Packing = DataCompressor;
     writer.Write<std::int32_t>(CarId);
