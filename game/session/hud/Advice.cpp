@@ -34,6 +34,13 @@ void Advice::Tell(const char* text, float seconds, const std::string& itsNumber)
     left = seconds;
 }
 
+/// Until it is no longer so, or he has had time to read it.
+void Advice::TellWhile(bool isSo, bool& wasSo, const char* text) {
+    if (std::exchange(wasSo, isSo) == isSo) return;
+    if (isSo) Tell(text, 8);
+    else left = 0;
+}
+
 static bool IsConeAhead() {
     constexpr float aside = 60; // degrees
     const pickableObject* const cone = Playing::Now().nextConePickable.Get();
@@ -46,21 +53,15 @@ static bool IsConeAhead() {
 
 void Advice::Look() {
     const bool isAlone = FootballGameController::IsMatch() && Rooms::Client().players.size() == 1;
-    if (isAlone && !wasAlone) Tell("Waiting for opponents", 8);
-    if (!isAlone && wasAlone) left = 0; // somebody has come
-    wasAlone = isAlone;
+    TellWhile(isAlone, wasAlone, "Waiting for opponents");
 
     const RacingSystem* const race = RacingSystem::Current();
-    const bool isLast = race && race->AreOthersHome();
-    if (isLast && !wasLast) Tell("Everyone else is home", 8);
-    wasLast = isLast;
+    TellWhile(race && race->AreOthersHome(), wasLast, "Everyone else is home");
 
     const CarTyrePuncher* const tyres = Playing::Now().playerCar->Get<CarTyrePuncher>();
     const bool areBurst = tyres && !tyres->CanSmoke();
     const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
-    if (areBurst && !wereBurst) Tell(hasKeys ? "Tip new tyres" : "Tip restart", 8);
-    if (!areBurst && wereBurst) left = 0; // he has new ones
-    wereBurst = areBurst;
+    TellWhile(areBurst, wereBurst, hasKeys ? "Tip new tyres" : "Tip restart");
 
     if (Playing::Now().gameMode == Playing::FreeMode && Tricks::bestDrift > 0 && !std::exchange(hasAim, true))
         Tell("Beat your longest drift:", 6, " " + Tricks::SecondsOf(Tricks::bestDrift));
