@@ -23,7 +23,7 @@ void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
     display.Fields<&G::restoreObjects, &G::directorButton, &G::proModeButton, &G::pauseMenu, &G::raceTimerButton,
                    &G::likesAnimation, &G::acceleratePowerLabel>();
-    display.Messages<&G::Restart, &G::OpenFilmCamera, &G::HideLike>();
+    display.Messages<&G::Restart, &G::HideLike>();
 }
 
 /// Settings and other screens lie on the world, not on the menu that they were opened from.
@@ -162,9 +162,4 @@ void GUIManager::Restart() {
     if (const auto match = Match::Running()) match->sendRestartGameRPC();
     else if (session.gameMode == GameSession::TimetrialMode) session.object.Send("ResetLevel");
     else session.StartGamePlay();
-}
-
-// The game goes on when the film camera is closed.
-void GUIManager::OpenFilmCamera() {
-    if (RelayGUIInput::instance) RelayGUIInput::instance->ToggleDirectorMode();
 }

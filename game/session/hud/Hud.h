@@ -37,7 +37,6 @@ public:
 
     // ---- Messages of the menu ----
     void Restart();
-    void OpenFilmCamera();
 
     static void Describe(Description<GUIManager>& display);
     void OnCreate() override { instance = this; }
