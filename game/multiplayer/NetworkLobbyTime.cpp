@@ -7,6 +7,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
 #include "platform/device/Device.h"
 
 static std::optional<std::int64_t> serverStart; // of this machine, by the servers' clock; in milliseconds
@@ -22,9 +23,7 @@ std::int64_t NetworkLobby::ServerTime() {
 }
 
 void NetworkLobby::SetServerTime(std::string_view milliseconds) {
-    const std::size_t begin = milliseconds.find_first_not_of(" \t\r\n"), end = milliseconds.find_last_not_of(" \t\r\n");
-    if (begin == milliseconds.npos) return;
-    const auto time = ReadNumber<std::int64_t>(std::string(milliseconds.substr(begin, end - begin + 1)));
+    const auto time = ReadNumber<std::int64_t>(Trimmed(milliseconds));
     if (time) serverStart = *time - SinceStart();
 }
 
@@ -35,11 +34,7 @@ Routine NetworkLobby::getServerTime() {
     else Debug::LogError("get_time: ", answer.error);
 }
 
-namespace {
-
-bool IsUnknown(const std::string& country) { return country.empty() || country == ConfigFile::defaultFlag; }
-
-} // namespace
+static bool IsUnknown(const std::string& country) { return country.empty() || country == ConfigFile::defaultFlag; }
 
 /// Once in a machine's life.
 Routine NetworkLobby::getMyCountry() {

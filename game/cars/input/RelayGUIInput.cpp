@@ -64,9 +64,8 @@ void RelayGUIInput::callStart() {
     rMoga = object.Get<RelayMoga>();
     wheelCtrl = object.Get<WheelCtrl>();
     mStick.clear();
-    for (motionsStick* stick :
-         touchControls ? touchControls->GetAllInChildren<motionsStick>() : std::vector<motionsStick*>())
-        mStick.push_back(stick);
+    if (touchControls)
+        for (motionsStick* const stick : touchControls->GetAllInChildren<motionsStick>()) mStick.push_back(stick);
     readyTimeDrone = std::clamp(PlayerPrefsWrapper::GetFloat("DroneBatteryLeft", FullBattery), 0.0f, FullBattery);
     UpdateControlSettings();
 }
