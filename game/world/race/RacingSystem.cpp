@@ -38,16 +38,7 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 
 void RacingSystem::BeginAnew() {
     racers.clear();
-    lapNumber = wrongWayTime = offRoadTime = 0;
-    leftOut = 0;
-    fines = {};
-    isInWrongWay = isOutOfRoad = false;
-    totalOutOfRoadTime = 0;
-    began = {};
-    latestTotal = -1;
-    latest = newPlace = 0;
-    toldOrder = 0;
-    showsEnd = false;
+    static_cast<RaceState&>(*this) = {};
 }
 
 /// Shows what has just happened in the race, and has it called if somebody has spoken it.

@@ -9,9 +9,30 @@ class CarControl;
 class GameSession;
 class NetworkRigidbody;
 
+/// How the player's race stands: all of it begins anew with the next one.
+struct RaceState {
+    int lapNumber = 0;         // that he has driven
+    float trackPercentage = 0; // of the present one, 0 to 1
+    int order = 1;             // his place
+    int toldOrder = 0;         // the place that he knows of
+    float newPlace = 0;        // seconds that he has had another one
+    float latestTotal = -1;    // laps that he has driven
+    float leftOut = 0;         // laps that he has to drive for a short cut
+    bool showsEnd = false;
+    float latest = 0; // on the session's clock, like the next
+    std::optional<float> began;
+
+    enum Offence { WrongWay, OutOfRoad, TooFast };
+    std::array<int, 3> fines{}; // for each offence, one each time
+    bool isInWrongWay = false, isOutOfRoad = false;
+    float totalOutOfRoadTime = 0; // seconds
+    int wrongWayTime = 0;         // steps
+    int offRoadTime = 0;          // steps until he counts as back
+};
+
 /// A race along the level's line: how far everybody is, who leads, and when it is over. It does nothing unless a race
 /// is what the player chose.
-class RacingSystem : public Component {
+class RacingSystem : public Component, public RaceState {
 public:
     static inline Only<RacingSystem> instance;
     static RacingSystem* Current(); // the race that is driven; null when something else is played
@@ -27,13 +48,6 @@ public:
     Pose PlayersPlace() const { return grid->Children().back()->WorldPose(); } // behind all others
 
     // ---- The player's race ----
-    int lapNumber = 0;         // that he has driven
-    float trackPercentage = 0; // of the present one, 0 to 1
-    int order = 1;             // his place
-    bool isInWrongWay = false, isOutOfRoad = false;
-    float totalOutOfRoadTime = 0; // seconds
-    enum Offence { WrongWay, OutOfRoad, TooFast };
-    std::array<int, 3> fines{};    // for each offence, one each time
     static void Fine(Offence why); // through the log, so that replays know it
     float RaceTime() const;        // seconds, from one after the start on
 
@@ -87,15 +101,7 @@ private:
     void WatchOffences(const CarControl& car, float way);
 
     std::vector<Racer> racers; // as in the session
-    float latest = 0;          // on the session's clock, like the next
-    std::optional<float> began;
-    int wrongWayTime = 0;   // steps
-    int offRoadTime = 0;    // steps until he counts as back
-    float latestTotal = -1; // laps that the player has driven
-    float leftOut = 0;      // laps that he has to drive for a short cut
-    bool hasMusic = false, showsEnd = false;
-    int toldOrder = 0;  // the place that he knows of
-    float newPlace = 0; // seconds that he has had another one
+    bool hasMusic = false;
 
     static constexpr int LookAbout = 4; // steps from one look of a driver at the others to the next
     int sinceLook = 0;
