@@ -284,8 +284,25 @@ void UICamera::PassTime() {
     HandleKey(heldButton, true);
 }
 
-bool UICamera::IsPress(Key key) {
-    return key == Key::Return || key == Key::KeypadEnter || key == Key::Space || key == Key::JoystickButton0;
+static bool EndsLine(Key key) { return key == Key::Return || key == Key::KeypadEnter; }
+
+bool UICamera::IsPress(Key key) { return EndsLine(key) || key == Key::Space || key == Key::JoystickButton0; }
+
+/// What is selected may have a use for the key itself, as a line has for letters.
+static bool IsTakenBySelected(Key key) {
+    UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
+    if (touch && touch->OnKey(key)) return true;
+    if (!selected) return false;
+    return key == Key::Backspace ? selected->Send("OnInput", "\b") : EndsLine(key) && selected->Send("OnInput", "\r");
+}
+
+static bool PressSelected(bool down) {
+    if (!selected || !selected->IsActive()) return false;
+    const Ref<Object> pressed = down ? selected : std::exchange(pressedByKey, nullptr);
+    if (down) pressedByKey = selected;
+    if (pressed) pressed->Send("OnPress", down);
+    if (!down && pressed && pressed == selected) Click(*pressed);
+    return true;
 }
 
 bool UICamera::HandleKey(Key key, bool down) {
@@ -295,31 +312,23 @@ bool UICamera::HandleKey(Key key, bool down) {
     if (down) lastKey = {key, Time::RealNow(), PageInFocus()};
     if (key == Key::LeftControl || key == Key::RightControl) controlIsDown = down;
     if (key == Key::LeftShift || key == Key::RightShift) shiftIsDown = down;
-    UITouch* const touch = selected ? selected->Get<UITouch>() : nullptr;
-    if (down && touch && touch->OnKey(key)) return true;
-    if (down && selected && key == Key::Backspace && selected->Send("OnInput", "\b")) return true;
-    const bool endsLine = key == Key::Return || key == Key::KeypadEnter;
-    if (down && selected && endsLine && selected->Send("OnInput", "\r")) return true;
-    if (!keysMoveFocus && !(endsLine && returnPresses)) return false;
+    if (down && IsTakenBySelected(key)) return true;
+    if (!keysMoveFocus && !(EndsLine(key) && returnPresses)) return false;
     if (IsPress(key)) {
         if (down && selectedByClick && IsButton(usual.Get()) && IsInReach(*usual)) Select(usual.Get());
-        if (!selected || !selected->IsActive()) return false;
-        const Ref<Object> pressed = down ? selected : std::exchange(pressedByKey, nullptr);
-        if (down) pressedByKey = selected;
-        if (pressed) pressed->Send("OnPress", down);
-        if (!down && pressed && pressed == selected) Click(*pressed);
-        return true;
+        return PressSelected(down);
     }
+    if (!down) return false;
     switch (key) {
     case Key::UpArrow:
-    case Key::JoystickButton11: return down && MoveFocus({0, 1});
-    case Key::Tab: return down && StepFocus();
+    case Key::JoystickButton11: return MoveFocus({0, 1});
+    case Key::Tab: return StepFocus();
     case Key::DownArrow:
-    case Key::JoystickButton12: return down && MoveFocus({0, -1});
+    case Key::JoystickButton12: return MoveFocus({0, -1});
     case Key::LeftArrow:
-    case Key::JoystickButton13: return down && MoveFocus({-1, 0});
+    case Key::JoystickButton13: return MoveFocus({-1, 0});
     case Key::RightArrow:
-    case Key::JoystickButton14: return down && MoveFocus({1, 0});
+    case Key::JoystickButton14: return MoveFocus({1, 0});
     default: return false;
     }
 }

@@ -94,6 +94,8 @@ private:
     void ReadCommands();
     void ReadSteering();
     void ReadPedals();
+    void ReadBrakes();
+    void LeaveWheel();
     void PressKeys(CarControl& car);
     void HoldLaunch(bool on);
     void Drive(CarControl& car) const;
