@@ -22,6 +22,8 @@ constexpr std::size_t MostTextUnits = 500, MostNameUnits = 50;
 
 enum { Away, Here }; // Online::State::status; its message is the room
 
+std::int64_t TimeOf(const std::string& text) { return ReadNumber<std::int64_t>(text).value_or(0); }
+
 // ---- What is stored ----
 
 /// How a player stands to another one, who has a record of his own about him.
@@ -70,7 +72,7 @@ struct StoredMessage {
         stored.Fields<&StoredMessage::message, &StoredMessage::isHidden>();
     }
     std::vector<Listed> Lists() const {
-        const Listed::Place time(ReadNumber<std::int64_t>(message.time).value_or(0));
+        const Listed::Place time(TimeOf(message.time));
         std::vector<Listed> lists{{"of", message.userID, time}};
         if (!isHidden) lists.push_back({"of", message.to, time});
         lists.push_back({"between", Both(message.userID, message.to), time});
@@ -83,12 +85,11 @@ struct StoredNews {
     IMNews news;
 
     static void Describe(Description<StoredNews>& stored) { stored.Fields<&StoredNews::news>(); }
-    std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(news.createTime).value_or(0)}}; }
+    std::vector<Listed> Lists() const { return {{"all", "", TimeOf(news.createTime)}}; }
 };
 
 // ---- Help ----
 
-std::int64_t TimeOf(const std::string& text) { return ReadNumber<std::int64_t>(text).value_or(0); }
 std::string Now() { return Text(Calendar::Milliseconds()); }
 
 std::string NameOf(const std::string& player, Services& services) {
