@@ -159,21 +159,24 @@ static std::string DayAndTime(double days) {
     return text;
 }
 
+/// What stands in a place from which no replay was read, or not yet.
+static std::string NameWithout(int place) {
+    if (!std::filesystem::exists(Replays::FileOf(place))) return Translations::Get("Empty");
+    return place <= ReplayHistory::instance->loaded ? Translations::Get("Made by a newer version") : "";
+}
+
 void ReplayHistoryItem::SetItem(int newPlace) {
     place = newPlace;
     const std::optional<GameSessionData>& replay = Item();
     const auto start = replay ? GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
     index->text = Text(place + 1, ".");
-    const bool isFree = !replay && !std::filesystem::exists(Replays::FileOf(place));
-    const bool isLoaded = place <= ReplayHistory::instance->loaded;
-    replayName->text = isFree || isLoaded ? Translations::Get(isFree ? "Empty" : "Made by a newer version") : "";
     const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
-    if (replay) replayName->text = replay->name.empty() ? what : replay->name;
+    const bool isNamed = replay && !replay->name.empty();
+    replayName->text = !replay ? NameWithout(place) : isNamed ? replay->name : what;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? ClockText(ReplayPlayer::LengthOf(*replay)) : "";
-    about->text = start ? DayAndTime(start->Date) : "";
-    if (start && !replay->name.empty()) about->text = what + "  ·  " + about->text;
+    about->text = start ? (isNamed ? what + "  ·  " : "") + DayAndTime(start->Date) : "";
     thumb->object.SetActive(track);
     if (track) thumb->picture = track->icon;
     playButton->SetActive(start != nullptr);
