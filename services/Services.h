@@ -43,5 +43,7 @@ struct Services {
     std::filesystem::path moreGames;     // the folder with what else its makers have made
     std::filesystem::path advert;        // a file with an AdInfo, which games show when they start
     std::filesystem::path config;        // one with a ConfigVariableReply: what games do otherwise than usual
-    std::map<std::filesystem::path, std::optional<std::string>> textsForGames; // all of them, as they were read last
+
+    /// Those that are written by hand, as they were read last, and were last whole.
+    std::map<std::filesystem::path, std::pair<std::string, std::string>> textsForGames;
 };

@@ -336,6 +336,8 @@ TEST_CASE("whoever runs the services holds cars back, but nobody's account depen
     CHECK(valueOf("HideCars") == "windracer");
     CHECK(valueOf("CrashUpload") == "false");
     CHECK(valueOf("ServerID") == id);
+    std::ofstream(services.config) << R"({"Variables": [{"key": "HideCars", "val)"; // he is writing it
+    CHECK(valueOf("HideCars") == "windracer");
 }
 
 TEST_CASE("whoever runs the services reads in their log which of his files is damaged") {
