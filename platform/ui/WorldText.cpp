@@ -29,12 +29,13 @@ LooseBatch MakeWorldText(std::string_view role, std::string_view text, float siz
 
 void WorldLabel::Describe(Description<WorldLabel>& label) {
     using L = WorldLabel;
-    label.Fields<&L::text, &L::role, &L::size, &L::width, &L::color, &L::board>();
+    label.Fields<&L::text, &L::role, &L::size, &L::width, &L::color, &L::board, &L::hasBack>();
 }
+
+static constexpr float behind = 0.04f; // metres from the words to their board
 
 /// A panel behind words of that size.
 static LooseBatch MakeBoard(const Vector2& words, float letters) {
-    constexpr float behind = 0.04f; // metres
     const Vector2 half = (words + Vector2(letters, letters * 0.2f)) / 2;
     LooseBatch board{.picture = Texture::OneColor({}), .corners = {}};
     const auto corner = [&](float x, float y) { return LooseBatch::Corner{{x, y, behind}, {0.5f, 0.5f}, {}}; };
@@ -49,6 +50,11 @@ void WorldLabel::AddTo(DrawList& list) {
         const float fitting = width > 0 && natural.x * size > width ? width / natural.x : size;
         words = MakeWorldText(role, text, fitting, {});
         if (board.a > 0) ground = MakeBoard(natural * fitting, fitting);
+        if (hasBack) {
+            const Pose turned({0, 0, 2 * behind}, Quaternion::Euler({0, 180, 0}));
+            const LooseBatch back = MakeWorldText(role, text, fitting, turned);
+            words.corners.insert(words.corners.end(), back.corners.begin(), back.corners.end());
+        }
         written = text;
     }
     const Color panel = board * Color(1, 1, 1, color.a);

@@ -509,6 +509,27 @@ TEST_CASE("words in the world and their board have the colour of the moment") {
     }
 }
 
+TEST_CASE("a board can be read from both sides") {
+    const TestScreen screen;
+    WorldLabel& sign = Object::Create("Sign").Add<WorldLabel>();
+    sign.text = "CAFE";
+    sign.board = Color::White;
+    sign.hasBack = true;
+    DrawList list;
+    sign.AddTo(list);
+    REQUIRE(list.loose.size() == 2);
+    const float board = list.loose[0].corners[0].position.z;
+    const auto& words = list.loose[1].corners;
+    const std::size_t half = words.size() / 2;
+    for (std::size_t i = 0; i < half; ++i) {
+        const Vector3 front = words[i].position, back = words[half + i].position;
+        CHECK(front.z < board);
+        CHECK(back.z > board);
+        CHECK(back.x == doctest::Approx(-front.x).epsilon(0.001));
+        CHECK(back.y == doctest::Approx(front.y));
+    }
+}
+
 TEST_CASE("a button tells who is above, unless it is switched off") {
     Part part("ui/Plate");
     UIButton& button = *part.object->Get<UIButton>();
