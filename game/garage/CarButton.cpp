@@ -1,6 +1,7 @@
 #include "game/garage/CarButton.h"
 
 #include "game/garage/InstantiateCars.h"
+#include "game/ui/menus/PlayMenus.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Content.h"
 #include "platform/base/Words.h"
@@ -78,6 +79,9 @@ void CarButton::OnClick() {
         handler->Send("OnClick", this);
     } else if (car && InstantiateCars::Grid()) {
         GuiManager::ClearGui(); // it stands behind the page
+        const auto* const drive = Object::FindFirst<SinglePlayerButton>(); // none beside a car that isn't his
+        const bool isChosen = InstantiateCars::Selected() == &car->object;
+        if (isChosen && drive && UICamera::ShowsFocus()) return UICamera::SelectByKey(drive->object);
         InstantiateCars::Grid()->Select(&car->object);
     }
 }

@@ -5,7 +5,7 @@
 class UITexture;
 
 /// A card with a car on it, or with something else that one can win. A click chooses the car in the garage, unless
-/// somebody else handles it.
+/// somebody else handles it; keys go on from the chosen one to the button that drives it.
 class CarButton : public Component {
 public:
     std::string CarId; // of a car, in any letters; or with "smoke", "nos" or "effect" in it

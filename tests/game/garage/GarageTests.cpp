@@ -121,6 +121,20 @@ TEST_CASE("the row of cars stays where keys have just come into it") {
     CHECK(UICamera::ObjectAt(middle) == &card);
 }
 
+TEST_CASE("Return leads from the car that keys have chosen to the way to play") {
+    Garage garage;
+    garage.Run(30);
+    const Object& cards = *Object::Find("MainScreen/Cards");
+    UICamera::SelectByKey(*cards.Children()[2]);
+    garage.Press(Key::RightArrow);
+    const std::string chosen = garage.Car().GetCarName();
+    CHECK(chosen == cards.Children()[3]->Get<CarButton>()->getCarInfo()->GetCarName());
+    garage.Press(Key::Return);
+    CHECK(UICamera::Selected()->name == "SinglePlayer");
+    CHECK_FALSE(GuiManager::IsOpen()); // that is for the next press
+    CHECK(garage.Car().GetCarName() == chosen);
+}
+
 TEST_CASE("a car that was won stays the player's") {
     Garage garage;
     garage.Lock("windracer");
