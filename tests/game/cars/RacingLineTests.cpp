@@ -62,8 +62,8 @@ TEST_CASE("laps count forwards and back, and nobody gains by a short cut") {
     const RacingLine& line = RoundCourse();
     CHECK(line.Length() == doctest::Approx(628).epsilon(0.01));
     LineProgress car;
-    const auto drive = [&](float from, float to) {
-        for (int i = 0; i <= 100; ++i) car.Follow(line, At(Lerp(from, to, float(i) / 100)));
+    const auto drive = [&](float from, float to, float depth = 0) {
+        for (int i = 0; i <= 100; ++i) car.Follow(line, At(Lerp(from, to, float(i) / 100)) * (1 - depth));
     };
     const auto cross = [&](float from, float to, float depth) { // 1: by the middle of the course
         for (int i = 0; i <= 100; ++i) car.Follow(line, At(from) * (1 - depth * float(i) / 100));
@@ -92,6 +92,8 @@ TEST_CASE("laps count forwards and back, and nobody gains by a short cut") {
     cross(0.0f, 0.1f, 0.4f); // over the grass inside a bend
     CHECK(isLate(0.9f));
     cross(0.1f, 0.12f, 0.4f); // slid off the road
+    CHECK(isLate(0.92f));
+    drive(0.12f, 1.1f, 0.9f); // no lap ends on the grass
     CHECK(isLate(0.92f));
 }
 
