@@ -5,6 +5,7 @@
 #include "platform/base/Words.h"
 
 void OpenRooms::Update(const std::vector<RoomListing>& changed) {
+    areTold = true;
     for (const RoomListing& room : changed) {
         if (room.isGone) rooms.erase(room.name);
         else rooms.insert_or_assign(room.name, room);

@@ -5,8 +5,9 @@
 /// The rooms that the lobby tells of, as players find each other's there.
 class OpenRooms {
 public:
-    void Clear() { rooms.clear(); }
+    void Clear() { *this = {}; }
     void Update(const std::vector<RoomListing>& changed);
+    bool AreTold() const { return areTold; } // since they were cleared, however few there are
 
     /// Those of games that could understand this one: of its version, or at least of its kind. Newer versions come
     /// first, then newer rooms, but those on the local network are in front. With a filter only those that have it in
@@ -20,4 +21,5 @@ public:
 
 private:
     std::map<std::string, RoomListing> rooms; // by name
+    bool areTold = false;
 };

@@ -60,7 +60,7 @@ void RoomJoiner::GiveUp() {
     object.Destroy();
 }
 
-/// The lobby tells of its rooms soon after one has come in.
+/// The lobby tells of its rooms soon after one has come in, some at a time. Until then nobody knows whether one is gone.
 Routine RoomJoiner::Find(std::string name) {
     co_await GoToGarage();
     Rooms::Client().LeaveRoom();
@@ -68,7 +68,13 @@ Routine RoomJoiner::Find(std::string name) {
     co_await NetworkLobby::Instance->ReachLobby();
     if (NetworkLobby::UseWebRooms) StartRoutine(NetworkLobby::DoFetchingWebRooms()); // it may be in another region
     sign.emplace("JoiningRoom");
-    for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); ++wait) co_await RealSeconds(0.2f);
+    for (int wait = 0; wait < 15 && !NetworkLobby::LobbyRooms.Find(name); wait += NetworkLobby::LobbyRooms.AreTold()) {
+        if (!Rooms::AreConnected()) {
+            GiveUpLater();
+            co_await NetworkLobby::Instance->ReachLobby();
+        }
+        co_await RealSeconds(0.2f);
+    }
     sign.reset();
     const OpenRooms all = NetworkLobby::AllRooms(); // he may have lost the neighbour whom he was visiting
     if (const RoomListing* const found = all.Find(name)) {

@@ -480,6 +480,23 @@ TEST_CASE("who goes back to a neighbour's room finds it, also when his game uses
     NetworkLobby::LanRooms.clear();
 }
 
+TEST_CASE("nobody reads that a room is gone before the lobby has told of its rooms") {
+    LedRoom house;
+    Scene::Load("MainmenuGarage");
+    house.game.Run(2);
+    RoomJoiner::Join("den");
+    REQUIRE(house.Until([] { return Rooms::Client().State() == RoomState::InLobby; }));
+    for (int frame = 0; frame < 300; ++frame) { // five seconds
+        NetworkLobby::LobbyRooms.Clear();
+        house.game.Run();
+    }
+    CHECK(RoomJoiner::IsOnTheWay());
+    NetworkLobby::LobbyRooms.Update({});
+    CHECK(house.Until([] { return !RoomJoiner::IsOnTheWay(); }));
+    REQUIRE(Dialogs::lastLabel);
+    CHECK(Dialogs::lastLabel->GetInChildren<UILabel>()->text == "This room is gone");
+}
+
 TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile") {
     LedRoom house;
     const auto players = [&house] { return house.ann.client.players.size(); };
