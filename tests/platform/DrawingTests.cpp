@@ -286,7 +286,9 @@ TEST_CASE("neither leaves nor cloth hide what a camera is about") {
     material->alwaysSeen = false;
     material->kind = Material::Kind::Solid;
     CHECK(IsGreen(stage.Draw().At(32, 32)));
-    material->twoSided = true; // an awning
+    material->twoSided = true; // a wall of sheet metal
+    CHECK(IsGreen(stage.Draw().At(32, 32)));
+    leaf.object.SetRotation(Quaternion::Euler({60, 0, 0})); // an awning
     CHECK(IsRed(stage.Draw().At(32, 32)));
     camera.subject = Vector3(0, 0, -1.5f); // before it
     CHECK(IsGreen(stage.Draw().At(32, 32)));
