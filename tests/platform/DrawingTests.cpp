@@ -430,3 +430,19 @@ TEST_CASE("a photo stands upright, however the camera was held") {
         }
     CHECK(photo(motorola.substr(0, 18) + '#', 6).width == 32); // it ends too early
 }
+
+TEST_CASE("awnings keep both their sides in a simple picture, and give way to the car there, too") {
+    Stage stage;
+    const auto cloth = std::make_shared<Material>();
+    cloth->twoSided = true;
+    auto& still = Object::Create("awning").Add<StillModel>();
+    const auto sheet = std::make_shared<Mesh>();
+    sheet->positions = {{0, 0, 0}, {0, 0, 2}, {2, 0, 0}};
+    sheet->indices = {0, 1, 2};
+    sheet->ComputeNormals();
+    still.parts = {{"awning", {sheet, cloth}, {}, Vector3::One}};
+    DrawList list;
+    list.isSimple = true;
+    still.AddTo(list);
+    CHECK(list.meshes.at(0).material->twoSided);
+}
