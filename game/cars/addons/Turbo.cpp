@@ -43,7 +43,7 @@ void Turbo::OnStart() {
         if (Object* const pipe = object.FindChild(name)) pipes.emplace_back(pipe);
     insideOfPipes = std::make_shared<Material>();
     insideOfPipes->color = Color::Black;
-    insideOfPipes->twoSided = true;
+    insideOfPipes->twoSided = insideOfPipes->alwaysSeen = true;
     insideOfPipes->glow = Color(1, 0.3f, 0.06f);
     for (const Ref<Object>& pipe : pipes) pipe->Add<MeshRenderer>().parts = {{MakeDisc(0.034f), insideOfPipes}};
 }

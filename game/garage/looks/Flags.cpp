@@ -90,6 +90,7 @@ void FlagAnimation::Make() {
     const auto steel = std::make_shared<Material>();
     steel->color = {0.75f, 0.75f, 0.78f};
     steel->twoSided = fabric->twoSided = true;
+    steel->alwaysSeen = fabric->alwaysSeen = true; // also behind the car that it is held out of
     cloth = MakeCloth();
     renderer = &object.Add<MeshRenderer>();
     renderer->parts = {{MakePole(poleHeight), steel}, {cloth, fabric}};
