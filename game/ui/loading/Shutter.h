@@ -79,7 +79,7 @@ private:
 class SilderShutter final : public InFront {
 public:
     Ref<ShutterClass> shutter;
-    float openningDuration = 3; // seconds until the garage opens it after its tutorial
+    float openningDuration = 3; // seconds until the garage opens it by itself
 
     void open_now();
     void StepBack() override { open_now(); }

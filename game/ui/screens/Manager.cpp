@@ -44,8 +44,8 @@ void Manager::NoteVisit() {
 
 void Manager::OnEnable() {
     Scene::loaded.ListenWhileRunning(*this, &Manager::SceneLoaded);
-    NetworkChecker::SignInCallBack.ListenWhileRunning(*this,
-                                                      &Manager::NoteVisit); // he may be another one than the last time
+    // He may be another one than the last time.
+    NetworkChecker::SignInCallBack.ListenWhileRunning(*this, &Manager::NoteVisit);
     NoteVisit();
 }
 
