@@ -11,17 +11,16 @@ ConfigVariableReply Answer(const GetConfig&, Services& services) {
     ConfigVariableReply reply;
     reply.MultiVersion = 1;
     reply.ProductConfig = CarsToWinInSteps(services);
-    // Drivers of like rank are asked for first, a second for each group. That is worth while only where many play.
-    constexpr std::size_t many = 30; // rooms
-    const std::vector<ConfigVariable> usual{{"UseWebRooms", "false"},
-                                            {"EnableSwitchMasterServer", "true"},
-                                            {"CrashUpload", "true"},
-                                            {"FindMatchRangRetryCount", services.webRooms.Count() < many ? "1" : "5"}};
     // Of two with one name, games take the first.
     std::vector<ConfigVariable> all{{"ServerID", services.passes.StoreID()}};
     const auto wanted = FromJson<ConfigVariableReply>(TextForGames(services.config, "{}", services));
     if (wanted && wanted->Variables) std::ranges::copy(*wanted->Variables, std::back_inserter(all));
-    std::ranges::copy(usual, std::back_inserter(all));
+    // Drivers of like rank are asked for first, a second for each group. That is worth while only where many play.
+    constexpr std::size_t many = 30; // rooms
+    all.insert(all.end(), {{"UseWebRooms", "false"},
+                           {"EnableSwitchMasterServer", "true"},
+                           {"CrashUpload", "true"},
+                           {"FindMatchRangRetryCount", services.webRooms.Count() < many ? "1" : "5"}});
     reply.Variables = std::move(all);
     return reply;
 }
