@@ -23,6 +23,7 @@ RIM, RIM_HEIGHT = 7.5, 1.0
 ISLAND, ISLAND_SIZE = (26, -34), (46, 13)
 ROAD = 8.4  # width of the one that climbs round the island
 TOP = 15.0  # where it ends
+CLIMB_START = 12  # the point of its path
 JETS = [  # x, y, turn of the nose from -y in degrees, livery; off the rim, where cars would be caught behind them
     *[(x, -23.5, 25, n % 3) for n, x in enumerate(range(-178, -90, 18))],
     *[(x, 31, 155, n % 3) for n, x in enumerate(range(-146, -74, 18))],
@@ -320,11 +321,31 @@ def stilts(name, path, m, root):
     return made
 
 
+def climb_gate(m):
+    """A frame over the road round the island, where its climb starts; the game hangs the best time into it."""
+    x, y, z = climb_path()[CLIMB_START]
+    wide, facing = ROAD + 0.5, -math.pi / 2
+    parts = [
+        kit.box("board", (0.3, wide, 1.0), m["red"], (x, y, z + 4.75), 0.04, 1),
+        kit.box("beam", (0.3, wide + 0.9, 0.3), m["grey"], (x, y, z + 6.75)),
+        props.lettering("START", 0.9, (x - 0.16, y, z + 4.73), m["white"], facing),
+        props.lettering("START", 0.9, (x + 0.16, y, z + 4.73), m["white"], -facing),
+    ]
+    for side in (1, -1):
+        at = y + side * wide / 2
+        parts += [
+            kit.box("leg", (0.3, 0.3, 7.4), m["grey"], (x, at, z + 3.1)),
+            kit.box("lamp", (0.34, 0.34, 0.2), m["warm"], (x, at, z + 7.0)),
+            *[kit.box("stripe", (0.32, 0.32, 0.4), m["yellow"], (x, at, z + h)) for h in (1.4, 2.2, 3.0)],
+        ]
+    return parts
+
+
 def island(m, root):
     """Bridge, masts and radars; the road that winds round it ends on its roof, from where a ramp leads down again."""
     (x, y), (long, wide) = ISLAND, ISLAND_SIZE
     path = climb_path()
-    parts = slope_road("tower", path, m, root)
+    parts = slope_road("tower", path, m, root) + climb_gate(m)
     parts += stilts("tower", path[6::8], m, root)
     end = path[-1]
     down = [
@@ -464,7 +485,7 @@ def marks(root):
     line = kit.empty("climbPath", parent=root)
     for number, at in enumerate(range(2, len(path), 4)):
         kit.empty(f"node_{number:02d}", path[at], line)
-    for name, at in (("climbStart", 12), ("climbFinish", -4)):
+    for name, at in (("climbStart", CLIMB_START), ("climbFinish", -4)):
         ahead = path[at + 1] - path[at]
         kit.empty(name, path[at], root, math.atan2(ahead[1], ahead[0]) + math.pi / 2)
     for number, (x, y, _) in enumerate(PADS):
