@@ -38,8 +38,8 @@ void CamSmoothLookAtFromPos::TurnToTarget() {
     const Quaternion wanted = LookingAt(*target, object);
     const float angle = AngleBetween(object.Rotation(), wanted);
     if (angle <= 0) return;
-    const float turn =
-        CalmTurn(angle * ShareOfWay(damping, ReplayPlayer::SettlingDelta()), turnSpeed, ReplayPlayer::SettlingDelta());
+    const float passed = ReplayPlayer::SettlingDelta();
+    const float turn = CalmTurn(angle * ShareOfWay(damping, passed), turnSpeed, passed);
     object.SetRotation(Slerp(object.Rotation(), wanted, turn / angle));
 }
 
@@ -149,9 +149,9 @@ void CamSmoothLookAt::OnLateFrame() {
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::RealDelta();
     if (hiddenFor > patience) FindClearPlace();
     if (IsSeen(object)) MoveAndZoom();
-    object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, ReplayPlayer::SettlingDelta())));
-    object.SetRotation(
-        Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, ReplayPlayer::SettlingDelta())));
+    const float passed = ReplayPlayer::SettlingDelta();
+    object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, passed)));
+    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, passed)));
     if (camera) KeepSize();
 }
 
