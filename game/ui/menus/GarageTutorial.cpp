@@ -57,6 +57,12 @@ void ShowTutorial::pageSelected(EventListener* page) {
     EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
 }
 
+/// He may have driven off before he had seen the last one.
+void ShowTutorial::GoOn() {
+    for (std::size_t i = 0; i < Pages.size(); ++i)
+        if (EncryptedPlayerPrefs::GetInt(PageKey(i)) != 1) return grid->ForceSelected(&Pages[i]->object);
+}
+
 void ShowTutorial::StepBack() {
     EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
     Hide();
@@ -68,6 +74,7 @@ void ShowTutorial::OnFrame() {
     if (!GuiManager::IsOpen() && hasButtons && !InstantiateCars::IsCarArriving()) Enter();
     tutorialPanel->SetActive(GuiManager::IsInFront(object) && hasButtons);
     if (!tutorialPanel->IsActive()) return;
+    if (!grid->Selected()) GoOn();
     grid->FollowKeys();
     if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
     if (continueButton->object.IsActive()) continueButton->OnClick();

@@ -32,5 +32,6 @@ public:
 
 private:
     void pageSelected(EventListener* page);
+    void GoOn(); // with the first page that he hasn't seen
     std::string PageKey(std::size_t page) const { return Text(uniqueKey, "page", page); }
 };

@@ -32,6 +32,18 @@ TEST_CASE("the garage's tutorial ends when all its pages were seen, and doesn't 
     CHECK_FALSE(open());
 }
 
+TEST_CASE("who drives off before the last page of the garage's tutorial goes on there") {
+    const TestFolder folder;
+    TestScreen screen;
+    for (const std::size_t page : {0, 1, 2}) {
+        const Ref<Object> tutorial = Object::Spawn("garage/Tutorial");
+        screen.game.Run(5 * 50);
+        const ShowTutorial& pages = *tutorial->Get<ShowTutorial>();
+        CHECK(pages.grid->Selected() == &pages.Pages[page]->object);
+        tutorial->DestroyNow();
+    }
+}
+
 TEST_CASE("Escape ends the garage's tutorial for good") {
     const TestFolder folder;
     TestScreen screen;
