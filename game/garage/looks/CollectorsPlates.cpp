@@ -76,9 +76,16 @@ static std::optional<PlateData> Read(std::string_view id) {
 static void Write(const PlateData& plate) {
     using Player = PlayerPrefsWrapper;
     const std::string id = plate.getUniqueCode(), before = purchased;
-    Player::SetString(Key(id, "_Model"), plate.model);
-    Player::SetString(Key(id, "_Code"), plate.code);
-    Player::SetString(Key(id, "_Number"), plate.number);
+    const std::pair<const char*, std::string_view> texts[] = {
+        {"_Model", plate.model},
+        {"_Code", plate.code},
+        {"_Number", plate.number},
+        // For others who read them; here the model tells it.
+        {"_Type", "Long"},
+        {"_Name", ""},
+        {"_PreviewModel", ""},
+    };
+    for (const auto& [what, text] : texts) Player::SetString(Key(id, what), text);
     Player::SetInt(Key(id, "_Price"), plate.price);
     purchased = before.empty() ? id : before + ' ' + id;
 }

@@ -99,6 +99,7 @@ TEST_CASE("a plate is bought once, for what it costs") {
     REQUIRE(plates.size() == 2);
     CHECK(plates[1].number == "12321");
     CHECK(plates[1].price == 700);
+    CHECK(PlayerPrefsWrapper::GetString("1467239128_Type") == "Long"); // others read it
 }
 
 TEST_CASE("two games at once buy a plate once, and no more than there is money for") {
