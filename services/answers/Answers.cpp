@@ -180,13 +180,15 @@ void FillIn(void* question, const ClassInfo& type, const Form& form) {
     }
 }
 
-std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services) {
+std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services,
+                         bool (*isRight)(const std::string& text)) {
     const std::string text = Files::Read(file).value_or(ifNone);
     auto& [read, whole] = services.textsForGames.try_emplace(file, ifNone, ifNone).first->second;
     if (std::exchange(read, text) == text) return whole; // the log has told of it
     try {
         const Json parsed = Json::parse(text);
-        whole = text;
+        if (!isRight || isRight(text)) whole = text;
+        else Debug::LogError(file.string(), " isn't written as services/README.md shows it");
     } catch (const Json::parse_error& error) {
         Debug::LogError(file.string(), " is damaged at byte ", error.byte);
     }

@@ -36,9 +36,10 @@ std::string OnceAsked(const std::string& account, const std::string& once) {
 /// A field that must be there; throws Refusal.
 const std::string& Needed(const Form& form, std::string_view name, std::size_t mostBytes = 200);
 
-/// What whoever runs the services has written for games. While that is damaged, the text before holds, and the log tells
-/// him so.
-std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services);
+/// What whoever runs the services has written for games. While that is damaged or isn't right, the text before holds, and
+/// the log tells him so.
+std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services,
+                         bool (*isRight)(const std::string& text) = nullptr);
 
 // ---- Answers that are no records, by the file in which they are ----
 

@@ -6,6 +6,12 @@
 
 using namespace Questions;
 
+/// A list by another name would release all cars that are held back.
+static bool HasVariables(const std::string& text) {
+    const auto written = FromJson<ConfigVariableReply>(text);
+    return written && written->Variables;
+}
+
 /// What the game may and shall do today.
 ConfigVariableReply Answer(const GetConfig&, Services& services) {
     ConfigVariableReply reply;
@@ -13,8 +19,9 @@ ConfigVariableReply Answer(const GetConfig&, Services& services) {
     reply.ProductConfig = CarsToWinInSteps(services);
     // Of two with one name, games take the first.
     std::vector<ConfigVariable> all{{"ServerID", services.passes.StoreID()}};
-    const auto wanted = FromJson<ConfigVariableReply>(TextForGames(services.config, "{}", services));
-    if (wanted && wanted->Variables) std::ranges::copy(*wanted->Variables, std::back_inserter(all));
+    const std::string none = R"({"Variables": []})";
+    const auto wanted = FromJson<ConfigVariableReply>(TextForGames(services.config, none, services, HasVariables));
+    std::ranges::copy(wanted->Variables.value(), std::back_inserter(all));
     // Drivers of like rank are asked for first, a second for each group. That is worth while only where many play.
     constexpr std::size_t many = 30; // rooms
     all.insert(all.end(), {{"UseWebRooms", "false"},

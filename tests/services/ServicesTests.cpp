@@ -336,8 +336,13 @@ TEST_CASE("whoever runs the services holds cars back, but nobody's account depen
     CHECK(valueOf("HideCars") == "windracer");
     CHECK(valueOf("CrashUpload") == "false");
     CHECK(valueOf("ServerID") == id);
-    std::ofstream(services.config) << R"({"Variables": [{"key": "HideCars", "val)"; // he is writing it
-    CHECK(valueOf("HideCars") == "windracer");
+    for (const char* text : {R"({"Variables": [{"key": "HideCars", "val)", // he is writing it
+                             R"({"variables": [{"key": "HideCars", "value": "skyemir"}]})", "[]"}) {
+        std::ofstream(services.config) << text;
+        CHECK(valueOf("HideCars") == "windracer");
+    }
+    std::filesystem::remove(services.config);
+    CHECK(valueOf("HideCars") == "none");
 }
 
 TEST_CASE("whoever runs the services reads in their log which of his files is damaged") {
