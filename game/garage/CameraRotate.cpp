@@ -7,6 +7,7 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Fades.h"
 #include "platform/animation/Animation.h"
@@ -134,7 +135,7 @@ bool CameraRotate::PressMainButton() {
 }
 
 void CameraRotate::ReadKeys() {
-    UICamera::leftAndRightStart = IsCovered();
+    UICamera::leftAndRightStart = IsCovered() && !ShowTutorial::IsVisible;
     if (IsCovered()) lastCovered = Time::RealNow();
     UIGridSelected* const cars = InstantiateCars::Grid();
     if (IsCovered() || !cars) return;

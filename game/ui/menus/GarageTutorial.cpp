@@ -39,7 +39,7 @@ static void LetNewCarIn() {
 void ShowTutorial::Show() {
     LetNewCarIn();
     continueButton->object.SetActive(false);
-    IsVisible = true;
+    hasBegun = true;
 }
 
 void ShowTutorial::Hide() {
@@ -69,11 +69,12 @@ void ShowTutorial::StepBack() {
 }
 
 void ShowTutorial::OnFrame() {
-    if (!IsVisible) return;
+    if (!hasBegun) return;
     const bool hasButtons = !CameraRotate::instance || CameraRotate::instance->inputEnabled; // of which it tells
     if (!GuiManager::IsOpen() && hasButtons && !InstantiateCars::IsCarArriving()) Enter();
-    tutorialPanel->SetActive(GuiManager::IsInFront(object) && hasButtons);
-    if (!tutorialPanel->IsActive()) return;
+    IsVisible = GuiManager::IsInFront(object) && hasButtons;
+    tutorialPanel->SetActive(IsVisible);
+    if (!IsVisible) return;
     if (!grid->Selected()) GoOn();
     grid->FollowKeys();
     if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;

@@ -8,7 +8,7 @@
 /// page; who presses Escape wants to read none of them.
 class ShowTutorial final : public InFront {
 public:
-    static inline bool IsVisible = false;
+    static inline bool IsVisible = false; // and the arrow keys turn its pages
 
     std::string uniqueKey = "TutorialInGarage"; // what he has seen is kept under it, with the version behind it
     Ref<Object> tutorialPanel;
@@ -34,4 +34,6 @@ private:
     void pageSelected(EventListener* page);
     void GoOn(); // with the first page that he hasn't seen
     std::string PageKey(std::size_t page) const { return Text(uniqueKey, "page", page); }
+
+    bool hasBegun = false;
 };
