@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/input/XInput.h"
+#include "game/cars/physics/CarControl.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Gravity.h"
@@ -98,7 +99,8 @@ void CamSmoothLookAt::Describe(Description<CamSmoothLookAt>& view) {
 }
 
 static bool HasRoom(const Vector3& from, const Vector3& way, float radius) {
-    return !Physics::SphereCast(from, radius, way, way.Length(), {.layers = MaskOf("wall", "ground", "Buildings")});
+    static const LayerMask solid = MaskOf("wall", "ground", "Groundouter", "Buildings", "Ignore Collision Sparks");
+    return !Physics::SphereCast(from, radius, way, way.Length(), {.layers = solid});
 }
 
 void CamSmoothLookAt::OnEnable() {
@@ -115,11 +117,19 @@ void CamSmoothLookAt::OnEnable() {
     wantedPlace = object.Position() + (HasRoom(object.Position(), back, 0.3f) ? back : Vector3());
 }
 
-/// Where it can be seen, a metre above the ground.
-static Vector3 MiddleOf(const Object& target) { return target.Position() + Gravity::UpAt(target.Position()); }
+/// Of a car, whose own point to look at lies on its roof, the place that must be seen.
+static Vector3 MiddleOf(const Object& target) {
+    const CarControl* const car = target.GetInParents<CarControl>();
+    const Vector3 place = car ? car->object.Position() : target.Position();
+    return place + Gravity::UpAt(place) * 0.8f;
+}
 
+/// Most of it: a strip between two walls shows no car.
 bool CamSmoothLookAt::SeesTarget() const {
-    return HasRoom(object.Position(), MiddleOf(*target) - object.Position(), 0.1f);
+    constexpr float half = 1; // metre
+    const Vector3 middle = MiddleOf(*target);
+    const auto isSeen = [&](const Vector3& part) { return HasRoom(object.Position(), part - object.Position(), 0.1f); };
+    return isSeen(middle) + isSeen(middle + object.Right() * half) + isSeen(middle - object.Right() * half) > 1;
 }
 
 void CamSmoothLookAt::FindClearPlace() {

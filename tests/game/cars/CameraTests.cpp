@@ -219,6 +219,32 @@ TEST_CASE("the fixed camera goes after a car that a wall hides, in slow motion a
     CHECK(seesCar());
 }
 
+TEST_CASE("the fixed camera goes after a car of which it sees only a strip through a gap, or nothing below its roof") {
+    struct Wall {
+        std::string name;
+        std::vector<float> middles; // across, metres
+        Vector3 size;
+    };
+    for (const Wall& wall : {Wall{"a gap", {-5.4f, 5.4f}, {10, 20, 1}}, Wall{"a low wall", {0}, {20, 4.6f, 1}}}) {
+        CAPTURE(wall.name);
+        Watching watching;
+        watching.views->SwitchTo(CameraControl::Fixed);
+        watching.game.Run(50);
+        for (const float middle : wall.middles) {
+            Object& part = Object::Create("wall");
+            part.layer = Layer::Named("wall");
+            part.SetPosition({middle, 0, -3.3f});
+            part.Add<BoxCollider>().size = wall.size;
+        }
+        watching.game.Run(150);
+        const Vector3 eye = watching.Eye().object.Position();
+        for (const float aside : {-0.7f, 0.7f}) {
+            const Vector3 way = watching.car->ToWorld({aside, 0.7f, 0}) - eye;
+            CHECK_FALSE(Physics::Raycast(eye, way, way.Length(), {.layers = MaskOf("wall")}));
+        }
+    }
+}
+
 TEST_CASE("a car that drives straight on stands still in the chase camera's picture") {
     Watching watching;
     watching.car->Get<CarControl>()->motorInput = 1;
