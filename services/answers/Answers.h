@@ -41,6 +41,9 @@ const std::string& Needed(const Form& form, std::string_view name, std::size_t m
 std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services,
                          bool (*isRight)(const std::string& text) = nullptr);
 
+struct ConfigVariable;
+std::vector<ConfigVariable> VariablesForGames(Services& services); // likewise, from config.json
+
 // ---- Answers that are no records, by the file in which they are ----
 
 using AnswerFunction = std::string(const Form& form, Services& services);

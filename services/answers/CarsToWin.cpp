@@ -4,6 +4,7 @@
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
 
@@ -17,12 +18,20 @@ std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
     return {{.id = "windracer", .maxAdCount = 20}, friendly};
 }
 
-BundleReply Answer(const GetBundles&, Services&) {
-    return {.bundles = {{"street", {"streetcomet", "ironstallion", "grandemir"}, true},
-                        {"desert", {"landcruiser", "dunehauler"}, true},
-                        {"garages", {"skyemir", "jetstallion", "cupcruiser"}, true},
-                        {"prizes", {"lagooncomet", "windracer"}, true}},
-            .error = ""};
+/// Without cars that are held back, or nobody could complete their collections.
+BundleReply Answer(const GetBundles&, Services& services) {
+    BundleReply reply{.bundles = {{"street", {"streetcomet", "ironstallion", "grandemir"}, true},
+                                  {"desert", {"landcruiser", "dunehauler"}, true},
+                                  {"garages", {"skyemir", "jetstallion", "cupcruiser"}, true},
+                                  {"prizes", {"lagooncomet", "windracer"}, true}},
+                      .error = ""};
+    const std::vector<ConfigVariable> variables = VariablesForGames(services);
+    const auto hidden = std::ranges::find(variables, "HideCars", &ConfigVariable::key);
+    if (hidden == variables.end()) return reply;
+    for (const std::string_view car : SplitList(hidden->value))
+        for (BundleItem& bundle : reply.bundles) std::erase(bundle.items, car);
+    std::erase_if(reply.bundles, [](const BundleItem& bundle) { return bundle.items.empty(); });
+    return reply;
 }
 
 // ---- Invitations ----

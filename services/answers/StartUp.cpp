@@ -12,6 +12,12 @@ static bool HasVariables(const std::string& text) {
     return written && written->Variables;
 }
 
+std::vector<ConfigVariable> VariablesForGames(Services& services) {
+    const std::string none = R"({"Variables": []})";
+    const std::string text = TextForGames(services.config, none, services, HasVariables);
+    return FromJson<ConfigVariableReply>(text)->Variables.value();
+}
+
 /// What the game may and shall do today.
 ConfigVariableReply Answer(const GetConfig&, Services& services) {
     ConfigVariableReply reply;
@@ -19,9 +25,7 @@ ConfigVariableReply Answer(const GetConfig&, Services& services) {
     reply.ProductConfig = CarsToWinInSteps(services);
     // Of two with one name, games take the first.
     std::vector<ConfigVariable> all{{"ServerID", services.passes.StoreID()}};
-    const std::string none = R"({"Variables": []})";
-    const auto wanted = FromJson<ConfigVariableReply>(TextForGames(services.config, none, services, HasVariables));
-    std::ranges::copy(wanted->Variables.value(), std::back_inserter(all));
+    std::ranges::copy(VariablesForGames(services), std::back_inserter(all));
     // Drivers of like rank are asked for first, a second for each group. That is worth while only where many play.
     constexpr std::size_t many = 30; // rooms
     all.insert(all.end(), {{"UseWebRooms", "false"},

@@ -341,8 +341,14 @@ TEST_CASE("whoever runs the services holds cars back, but nobody's account depen
         std::ofstream(services.config) << text;
         CHECK(valueOf("HideCars") == "windracer");
     }
+    const auto collections = [&] {
+        return AnswerTo("/TolvaneIAP/get_product_bundles.jsp", {{"userID", "ann"}}, services);
+    };
+    CHECK(collections().find("lagooncomet") != std::string::npos);
+    CHECK(collections().find("windracer") == std::string::npos); // nobody could complete them
     std::filesystem::remove(services.config);
     CHECK(valueOf("HideCars") == "none");
+    CHECK(collections().find("windracer") != std::string::npos);
 }
 
 TEST_CASE("whoever runs the services reads in their log which of his files is damaged") {
