@@ -70,6 +70,7 @@ bool CarInformations::MakeModel() {
     garageCar = carInstance = model;
     if (NumbersPlatesPrefabs::instance) NumbersPlatesPrefabs::instance->LinkPlayersPlate(*model);
     if (CameraRotate::instance) CameraRotate::instance->LookAt(*model);
+    PrepareLook(NextLook());
     return true;
 }
 
@@ -77,12 +78,18 @@ bool CarInformations::MakeModel() {
 
 std::string CarInformations::BodyLook() const { return PlayerPrefsWrapper::GetString(Key("_bodyTexture")); }
 
-void CarInformations::NextBodyTexture() {
+std::string CarInformations::NextLook() const {
     const auto& looks = allBodyTexturesNames;
     const auto worn = std::ranges::find(looks, TexturesReplacerListData::GetAlternativeTextureName(BodyLook()));
-    if (worn == looks.end()) return; // one that isn't sold is never given away
-    const std::string& next = worn + 1 == looks.end() ? looks.front() : worn[1];
+    if (worn == looks.end()) return {}; // one that isn't sold is never given away
+    return worn + 1 == looks.end() ? looks.front() : worn[1];
+}
+
+void CarInformations::NextBodyTexture() {
+    const std::string next = NextLook();
+    if (next.empty()) return;
     PlayerPrefsWrapper::SetString(Key("_bodyTexture"), next);
+    PrepareLook(NextLook());
     CarButton::ShowAnew(*this);
     if (!carInstance) return;
     for (SetTextureFromPlayerPref* paint : carInstance->GetAllInChildren<SetTextureFromPlayerPref>())

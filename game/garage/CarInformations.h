@@ -48,6 +48,7 @@ public:
 private:
     std::string Key(std::string_view what) const { return carName + std::string(what); }
     bool MakeModel();
+    std::string NextLook() const; // "": none
 };
 
 /// Shows a car's name and what it can do.

@@ -62,15 +62,24 @@ std::shared_ptr<Material> SetTextureFromPlayerPref::Lacquer() {
     return body;
 }
 
-void SetTextureFromPlayerPref::doSet(const std::string& look) {
+static TexturePtr PictureOf(const std::string& look) {
     static const TexturePtr plain = Texture::OneColor(Color::White);
+    return look.starts_with(colorMark) ? plain : FindTexture(TexturesReplacerListData::GetAlternativeTextureName(look));
+}
+
+void PrepareLook(const std::string& look) {
+    const TexturePtr picture = look.empty() || !Display::Current() ? nullptr : PictureOf(look);
+    if (picture) Workers::Run([picture] { picture->Decode(); });
+}
+
+void SetTextureFromPlayerPref::doSet(const std::string& look) {
     tex = look;
     if (look.empty()) return;
-    const bool isColor = look.starts_with(colorMark);
-    const TexturePtr picture = isColor ? plain : FindTexture(TexturesReplacerListData::GetAlternativeTextureName(look));
+    const TexturePtr picture = PictureOf(look);
     if (!picture) return;
     if (!Lacquer()) return Debug::LogError("there is nothing to paint on ", object.Path());
-    if (Display::Current()) Workers::Run([picture] { picture->Decode(); }); // while the rest of the level starts
+    PrepareLook(look); // while the rest of the level starts
+    const bool isColor = look.starts_with(colorMark);
     body->colorMap = picture;
     body->color = isColor ? ColorFromLook(look) : Color::White;
     if (OnBodyTextureChanged* const others = object.Get<OnBodyTextureChanged>()) others->ChangeBodyTo(look);

@@ -8,6 +8,9 @@
 /// The colour of such a word; clear, with an error in the log, when it has none.
 Color ColorFromLook(std::string_view look);
 
+/// Reads its picture beside the game, so that the picture on the screen doesn't stop when a car first wears it.
+void PrepareLook(const std::string& look);
+
 /// Paints a car's body as its player has chosen, in the garage and in levels. It sits on the car.
 class SetTextureFromPlayerPref : public Component {
 public:
