@@ -22,7 +22,8 @@ static const Register<FootballGoal> registerGoal;
 static const Register<GoalMarker> registerMarker;
 
 void FootballGameController::Describe(Description<FootballGameController>& match) {
-    match.Fields<&FootballGameController::CenterSpawn, &FootballGameController::ScoreCards>();
+    using M = FootballGameController;
+    match.Fields<&M::CenterSpawn, &M::Fence, &M::ScoreCards>();
 }
 
 bool FootballGameController::IsMatch() {
@@ -67,12 +68,22 @@ void FootballGameController::KickOff() {
     body.SetAngularVelocity({});
 }
 
+/// Older matches had no fence: in their replays the ball rolls wherever it likes.
+static bool LeavesPitch(const ActionLog& replay) {
+    constexpr float halfLength = 61, halfWidth = 41; // metres
+    return std::ranges::any_of(GetActions<BallStateAction>(replay), [](const auto& ball) {
+        return std::abs(ball->Position.x) > halfLength || std::abs(ball->Position.z) > halfWidth;
+    });
+}
+
 /// A match has its own kick-off. Who plays alone may begin again while the ball is hidden after a goal.
 void FootballGameController::BeginAnew() {
     shownAt = {};
     shownGoals.clear();
     for (FootballGoal* const goal : goals) goal->StopAllRoutines(); // the kick-off after a goal of the last one
-    if (!GameSession::instance->IsReplay && !Match::Running()) KickOff();
+    const GameSession& session = *GameSession::instance;
+    if (Fence) Fence->SetActive(IsMatch() && !(session.IsReplay && LeavesPitch(session.actions)));
+    if (!session.IsReplay && !Match::Running()) KickOff();
 }
 
 /// The first replays don't tell goals, but where the ball was: it lies in the goal for a while.

@@ -19,6 +19,7 @@ public:
     static bool IsMatch(); // two teams play here, and nobody drives alone
 
     Ref<Object> CenterSpawn;             // where the ball begins
+    Ref<Object> Fence;                   // keeps the ball on the pitch in matches; who plays alone has the whole arena
     std::vector<Ref<Object>> ScoreCards; // below each "redScore", "redTeam" and the same in blue
     std::vector<FootballGoal*> goals;    // both stand as long as the level
     std::map<FootballTeam, int> shownGoals; // by a replay, of each team; in a match, as the log tells them

@@ -3,6 +3,7 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
@@ -57,6 +58,54 @@ TEST_CASE("a straight shot from the middle goes in, also at 90 km/h") {
         for (int frame = 0; frame < 8 * 60 && ball.IsActive(); ++frame) level.game.Run();
         CHECK_FALSE(ball.IsActive());
         level.game.Run(6 * 60); // until the kick-off
+    }
+}
+
+TEST_CASE("only a match has a fence round the pitch, and its replay unless the ball once rolled out") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SoccerRizid");
+    const Object& fence = *FootballGameController::Instance->Fence;
+    CHECK_FALSE(fence.IsActive());
+    session.gameMode = GameSession::MultiplayerMode;
+    GameSession::begins.Raise();
+    CHECK(fence.IsActive());
+    session.IsReplay = true;
+    for (const float place : {40.0f, 70.0f}) {
+        auto ball = std::make_shared<BallStateAction>();
+        ball->Position.x = place;
+        session.actions.push_back(std::move(ball));
+        GameSession::begins.Raise();
+        CHECK(fence.IsActive() == (place < 60));
+    }
+}
+
+TEST_CASE("in a match the ball comes back from wherever it is shot, also from over the goals") {
+    PlayedLevel level("free");
+    level.Begin("SoccerRizid");
+    FootballGameController::Instance->Fence->SetActive(true);
+    Object& ball = NetworkBall::MyBall->object;
+    const auto isInPlay = [&ball] {
+        const Vector3 place = ball.Position();
+        return std::abs(place.x) < 57 && std::abs(place.z) < 37 && place.y < 2;
+    };
+    const auto comesBack = [&] {
+        level.game.Run(5 * 50);
+        for (int frame = 0; frame < 5 * 50 && !isInPlay(); ++frame) level.game.Run();
+        return isInPlay();
+    };
+    for (int degrees = 0; degrees < 360; degrees += 15) {
+        CAPTURE(degrees);
+        ball.SetActive(true); // after a goal
+        ball.SetWorldPose(Pose({0, 1.4f, 0}));
+        ball.Get<RigidBody>()->SetVelocity(Quaternion::Euler({-15, float(degrees), 0}) * Vector3(0, 0, 45));
+        CHECK(comesBack());
+    }
+    for (const float side : {-58.0f, 58.0f}) {
+        CAPTURE(side);
+        ball.SetActive(true);
+        ball.SetWorldPose(Pose({side, 9, 3}));
+        ball.Get<RigidBody>()->SetVelocity({});
+        CHECK(comesBack());
     }
 }
 
