@@ -193,8 +193,15 @@ int RaceManager::Record() const {
 }
 std::string RaceManager::ScoreKey() const { return IsNight() ? "Race3" : IsAtSea() ? "Race2" : "Race"; }
 
+/// As long as one of its wheels may be.
 bool RaceManager::IsOnWay(const Vector3& car) const {
-    return Physics::Raycast(car + Vector3::Up * 2, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
+    constexpr float reach = 2; // metres
+    const auto isCourse = [&](const Vector3& aside) {
+        const Vector3 above = car + aside * reach + Vector3::Up * 2;
+        return Physics::Raycast(above, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
+    };
+    return isCourse({}) || isCourse(Vector3::Right) || isCourse(-Vector3::Right) || isCourse(Vector3::Forward) ||
+           isCourse(-Vector3::Forward);
 }
 
 /// Courses are rolled hard, but their sand flies about all the same.

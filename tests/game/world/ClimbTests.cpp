@@ -72,6 +72,23 @@ TEST_CASE("a climb is timed from gate to gate, and ends beside the way") {
     CHECK(best.starts_with("Noura  "));
 }
 
+TEST_CASE("who still has two wheels on the course climbs on") {
+    const TestFolder folder;
+    TestGame game;
+    const GameSession& session = Roam(game, "SandDuneDrift");
+    const Object& start = *Object::Find("raceStart");
+    const struct {
+        Vector3 place; // seen from the gate
+        bool isOn;
+    } way[] = {{{0, 0, -1}, false}, {{0, 0, 1}, true}, {{8, 0, 6}, true}, {{0, 0, 10}, true}, {{12, 0, 12}, false}};
+    for (const auto& [place, isOn] : way) {
+        CAPTURE(place.z);
+        session.rigidPlayer->Teleport(start.ToWorld(place), start.Rotation());
+        game.Run();
+        CHECK(TimedClimb::IsOn() == isOn);
+    }
+}
+
 TEST_CASE("a climb waits in a pause, and ends with its game and its level") {
     const TestFolder folder;
     TestGame game;
