@@ -28,27 +28,34 @@ void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
 
 // ---- Where it lands ----
 
-/// On open ground that the driver sees and reaches when the crate does; else nearer, and at last where he is.
-static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
-    constexpr float clearance = 2, eyes = 1.5f, sky = 40, nearest = 15; // metres
+/// The ground there, if it is open and the driver sees and reaches it.
+static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way) {
+    constexpr float clearance = 2, eyes = 1.5f, sky = 40; // metres
     constexpr float steepest = 0.15f;
+    const Vector3 up = Gravity::UpAt(car), eye = car + up * eyes;
+    const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default", "Ignore Collision Sparks");
+    const auto ground = Physics::SphereCast(car + way + up * sky, clearance, -up, 2 * sky, {.layers = seen});
+    if (!ground || ground->collider->object.layer != Layer::Named("ground")) return std::nullopt;
+    if (std::abs(Dot(ground->point - car, up)) > steepest * way.Length()) return std::nullopt; // the top of a rock
+    const Vector3 view = ground->point + up * eyes - eye;
+    return Physics::Raycast(eye, view, view.Length(), {.layers = seen}) ? std::nullopt : std::optional(ground->point);
+}
+
+/// Before the driver, where he is when the crate is nearly down: what lands nearer he has passed by then. Where a road
+/// bends away that is more often a little to a side. At last it is where he calls.
+static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
+    constexpr float nearest = 15, farthest = 100; // metres
     const Vector3 car = caller.place.position, up = Gravity::UpAt(car);
     const Vector3 forward = caller.place.rotation * Vector3::Forward;
     const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();
-    const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default", "Ignore Collision Sparks");
-    for (float way = std::clamp(caller.speed * secondsInAir, 40.0f, 150.0f); way > nearest; way -= 10) {
-        const Vector3 above = car + ahead * way + up * sky, eye = car + up * eyes;
-        const auto ground = Physics::SphereCast(above, clearance, -up, 2 * sky, {.layers = seen});
-        if (!ground || ground->collider->object.layer != Layer::Named("ground")) continue;
-        if (std::abs(Dot(ground->point - car, up)) > steepest * way) continue; // the top of a rock
-        const Vector3 view = ground->point + up * eyes - eye;
-        if (!Physics::Raycast(eye, view, view.Length(), {.layers = seen})) return ground->point;
-    }
+    for (float way = std::clamp(caller.speed * secondsInAir, 40.0f, farthest); way > nearest; way -= 10)
+        for (const float aside : {0, 25, -25}) // degrees
+            if (const auto place = OpenGround(car, Quaternion::AngleAxis(aside, up) * ahead * way)) return *place;
     return car;
 }
 
 Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, float end) {
-    constexpr float secondsInAir = 6;
+    constexpr float secondsInAir = 4;
     const std::optional<LoggedCar> caller = LoggedCarAt(session, carId, time);
     if (!caller) return nullptr;
     const Vector3 place = LandingPlace(*caller, secondsInAir);

@@ -10,8 +10,10 @@
 #include "platform/base/Calendar.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
+#include "platform/physics/Collider.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
+#include "platform/physics/RigidBody.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/RoomGuests.h"
@@ -172,6 +174,21 @@ TEST_CASE("supplies land before a car that hangs overhead, too") {
     Supplies().SupplyButtonClicked();
     REQUIRE(Supplies().supplyCrate);
     CHECK(Distance(Supplies().supplyCrate->Position(), session.playerCar->Position()) > 15);
+}
+
+TEST_CASE("who calls supplies at speed finds them before him, also where the road bends away") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("AirportRizid");
+    const Object& car = *session.playerCar;
+    Object& bend = Object::Create("bend");
+    bend.layer = Layer::Named("wall");
+    bend.SetWorldPose({car.ToWorld({0, 0, 40}), car.Rotation()});
+    bend.Add<BoxCollider>().size = {10, 20, 1};
+    session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 25);
+    level.game.Run(20);
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    CHECK(Distance(Supplies().supplyCrate->Position(), car.Position()) > 60);
 }
 
 TEST_CASE("the supplies' button tells how long the next ones take, by the servers' clock") {
