@@ -15,6 +15,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/startup/SignIn.h"
 #include "game/ui/screens/Manager.h"
 #include "game/world/graphics/PictureQuality.h"
 #include "game/world/graphics/QualityManager.h"
@@ -59,7 +60,7 @@ Program::Program(const Options& given) : options(given) {
         Account::id = "player-" + options.player;
         Account::name = options.player;
     }
-    if (ConfigFile::UserId() != Account::Id()) Preferences::Set("lastTimeLoggedIn", 1); // only another one signed out
+    RecallPlayer();
     LocalServices::areFriendsWelcome = options.host;
     if (!options.services.empty()) ConfigFile::localServices = options.services;
     else if (!options.offline) services.Start();

@@ -40,11 +40,22 @@ void NetworkChecker::SignIn() {
     SignInCallBack.Raise();
 }
 
+/// As whom a player of this account goes on after signing out.
+static std::string SignedOutKey() { return "SignedOut " + Account::Id(); }
+
+void RecallPlayer() {
+    if (ConfigFile::UserId() == Account::Id()) return;
+    const std::string signedOut = Preferences::Get(SignedOutKey(), "");
+    if (!signedOut.empty()) ConfigFile::SetUserId(signedOut);
+    Preferences::Set("lastTimeLoggedIn", signedOut.empty() ? 1 : 0);
+}
+
 void NetworkChecker::SignOut() { Dialogs::ShowSignOutConfirmation(&object); }
 
 void NetworkChecker::DoSignOut() {
     Preferences::Set("lastTimeLoggedIn", 0);
     ConfigFile::SetUserId(ConfigFile::UserId()); // who that was: another player's game may have written its own there
+    Preferences::Set(SignedOutKey(), ConfigFile::UserId());
     Account::SignOut();
     AvatarManager::myAvatar = nullptr;
     SignInCallBack.Raise();
@@ -69,6 +80,7 @@ Routine NetworkChecker::loginSucceed() {
     const std::string name = Account::Name();
     if (!name.empty() && PlayerPrefsWrapper::GetString("overrideSocialName") != name) playerName = name;
     Preferences::Set("lastTimeLoggedIn", 1);
+    Preferences::Remove(SignedOutKey());
 
     LeaveSplash();
     if (isOther && InboxManager::instance) InboxManager::instance->OnLogout(); // it comes back as who he is now

@@ -4,6 +4,10 @@
 
 class UILabel;
 
+/// Before anything else is asked for the player: others may have played on this machine since he did. Who signed out
+/// then stays so, until he signs in himself.
+void RecallPlayer();
+
 /// As what a server is known that calls itself so. A liar may use another's name, to be shown what is good there; so a
 /// name belongs to the host that was first heard to have it. Only machines at home move to other addresses.
 std::string NameOfServer(const std::string& name, const std::string& host);

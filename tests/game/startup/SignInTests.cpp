@@ -285,6 +285,32 @@ TEST_CASE("who had signed out is in his own garage at the next start, also when 
     CHECK(Settings::MusicVolume == 0.5f);
 }
 
+TEST_CASE("who signed out stays signed out, as himself, until he signs in again, whoever plays in between") {
+    NewMachine machine;
+    enum Click { Nothing, Out, In };
+    const struct {
+        std::string account;
+        bool isSignedIn; // from the start
+        Click click;
+    } runs[] = {
+        {"ann", true, Out}, {"bob", true, Nothing},  {"ann", false, Nothing}, {"bob", true, Out},
+        {"ann", false, In}, {"bob", false, Nothing}, {"ann", true, Nothing},
+    };
+    for (const auto& [account, isSignedIn, click] : runs) {
+        CAPTURE(account);
+        Start start(account, "");
+        RecallPlayer();
+        start.game.Run(2);
+        CHECK(Account::IsSignedIn() == isSignedIn);
+        CHECK(ConfigFile::UserId() == account);
+        CHECK(PlayerPrefsWrapper::GetCurrentProfile() == account);
+        if (click == Out) NetworkChecker::Instance->DoSignOut();
+        if (click == In) NetworkChecker::Instance->SignIn();
+        start.game.Run(2);
+        start.ExpectErrors(); // there are no services
+    }
+}
+
 TEST_CASE("the button signs in and out, and asks before it signs out") {
     NewMachine machine;
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
