@@ -66,86 +66,84 @@ constexpr Field Mode = Number<&GameRecord::mode>, Difficulty = Number<&GameRecor
                 Item = Number<&GameRecord::item>, Flag = Number<&GameRecord::flag>, Word = Text<&GameRecord::text>;
 
 struct TypeInfo {
-    RecordType type;
     std::string_view name;
     std::array<Field, 4> fields{};
 };
 
 using enum RecordType;
-constexpr TypeInfo Types[] = {
-    {ActionV0, "ActionV0"},
-    {SessionStartedV0, "SessionStartedV0", {Mode, Difficulty}},
-    {SessionFinishedV0, "SessionFinishedV0"},
-    {ConeSpawnedV0, "ConeSpawnedV0", {Position}},
-    {ConeCollectedV0, "ConeCollectedV0", {Position}},
-    {FireRizidV0, "FireRizidV0"},
-    {DonutV0, "DonutV0", {Count}},
-    {WheelieV0, "WheelieV0", {Period}},
-    {TyreBurstV0, "TyreBurstV0", {Count}},
-    {BulbBurstV0, "BulbBurstV0", {Count}},
-    {SnowManBurstedV0, "SnowManBurstedV0", {Count}},
-    {VideoRecordedV0, "VideoRecordedV0"},
-    {CreditVisitV0, "CreditVisitV0"},
-    {SessionClosedByUserV0, "SessionClosedByUserV0"},
-    {NosUsedV0, "NosUsedV0"},
-    {DonutV01, "DonutV01"},
-    {TyreBurstV01, "TyreBurstV01"},
-    {BulbBurstV01, "BulbBurstV01"},
-    {SnowManBurstedV01, "SnowManBurstedV01"},
-    {DuneStartV0, "DuneStartV0"},
-    {DuneFinishV0, "DuneFinishV0"},
-    {DuneFinishV1, "DuneFinishV1", {Track}},
-    {SmokeUsedV0, "SmokeUsedV0"},
-    {VideoAdWatchedV0, "VideoAdWatchedV0"},
-    {ApplicationStartedV0, "ApplicationStartedV0"},
-    {ProfilePageVisitedV0, "ProfilePageVisitedV0"},
-    {FalconSitsOnCarHoodV0, "FalconSitsOnCarHoodV0"},
-    {HatsOffV0, "HatsOffV0"},
-    {RaceStartV0, "RaceStartV0"},
-    {RaceFinishV0, "RaceFinishV0"},
-    {RaceFinishV1, "RaceFinishV1", {Track}},
-    {TigerHitsV0, "TigerHitsV0"},
-    {VideoAdWatchedV1, "VideoAdWatchedV1", {Word, Flag}},
-    {WheelieFrontV0, "WheelieFrontV0"},
-    {WheelieRearV0, "WheelieRearV0"},
-    {WheelieSideV0, "WheelieSideV0"},
-    {TigerHitsV1, "TigerHitsV1"},
-    {FalconSitsOnCarHoodV1, "FalconSitsOnCarHoodV1"},
-    {HatsOffV1, "HatsOffV1"},
-    {SnowManBurstedV2, "SnowManBurstedV2"},
-    {VideoRecordedV1, "VideoRecordedV1"},
-    {ItemSpawnedV0, "ItemSpawnedV0", {Position, Item}},
-    {ItemCollectedV0, "ItemCollectedV0", {Position, Item}},
-    {BulbBurstV2, "BulbBurstV2"},
-    {TyreBurstV2, "TyreBurstV2"},
-    {DonutV2, "DonutV2"},
-    {EffectUsedV0, "EffectUsedV0"},
-    {WheelieV1, "WheelieV1", {Period}},
-    {MogaInitializedV0, "MogaInitializedV0"},
-    {SupplyUsedV0, "SupplyUsedV0"},
-    {LikeUsedV0, "LikeUsedV0", {Word, Text<&GameRecord::bundle>}},
-    {Race2StartV0, "Race2StartV0"},
-    {Race2FinishV1, "Race2FinishV1", {Track}},
-    {AirTimeV0, "AirTimeV0", {Period}},
-    {GoalV0, "GoalV0", {Position}},
-    {JoinAreaV0, "JoinAreaV0", {Word}},
-    {EndGameV0,
-     "EndGameV0",
-     {Number<&GameRecord::result>, Number<&GameRecord::rank>, Number<&GameRecord::max_players>, Period}},
-    {SessionStartedV2, "SessionStartedV2", {Mode, Difficulty, Word, Flag}},
-    {Dune2StartV0, "Dune2StartV0"},
-    {Dune2FinishV0, "Dune2FinishV0", {Track}},
-    {Race3StartV0, "Race3StartV0"},
-    {Race3FinishV0, "Race3FinishV0", {Track}},
-    {ShareV1, "ShareV1", {Word}},
-    {FacebookPageLikeV0, "FacebookPageLikeV0"},
-    {YoutubeSubscribeV0, "YoutubeSubscribeV0"},
-};
+#pragma GCC diagnostic error "-Wswitch" // a type without a line here doesn't compile
 
-const TypeInfo& InfoOf(RecordType type) {
-    for (const TypeInfo& info : Types)
-        if (info.type == type) return info;
-    throw std::runtime_error("there is no record type " + std::to_string(int(type)));
+TypeInfo InfoOf(RecordType type) {
+    switch (type) {
+    case ActionV0: return {"ActionV0"};
+    case SessionStartedV0: return {"SessionStartedV0", {Mode, Difficulty}};
+    case SessionFinishedV0: return {"SessionFinishedV0"};
+    case ConeSpawnedV0: return {"ConeSpawnedV0", {Position}};
+    case ConeCollectedV0: return {"ConeCollectedV0", {Position}};
+    case FireRizidV0: return {"FireRizidV0"};
+    case DonutV0: return {"DonutV0", {Count}};
+    case WheelieV0: return {"WheelieV0", {Period}};
+    case TyreBurstV0: return {"TyreBurstV0", {Count}};
+    case BulbBurstV0: return {"BulbBurstV0", {Count}};
+    case SnowManBurstedV0: return {"SnowManBurstedV0", {Count}};
+    case VideoRecordedV0: return {"VideoRecordedV0"};
+    case CreditVisitV0: return {"CreditVisitV0"};
+    case SessionClosedByUserV0: return {"SessionClosedByUserV0"};
+    case NosUsedV0: return {"NosUsedV0"};
+    case DonutV01: return {"DonutV01"};
+    case TyreBurstV01: return {"TyreBurstV01"};
+    case BulbBurstV01: return {"BulbBurstV01"};
+    case SnowManBurstedV01: return {"SnowManBurstedV01"};
+    case DuneStartV0: return {"DuneStartV0"};
+    case DuneFinishV0: return {"DuneFinishV0"};
+    case DuneFinishV1: return {"DuneFinishV1", {Track}};
+    case SmokeUsedV0: return {"SmokeUsedV0"};
+    case VideoAdWatchedV0: return {"VideoAdWatchedV0"};
+    case ApplicationStartedV0: return {"ApplicationStartedV0"};
+    case ProfilePageVisitedV0: return {"ProfilePageVisitedV0"};
+    case FalconSitsOnCarHoodV0: return {"FalconSitsOnCarHoodV0"};
+    case HatsOffV0: return {"HatsOffV0"};
+    case RaceStartV0: return {"RaceStartV0"};
+    case RaceFinishV0: return {"RaceFinishV0"};
+    case RaceFinishV1: return {"RaceFinishV1", {Track}};
+    case TigerHitsV0: return {"TigerHitsV0"};
+    case VideoAdWatchedV1: return {"VideoAdWatchedV1", {Word, Flag}};
+    case WheelieFrontV0: return {"WheelieFrontV0"};
+    case WheelieRearV0: return {"WheelieRearV0"};
+    case WheelieSideV0: return {"WheelieSideV0"};
+    case TigerHitsV1: return {"TigerHitsV1"};
+    case FalconSitsOnCarHoodV1: return {"FalconSitsOnCarHoodV1"};
+    case HatsOffV1: return {"HatsOffV1"};
+    case SnowManBurstedV2: return {"SnowManBurstedV2"};
+    case VideoRecordedV1: return {"VideoRecordedV1"};
+    case ItemSpawnedV0: return {"ItemSpawnedV0", {Position, Item}};
+    case ItemCollectedV0: return {"ItemCollectedV0", {Position, Item}};
+    case BulbBurstV2: return {"BulbBurstV2"};
+    case TyreBurstV2: return {"TyreBurstV2"};
+    case DonutV2: return {"DonutV2"};
+    case EffectUsedV0: return {"EffectUsedV0"};
+    case WheelieV1: return {"WheelieV1", {Period}};
+    case MogaInitializedV0: return {"MogaInitializedV0"};
+    case SupplyUsedV0: return {"SupplyUsedV0"};
+    case LikeUsedV0: return {"LikeUsedV0", {Word, Text<&GameRecord::bundle>}};
+    case Race2StartV0: return {"Race2StartV0"};
+    case Race2FinishV1: return {"Race2FinishV1", {Track}};
+    case AirTimeV0: return {"AirTimeV0", {Period}};
+    case GoalV0: return {"GoalV0", {Position}};
+    case JoinAreaV0: return {"JoinAreaV0", {Word}};
+    case EndGameV0:
+        return {"EndGameV0",
+                {Number<&GameRecord::result>, Number<&GameRecord::rank>, Number<&GameRecord::max_players>, Period}};
+    case SessionStartedV2: return {"SessionStartedV2", {Mode, Difficulty, Word, Flag}};
+    case Dune2StartV0: return {"Dune2StartV0"};
+    case Dune2FinishV0: return {"Dune2FinishV0", {Track}};
+    case Race3StartV0: return {"Race3StartV0"};
+    case Race3FinishV0: return {"Race3FinishV0", {Track}};
+    case ShareV1: return {"ShareV1", {Word}};
+    case FacebookPageLikeV0: return {"FacebookPageLikeV0"};
+    case YoutubeSubscribeV0: return {"YoutubeSubscribeV0"};
+    }
+    throw std::runtime_error("there is no record type " + std::to_string(int(type))); // files hold any number
 }
 
 } // namespace
@@ -159,7 +157,7 @@ void GameRecord::Write(BinaryWriter& file) const {
 
 GameRecord GameRecord::Read(BinaryReader& file) {
     GameRecord record{.type = static_cast<RecordType>(file.Read<std::uint16_t>())};
-    const TypeInfo& info = InfoOf(record.type);
+    const TypeInfo info = InfoOf(record.type);
     record.Time = file.Read<double>();
     for (const Field& field : info.fields)
         if (field.read) field.read(record, file);
