@@ -37,6 +37,7 @@ void CreateEvent::ShowForm() {
     const bool isChosen = RizidClubManager::chosenEventType != None;
     createEventPage->SetActive(isChosen);
     registerationInfoPage->SetActive(!isChosen);
+    if (isChosen) UICamera::Select(&titleInput->object); // there he begins
 }
 
 void CreateEvent::Upgrade() {

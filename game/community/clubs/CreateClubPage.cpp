@@ -30,6 +30,7 @@ void CreateClub::OnEnable() {
     createClubPage->SetActive(!owned);
     alreadyRegisteredPage->SetActive(owned != nullptr);
     if (owned) yourclubinfo->text = owned->club_info.name + PasswordOf(owned->club_info, "PIN");
+    else UICamera::Select(&nameInput->object); // there he begins
 }
 
 void CreateClub::OnSubmit() {

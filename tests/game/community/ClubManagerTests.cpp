@@ -131,6 +131,8 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
     window.EnableTab(window.createEvent.Get());
     CreateEvent& form = *window.createEvent->Get<CreateEvent>();
     form.Create();
+    CHECK(UICamera::Selected() == &form.titleInput->object);
+    UICamera::Select(nullptr);
     form.OnSubmit(); // without a title
     ann.game.Run();
     Dialogs::lastMsg->Get<Message>()->Press(0);
@@ -186,6 +188,8 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     CHECK(ann.RunUntil([] { return !Manager::Get().loading->IsActive(); }));
     CHECK(window.createClub->IsActiveItself());
     CreateClub& newClub = *window.createClub->Get<CreateClub>();
+    CHECK(UICamera::Selected() == &newClub.nameInput->object);
+    UICamera::Select(nullptr);
     newClub.OnSubmit(); // without a name
     ann.game.Run();
     Dialogs::lastMsg->Get<Message>()->Press(0);
