@@ -8,6 +8,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"
 
 static const Register<RewardsChecker> registerChecker;
@@ -57,6 +58,10 @@ std::vector<std::string> RewardsChecker::WithoutMyCars(std::vector<std::string> 
     return prizes;
 }
 
+void RewardsChecker::OnFrame() {
+    if (std::exchange(pointer, UICamera::Pointer()) != UICamera::Pointer()) pointerMoved = Time::RealNow();
+}
+
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until([] { return AreServersThere() && !NetworkChecker::IsVisiting(); }); // his days count at home
     if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
@@ -82,7 +87,10 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     Rewards = GroupRewards(won.WinRewards);
     checkRewardsButton->SetActive(true);
     const auto isBusy = clickedByUser ? GuiManager::HasScreen : GuiManager::IsOpen; // who asks leaves the first hints
-    co_await Until([isBusy] { return !isBusy() && !InstantiateCars::IsCarArriving(); });
+    co_await Until([this, isBusy, clickedByUser] { // who is on his way to a button reaches it
+        const bool rests = clickedByUser || Time::RealNow() > pointerMoved + 1;
+        return rests && !isBusy() && !InstantiateCars::IsCarArriving();
+    });
     ShowClaim();
 }
 

@@ -33,9 +33,13 @@ public:
     static void Describe(Description<RewardsChecker>& checker);
     void OnCreate() override { instance = this; }
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     Routine getMyRewards(bool clickedByUser);
+
+    Vector2 pointer;
+    double pointerMoved = -1; // real time
 };
 
 /// Says how much experience the player gets for coming back today.

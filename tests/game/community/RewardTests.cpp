@@ -180,6 +180,30 @@ TEST_CASE("rewards that come late wait until the page is closed that the player 
     CHECK(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
 }
 
+TEST_CASE("rewards never come between a player and the button to which he moves the pointer") {
+    const NewMachine machine;
+    const TestServer server([](const std::string& request) {
+        const bool areWanted = request.find("get_rewards") != request.npos;
+        return TestServer::Page(areWanted ? R"({"WinRewards":[{"ID":1,"Type":"Daily","Rewards":["nos_5"]}]})" : "{}");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    float x = 0;
+    const auto move = [&] { UICamera::Handle({.kind = InputEvent::Kind::PointerMove, .position = {++x, 200}}); };
+    REQUIRE(ann.RunUntil([&] {
+        move();
+        return !checker.Rewards.empty();
+    }));
+    for (int i = 0; i < 100; ++i) {
+        move();
+        ann.game.Run();
+    }
+    CHECK_FALSE(GuiManager::peek_gui("claim_reward"));
+    CHECK(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
+}
+
 TEST_CASE("who signs in is offered his own rewards, not those of the player before") {
     const NewMachine machine;
     std::atomic<int> asked = 0;
