@@ -29,6 +29,10 @@ public:
     void SignOut();   // asks him first
     void DoSignOut(); // the next start doesn't sign in by itself
 
+    /// He has signed in, but the servers still have to say by which id they know him. Until then nobody is asked
+    /// anything for him: the id is still that of who played last.
+    bool IsUnknown() const { return isUnknown; }
+
     // ---- The garage ----
     static std::string sceneToLoad(); // the garage that the player was in last
     static void SetSceneToLoad(const std::string& garage);
@@ -82,5 +86,5 @@ private:
     double lastCurrentTime = 0;
     std::shared_ptr<const SceneLoader> readAhead; // the garage, while the servers are asked
     bool variablesFetched = false, hasChosenSignIn = false, hasLeftSplash = false, hasAskedForAd = false;
-    bool isLoading = false;
+    bool isLoading = false, isUnknown = false;
 };

@@ -121,10 +121,12 @@ TEST_CASE("the servers say who a player of their games service is") {
         CHECK(start.RunUntil([&] { return tries == 2; }));
         CHECK(start.game.Logged("verify_id: "));
         CHECK(Preferences::Get("lastTimeLoggedIn") == 0); // and the game went on
+        CHECK(ConfigFile::UserToken().empty()); // else he would prove to be who played last
         mayAnswer = true;
         CHECK(start.RunUntil([] { return Preferences::Get("lastTimeLoggedIn") == 1; }));
         CHECK(ConfigFile::UserId() == userId);
         CHECK(PlayerPrefsWrapper::GetCurrentProfile() == userId);
+        CHECK(!ConfigFile::UserToken().empty());
         CHECK((error.empty() || start.game.Logged(error)));
         start.game.Logged("the answer is damaged");        // two lines tell of one that can't be read
         start.game.Logged("There is problem from server"); // it knows no countries
