@@ -121,7 +121,7 @@ TEST_CASE("the servers say who a player of their games service is") {
         CHECK(start.RunUntil([&] { return tries == 2; }));
         CHECK(start.game.Logged("verify_id: "));
         CHECK(Preferences::Get("lastTimeLoggedIn") == 0); // and the game went on
-        CHECK(ConfigFile::UserToken().empty()); // else he would prove to be who played last
+        CHECK(ConfigFile::UserToken().empty());           // else he would prove to be who played last
         mayAnswer = true;
         CHECK(start.RunUntil([] { return Preferences::Get("lastTimeLoggedIn") == 1; }));
         CHECK(ConfigFile::UserId() == userId);
