@@ -141,6 +141,7 @@ private:
     static void PassTime();
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
+    static bool FocusOn(const Found& found);
     bool CanReach(const Item& item) const;
     static bool IsInReach(const Object& object);
 

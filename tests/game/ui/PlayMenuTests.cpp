@@ -164,6 +164,34 @@ TEST_CASE("keys alone lead to a new room") {
     CHECK(menus.Front() == "online_CreateGame");
 }
 
+TEST_CASE("Tab goes round all that a page holds, and back with Shift; arrows pass over nothing on their way") {
+    PlayMenus menus;
+    GuiManager::SetGui("online_CreateGame");
+    menus.screen.game.Run(2);
+    const auto walk = [&] {
+        std::vector<std::string> way;
+        for (int i = 0; i < 13; ++i) {
+            menus.screen.Press(Key::Tab);
+            way.push_back(UICamera::Selected()->name);
+        }
+        return way;
+    };
+    UICamera::SelectByKey(*Object::Find("Create"));
+    std::vector<std::string> way = walk();
+    CHECK(way == std::vector<std::string>{"Back", "Name", "Home", "ConeBattle", "Together", "Football", "Earlier",
+                                          "Next", "Switch", "Switch", "Minutes", "Switch", "Create"});
+    UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::LeftShift});
+    way.pop_back();
+    std::ranges::reverse(way);
+    way.push_back("Create");
+    CHECK(walk() == way);
+    UICamera::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::LeftShift});
+
+    UICamera::SelectByKey(*Object::Find("Next"));
+    menus.screen.Press(Key::UpArrow);
+    CHECK(UICamera::Selected()->name == "Football");
+}
+
 TEST_CASE("races have a place of their own, so one only chooses how hard") {
     for (const auto& [right, confirm] : devices) {
         CAPTURE(NameOf(right));
