@@ -49,8 +49,8 @@ void TimedClimb::ReadBest() {
     ShowBest(lastPlayer, lastScore);
 }
 
-void TimedClimb::ShowBest(const std::string& player, double seconds) const {
-    if (board) board->text = seconds > 0 ? player + "  " + Fixed(seconds, 1) : Translations::Get("Best time") + "  -";
+void TimedClimb::ShowBest(const std::string& player, double seconds) {
+    shownBest = seconds > 0 ? player + "  " + Fixed(seconds, 1) : "";
 }
 
 // ---- The climb ----
@@ -89,6 +89,7 @@ void TimedClimb::Recount(const GameSession& session) {
 }
 
 void TimedClimb::OnFrame() {
+    if (board) board->text = shownBest.empty() ? Translations::Get("Best time") + "  -" : shownBest;
     GameSession* const session = GameSession::instance.Get();
     if (!session || !session->rigidPlayer || !start || !finish) return;
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time

@@ -49,7 +49,7 @@ private:
     void AscendFinished();
     void KeepSample(const CarControl& car);
     void ReadBest();
-    void ShowBest(const std::string& player, double seconds) const;
+    void ShowBest(const std::string& player, double seconds);
 
     // Of the climb that is on or was the last one, on the session's clock
     bool isOn = false;
@@ -59,6 +59,7 @@ private:
     float latest = 0;
 
     Ref<WorldLabel> board;
+    std::string shownBest; // on it; empty while nobody has been up
     Ref<Signpost> signpost;
     double lastScore = 0; // seconds; 0: nobody has been up yet
     std::string lastPlayer;

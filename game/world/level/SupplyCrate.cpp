@@ -97,7 +97,6 @@ void SupplyCrate::OnStart() {
     for (const GameData::Item item : ContentsOf(point)) GameData::ItemSpawnedAt(object.Position(), item);
     if (!point) return;
     beacon->color = point->color;
-    name->text = Translations::Get(point->word);
 }
 
 void SupplyCrate::OnFrame() {
@@ -108,6 +107,7 @@ void SupplyCrate::OnFrame() {
     const bool wasTaken = !isThere && view->IsActiveItself() && age < lasts && now.CurrentTime < taken + justNow;
     if (wasTaken) Object::Spawn(takenEffect, crate->WorldPose());
     view->SetActive(isThere);
+    if (point) name->text = Translations::Get(point->word);
     if (isThere) Fall(age);
     if (isThere) LookForCars();
     else if (!now.IsReplay && !NetworkView::IsCopy(object)) object.Destroy();

@@ -5,6 +5,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
@@ -70,6 +71,18 @@ TEST_CASE("a climb is timed from gate to gate, and ends beside the way") {
     CHECK(Tricks::instance->styleGui->object.IsActive());
     game.Run(5 * 50);
     CHECK(best.starts_with("Noura  "));
+}
+
+TEST_CASE("the board at a climb that nobody has driven speaks the player's language, also when he changes it there") {
+    const TestFolder folder;
+    TestGame game;
+    Roam(game, "SandDuneDrift");
+    const std::string& best = Object::FindFirst<RaceManager>()->object.GetInChildren<WorldLabel>()->text;
+    CHECK(best == "Best time  -");
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    game.Run();
+    CHECK(best == "Mejor tiempo  -");
+    Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
 TEST_CASE("who still has two wheels on the course climbs on") {

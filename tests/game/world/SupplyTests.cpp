@@ -1,6 +1,7 @@
 #include "game/world/level/SupplyCrate.h"
 
 #include "game/cars/NetworkRigidbody.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/Abilities.h"
 #include "game/session/abilities/SupplyAbility.h"
@@ -14,6 +15,7 @@
 #include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/ui/WorldText.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/RoomGuests.h"
@@ -99,6 +101,12 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     for (SupplyCrate* const crate : Object::FindAll<SupplyCrate>())
         if (&crate->object != Supplies().supplyCrate.Get()) crates.emplace_back(&crate->object);
     REQUIRE(crates.size() == 3);
+    const std::string& word = crates[0]->Get<SupplyCrate>()->name->text;
+    const std::string before = word;
+    Translations::SwitchLanguageTo(LanguageCode::AR);
+    player.game.Run();
+    CHECK(word != before);
+    Translations::SwitchLanguageTo(LanguageCode::EN);
     player.game.Run(400);
     const int nos = session.abilities->nos.available, smoke = session.abilities->smoke.available;
     for (const Ref<Object>& crate : crates) {
