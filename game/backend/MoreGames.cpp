@@ -42,11 +42,12 @@ static Image IconIn(const std::string& bytes) {
     }
 }
 
-static void Keep(const MoreGames::Game& game, const Image& icon) {
-    if (icon.width == 0) return;
-    Files::Replace(game.IconFile(), icon.ToPng());
+/// False when the disk is full.
+static bool Keep(const MoreGames::Game& game, const Image& icon) {
+    if (icon.width == 0) return true;
     EncryptedPlayerPrefs::SetInt(game.eng_title + "_w", icon.width);
     EncryptedPlayerPrefs::SetInt(game.eng_title + "_h", icon.height);
+    return Files::Replace(game.IconFile(), icon.ToPng());
 }
 
 Routine DownloadMoreGames::Download() {
@@ -61,8 +62,8 @@ Routine DownloadMoreGames::Download() {
         const WebForm form{{"game_id", Text(game.id)}};
         const WebReply icon = co_await WebRequest(server + "getimage", form);
         const auto decode = [bytes = icon.body] { return IconIn(bytes); };
-        Keep(game, co_await InBackground(decode));
-        isWhole &= icon.error.empty() || icon.status == 404; // else the next start asks again
+        const bool isKept = Keep(game, co_await InBackground(decode));
+        isWhole &= isKept && (icon.error.empty() || icon.status == 404); // else the next start asks again
     }
     if (isWhole) catalogue = reply.body;
     object.Destroy();

@@ -38,9 +38,8 @@ void InternetReachableChecker::OnStart() {
 
 Routine InternetReachableChecker::Poll() {
     while (true) {
-        co_await Until(HasNetwork);
         const std::string page = ConfigFile::PublicPage();
-        internetIsReachable = page.empty() || (co_await WebRequest(page)).error.empty();
+        internetIsReachable = HasNetwork() && (page.empty() || (co_await WebRequest(page)).error.empty());
         co_await Seconds(internetIsReachable ? 10 : 5);
     }
 }

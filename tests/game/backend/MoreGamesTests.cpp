@@ -29,9 +29,14 @@ TEST_CASE("the makers' other games are known when all their icons are there, and
     start();
     CHECK(MoreGames::Known().data.empty());
     isBusy = false;
+    const auto icon = MoreGames::Game{.id = 7, .eng_title = "../Boats"}.IconFile();
+    std::filesystem::create_directory(icon.string() + ".new"); // as if the disk were full
+    start();
+    CHECK(MoreGames::Known().data.empty());
+    ann.ExpectErrors();
     start();
     REQUIRE(MoreGames::Known().data.size() == 2);
-    const auto icon = MoreGames::Known().data[0].IconFile();
+    CHECK(MoreGames::Known().data[0].IconFile() == icon);
     CHECK(icon.parent_path() == Files::Data());
     CHECK(Image::Load(icon).width == 3);
     icons = 0;

@@ -87,6 +87,10 @@ TEST_CASE("whether there is an internet is asked again and again") {
     CHECK(servers.Reaches([] { return !InternetReachableChecker::internetIsReachable; }));
     isUp = true;
     CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
+    Network::setting = Network::Setting::Off;
+    CHECK(servers.Reaches([] { return !InternetReachableChecker::internetIsReachable; }));
+    Network::setting = Network::Setting::Auto;
+    CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
     object.DestroyNow();
     CHECK_FALSE(InternetReachableChecker::internetIsReachable);
 }
