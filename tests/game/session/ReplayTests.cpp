@@ -685,6 +685,28 @@ TEST_CASE("a replay shows a car's dents and loose parts as they came, forwards a
     std::ranges::for_each(seen, check);
 }
 
+TEST_CASE("a replay that is led past a repair little by little, and rests there, shows the car whole") {
+    Harbour harbour;
+    harbour.game.Run(25);
+    harbour.Session()->playerCar->Get<CarDamage>()->Dent({0, 0.6f, 2}, {0, 0, -0.3f});
+    harbour.game.Run(25);
+    const float repaired = harbour.Session()->CurrentTime;
+    harbour.Session()->playerCar->Send("ResetCarNew");
+    harbour.game.Run(50);
+    WatchReplay(harbour.game);
+    ReplayPlayer::Seek(repaired - 0.2f);
+    harbour.game.Run();
+    const CarDamage& damage = *harbour.Session()->playerCar->Get<CarDamage>();
+    CHECK(damage.Dents().size() == 1);
+    for (const float later : {-0.1f, 0.1f, 0.3f}) { // as a slider does
+        ReplayPlayer::Seek(repaired + later);
+        harbour.game.Run();
+    }
+    CHECK(damage.IsRepairing());
+    harbour.game.Run(100);
+    CHECK_FALSE(damage.IsRepairing());
+}
+
 TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for who jumps over it") {
     Harbour harbour;
     const auto hardest = [&](int frames = 60) {
