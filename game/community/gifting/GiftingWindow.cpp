@@ -49,7 +49,7 @@ void GiftingWindow::Show(FriendPtr receiver) {
 void GiftingWindow::OnEnable() {
     InFront::OnEnable();
     GiftingPage::OnReceiveItems.ListenWhileRunning(*this, &GiftingWindow::Refresh);
-    GiftingPage::OnSend.ListenWhileRunning(*this, &GiftingWindow::OnGift);
+    GiftingPage::OnSend.ListenWhileRunning(*this, &GiftingWindow::OnSent);
     Refresh();
 }
 
@@ -74,7 +74,13 @@ void GiftingWindow::Refresh() {
 void GiftingWindow::OnGift() {
     Refresh();
     friendsList->SetActive(false);
-    carsPage->SetActive(giftButton->object.IsActive());
+    carsPage->SetActive(true);
+}
+
+/// Back to the cars, unless he looks at the log by now.
+void GiftingWindow::OnSent() {
+    if (friendsList->IsActive()) OnGift();
+    else Refresh();
 }
 
 void GiftingWindow::OnInfo() { Dialogs::Show("GiftInfo"); }

@@ -38,6 +38,7 @@ public:
 
 private:
     void Refresh();
+    void OnSent();
 
     FriendPtr receiver;               // chosen before the car
     std::string friendId, friendName; // who is to get it

@@ -254,6 +254,11 @@ TEST_CASE(
     bobs("/TolvaneStore/gift_response.jsp", {{"giftID", "1"}, {"status", "2"}});
     GiftingWindow::Show();
     CHECK(ann.RunUntil([&] { return isBright(1); }));
+
+    GiftingWindow::instance->LogButton->OnClick();
+    ann.game.Run(20);
+    GiftingPage::OnSend.Raise(); // the answer comes late
+    CHECK(!GiftingWindow::instance->carsPage->IsActive()); // they would lie over the log
 }
 
 TEST_CASE("a car that a friend has given doesn't close the page that the player has opened since he accepted it") {
