@@ -13,6 +13,7 @@
 #include "game/ui/widgets/Tabs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
+#include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 
@@ -164,7 +165,7 @@ void ReviewItem::Describe(Description<ReviewItem>& row) {
 void ReviewItem::Show(const Review& review) {
     icon->Show(review.userID, review.name);
     name->text = review.name;
-    reviewText->text = Replaced(review.review, "\n", " "); // there is room for few lines
+    reviewText->text = OneLine(review.review); // there is room for few lines
     time->text = DateText(TimeOf(review));
     stars->SetStars(review.rating);
     badge->SetFile(review.badge);

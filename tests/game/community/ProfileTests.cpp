@@ -237,11 +237,11 @@ TEST_CASE("a review changes the average, and a second one by the same player tak
     CHECK(!page.WriteAReview->IsActiveItself()); // nobody praises himself
 }
 
-TEST_CASE("a review is as easy to read in however many lines it was written") {
+TEST_CASE("a review is as easy to read in however many lines and directions it was written") {
     const NewMachine machine;
     StartedGame ann("ann", "");
     ReviewItem& row = *Object::Spawn("profile/Review")->Get<ReviewItem>();
-    row.Show({.name = "Bob", .review = "Fast\nFair\n\nThanks", .rating = 5});
+    row.Show({.name = "Bob", .review = "Fast\nFair\n\n\u202EThanks", .rating = 5});
     CHECK(row.reviewText->text == "Fast Fair  Thanks");
 }
 
