@@ -55,9 +55,15 @@ static void AnswerFriend(const InviteMessage& request, bool accepts) {
         InviteMessage{.Type = 2, .Message = ChatManager::MyName() + " accepted your friend request", .Accept = true});
 }
 
+/// Nor one of the channels that everybody hears: he would think that he talks among friends there.
+static bool IsNewGroup(const InviteMessage& request) {
+    const std::string& id = request.Group.GroupId;
+    return !GroupsManager::Instance->MyGroups().contains(id) && !ChatManager::Instance->WantsToBeIn(id);
+}
+
 const PlayerRequests::Kind PlayerRequests::kinds[] = {
     {ChatCode::GroupInvitation, "JoinGroup", [](const InviteMessage& request) { return request.Group.GroupId; },
-     [](const InviteMessage& request) { return !GroupsManager::Instance->MyGroups().contains(request.Group.GroupId); },
+     IsNewGroup,
      [](const InviteMessage& request, bool accepts) { GroupsManager::Instance->Answer(request.Group, accepts); },
      [](const InviteMessage& answer) { GroupsManager::Instance->Hear(answer); }},
     {ChatCode::FriendRequest, "FriendRequest", [](const InviteMessage&) { return std::string("friend"); },
