@@ -96,12 +96,15 @@ void ChatViewer::DoSendInGame() {
 /// While one drives, and on the screen that it is a part of.
 bool ChatViewer::HasKeys() const { return XInput::AreTheCars() || GuiManager::IsInFront(object.Root()); }
 
-/// Escape and a press beside it take the focus from the line.
+/// Escape and a press beside it take the focus from the line. The latter may have been meant for the road.
 void ChatViewer::OnFrame() {
     if (!isOpen && HasKeys() && Input::Take(XInput::GetKeyFor("Chat"))) Open();
     const Object* focus = UICamera::Selected();
     while (focus && focus != &object) focus = focus->Parent();
-    if (isOpen && !focus) StepBack();
+    if (isOpen && !focus) {
+        if (UICamera::LeftLine() == &userInput->object) unsent[ChatManager::RoomChannel()] = userInput->text;
+        StepBack();
+    }
     ShowLines();
 }
 

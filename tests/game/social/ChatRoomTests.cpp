@@ -141,6 +141,11 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     }
     CHECK(Dialogs::lastLabel); // that nobody has heard it: she is in no room
     viewer.Open();
+    both.ann.game.Run();
+    UICamera::Handle({.kind = InputEvent::Kind::PointerDown, .position = {700, 400}}); // on the road
+    both.ann.game.Run();
+    CHECK(XInput::AreTheCars());
+    viewer.Open();
     CHECK(viewer.userInput->text == "wasd");
     viewer.object.SetActive(false); // a match begins, or goes on somewhere else, where another chat is
     ChatViewer& next = *Object::Spawn("chat/Viewer", &page)->Get<ChatViewer>();
