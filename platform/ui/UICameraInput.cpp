@@ -124,7 +124,10 @@ void UICamera::Select(Object* object) {
 
 void UICamera::PassSelection(const Object& from, Object& to) {
     if (usual.Get() == &from) usual = &to;
-    if (selected.Get() == &from) Select(&to);
+    if (selected.Get() != &from) return;
+    const bool wasClicked = selectedByClick;
+    Select(&to);
+    selectedByClick = wasClicked;
 }
 
 void UICamera::SelectByKey(Object& object) {

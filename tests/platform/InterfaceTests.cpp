@@ -768,6 +768,15 @@ TEST_CASE("who has clicked beside his line, or on a button that has gone since, 
     button.SetActive(false);
     part.screen.Type(" ");
     CHECK(part.object->Get<UIInput>()->text == "hi  ");
+
+    Object& instead = *Object::Spawn("ui/Plate", &part.page);
+    instead.Get<UIArea>()->offset.y = -200;
+    button.SetActive(true);
+    part.screen.game.Run();
+    ClickOn(button);
+    UICamera::PassSelection(button, instead); // as of two that take turns in one place
+    part.screen.Type("there");
+    CHECK(part.object->Get<UIInput>()->text == "hi  there");
 }
 
 TEST_CASE("keys arrive as text only while somebody writes, so that input methods leave the car's alone") {
