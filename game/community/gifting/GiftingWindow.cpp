@@ -57,7 +57,8 @@ void GiftingWindow::OnEnable() {
 
 /// Those that he has given already are faint.
 void GiftingWindow::Refresh() {
-    const std::vector<InventoryItem>& items = GiftingPage::Instance->MyItems;
+    std::vector<InventoryItem> items = GiftingPage::Instance->MyItems;
+    std::erase_if(items, [](const InventoryItem& item) { return !CarButton::CanShow(item.produdctID); });
     std::vector<std::string> cars;
     for (const InventoryItem& item : items) cars.push_back(item.produdctID);
     carList->Show(cars);
