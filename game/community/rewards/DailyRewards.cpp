@@ -4,6 +4,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -102,6 +103,7 @@ void RewardsChecker::ShowClaim() {
     for (MergedReward& reward : Rewards) {
         std::vector<std::string>& offered = reward.Merged.front().Rewards;
         offered = WithoutMyCars(std::move(offered));
+        std::erase_if(offered, [](const std::string& thing) { return !CarButton::CanShow(thing); }); // it is held back
     }
     std::ranges::stable_partition(Rewards, OffersSomething);
     if (!Rewards.empty()) GuiManager::SetGui("claim_reward");

@@ -131,6 +131,19 @@ TEST_CASE("a car that is held back leaves no gap among the things to win") {
     CHECK_FALSE(cards[1]->IsActive());
 }
 
+TEST_CASE("a reward that offers only a car that is held back doesn't keep the others from the player") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    checker.Rewards = GroupRewards({Won(1, "Weekly", {"nobodys"}), Won(2, "Daily", {"nos_5"})});
+    checker.ShowClaim();
+    ann.game.Run();
+    const Object& first = *Object::FindFirst<PrizeCards>()->object.Children()[0];
+    CHECK(first.IsActive());
+    CHECK(first.Get<CarButton>()->CarId == "nos_5");
+}
+
 TEST_CASE("the cars for thirty days are shown in a level too") {
     const NewMachine machine;
     const TestServer server(
