@@ -106,7 +106,7 @@ void fireDamage::OnTriggerEnter(Collider& other) {
 // ---- New ones ----
 
 void Restock::Describe(Description<Restock>& place) {
-    place.Fields<&Restock::stock, &Restock::unseen, &Restock::patience, &Restock::inTrials>();
+    place.Fields<&Restock::stock, &Restock::unseen, &Restock::patience, &Restock::radius, &Restock::inTrials>();
 }
 
 void Restock::OnStart() {
@@ -137,7 +137,7 @@ void Restock::OnFrame() {
 }
 
 bool Restock::WasRunOver() const {
-    return FirstOver(object.Position(), CarsSince(patience > 0 ? clock - patience : 0));
+    return FirstOver(object.Position(), radius, CarsSince(patience > 0 ? clock - patience : 0));
 }
 
 void Restock::Look() {

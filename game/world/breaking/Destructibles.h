@@ -82,6 +82,7 @@ public:
     std::string stock;     // a template
     float unseen = 70;     // metres from the nearest car
     float patience = 20;   // seconds without one; 0: only a new game brings new things
+    float radius = 0.1f;   // metres from its middle: whoever came so near broke all of it
     bool inTrials = false; // they don't stand in the way between cones
 
     static void Describe(Description<Restock>& place);

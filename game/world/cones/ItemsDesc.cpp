@@ -87,7 +87,7 @@ void ItemsDesc::captureObject(pickableObject& item, Object& capturer, bool withg
     NetworkRigidbody* const car = capturer.Get<NetworkRigidbody>();
     if (!car) return;
     if (item.itemName == "Snowman") {
-        if (Tricks::instance) Tricks::instance->bustedSnowman(*car);
+        if (Tricks::instance && !Playing::Now().IsReplay) Tricks::instance->bustedSnowman(*car);
         return item.object.Destroy();
     }
     item.SetVisible(false);

@@ -193,6 +193,33 @@ TEST_CASE("a replay that jumps shows crates as they were then, also those that i
     CHECK(crates() < all);
 }
 
+TEST_CASE("snowmen that a car bursts, or only grazes, burst in its replay as well, however one gets there") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SkiVarnoRizid");
+    const auto snowmen = [] { return Object::FindAll<pickableObject>().size(); };
+    const std::size_t all = snowmen();
+    const float before = session.CurrentTime;
+    for (const float aside : {0.0f, 1.3f}) {
+        const Vector3 place = Object::FindFirst<pickableObject>()->object.Position();
+        session.rigidPlayer->Teleport(place + Vector3(aside, 0.3f, -8), {});
+        session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+        level.game.Run(60);
+    }
+    REQUIRE(snowmen() == all - 2);
+    const float after = session.CurrentTime - 0.1f;
+    WatchReplay(level.game);
+    ReplayPlayer::Seek(before);
+    session.speed = 1;
+    level.game.Run(int((after - before) * 50));
+    CHECK(snowmen() == all - 2);
+    session.speed = 0;
+    for (const float time : {before, after}) {
+        ReplayPlayer::Seek(time);
+        level.game.Run(60);
+        CHECK(snowmen() == (time == before ? all : all - 2));
+    }
+}
+
 TEST_CASE("in a drum a lamp post falls to the ground that it stands on") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("StarDrum");
