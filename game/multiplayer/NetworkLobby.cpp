@@ -210,8 +210,7 @@ void NetworkLobby::ShutOut(const std::string& reason) {
 }
 
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
-    lostRoom = why == RoomFarewell::Lost && MyRoom.PlayersCount > 1 ? MyRoom.Name : "";
-    wasForEvent = RizidClubManager::playsForEvent;
+    if (!MyRoom.Name.empty()) NoteLoss(why); // else he is on his way
     MyRoom = {};
     passRenewed = 0; // the next server may have another address
     Rooms::Client().Me().properties.clear();

@@ -41,6 +41,9 @@ public:
     static inline Event<std::string> OnCustomAuthenticationFailedCallback;
     static inline Event<> OnShutOut; // trying again wouldn't help; the player has been told why
 
+    /// Asks whoever has lost his room with the connection whether he wants back to the others. False: nobody is there.
+    bool AskBack();
+
     // ---- Rooms that he can join ----
 
     /// Keeps LobbyRooms true for a page that runs it, wherever the rooms are told of.
@@ -192,6 +195,7 @@ private:
     Routine OpenRoom(const OnlineGame* game);
     Routine GoOnAlone(std::string scene, std::string reason);
     void LeaveLostMatch(RoomFarewell why);
+    void NoteLoss(RoomFarewell why);
     void ReturnToMatch();
     static bool IsInMatch();
     static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on
@@ -227,7 +231,9 @@ private:
     void TellSendRate();
 
     Room MyRoom;                            // as the neighbours hear of it
-    std::string lostRoom;                   // where others play on since the connection was lost
+    bool hasCompany = false;                // in the room
+    RoomListing lostRoom;                   // where others still are since the connection was lost; no name: nowhere
+    std::string lostPassword;               // by which he came in
     bool wasForEvent = false;               // of his club, what he played there
     static inline std::string chosenServer; // its code; empty: the player leaves that to the game
     std::string pass, roomServer;           // with which, and where, the rooms let him in

@@ -217,6 +217,7 @@ void NetworkLobby::OnPlayerEntered(RoomPlayer& player) {
 }
 
 void NetworkLobby::OnPlayersChanged() {
+    hasCompany = Client().players.size() > 1;
     if (!Client().IsMaster()) return;
     if (RoomKeys::RoomType.In(Client().room.properties) == "Soccer")
         for (auto& [number, player] : Client().players)

@@ -1,4 +1,5 @@
 #include "game/community/clubs/ClubManager.h"
+#include "game/core/ConfigFile.h"
 #include "game/core/Playing.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
@@ -115,12 +116,30 @@ Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
 
 void NetworkLobby::LeaveLostMatch(RoomFarewell why) {
     const char* const reason = why == RoomFarewell::Replaced ? "PlaysElsewhere"
-                               : lostRoom.empty()            ? "ProblemInConnectingServer"
+                               : lostRoom.name.empty()       ? "ProblemInConnectingServer"
                                                              : "BackToMatch";
     RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), reason));
 }
 
+// ---- Back into a room that was lost with the connection ----
+
+void NetworkLobby::NoteLoss(RoomFarewell why) {
+    lostRoom = {};
+    if (why != RoomFarewell::Lost || !hasCompany) return;
+    lostRoom.name = MyRoom.Name;
+    RoomKeys::Region.Set(lostRoom.properties, connectedRegion);
+    if (NetworkChecker::IsVisiting()) RoomKeys::Services.Set(lostRoom.properties, ConfigFile::localServices);
+    lostPassword = Rooms::Client().Password();
+    wasForEvent = RizidClubManager::playsForEvent;
+}
+
+bool NetworkLobby::AskBack() {
+    if (lostRoom.name.empty()) return false;
+    Dialogs::Interrupt(Dialogs::Show("BackToMatch", &object));
+    return true;
+}
+
 void NetworkLobby::ReturnToMatch() {
-    RoomJoiner::Join(lostRoom);
+    RoomJoiner::Return(lostRoom, lostPassword);
     RizidClubManager::playsForEvent = wasForEvent;
 }

@@ -40,6 +40,13 @@ void RoomJoiner::Join(const std::string& room) {
     joiner.StartRoutine(joiner.Find(room));
 }
 
+void RoomJoiner::Return(const RoomListing& room, const std::string& password) {
+    RoomJoiner& joiner = Object::Create("RoomJoiner").Add<RoomJoiner>();
+    joiner.room = room;
+    joiner.isKnown = true;
+    joiner.StartRoutine(joiner.Enter(password));
+}
+
 Routine RoomJoiner::GoToGarage() {
     if (IsGarage(Scene::Name())) co_return;
     object.KeepAcrossScenes();
@@ -51,8 +58,14 @@ Routine RoomJoiner::GoToGarage() {
 void RoomJoiner::GiveUpLater() {
     StopRoutine(givingUp);
     givingUp = CallLater(NetworkLobby::patience + 1, [this] {
-        if (!Rooms::AreConnected()) GiveUp();
+        if (!Rooms::AreConnected()) GetNoAnswer();
     });
+}
+
+/// Whoever was there before can try again for as long as he likes.
+void RoomJoiner::GetNoAnswer() {
+    GiveUp();
+    if (isKnown) NetworkLobby::Instance->AskBack();
 }
 
 void RoomJoiner::GiveUp() {
@@ -76,7 +89,7 @@ Routine RoomJoiner::Find(std::string name) {
         co_await RealSeconds(0.2f);
     }
     sign.reset();
-    const OpenRooms all = NetworkLobby::AllRooms(); // he may have lost the neighbour whom he was visiting
+    const OpenRooms all = NetworkLobby::AllRooms(); // also where neighbours have other services
     if (const RoomListing* const found = all.Find(name)) {
         room = *found;
         co_await Begin();
@@ -123,7 +136,7 @@ void RoomJoiner::OnDestroy() {
 /// No answer comes any more.
 void RoomJoiner::OnLost(RoomFarewell) {
     Dialogs::ShowFailedToJoinRoom();
-    GiveUp();
+    GetNoAnswer();
 }
 
 /// The lobby leads on to a match that has begun.

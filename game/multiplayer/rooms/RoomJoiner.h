@@ -11,6 +11,7 @@ class RoomJoiner final : public InFront {
 public:
     static void Join(const RoomListing& room);
     static void Join(const std::string& room); // of which only the name is known, as friends tell it
+    static void Return(const RoomListing& room, const std::string& password); // where he was when his line broke
     static bool IsOnTheWay() { return Object::FindFirst<RoomJoiner>(); }
 
     // ---- Messages of the question for the password ----
@@ -25,6 +26,7 @@ public:
 private:
     Routine GoToGarage();
     void GiveUpLater();
+    void GetNoAnswer();
     void GiveUp();
     Routine Begin();
     Routine Find(std::string name);
@@ -36,6 +38,7 @@ private:
 
     static inline Ref<RoomJoiner> latest;
     RoomListing room;
+    bool isKnown = false; // he was there before
     RoutineHandle givingUp;
     std::optional<LoadingSign> sign; // as soon as the room has been asked
 };

@@ -119,8 +119,8 @@ void WaitingRoom::OnLeft() {
 }
 
 void WaitingRoom::OnDisconnected(RoomFarewell) {
-    if (!RoomJoiner::IsOnTheWay()) Dialogs::ShowLabelMesasge("LeftTheRoom");
     GuiManager::Pop();
+    if (!RoomJoiner::IsOnTheWay() && !NetworkLobby::Instance->AskBack()) Dialogs::ShowLabelMesasge("LeftTheRoom");
 }
 
 void WaitingRoom::OnDestroy() {

@@ -480,6 +480,36 @@ TEST_CASE("who goes back to a neighbour's room finds it, also when his game uses
     NetworkLobby::LanRooms.clear();
 }
 
+TEST_CASE("who loses his line is asked back to the others until he is there, past password and last minute") {
+    LedRoom house;
+    RoomClient &client = Rooms::Client(), &ann = house.ann.client;
+    Scene::Load("MainmenuGarage");
+    ann.LeaveRoom();
+    REQUIRE(house.Until([&ann] { return ann.State() == RoomState::ConnectedToMaster; }));
+    const RoomProperties lastMinute{RoomKeys::SessionIsBlocked.Is(true)};
+    ann.CreateRoom("den", {.password = "abcd", .properties = lastMinute, .listed = RoomKeys::Listed});
+    client.LeaveRoom();
+    REQUIRE(house.Until([&] { return ann.State() == RoomState::InRoom && !Rooms::AreWeInside(); }));
+    client.JoinRoom("den", "abcd");
+    REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
+
+    GuiManager::createGui("online_multiplayer_players");
+    house.game.Run(2);
+    Rooms::disconnected.Raise(RoomFarewell::Lost);
+    client.Disconnect();
+    for (const bool isServerThere : {false, true}) {
+        CAPTURE(isServerThere);
+        const auto isAsked = [] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("BackToMatch"); };
+        REQUIRE(house.Until(isAsked));
+        house.game.Run(120); // he reads it
+        Dialogs::lastMsg->Get<Message>()->Press(0);
+        house.game.Run(2);
+        CHECK_FALSE(isAsked());
+        if (isServerThere) client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    }
+    CHECK(house.Until([&client] { return client.RoomName() == "den"; }));
+}
+
 TEST_CASE("nobody reads that a room is gone before the lobby has told of its rooms") {
     LedRoom house;
     Scene::Load("MainmenuGarage");
