@@ -5,6 +5,7 @@
 #include "game/core/SmokeColors.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/CarInformations.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Colors.h"
@@ -50,7 +51,7 @@ void ConsumableCount::OnEnable() {
 
 void ConsumableCount::Refresh() {
     for (const Consumable& consumable : {Consumables::Nos, Consumables::Smoke, Consumables::Effect})
-        if (kind == consumable.earned.key) object.Get<UILabel>()->text = Text(consumable.Left());
+        if (kind == consumable.earned.key) object.Get<UILabel>()->text = Translations::Number(consumable.Left());
 }
 
 // ---- Smoke ----
