@@ -6,12 +6,14 @@
 #include "game/session/GameSession.h"
 #include "game/session/hud/Counters.h"
 #include "game/session/replay/ReplayHistory.h"
+#include "game/ui/screens/GuiManager.h"
 #include "platform/device/Network.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Answers.h"
 #include "tests/support/HappensSoon.h"
 #include "tests/support/RunningGame.h"
 #include "tests/support/RunningServices.h"
+#include "tests/support/SomeReplays.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
@@ -170,6 +172,18 @@ TEST_CASE("a game that is saved again takes no second place, unless something el
     CHECK(saved() == std::pair(true, false));
     static_cast<GameState&>(drive.session) = {}; // the next game
     CHECK(saved() == std::pair(true, true));
+}
+
+TEST_CASE("who saves a replay when all places are taken is led to where he can make room") {
+    Drive drive;
+    for (int place = 0; place < Replays::maxReplyCount; ++place) {
+        GameSessionData replay = SomeReplays::Long(1, 0.01f);
+        REQUIRE(Replays::SaveReplay(replay, place));
+    }
+    drive.session.isGameOver = true;
+    drive.session.OnSaveReplay();
+    CHECK(GuiManager::peek_gui("replay/ReplayHistory"));
+    CHECK(drive.game.Logged("No free slot avaliable"));
 }
 
 TEST_CASE("what was won stands side by side at the end, in every language") {
