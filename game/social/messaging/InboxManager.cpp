@@ -172,7 +172,8 @@ FriendPtr InboxManager::GetFriendById(std::string_view id) const {
 }
 
 void InboxManager::SortFriends(std::vector<FriendPtr>& friends) {
-    std::ranges::stable_partition(friends, [](const FriendPtr& one) { return one->isOnline; });
+    std::ranges::stable_sort(friends, {},
+                             [](const FriendPtr& one) { return std::pair(!one->isOnline, Upper(one->name)); });
 }
 
 void InboxManager::DeleteFriend(const std::string& id) {

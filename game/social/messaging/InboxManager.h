@@ -24,7 +24,7 @@ public:
     // ---- Friends, and who else wrote or asked ----
     std::vector<FriendPtr> allIMFriends;
     FriendPtr GetFriendById(std::string_view id) const;       // none: he isn't known
-    static void SortFriends(std::vector<FriendPtr>& friends); // who is online first
+    static void SortFriends(std::vector<FriendPtr>& friends); // who is online first, then by name
 
     void AddFriend(const std::string& id) { Ask(id, IMFriendStates::STATUS_SEND_REQUEST); }
     void AcceptFriendRequest(const std::string& id) { Ask(id, IMFriendStates::STATUS_SEND_ACCEPTED); }

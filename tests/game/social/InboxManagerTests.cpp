@@ -264,6 +264,17 @@ TEST_CASE("a player whose window is hidden hears on his desktop who writes and w
     CHECK(Files::Read(said).value_or("") == "A new beach: Look\nPlayer: two\n");
 }
 
+TEST_CASE("friends stand in the order of their names, those who are there first") {
+    std::vector<FriendPtr> friends;
+    for (const char* const name : {"noura", "Omar", "Bob", "Álvaro", "Ann"})
+        friends.push_back(std::make_shared<Friend>(name, name));
+    friends[1]->isOnline = friends[2]->isOnline = true;
+    InboxManager::SortFriends(friends);
+    std::string names;
+    for (const FriendPtr& one : friends) names += one->name + ' ';
+    CHECK(names == "Bob Omar Ann noura Álvaro ");
+}
+
 TEST_CASE("friends come, go, play and end") {
     const NewMachine machine;
     RunningServices services;
