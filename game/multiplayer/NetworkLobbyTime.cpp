@@ -34,7 +34,7 @@ Routine NetworkLobby::getServerTime() {
     else Debug::LogError("get_time: ", answer.error);
 }
 
-static bool IsUnknown(const std::string& country) { return country.empty() || country == ConfigFile::defaultFlag; }
+static bool IsUnknown(const std::string& country) { return country.size() != 2 || country == ConfigFile::defaultFlag; }
 
 /// Once in a machine's life.
 Routine NetworkLobby::getMyCountry() {
@@ -47,7 +47,7 @@ Routine NetworkLobby::getMyCountry() {
             co_await RealSeconds(15);
             continue;
         }
-        homeCountry = answer.cc;
+        homeCountry = IsUnknown(answer.cc) ? "" : answer.cc;
         if (IsUnknown(answer.cc)) co_return Debug::LogError("There is problem from server");
         NumbersPlatesPrefabs::SetDefaultPlate();
         if (ChatManager::Instance) ChatManager::Instance->JoinChannel(answer.cc);

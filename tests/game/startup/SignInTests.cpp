@@ -133,6 +133,22 @@ TEST_CASE("the servers say who a player of their games service is") {
     }
 }
 
+TEST_CASE("a country that can't be one isn't kept for the machine's life") {
+    const NewMachine machine;
+    std::atomic<const char*> country;
+    TestServer server([&](const std::string& request) {
+        const bool isAsked = request.starts_with("POST /Tolvane/get_country.jsp");
+        return TestServer::Page(isAsked ? Text(R"({"cc":")", country.load(), R"("})")
+                                        : R"({"ProductConfig":[],"Variables":[]})");
+    });
+    for (const auto& [answer, known] : {std::pair("<p>We'll be back soon</p>", ""), {"AE", "AE"}}) {
+        country = answer;
+        Start start("ann", server.Address(""));
+        CHECK(start.RunUntil([known = known] { return homeCountry.Get() == known; }));
+        start.ExpectErrors();
+    }
+}
+
 TEST_CASE("no server gets what is good at another by taking its name") {
     const NewMachine machine;
     const struct {
