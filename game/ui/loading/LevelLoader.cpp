@@ -95,10 +95,10 @@ Routine ProgressLoadingLevel::Load() {
     object.SetActive(false);
 }
 
-/// Half of the way is to read the level, the other half to draw it for the first time.
+/// While the level is drawn for the first time, the bar stands still: near its end that seems shortest.
 void ProgressLoadingLevel::OnFrame() {
     const bool isThere = Scene::Name() == levelList.back().name;
-    bar->value = isThere ? 1 : reading->Progress() / 2;
+    bar->value = isThere ? 1 : reading->Progress() * 0.9f;
 }
 
 /// What is played there, and how hard it is.
