@@ -21,8 +21,8 @@ static const Register<GUIManager> registerGUIManager;
 
 void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
-    display.Fields<&G::restoreObjects, &G::directorButton, &G::proModeButton, &G::pauseMenu, &G::raceTimerButton,
-                   &G::likesAnimation, &G::acceleratePowerLabel>();
+    display.Fields<&G::restoreObjects, &G::showsGame, &G::directorButton, &G::proModeButton, &G::pauseMenu,
+                   &G::raceTimerButton, &G::likesAnimation, &G::acceleratePowerLabel>();
     display.Messages<&G::Restart, &G::HideLike>();
 }
 

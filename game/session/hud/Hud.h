@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+class UIButton;
 class UILabel;
 
 /// The driving display: what stands on the screen while the player drives, and the menu that replaces it in a pause.
@@ -14,6 +15,9 @@ public:
 
     std::vector<Ref<Object>> restoreObjects; // its groups, known by their names; a pause hides them all
     Ref<Object> directorButton, pauseMenu;
+    /// Of the menus. Before the start there is nothing to see yet; who comes as a match ends is shown its result all the
+    /// same.
+    std::vector<Ref<UIButton>> showsGame;
     Ref<Object> proModeButton;   // in the camera button's place where all see as much as each other
     Ref<Object> raceTimerButton; // among friends who only drive
     Ref<Object> likesAnimation;  // with the name of who likes how the player drives
