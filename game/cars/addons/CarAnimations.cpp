@@ -50,7 +50,12 @@ void DodoDirerWindow::OnPress(bool isPressed) {
 void DodoDirerWindow::Slide(bool close) {
     if (close == isClosed) return;
     isClosed = close;
-    Play(object.GetInParents<Animation>(), "Windscreen_Close", 1, close ? 1 : -1);
+    constexpr std::string_view clip = "Windscreen_Close";
+    Animation* const animation = object.GetInParents<Animation>();
+    Play(animation, clip, 1, close ? 1 : -1);
+    const Playing& now = Playing::Now();
+    const bool isThere = now.isJumping || (now.IsReplay && Time::Delta() == 0); // a replay that rests moves nothing
+    if (animation && isThere) (*animation)[clip].time = close ? (*animation)[clip].length : 0;
 
     const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
     NetworkView* const copies = car ? NetworkView::ToCopiesOf(car->object) : nullptr;

@@ -707,6 +707,23 @@ TEST_CASE("a replay that is led past a repair little by little, and rests there,
     CHECK_FALSE(damage.IsRepairing());
 }
 
+TEST_CASE("the driver's window is open where a replay that rests is led to, if it was, and closed before") {
+    Harbour harbour;
+    harbour.game.Run(50);
+    const float closed = harbour.Session()->CurrentTime - 0.1f;
+    harbour.Session()->playerCar->FindChild("Window")->Send("OnPress", true);
+    harbour.game.Run(100);
+    const float open = harbour.Session()->CurrentTime;
+    WatchReplay(harbour.game);
+    for (const float moment : {open, closed, closed + 0.2f, closed}) { // far away, and near
+        CAPTURE(moment);
+        ReplayPlayer::Seek(moment);
+        harbour.game.Run(2);
+        const float glass = harbour.Session()->playerCar->FindChild("doorGlassLeft")->LocalPosition().y;
+        CHECK(glass == doctest::Approx(moment == closed ? 0 : -0.42f));
+    }
+}
+
 TEST_CASE("a crash is as hard in its replay, so that one hears it, but not for who jumps over it") {
     Harbour harbour;
     const auto hardest = [&](int frames = 60) {
