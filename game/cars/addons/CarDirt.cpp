@@ -27,36 +27,49 @@ static std::optional<Color> DirtOf(const std::string& surface) {
     return own ? *own : known->second;
 }
 
+void CarDirt::Clean() {
+    amount = 0;
+    known.clear();
+}
+
 void CarDirt::Wash(float way) {
     constexpr float enough = 40; // metres until it is clean
     amount = std::max(amount - way / enough, 0.0f);
 }
 
-void CarDirt::Gather() {
-    const float way = car->Speed() * Time::Delta();
-    for (std::size_t i = 0; i < car->wheelsHitMaterial.size(); ++i) {
-        const auto thrown = car->IsInAir() ? std::nullopt : DirtOf(car->wheelsHitMaterial[i]);
+void CarDirt::Gather(const Grounds& grounds, float way, float slipAngle) {
+    for (const std::string& ground : grounds) {
+        const auto thrown = DirtOf(ground);
         if (!thrown) {
             amount = std::max(amount - way / metres / 16, 0.0f);
             continue;
         }
-        const float slide = 1 + 2 * std::abs(std::sin(car->SlipAngle() * DegreesToRadians));
+        const float slide = 1 + 2 * std::abs(std::sin(slipAngle * DegreesToRadians));
         const float more = way * slide / metres / 4;
         color = amount + more > 0 ? Lerp(color, *thrown, std::min(more / (amount + more) * 3, 1.0f)) : *thrown;
         amount = std::min(amount + more, 1.0f);
     }
 }
 
+void CarDirt::Drive(float moment, const Grounds& grounds, int wheelsInWater, const Vector3& localVelocity) {
+    const Moment before = known.empty() ? Moment{moment, 0, color} : known.back();
+    amount = before.amount;
+    color = before.color;
+    const float way = localVelocity.Length() * (moment - before.time);
+    Gather(grounds, way, Heading(localVelocity));
+    Wash(way * float(wheelsInWater));
+    known.push_back({moment, amount, color});
+}
+
 void CarDirt::OnFrame() {
     if (!car || !lacquer) return;
-    const std::optional<float> now = Trail::clock;
-    if (now && !shown.empty() && *now <= shown.back().time) {
-        const Moment& known = *std::ranges::lower_bound(shown, *now, {}, &Moment::time);
-        amount = known.amount;
-        color = known.color;
-    } else {
-        Gather();
-        if (now) shown.push_back({*now, amount, color});
+    if (!Trail::clock) {
+        Gather(car->IsInAir() ? Grounds() : car->wheelsHitMaterial, car->Speed() * Time::Delta(), car->SlipAngle());
+    } else if (!known.empty()) {
+        const auto next = std::ranges::lower_bound(known, *Trail::clock, {}, &Moment::time);
+        const Moment& now = next == known.end() ? known.back() : *next;
+        amount = now.amount;
+        color = now.color;
     }
     lacquer->dust = color.WithAlpha(amount);
     lacquer->dustBottom = object.Position();

@@ -45,7 +45,7 @@ void CarWater::OnFrame() {
         tyre.wetFor = 16;
         tyre.track = {};
         if (speed < slowest) continue;
-        if (dirt) dirt->Wash(speed * Time::Delta());
+        if (dirt && !latest) dirt->Wash(speed * Time::Delta());
         const double apart = wasInWater ? 0.3 : 0.12; // seconds: it goes on rushing until the car is through
         if (Time::Now() >= lastSound + apart) {
             static const SoundPtr splash = Audio::Find("cars/splash");

@@ -247,6 +247,30 @@ TEST_CASE("however often a replay goes back, the car is as dirty there and leave
     CHECK(float(tracks[2]) == doctest::Approx(tracks[0]).epsilon(0.02));
 }
 
+TEST_CASE("where a replay is led to, a car is as dirty as if it had played on until then") {
+    Harbour harbour;
+    GameSession* const session = harbour.Session();
+    session->rigidPlayer->Teleport({120, 0, -40}, {}); // on sand
+    for (int i = 0; i < 300; ++i) {
+        session->carControl->motorInput = 1;
+        harbour.game.Run();
+    }
+    const float dirt = session->playerCar->Get<CarDirt>()->amount, end = session->CurrentTime;
+    REQUIRE(dirt > 0.05f);
+    const auto at = [&](float moment) {
+        ReplayPlayer::Instance().Seek(moment);
+        harbour.game.Run(2);
+        return session->playerCar->Get<CarDirt>()->amount;
+    };
+    for (int time = 0; time < 2; ++time) { // the second one begins with a clean car, too
+        WatchReplay(harbour.game);
+        CHECK(at(0.1f) == 0);
+        CHECK(at(end) == doctest::Approx(dirt).epsilon(0.1));
+        CHECK(at(0.1f) == 0);
+        CHECK(at(end) == doctest::Approx(dirt).epsilon(0.1));
+    }
+}
+
 TEST_CASE("a replay leaves the last game alone until its own level is there") {
     Harbour harbour;
     GameSessionData replay;
