@@ -46,12 +46,15 @@ std::string InstantiateCars::HiddenAtFirst() const {
     return ids;
 }
 
-void InstantiateCars::OnStart() {
-    const std::string hidden = hiddenCars.Or(HiddenAtFirst());
+void InstantiateCars::HoldBack(const std::string& hidden) {
     Debug::Log("Hide cars : ", hidden);
     const std::vector<std::string_view> ids = SplitList(hidden);
     for (CarInformations* car : Object::FindAll<CarInformations>())
         if (std::ranges::find(ids, car->carID) != ids.end()) car->object.DestroyNow();
+}
+
+void InstantiateCars::OnStart() {
+    HoldBack(hiddenCars.Or(HiddenAtFirst()));
     grid->object.SetActive(true);
     SelectPlayersCar();
     if (NewCar()) Object::Spawn("garage/NewCar");

@@ -16,6 +16,8 @@ public:
     static Object* Selected();     // the item of the car that stands here; null when there is none
     static CarInformations* Find(std::string_view carID); // in any letters; null when the garage doesn't have it
 
+    static void HoldBack(const std::string& hidden); // the ids of cars that there are not, separated by commas
+
     static bool IsCarArriving(); // the player wants to see that
 
     void SelectPlayersCar();

@@ -3,6 +3,7 @@
 #include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/rewards/RewardClaim.h"
+#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
@@ -153,7 +154,10 @@ void GetMonthlyReturnCars::Describe(Description<GetMonthlyReturnCars>& page) {
 }
 
 void GetMonthlyReturnCars::OnStart() {
-    if (!InstantiateCars::Grid()) Object::Spawn("garage/Cars", &object); // a level knows no cars to win
+    if (!InstantiateCars::Grid()) { // a level knows no cars to win
+        Object::Spawn("garage/Cars", &object);
+        InstantiateCars::HoldBack(hiddenCars);
+    }
     StartRoutine(Load());
 }
 

@@ -146,13 +146,15 @@ TEST_CASE("a reward that offers only a car that is held back doesn't keep the ot
 
 TEST_CASE("the cars for thirty days are shown in a level too") {
     const NewMachine machine;
-    const TestServer server(
-        [](const std::string&) { return TestServer::Page(R"({"Error":"","Rewards":["landcruiser","windracer"]})"); });
+    const TestServer server([](const std::string&) {
+        return TestServer::Page(R"({"Error":"","Rewards":["landcruiser","skyemir","windracer"]})");
+    });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
+    hiddenCars = "skyemir";
     GuiManager::SetGui("ProfileCarsGui");
     const auto card = [] { return Object::FindFirst<PrizeCards>()->object.Children()[0]; };
-    REQUIRE(ann.RunUntil([&] { return card()->IsActive(); })); // the other one is his
+    REQUIRE(ann.RunUntil([&] { return card()->IsActive(); })); // one of the others is his
     CHECK(card()->FindChild("Name")->Get<UILabel>()->text == "Wind Racer");
     CHECK(card()->Get<CarButton>()->icon->picture == "cars/WindRacer");
     CHECK(!Object::FindFirst<BuyCarButton>()); // the garage is far
