@@ -62,6 +62,7 @@ void Match::TakeSeatOfGone() {
     if (GameManager::isWatcher) return;
     const bool hasCone = session->nextConePickable && session->nextConePickable->IsVisible();
     const Pose cone = hasCone ? session->nextCone->WorldPose() : Pose();
+    if (session->gamePaused) session->TogglePause(); // a driver's menu offers more
     goesOn = true;
     mine = {};                // while he looked on he could take none
     session->StartGamePlay(); // in the next frame

@@ -260,6 +260,7 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     match.Say<&Match::updateScore>(&client.Me(), 4); // that he had before his line broke
     const Ref<Object> howToWatch = Match::instance->tutorials[1];
     REQUIRE(match.Until([&] { return howToWatch->IsActive(); }));
+    session.TogglePause();
     match.ann.client.Publish({RoomKeys::SessionIsBlocked.Is(true)}); // since the end of the last one
     match.ann.client.LeaveRoom();
     REQUIRE(match.Until([&] { return !session.isWatcher && session.nextConePickable->IsVisible(); }));
@@ -268,6 +269,7 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK(PlayerKeys::Score.In(client.Me().properties) == 4);
     CHECK(Match::instance->mine.all == 0);
     CHECK_FALSE(howToWatch->IsActive());
+    CHECK_FALSE(session.gamePaused); // a driver has more to choose there
     CHECK(session.gameTime == doctest::Approx(123).epsilon(0.05));
     CHECK(match.Until([] { return RelayGUIInput::instance->droneButton->object.IsActive(); }));
     const auto isCar = [](const auto& action) { return dynamic_cast<const CreateCarAction*>(action.get()); };
