@@ -116,6 +116,7 @@ void WatcherGui::Fly(CameraControl& rig, const Vector3& middle) {
 
 void WatcherGui::ShowWinner(CameraControl& rig) {
     if (!rig.isDirectorMode) return;
+    HideGuiButton::Show(); // the result, though he took pictures
     usualAngle = Camera::Main()->fieldOfView;
     rig.EnableLastCamera();
     rig.Target = Match::CarOf(Match::Winner());

@@ -16,6 +16,7 @@
 #include "game/session/SessionIntro.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/cameras/ChangeTarget.h"
+#include "game/session/cameras/PhotoMode.h"
 #include "game/session/cameras/WatcherCamera.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/GameSummary.h"
@@ -283,8 +284,10 @@ TEST_CASE("the lens that shows a winner doesn't stay for who looks on") {
     GameSession& session = *match.session;
     REQUIRE(match.Until([&] { return session.gameStarted && session.cameraControl->isDirectorMode; }));
     const float usual = Camera::Main()->fieldOfView;
+    Object::FindFirst<HideGuiButton>()->OnClick();
     match.Say<&Match::ShowGameOver>();
     REQUIRE(match.Until([&] { return !session.cameraControl->isDirectorMode; }));
+    CHECK_FALSE(HideGuiButton::IsHidden());  // he reads who has won
     Camera::Main()->fieldOfView = usual / 2; // she is far away
     match.Say<&Match::ResetMultiLevelFast>();
     REQUIRE(match.Until([&] { return !session.isGameOver && session.cameraControl->isDirectorMode; }));
