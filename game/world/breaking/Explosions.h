@@ -2,6 +2,8 @@
 
 #include "platform/scene/Object.h"
 
+class RigidBody;
+
 /// Goes off at a time and pushes every body around it, for as long as it lasts. What stands behind a wall is hit only
 /// by what the other walls throw back.
 class Exploder : public Component {
@@ -73,7 +75,10 @@ public:
 
     static void Describe(Description<CarExploder>& exploder);
     void OnContactEnter(const Contact& contact) override;
+    void OnFrame() override;
 
 private:
+    void Explode(const Vector3& place, const Vector3& away, RigidBody& other);
+
     Ref<Object> effect_instance;
 };

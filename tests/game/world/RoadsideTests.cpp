@@ -2,6 +2,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/breaking/Breakables.h"
 #include "game/world/breaking/Destructibles.h"
+#include "game/world/breaking/Explosions.h"
 #include "game/world/breaking/LampPosts.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/effects/LightPools.h"
@@ -218,6 +219,25 @@ TEST_CASE("snowmen that a car bursts, or only grazes, burst in its replay as wel
         level.game.Run(60);
         CHECK(snowmen() == (time == before ? all : all - 2));
     }
+}
+
+TEST_CASE("a pickup full of fuel that a car rammed explodes in its replay as well, and only then") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("AirportRizid");
+    const Object& pickup = Object::FindFirst<CarExploder>()->object;
+    const Vector3 way = pickup.Right();
+    session.rigidPlayer->Teleport(pickup.Position() - way * 12 + Vector3::Up * 0.3f, Quaternion::Look(way));
+    session.rigidPlayer->rigidbody()->SetVelocity(way * 18);
+    const auto isBurning = [] { return Object::Find("BarrelExplosion") != nullptr; };
+    while (!isBurning() && session.CurrentTime < 20) level.game.Run();
+    const float exploded = session.CurrentTime;
+    level.game.Run(50);
+    WatchReplay(level.game);
+    CHECK_FALSE(isBurning());
+    session.speed = 1;
+    while (!isBurning() && session.CurrentTime < exploded + 0.5f) level.game.Run();
+    CHECK(isBurning());
+    CHECK(std::abs(session.CurrentTime - exploded) < 0.2f);
 }
 
 TEST_CASE("in a drum a lamp post falls to the ground that it stands on") {
