@@ -117,12 +117,15 @@ void RoomJoiner::Check(const std::string& password) {
 Routine RoomJoiner::Enter(std::string password) {
     Rooms::Client().LeaveRoom();
     GiveUpLater();
-    if (const std::string services = RoomKeys::Services.In(room.properties); !services.empty()) {
+    const std::string services = RoomKeys::Services.In(room.properties);
+    if (!services.empty()) {
         sign.emplace("JoiningRoom");
         NetworkChecker::Instance->Visit(services);
         co_await Until([] { return !ConfigFile::UserToken().empty(); });
     }
     co_await NetworkLobby::Instance->ReachLobby(RoomKeys::Region.In(room.properties));
+    if (!services.empty() && services != ConfigFile::localServices) // they fell silent, and the game went home
+        co_return OnLost(RoomFarewell::Lost);
     NetworkLobby::FillPlayerProperties();
     sign.emplace("JoiningRoom");
     Rooms::Client().JoinRoom(room.name, password);

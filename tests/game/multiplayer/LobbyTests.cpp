@@ -8,6 +8,7 @@
 #include "game/multiplayer/rooms/WaitingRoom.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Colors.h"
@@ -508,6 +509,28 @@ TEST_CASE("who loses his line is asked back to the others until he is there, pas
         if (isServerThere) client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
     }
     CHECK(house.Until([&client] { return client.RoomName() == "den"; }));
+}
+
+TEST_CASE("who goes back to a neighbour and finds only his own services is asked again, as that room isn't theirs") {
+    LedRoom house;
+    RoomClient& client = Rooms::Client();
+    Scene::Load("MainmenuGarage");
+    client.LeaveRoom();
+    REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+    client.JoinRoom("house");
+    REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
+    NetworkChecker& checker = Object::Create("checker").Add<NetworkChecker>();
+    checker.SetEnabled(false);
+    Rooms::disconnected.Raise(RoomFarewell::Lost);
+    ConfigFile::UserToken() = "secret";
+    RoomJoiner::Return({.name = "house", .properties = {RoomKeys::Services.Is("http://127.0.0.1:1")}}, "");
+    REQUIRE(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
+    checker.GoHome(); // as nobody answers there
+    client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    CHECK(house.Until([] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("BackToMatch"); }));
+    CHECK(client.IsConnected());
+    ConfigFile::UserToken().clear();
+    house.game.errors.clear(); // of services that aren't there
 }
 
 TEST_CASE("nobody reads that a room is gone before the lobby has told of its rooms") {
