@@ -1,5 +1,6 @@
 #include "game/garage/CarButton.h"
 
+#include "game/community/rewards/MergedRewards.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/ui/menus/PlayMenus.h"
 #include "game/ui/screens/GuiManager.h"
@@ -31,8 +32,8 @@ void CarButton::OnEnable() {
 }
 
 /// The picture of a thing that is no car; "" for cars.
-static std::string PictureOfItem(std::string_view carId) {
-    const std::string id = Lower(carId), helmet = "helmets/" + id;
+static std::string PictureOfItem(const std::string& carId) {
+    const std::string id = Lower(WithoutEdition(carId)), helmet = "helmets/" + id;
     if (Content::Has(Content::Kind::Picture, helmet)) return helmet;
     constexpr std::pair<std::string_view, std::string_view> items[] = {
         {"smoke", "icons/cloud"}, {"nos", "icons/lightning"}, {"effect", "icons/sparkle"}, {"helmet", "icons/helmet"}};

@@ -1,6 +1,7 @@
 #include "game/garage/InstantiateCars.h"
 
 #include "game/community/clubs/ClubManager.h"
+#include "game/community/rewards/MergedRewards.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/garage/CarButton.h"
@@ -25,8 +26,9 @@ UIGridSelected* InstantiateCars::Grid() { return instance ? instance->grid.Get()
 Object* InstantiateCars::Selected() { return Grid() ? Grid()->Selected() : nullptr; }
 
 CarInformations* InstantiateCars::Find(std::string_view carID) {
+    const std::string id = Lower(WithoutEdition(std::string(carID)));
     for (CarInformations* car : Object::FindAll<CarInformations>())
-        if (Lower(car->carID) == Lower(carID)) return car;
+        if (Lower(car->carID) == id) return car;
     return nullptr;
 }
 

@@ -14,7 +14,7 @@ public:
 
     static UIGridSelected* Grid(); // null outside the garage
     static Object* Selected();     // the item of the car that stands here; null when there is none
-    static CarInformations* Find(std::string_view carID); // in any letters; null when the garage doesn't have it
+    static CarInformations* Find(std::string_view carID); // of any edition; null when the garage doesn't have it
 
     static void HoldBack(const std::string& hidden); // the ids of cars that there are not, separated by commas
 

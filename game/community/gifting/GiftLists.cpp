@@ -119,7 +119,7 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     const std::string& name = isReceived ? gift.fromName : gift.toName;
     nameLabel->text = name;
     avatar->Show(isReceived ? gift.from : gift.to, name);
-    const CarInformations* const car = InstantiateCars::Find(WithoutEdition(gift.productID));
+    const CarInformations* const car = InstantiateCars::Find(gift.productID);
     carIcon->SetFile(car ? "cars/" + car->GetCarName() : "icons/car");
     carLabel->text = car ? Translations::Get(car->carName) : gift.productID;
 

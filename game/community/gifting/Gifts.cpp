@@ -75,7 +75,7 @@ Routine GiftingPage::Load() {
 void GiftingPage::OwnAcceptedCars() const {
     if (!ToggleUnlockButton::Instance) return;
     for (const GiftRequest& gift : ReceiveItems) {
-        const CarInformations* const car = InstantiateCars::Find(WithoutEdition(gift.productID));
+        const CarInformations* const car = InstantiateCars::Find(gift.productID);
         if (gift.status == STATUS_ACCEPTED && car && car->IsLocked()) ToggleUnlockButton::Instance->OwnCar(car->carID);
     }
 }

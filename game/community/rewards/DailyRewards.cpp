@@ -51,7 +51,7 @@ void RewardsChecker::OnOK() {
 }
 
 bool RewardsChecker::IHaveCar(const std::string& carId) {
-    const CarInformations* const car = InstantiateCars::Find(WithoutEdition(carId));
+    const CarInformations* const car = InstantiateCars::Find(carId);
     return car && !car->IsLocked();
 }
 

@@ -11,7 +11,7 @@ static const Register<PrizeCards> registerCards;
 std::string PrizeCards::NameOf(const std::string& product, int count) {
     if (const auto portion = PortionOf(product))
         return Text(count > 0 ? count : portion->count, ' ', Translations::Get(portion->name));
-    const CarInformations* const car = InstantiateCars::Find(WithoutEdition(product));
+    const CarInformations* const car = InstantiateCars::Find(product);
     return Translations::Get(car ? car->carName : WithoutEdition(product));
 }
 

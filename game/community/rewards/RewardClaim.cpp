@@ -156,9 +156,8 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen) {
     if (!Receive(claim, wish->products)) co_return GoOn(screen);
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     const std::string& product = wish->products[0];
-    const bool isCar = InstantiateCars::Find(WithoutEdition(product));
-    if (isCar && checker.Rewards.empty() && screen)
-        co_return ToggleUnlockButton::Instance->UnlockCar(WithoutEdition(product));
+    const bool isCar = InstantiateCars::Find(product);
+    if (isCar && checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(product);
     GoOn(screen);
     const std::string name = PrizeCards::NameOf(product, CountOf(wish->products));
     const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);

@@ -144,6 +144,17 @@ TEST_CASE("a reward that offers only a car that is held back doesn't keep the ot
     CHECK(first.Get<CarButton>()->CarId == "nos_5");
 }
 
+TEST_CASE("a car that another edition's servers offer is shown, too") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    Object::Spawn("garage/Cars");
+    PrizeCards& cards = *Object::Spawn("claim_reward")->GetInChildren<PrizeCards>();
+    cards.Show({"QRN_windracer"});
+    const Object& card = *cards.object.Children()[0];
+    CHECK(card.IsActiveItself());
+    CHECK(card.Get<CarButton>()->icon->picture == "cars/WindRacer");
+}
+
 TEST_CASE("the cars for thirty days are shown in a level too") {
     const NewMachine machine;
     const TestServer server([](const std::string&) {
