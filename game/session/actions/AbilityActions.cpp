@@ -21,9 +21,9 @@ template class ActionOf<TiggerCarAction, 26>; // only old files hold it: nobody 
 
 Supply& SupplyOf(const GameSession& session, Supply AbilityState::*which) { return (*session.abilities).*which; }
 
-/// A key also reaches a driver who still waits for "Go!", has paused, or whose game is over.
+/// A key also reaches a driver who still waits for "Go!", has paused, or whose game is over; and who only looks on.
 bool CanUse(const GameSession& session, const Supply& supply) {
-    return session.IsGoingOn() && supply.IsReady(session.CurrentTime) && supply.Left() > 0;
+    return !session.isWatcher && session.IsGoingOn() && supply.IsReady(session.CurrentTime) && supply.Left() > 0;
 }
 
 void NosButtonAction::Start(GameSession& session, bool forward) {

@@ -294,6 +294,19 @@ TEST_CASE("the lens that shows a winner doesn't stay for who looks on") {
     CHECK(Camera::Main()->fieldOfView == usual);
 }
 
+TEST_CASE("who looks on uses up no nitrous, smoke or effects by a key") {
+    MatchWithAnn match;
+    match.ShowCar();
+    match.LookOn();
+    GameSession& session = *match.session;
+    match.Say<&Match::SpawnCone>(Vector3(10, 0, 20), Vector3::Up);
+    REQUIRE(match.Until([&] { return session.gameStarted && session.nextConePickable->IsVisible(); }));
+    for (const char* const use : {"NosButtonClicked", "SmokeButtonClicked", "EffectButtonClicked"})
+        session.object.Send(use);
+    const Abilities& abilities = *session.abilities;
+    CHECK(abilities.nos.consumed + abilities.smoke.consumed + abilities.effect.consumed == 0);
+}
+
 TEST_CASE("who only looked on and comes back to drive has no cones yet") {
     MatchWithAnn match;
     RoomClient& ann = match.ann.client;
