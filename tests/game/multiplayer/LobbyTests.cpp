@@ -503,9 +503,9 @@ TEST_CASE("who loses his line is asked back to the others until he is there, pas
         const auto isAsked = [] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("BackToMatch"); };
         REQUIRE(house.Until(isAsked));
         house.game.Run(120); // he reads it
-        Dialogs::lastMsg->Get<Message>()->Press(0);
-        house.game.Run(2);
-        CHECK_FALSE(isAsked());
+        const Ref<Object> question = Dialogs::lastMsg;
+        question->Get<Message>()->Press(0);
+        CHECK_FALSE(question); // the next one may come at once
         if (isServerThere) client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
     }
     CHECK(house.Until([&client] { return client.RoomName() == "den"; }));
