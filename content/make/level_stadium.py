@@ -342,28 +342,23 @@ def fence(m, root):
     """The grass rises to shining boards, above them a light net. One sees through all that from outside."""
     wide, high = FOOT
     net = kit.material("ballNet", image=net_picture(), rough=0.8, cutout=True, double_sided=True)
-    ring = round_box(*FENCE)
-    parts, foot = [], []
+    ring = round_box(*FENCE) + (0, 0, high)
+    parts = [blocks.band("skirt", ring, -high, 0, m["dark"], 7), blocks.adverts(ring, 0.9, m["boards"])]
     for side in (1, -1):
         path = half_fence(side)
         rows = [blocks.beside(path, -wide * (1 - t), high * t**1.6 + 0.01) for t in np.linspace(0, 1, 6)]
-        foot.append(blocks.sheet("foot", rows, m["grass"], 0.14, root))
-        kit.collision(blocks.sheet("foot", rows, m["grass"]), f"collision_foot_{side + 1}_ground", root)
+        rows.append(blocks.beside(path, 1.6, -0.05))
+        blocks.sheet("bank", rows, m["grass"], 0.14, root)
+        kit.collision(blocks.sheet("bank", rows, m["grass"]), f"collision_bank_{side + 1}_ground", root)
         for end in (0, -1):  # beside the goals
-            outline = [row[end] for row in rows] + [rows[-1][end] * (1, 1, 0)]
-            parts.append(blocks.prism("end", outline, (0, side * 0.1, 0), m["dark"]))
-    parts.append(blocks.band("skirt", ring, 0, high, m["dark"], 7))
-    raised = ring + (0, 0, high)
-    back = blocks.sheet("back", [raised, blocks.beside(ring, 1.6, -0.05)], m["grass"], 0.14, root)
-    parts.append(blocks.adverts(raised, 0.9, m["boards"]))
-    parts.append(blocks.band("net", raised, 0.95, 5.5, net, 1, (0, 4.55)))
-    parts += [rope(raised + (0, 0, height), net) for height in (0.93, 5.5)]
-    parts += [rope([at, at + (0, 0, 5.5)], net) for at in raised[::3]]
-    for side in (1, -1):
+            parts.append(blocks.prism("end", [row[end] for row in rows], (0, side * 0.1, 0), m["dark"]))
+        raised = path + (0, 0, high)
+        parts.append(blocks.band("net", raised, 0.95, 5.5, net, 1, (0, 4.55)))
+        parts += [rope(raised + (0, 0, height), net) for height in (0.93, 5.5)]
+        parts += [rope([at, at + (0, 0, 5.5)], net) for at in raised[:: len(raised) // 20]]
         parts += over_goal(net, side, root)
-    blocks.solid_wall("ball_fence", ring, 60, root, 2, -1)
+    blocks.solid_wall("ball_fence", ring, 60, root, 2, -2)
     kit.join(parts, "fence", root)
-    return [*foot, back]
 
 
 def build_fence():
