@@ -277,22 +277,6 @@ TEST_CASE("a car to give away tells of itself, also while another one is held ba
     CHECK_FALSE(cards[1]->FindChild("Lock")->IsActiveItself());
 }
 
-TEST_CASE("a car to give away tells of itself, also while another one is held back") {
-    const NewMachine machine;
-    RunningServices services;
-    AnnsGarage ann(services);
-    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
-    REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
-    gifts.MyItems[1].quantity = 0;
-    InstantiateCars::Find(gifts.MyItems[0].produdctID)->object.DestroyNow();
-    GiftingWindow::Show();
-    GiftingPage::OnReceiveItems.Raise();
-    const auto& cards = GiftingWindow::instance->carList->object.Children();
-    CHECK(cards[0]->Get<CarButton>()->CarId == gifts.MyItems[1].produdctID);
-    CHECK(cards[0]->FindChild("Lock")->IsActiveItself());
-    CHECK_FALSE(cards[1]->FindChild("Lock")->IsActiveItself());
-}
-
 TEST_CASE("a car that a friend has given doesn't close the page that the player has opened since he accepted it") {
     const NewMachine machine;
     RunningServices services;
