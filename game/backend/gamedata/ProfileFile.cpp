@@ -134,8 +134,8 @@ bool ProfileFile::Read(const std::filesystem::path& file, PlayerTotals& totals) 
 
 bool ProfileFile::Read(PlayerTotals& totals) {
     const std::lock_guard hold(fileLock);
+    Read(Files::CopyOf(path), totals);
     const bool isThere = Read(path, totals);
-    if (!isThere) Read(Files::CopyOf(path), totals);
     known = totals;
     return isThere;
 }

@@ -12,8 +12,8 @@ class ProfileFile {
 public:
     explicit ProfileFile(std::filesystem::path path) : path(std::move(path)) {}
 
-    /// Totals that older files lack, or that lie behind damage, stay as they are. False when there is no profile: then
-    /// they are those that the servers counted last, if they ever did.
+    /// Totals that older files lack, or that lie behind damage, are those that the servers counted last, if they ever
+    /// did. False when there is no profile: then all are.
     bool Read(PlayerTotals& totals);
 
     /// Takes no time. Write() brings the latest ones to the disk, on whatever thread.

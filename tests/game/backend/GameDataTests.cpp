@@ -363,6 +363,22 @@ TEST_CASE("who loses his profile has what the servers had counted, and what he h
     }
 }
 
+TEST_CASE("what lies behind damage in a profile is as the servers had counted it") {
+    NewPlayer player;
+    PlayerTotals counted;
+    counted.MYXP = 700;
+    counted.gold_medals = 3;
+    player.Data().SetData(ReplyFrom(counted));
+    player.Data().MYXP = 900;
+    player.Data().SaveProfile();
+    GameData::DestroyAll();
+    const std::filesystem::path file = Files::ForUser(ConfigFile::UserId(), ".profile");
+    Files::Replace(file, Files::Read(file)->substr(0, 100));
+    CHECK(player.Data().MYXP == 900);
+    CHECK(player.Data().gold_medals == 3);
+    CHECK(player.game.Logged("the data ends too early"));
+}
+
 TEST_CASE("a profile for which there was no room on the disk is written once there is some") {
     const TestFolder folder;
     TestGame game;
