@@ -19,6 +19,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/world/breaking/Destructibles.h"
 #include "game/world/effects/CarFire.h"
 #include "game/world/effects/Onlookers.h"
 #include "platform/base/Content.h"
@@ -105,6 +106,7 @@ Routine ReplayPlayer::DriveAgain() {
 static void ClearAir(const GameSession& session) {
     TyreTraces::ClearSmoke();
     for (DestroyAfter* const passing : Object::FindAll<DestroyAfter>()) passing->object.Destroy(); // pieces that fly
+    for (crateExplosion* const explosion : Object::FindAll<crateExplosion>()) explosion->End();
     for (FlameCreator* const fire : Object::FindAll<FlameCreator>()) fire->Clear();
     for (Turbo* const turbo : Object::FindAll<Turbo>()) turbo->SetHeat(0);
     for (reactionManager* const crowd : Object::FindAll<reactionManager>()) crowd->CalmDown();

@@ -72,7 +72,8 @@ void crateExplosion::OnStart() {
         body->object.SendUp("ApplyDamage", (1 - Clamp01(distance / explosionRadius)) * explosionDamage);
     }
     StartRoutine(Flare());
-    CallLater(explosionTime, [this] { object.Destroy(); });
+    CallLater(explosionTime, [this] { End(); });
+    Playing::begins.Listen(*this, &crateExplosion::End); // or it would hit what stands there again
 }
 
 Routine crateExplosion::Flare() {

@@ -51,6 +51,8 @@ public:
     float explosionDamage = 100; // in its middle
     float explosionTime = 1;     // seconds until it is gone
 
+    void End() { object.Destroy(); }
+
     static void Describe(Description<crateExplosion>& explosion);
     void OnStart() override;
 

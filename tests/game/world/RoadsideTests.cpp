@@ -103,6 +103,26 @@ TEST_CASE("a replay that jumps back plays on with what was broken later, and wit
     CHECK_FALSE(Object::Find("CrateBroken")); // no planks hang in the air
 }
 
+TEST_CASE("what explodes at the end of a drive breaks nothing in the next one, nor in its replay") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const auto crates = [] { return Object::FindAll<CrateDamageHandler>(); };
+    const std::size_t all = crates().size();
+    const auto explode = [&] {
+        Object::Spawn("effects/Explosion", Pose(crates().front()->object.Position() + Vector3(1.5f, 0.5f, 0)));
+        level.game.Run(2);
+    };
+    explode();
+    session.StartGamePlay();
+    level.RunToStart();
+    CHECK(crates().size() == all);
+    explode();
+    WatchReplay(level.game);
+    session.speed = 1;
+    level.game.Run(100);
+    CHECK(crates().size() == all);
+}
+
 TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or where a replay goes back before that") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("Emirates");
