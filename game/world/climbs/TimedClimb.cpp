@@ -11,6 +11,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/Signpost.h"
 #include "game/session/hud/TimedObject.h"
+#include "game/session/replay/ReplayPlayer.h"
 #include "game/world/gates/PortalSpawner.h"
 #include "platform/base/Numbers.h"
 #include "platform/physics/Physics.h"
@@ -93,9 +94,8 @@ void TimedClimb::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!session || !session->rigidPlayer || !start || !finish) return;
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time
-    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
-    const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
-    const bool jumped = passed < 0 || passed > jump;
+    const float now = session->CurrentTime, before = std::exchange(latest, now);
+    const bool jumped = now < before || ReplayPlayer::HasJumped(before);
     if (jumped) Recount(*session);
     else {
         const Event event = Follow(session->rigidPlayer->object.Position(), now);
