@@ -145,8 +145,9 @@ void ChatRoom::ShowInvite() {
 
 void OpenBigChat::OnClick() {
     InboxUIHandler::Show();
+    if (!InboxUIHandler::isVisible() || InboxManager::instance->totalUnreadMsgsCount() > 0) return;
+    InboxUIHandler::instance->globalChatButton->OnClick(); // news can wait
     ChatRoom* const chat = Object::FindFirst<ChatRoom>();
-    if (!chat) return;
     chat->OnGlobal();
     chat->ShowInvite();
 }

@@ -97,6 +97,10 @@ TEST_CASE("the inbox opens where something new is") {
         CHECK(AnnsInbox::OpenTab() == std::string(now.tab));
         GuiManager::OnEscape();
         CHECK(!InboxUIHandler::isVisible());
+
+        Object::Create("Everybody").Add<OpenBigChat>().OnClick(); // to invite others
+        inbox.screen.game.Run(20);
+        CHECK(AnnsInbox::OpenTab() == std::string(now.hasMessage ? "Messages" : "Chat"));
     }
 }
 
