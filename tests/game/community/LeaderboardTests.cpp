@@ -257,7 +257,7 @@ TEST_CASE(
 
     GiftingWindow::instance->LogButton->OnClick();
     ann.game.Run(20);
-    GiftingPage::OnSend.Raise(); // the answer comes late
+    GiftingPage::OnSend.Raise();                           // the answer comes late
     CHECK(!GiftingWindow::instance->carsPage->IsActive()); // they would lie over the log
 }
 

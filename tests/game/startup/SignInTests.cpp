@@ -178,11 +178,11 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     auto neighbour = std::make_unique<RunningServices>();
     neighbour->services.isPublic = true;
     ConfigFile::ownServices = home.Address();
+    homeCountry = "QA"; // else the servers are asked, and may answer at any moment
     Start start("ann", home.Address());
     const auto isKnown = [] { return !ConfigFile::UserToken().empty(); };
     CHECK(start.RunUntil([&] { return isKnown() && GVariable::reply.Variables; }));
     CHECK(ConfigFile::UserToken() == Account::ServerCode());
-    homeCountry = "QA";
     hiddenCars = "windracer";
     Object& chat = Object::Create("Chat");
     chat.Add<ChatManager>();
