@@ -8,13 +8,14 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
 static const Register<CompetitionBoard> registerBoard;
 
 void CompetitionBoard::Winner::Describe(Description<Winner>& winner) {
-    winner.Fields<&Winner::image, &Winner::flag, &Winner::label>();
+    winner.Fields<&Winner::image, &Winner::flag, &Winner::label, &Winner::medal>();
 }
 
 void CompetitionBoard::Describe(Description<CompetitionBoard>& board) {
@@ -100,6 +101,7 @@ void CompetitionBoard::Show() {
         winner.image->Show(player.guid, player.name);
         winner.flag->SetFile(FlagOf(player.country_code));
         winner.label->text = player.name;
+        winner.medal->color = ColorNamed(MedalOf(PlaceOf(int(i), Current.Top)));
     }
     prevButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.front());
     nextButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.back());

@@ -13,6 +13,7 @@ public:
         Ref<PlayerFace> image;
         Ref<UITextureDynamic> flag;
         Ref<UILabel> label;
+        Ref<UITexture> medal;
 
         static void Describe(Description<Winner>& winner);
     };

@@ -8,6 +8,11 @@
 
 static const Register<LeaderBoardItemIcon> registerRow;
 
+const char* MedalOf(int place) {
+    constexpr const char* medals[] = {"gold", "silver", "bronze"};
+    return place <= int(std::size(medals)) ? medals[place - 1] : nullptr;
+}
+
 void LeaderBoardItemIcon::Describe(Description<LeaderBoardItemIcon>& row) {
     using R = LeaderBoardItemIcon;
     row.Fields<&R::face, &R::flag, &R::idLabel, &R::playerlabel, &R::scoreLabel, &R::ground, &R::joinWatchButton>();
@@ -27,11 +32,10 @@ void LeaderBoardItemIcon::Show(const Entry& entry) {
         face->badge->object.Get<UIArea>()->offset.x =
             playerlabel->object.Get<UIArea>()->offset.x + playerlabel->TextSize().x + gap;
 
-    constexpr const char* medals[] = {"gold", "silver", "bronze"};
     const Color text = ColorNamed(isOwn ? "ink" : "plate");
-    const bool hasMedal = !isOwn && entry.place <= int(std::size(medals));
+    const char* const medal = isOwn ? nullptr : MedalOf(entry.place);
     ground->color = ColorNamed(isOwn ? "plate" : "row");
-    idLabel->color = hasMedal ? ColorNamed(medals[entry.place - 1]) : text;
+    idLabel->color = medal ? ColorNamed(medal) : text;
     playerlabel->color = scoreLabel->color = text;
 }
 

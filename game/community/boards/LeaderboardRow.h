@@ -4,6 +4,9 @@
 #include "game/social/players/Players.h"
 #include "platform/ui/UILabel.h"
 
+/// The colour of a medal for the first, second or third place; null: there is none.
+const char* MedalOf(int place);
+
 /// One of the best on a board. The player's own row is white.
 class LeaderBoardItemIcon final : public Component {
 public:

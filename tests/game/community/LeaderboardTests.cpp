@@ -15,6 +15,7 @@
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Tabs.h"
 #include "game/world/paths/DriftPath.h"
+#include "platform/base/Colors.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -214,6 +215,19 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     GuiManager::Pop();
     ann.game.Run();
     CHECK(Object::Find("Winners"));
+}
+
+TEST_CASE("who has won a competition together gets the same medal") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    CompetitionReply finished;
+    finished.Top = {{"bob", 20, "bob", ""}, {"cem", 20, "cem", ""}, {"dan", 10, "dan", ""}};
+    CompetitionBoard::Open(finished);
+    ann.game.Run();
+    const auto medal = [](const char* row) { return Object::Find(Text(row, "/Medal"))->Get<UITexture>()->color; };
+    CHECK(medal("First") == ColorNamed("gold"));
+    CHECK(medal("Second") == ColorNamed("gold"));
+    CHECK(medal("Third") == ColorNamed("bronze"));
 }
 
 TEST_CASE("who has signed out still reads his place in the competition") {
