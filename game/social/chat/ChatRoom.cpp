@@ -56,16 +56,26 @@ void ChatRoom::Open(RoomType type) {
     }
     switch (type) {
     case RoomType::Club: return Show(type, Text(ClubChannels, club->club_info.name), club->club_info.name);
-    case RoomType::Local: return Show(type, ChatManager::MyCountry(), Translations::Get("Country Chat Room"));
-    case RoomType::Game: return Show(type, ChatManager::RoomChannel(), Translations::Get("Game Chat Room"));
-    default: return Show(type, ChatManager::GlobalChannel, Translations::Get("Global Chat Room"));
+    case RoomType::Local: return Show(type, ChatManager::MyCountry());
+    case RoomType::Game: return Show(type, ChatManager::RoomChannel());
+    default: return Show(type, ChatManager::GlobalChannel);
     }
 }
 
-void ChatRoom::Show(RoomType type, const std::string& channel, const std::string& name) {
+/// In the player's language, which may have changed while the page was closed. Clubs and groups have names of their own.
+static std::string TitleOf(ChatRoom::RoomType type, const std::string& ownName) {
+    switch (type) {
+    case ChatRoom::RoomType::Global: return Translations::Get("Global Chat Room");
+    case ChatRoom::RoomType::Local: return Translations::Get("Country Chat Room");
+    case ChatRoom::RoomType::Game: return Translations::Get("Game Chat Room");
+    default: return ownName;
+    }
+}
+
+void ChatRoom::Show(RoomType type, const std::string& channel, const std::string& ownName) {
     roomType = type;
     selectedChannelName = channel;
-    currentChatLabel->text = name;
+    currentChatLabel->text = TitleOf(type, ownName);
     ChatManager::Instance->JoinChannel(channel);
     const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton, &groupsButton};
     for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));

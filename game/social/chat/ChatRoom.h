@@ -46,7 +46,7 @@ public:
 
 private:
     void Open(RoomType type);
-    void Show(RoomType type, const std::string& channel, const std::string& name);
+    void Show(RoomType type, const std::string& channel, const std::string& ownName = "");
     void Choose(ChatAction action);
     void OnSubscribed(std::string channel);
 

@@ -439,6 +439,17 @@ TEST_CASE("who leaves a group doesn't say to everybody what he was writing there
     CHECK(page.userInput->text.empty());
 }
 
+TEST_CASE("who goes on with his line in another language reads in that one where he writes") {
+    AnnAndBob both;
+    ChatRoom& page = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    page.userInput->SetText("who drives?");
+    page.object.SetActive(false);
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    page.object.SetActive(true);
+    CHECK(page.currentChatLabel->text == Translations::Get("Global Chat Room", LanguageCode::ES));
+    Translations::SwitchLanguageTo(LanguageCode::EN);
+}
+
 TEST_CASE("groups are kept by their ids, and those from before are known") {
     AnnAndBob both;
     const char* const forms[] = {R"({"bob_Owls":{"GroupId":"bob_Owls","GroupName":"Owls"}})",
