@@ -9,8 +9,8 @@
 struct MoreGames {
     struct Game {
         int id = 0;
-        std::string eng_title, eng_description, ar_title, ar_description;
-        std::string link, is_released; // "false" until it can be had
+        std::string eng_title{}, eng_description{}, ar_title{}, ar_description{};
+        std::string link{}, is_released{}; // "false" until it can be had
 
         std::filesystem::path IconFile() const; // there may be none
 
