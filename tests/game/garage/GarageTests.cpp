@@ -360,6 +360,17 @@ TEST_CASE("who takes a picture in the garage walks round the car, which stays sh
     CHECK(eye.LocalPosition().z == doctest::Approx(before));
 }
 
+TEST_CASE("any arrow key and Return take a picture of the car") {
+    for (const Key arrow : {Key::UpArrow, Key::DownArrow, Key::LeftArrow, Key::RightArrow}) {
+        Garage garage;
+        GuiManager::SetGui("garage/DirectorGarage");
+        garage.Run(2);
+        garage.Press(arrow);
+        garage.Press(Key::Return);
+        CHECK(HideGuiButton::IsHidden());
+    }
+}
+
 TEST_CASE("a double click takes one picture, and another one leads back without taking a second") {
     Garage garage;
     GuiManager::SetGui("garage/DirectorGarage");
