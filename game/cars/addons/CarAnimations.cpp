@@ -53,9 +53,7 @@ void DodoDirerWindow::Slide(bool close) {
     constexpr std::string_view clip = "Windscreen_Close";
     Animation* const animation = object.GetInParents<Animation>();
     Play(animation, clip, 1, close ? 1 : -1);
-    const Playing& now = Playing::Now();
-    const bool isThere = now.isJumping || (now.IsReplay && Time::Delta() == 0); // a replay that rests moves nothing
-    if (animation && isThere) (*animation)[clip].time = close ? (*animation)[clip].length : 0;
+    if (animation && Playing::Now().isJumping) (*animation)[clip].time = close ? (*animation)[clip].length : 0;
 
     const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
     NetworkView* const copies = car ? NetworkView::ToCopiesOf(car->object) : nullptr;

@@ -92,7 +92,7 @@ void CarDamage::OnFrame() {
     if (visuals && visuals->localImpactVelocity.Length() > minForce && !AreDentsTold())
         Dent(visuals->localImpactPosition, visuals->localImpactVelocity * multiplier);
     if (!m_doBounce) return;
-    const float step = bounceSpeed * (Playing::Now().IsReplay ? ReplayPlayer::SettlingDelta() : Time::Delta());
+    const float step = bounceSpeed * ReplayPlayer::SettlingDelta();
     bool isDone = true;
     for (Panel& panel : panels)
         if (panel.isDented) isDone &= Straighten(panel, step);

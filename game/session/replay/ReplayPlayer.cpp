@@ -234,9 +234,10 @@ void ReplayPlayer::Seek(float seekTime) {
     const float old = session.CurrentTime, startTime = Instance().startTime;
     if (seekTime < old) seekTime = std::max(seekTime, Instance().FirstTime());
     if (seekTime == old) return;
+    const bool isFar = std::abs(seekTime - old) > longestFrame;
+    session.isJumping = isFar || Instance().Pace(session) == 0; // what begins where time stands still can't go on
     session.CurrentTime = seekTime;
-    session.isJumping = std::abs(seekTime - old) > longestFrame;
-    if (session.isJumping) ClearAir(session);
+    if (isFar) ClearAir(session);
     Pass(session, old, seekTime);
     session.isJumping = false;
     Trail::clock = session.CurrentTime; // by which marks on the road come and go

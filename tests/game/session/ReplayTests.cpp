@@ -726,7 +726,14 @@ TEST_CASE("a replay that is led past a repair little by little, and rests there,
         ReplayPlayer::Seek(repaired + later);
         harbour.game.Run();
     }
+    CHECK(damage.Dents().empty());
+    CHECK_FALSE(damage.IsRepairing());
+
+    ReplayPlayer::Seek(repaired - 0.2f);
+    harbour.Session()->speed = 1;
+    harbour.game.Run(15);
     CHECK(damage.IsRepairing());
+    harbour.Session()->speed = 0; // while it was under way
     harbour.game.Run(100);
     CHECK_FALSE(damage.IsRepairing());
 }
