@@ -38,7 +38,7 @@ void GUIManager::OnFrame() {
         for (const char* const shows : {"SaveReplay", "FilmCamera"})
             if (Object* const button = menu->FindChild(shows)) button->Get<UIButton>()->isEnabled = session.isWayFree;
         // A footballer who looks at other games would leave his team.
-        if (Object* const button = menu->FindChild("Replays")) button->SetActive(session.choice.roomType != "Soccer");
+        if (Object* const button = menu->FindChild("Replays")) button->SetActive(!FootballGameController::IsMatch());
     }
 }
 
@@ -124,7 +124,7 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
         pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = firstRow;
         const float besideReplays = 296, alone = 360; // likewise
         pauseMenu->FindChild("SaveReplay")->Get<UIArea>()->size.x =
-            session.choice.roomType == "Soccer" ? alone : besideReplays;
+            FootballGameController::IsMatch() ? alone : besideReplays;
         for (const char* const part : {"LessThrottle", "Throttle", "MoreThrottle"})
             pauseMenu->FindChild(part)->SetActive(!session.isWatcher);
         pauseMenu->FindChild("Garage")->Get<UIArea>()->offset.y = session.isWatcher ? -572 : -636;
