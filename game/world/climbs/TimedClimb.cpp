@@ -197,12 +197,7 @@ std::string RaceManager::ScoreKey() const { return IsNight() ? "Race3" : IsAtSea
 /// As long as one of its wheels may be.
 bool RaceManager::IsOnWay(const Vector3& car) const {
     constexpr float reach = 2; // metres
-    const auto isCourse = [&](const Vector3& aside) {
-        const Vector3 above = car + aside * reach + Vector3::Up * 2;
-        return Physics::Raycast(above, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
-    };
-    return isCourse({}) || isCourse(Vector3::Right) || isCourse(-Vector3::Right) || isCourse(Vector3::Forward) ||
-           isCourse(-Vector3::Forward);
+    return Physics::SphereCast(car + Vector3::Up * 4, reach, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
 }
 
 /// Courses are rolled hard, but their sand flies about all the same.
