@@ -228,14 +228,15 @@ void ReplayPlayer::Advance(GameSession& session) const {
 }
 
 void ReplayPlayer::Seek(float seekTime) {
-    constexpr float longestFrame = 0.6f; // seconds; who goes further jumps
     if (!GameManager::IsFullReplay || !GameSession::instance) return;
     GameSession& session = *GameSession::instance;
     const float old = session.CurrentTime, startTime = Instance().startTime;
     if (seekTime < old) seekTime = std::max(seekTime, Instance().FirstTime());
     if (seekTime == old) return;
-    const bool isFar = std::abs(seekTime - old) > longestFrame;
-    session.isJumping = isFar || Instance().Pace(session) == 0; // what begins where time stands still can't go on
+    const bool rests = Instance().Pace(session) == 0;
+    const float usual = rests ? 0.03f : 0.6f; // seconds, at most: a single picture more, or a frame
+    const bool isFar = std::abs(seekTime - old) > usual;
+    session.isJumping = isFar || rests; // what begins where time stands still can't go on
     session.CurrentTime = seekTime;
     if (isFar) ClearAir(session);
     Pass(session, old, seekTime);
