@@ -21,8 +21,8 @@ static const Register<GUIManager> registerGUIManager;
 
 void GUIManager::Describe(Description<GUIManager>& display) {
     using G = GUIManager;
-    display.Fields<&G::restoreObjects, &G::showsGame, &G::directorButton, &G::proModeButton, &G::pauseMenu,
-                   &G::raceTimerButton, &G::likesAnimation, &G::acceleratePowerLabel>();
+    display.Fields<&G::restoreObjects, &G::showsGame, &G::leadsAway, &G::directorButton, &G::proModeButton,
+                   &G::pauseMenu, &G::raceTimerButton, &G::likesAnimation, &G::acceleratePowerLabel>();
     display.Messages<&G::Restart, &G::HideLike>();
 }
 
@@ -32,14 +32,10 @@ void GUIManager::OnFrame() {
         view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
     const GameSession& session = *GameSession::instance;
     if (session.isGameOver && !UICamera::IsWriting()) Show("Chat", false); // he may finish his line
-    // Before the start there is nothing to see yet; who comes as a match ends is shown its result all the same.
-    for (const Ref<Object>& menu : {pauseMenu, session.restartSingle}) {
-        if (!menu || !menu->IsActive()) continue;
-        for (const char* const shows : {"SaveReplay", "FilmCamera"})
-            if (Object* const button = menu->FindChild(shows)) button->Get<UIButton>()->isEnabled = session.isWayFree;
-        // A footballer who looks at other games would leave his team.
-        if (Object* const button = menu->FindChild("Replays")) button->SetActive(!FootballGameController::IsMatch());
-    }
+    for (const Ref<UIButton>& button : showsGame)
+        if (button) button->isEnabled = session.isWayFree;
+    for (const Ref<Object>& button : leadsAway)
+        if (button) button->SetActive(!FootballGameController::IsMatch());
 }
 
 // ---- While the game goes on ----

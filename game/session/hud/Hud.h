@@ -18,6 +18,7 @@ public:
     /// Of the menus. Before the start there is nothing to see yet; who comes as a match ends is shown its result all the
     /// same.
     std::vector<Ref<UIButton>> showsGame;
+    std::vector<Ref<Object>> leadsAway; // to other games: a footballer who looks at them would leave his team
     Ref<Object> proModeButton;   // in the camera button's place where all see as much as each other
     Ref<Object> raceTimerButton; // among friends who only drive
     Ref<Object> likesAnimation;  // with the name of who likes how the player drives
