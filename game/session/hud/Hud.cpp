@@ -108,25 +108,34 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
     if (pauseMenu) {
         if (paused) pauseMenu->SetActive(false); // it may still be leaving
         HUDAnimController::Show(*pauseMenu, paused);
-        const bool isMatch = bool(Match::Running()); // others play on
-        LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
-        const GameSession& session = *GameSession::instance;
-        title.key = {!isMatch ? "Paused" : session.isHangout ? "The drive goes on" : "The match goes on"};
-        title.SwitchLanguage();
-        const bool hasFilm = !session.isProMode && !session.isWatcher;
-        pauseMenu->FindChild("Restart")->SetActive(!isMatch);
-        pauseMenu->FindChild("FilmCamera")->SetActive(hasFilm);
-        const float firstRow = !isMatch ? -236 : hasFilm ? -300 : -364; // no gap is left
-        pauseMenu->FindChild("Main Menu Button")->Get<UIArea>()->offset.y = firstRow;
-        const float besideReplays = 296, alone = 360; // likewise
-        pauseMenu->FindChild("SaveReplay")->Get<UIArea>()->size.x =
-            FootballGameController::IsMatch() ? alone : besideReplays;
-        for (const char* const part : {"LessThrottle", "Throttle", "MoreThrottle"})
-            pauseMenu->FindChild(part)->SetActive(!session.isWatcher);
-        pauseMenu->FindChild("Garage")->Get<UIArea>()->offset.y = session.isWatcher ? -572 : -636;
+        FitPauseMenu();
     }
     if (!paused && GuiManager::peek_gui("UI Root (2D)(settings)")) GuiManager::ClearGui();
     if (Object* const main = Object::Find("MAIN")) main->Send("UpdateControlSettings");
+}
+
+/// To what is played. Where a row isn't offered, those at the ends close up, so that no gap is left.
+void GUIManager::FitPauseMenu() {
+    const GameSession& session = *GameSession::instance;
+    const bool isMatch = bool(Match::Running()); // others play on
+    LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
+    title.key = {!isMatch ? "Paused" : session.isHangout ? "The drive goes on" : "The match goes on"};
+    title.SwitchLanguage();
+    const bool hasFilm = !session.isProMode && !session.isWatcher;
+    pauseMenu->FindChild("Restart")->SetActive(!isMatch);
+    pauseMenu->FindChild("FilmCamera")->SetActive(hasFilm);
+    for (const char* const part : {"LessThrottle", "Throttle", "MoreThrottle"})
+        pauseMenu->FindChild(part)->SetActive(!session.isWatcher);
+
+    constexpr float gap = 12; // between rows, and between the buttons of one
+    const auto areaOf = [this](const char* row) -> UIArea& { return *pauseMenu->FindChild(row)->Get<UIArea>(); };
+    UIArea &resume = areaOf("Main Menu Button"), &garage = areaOf("Garage");
+    const UIArea& first = areaOf(!isMatch ? "Restart" : hasFilm ? "FilmCamera" : "SaveReplay");
+    resume.offset.y = first.offset.y + gap + resume.size.y;
+    const UIArea& last = areaOf(session.isWatcher ? "Settings" : "Throttle");
+    garage.offset.y = last.offset.y - last.size.y - gap;
+    const float besideReplays = garage.size.x - gap - areaOf("Replays").size.x;
+    areaOf("SaveReplay").size.x = FootballGameController::IsMatch() ? garage.size.x : besideReplays;
 }
 
 void GUIManager::saveInGameGUI() {

@@ -49,6 +49,7 @@ public:
 
 private:
     void Show(std::string_view group, bool visible);
+    void FitPauseMenu();
     void saveInGameGUI();
     void restoreInGameGUI();
 
