@@ -13,3 +13,8 @@ std::string MessageText(const ClassInfo& type, const void* record) {
             for (std::size_t digit = at + 2; digit < at + 6; ++digit) text[digit] = char(std::toupper(text[digit]));
     return text;
 }
+
+FrameParts SplitFrame(std::string_view frame) {
+    const std::size_t colon = std::min(frame.find(':'), frame.size());
+    return {frame.substr(0, colon), frame.substr(std::min(colon + 1, frame.size()))};
+}

@@ -18,3 +18,8 @@ template <class Record>
 std::string FrameText(const Record& record) {
     return Text(ClassOf<Record>().name, ':', MessageText(record));
 }
+
+struct FrameParts {
+    std::string_view type, json; // empty where the frame has none
+};
+FrameParts SplitFrame(std::string_view frame);

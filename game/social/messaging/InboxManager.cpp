@@ -145,7 +145,7 @@ bool InboxManager::PostToSocket(std::string frame) {
         return false;
     }
     if (!IsAlive() || hasToLogin) {
-        Debug::LogWarning("nobody hears ", frame.substr(0, frame.find(':')));
+        Debug::LogWarning("nobody hears ", SplitFrame(frame).type);
         return false;
     }
     socket->Send(std::move(frame));
@@ -289,12 +289,11 @@ void InboxManager::SearchUser(const std::string& text) { RestartRoutine(FindUser
 
 Routine InboxManager::FindUsers(std::string text) {
     const Questions::SearchPlayers question{text};
-    const auto reply = co_await ::Ask(question);
-    if (reply) Hear(reply);
-    else OnUserSearchReply.Raise(std::nullopt);
-}
-
-void InboxManager::Hear(const IMReplyUserSearch& found) {
+    const auto found = co_await ::Ask(question);
+    if (!found) {
+        OnUserSearchReply.Raise(std::nullopt);
+        co_return;
+    }
     std::vector<IMUserSearch> players;
     for (const IMUserSearch& player : found.users) {
         const bool isKnown = std::ranges::count(players, player.id, &IMUserSearch::id) > 0;

@@ -127,7 +127,6 @@ private:
     void Hear(const IMMessage& message);
     void Hear(const IMResponeNews& reply);
     void Hear(const IMUserNews& news);
-    void Hear(const IMReplyUserSearch& found);
     void Hear(const IMNewGiftReceivedNotification& notification);
     void Receive(const std::vector<IMMessage>& messages, bool areNew);
     void Receive(const std::vector<IMNews>& news, bool areNew);

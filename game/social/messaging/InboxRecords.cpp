@@ -32,9 +32,9 @@ void InboxManager::Hear(std::string_view frame) {
     const bool isKnown =
         HearRecord<IMWelcome, IMUserInfo, IMUpdateBanInfo, IMUserBanAction, IMResponeFriends, IMResponeFriend,
                    IMFriendStatus, IMFriendOnline, IMFriendMute, IMFriendNotification, IMFriendRoomStatus,
-                   IMResponeMessages, IMMessage, IMResponeNews, IMUserNews, IMReplyUserSearch,
-                   IMNewGiftReceivedNotification>(frame, [this](const auto& record) { Hear(record); });
-    if (!isKnown) Debug::LogError("Unknown message ", frame.substr(0, frame.find(':')));
+                   IMResponeMessages, IMMessage, IMResponeNews, IMUserNews, IMNewGiftReceivedNotification>(
+            frame, [this](const auto& record) { Hear(record); });
+    if (!isKnown) Debug::LogError("Unknown message ", SplitFrame(frame).type);
 }
 
 // ---- Coming in ----
