@@ -28,19 +28,17 @@ void CarInformations::Describe(Description<CarInformations>& car) {
 
 // ---- Whether the player has it ----
 
-bool CarInformations::IsLocked() const {
-    return PlayerPrefsWrapper::GetString(Key("_locked_status"), "true") == "true";
-}
+bool CarInformations::IsLocked() const { return Stored<bool>{Key("_locked_status"), true}; }
 
 void CarInformations::doUnlocking() {
-    if (unlockAtStart) PlayerPrefsWrapper::SetString(Key("_locked_status"), "false");
+    if (unlockAtStart) Stored<bool>{Key("_locked_status")} = false;
     isLocked = IsLocked();
     carsOwned = int(std::ranges::count(Object::FindAll<CarInformations>(), false, &CarInformations::IsLocked));
     if (ToggleUnlockButton::Instance) ToggleUnlockButton::Instance->ShowLock(*this);
 }
 
 void CarInformations::Unlock() {
-    PlayerPrefsWrapper::SetString(Key("_locked_status"), "false");
+    Stored<bool>{Key("_locked_status")} = false;
     doUnlocking();
     if (AppEngineUtility::Instance)
         AppEngineUtility::Instance->UploadPackageInfo(carID, "car", GameData::Current().MYXP);

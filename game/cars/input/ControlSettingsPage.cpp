@@ -18,11 +18,9 @@ void ControlSettingsPage::Describe(Description<ControlSettingsPage>& page) {
     page.Messages<&P::Activate, &P::KeepSwitch, &P::KeepSlider>();
 }
 
-static std::string ToText(bool on) { return on ? "true" : "false"; }
-
 void ControlSettingsPage::OnEnable() {
     for (UICheckbox* box : object.GetAllInChildren<UICheckbox>())
-        box->isChecked = PlayerPrefsWrapper::GetString(box->object.Parent()->name, ToText(box->isChecked)) == "true";
+        box->isChecked = Stored<bool>{box->object.Parent()->name, box->isChecked};
     for (UISlider* slider : object.GetAllInChildren<UISlider>())
         slider->value = PlayerPrefsWrapper::GetFloat(slider->object.Parent()->name, slider->value);
     if (controlTypes)
@@ -47,7 +45,7 @@ void ControlSettingsPage::Activate() {
 
 void ControlSettingsPage::KeepSwitch(bool on) {
     if (!UIControl::Sender()) return;
-    PlayerPrefsWrapper::SetString(UIControl::Sender()->object.Parent()->name, ToText(on));
+    Stored<bool>{UIControl::Sender()->object.Parent()->name} = on;
     object.Send("DoActivate");
 }
 

@@ -71,15 +71,14 @@ void RelayGUIInput::callStart() {
 }
 
 void RelayGUIInput::UpdateControlSettings() {
-    const auto isOn = [](std::string_view key) { return PlayerPrefsWrapper::GetString(key, "false") == "true"; };
-    autoAccelerate = isOn("AutoAccelerate");
+    autoAccelerate = Stored<bool>{"AutoAccelerate"};
     steeringSensitivity = PlayerPrefsWrapper::GetFloat("SteeringSensitivity", 0.5f);
     joypadSensitivity = PlayerPrefsWrapper::GetFloat("JoypadSensitivity", 0.5f);
     accelerometerSensitivity = PlayerPrefsWrapper::GetFloat("AccelerometerSensitivity", 1);
     SetControlType(GetControllerType());
-    ShowSides(isOn("ControlFlip"));
-    EnableStability(isOn("CarStability"));
-    EnableDriftAssist(isOn("RizidBehaviour"));
+    ShowSides(Stored<bool>{"ControlFlip"});
+    EnableStability(Stored<bool>{"CarStability"});
+    EnableDriftAssist(Stored<bool>{"RizidBehaviour"});
 }
 
 /// Hangs it at the left side, 0, or the right one, 1, of what it lies on.

@@ -4,7 +4,7 @@
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/Playing.h"
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "platform/input/Controller.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
@@ -13,7 +13,7 @@ static const Register<RelayMoga> registerRelayMoga;
 
 void RelayMoga::Describe(Description<RelayMoga>& pad) { pad.Messages<&RelayMoga::UpdateControlSettings>(); }
 
-void RelayMoga::UpdateControlSettings() { isAllowed = PlayerPrefsWrapper::GetString("EnableMoga", "true") == "true"; }
+void RelayMoga::UpdateControlSettings() { isAllowed = Stored<bool>{"EnableMoga", true}; }
 
 void RelayMoga::OnFrame() {
     const bool isThere = isAllowed && Controller::HasGamepad();

@@ -1,6 +1,6 @@
 #include "game/core/storage/PlayerProgress.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "platform/base/Debug.h"
 
 bool PlayerProgress::IsUnlocked(std::string_view levelPath) {
@@ -10,11 +10,11 @@ bool PlayerProgress::IsUnlocked(std::string_view levelPath) {
         PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(), {levelPath}, [&] {
             if (!isKnown()) LockLevel(levelPath);
         });
-    return PlayerPrefsWrapper::GetString(levelPath) == "true";
+    return Stored<bool>{levelPath};
 }
 
-void PlayerProgress::UnlockLevel(std::string_view levelPath) { PlayerPrefsWrapper::SetString(levelPath, "true"); }
-void PlayerProgress::LockLevel(std::string_view levelPath) { PlayerPrefsWrapper::SetString(levelPath, "false"); }
+void PlayerProgress::UnlockLevel(std::string_view levelPath) { Stored<bool>{levelPath} = true; }
+void PlayerProgress::LockLevel(std::string_view levelPath) { Stored<bool>{levelPath} = false; }
 
 void PlayerProgress::SetScoreForLevel(std::string_view levelPath, float score) {
     PlayerPrefsWrapper::SetFloat(Text(levelPath, "_Score"), score);

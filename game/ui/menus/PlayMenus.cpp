@@ -127,8 +127,9 @@ void LevelInformation::Describe(Description<LevelInformation>& level) {
 
 void LevelInformation::OnStart() {
     const std::string key = object.name + "_locked_status";
-    if (unlockAtStart) PlayerPrefsWrapper::SetString(key, "false");
-    isLocked = PlayerPrefsWrapper::GetString(key, "true") == "true";
+    const Stored<bool> locked{key, true};
+    if (unlockAtStart) locked = false;
+    isLocked = locked;
     object.FindChild("LockLabel")->SetActive(isLocked);
 }
 

@@ -41,12 +41,10 @@ void UICheckboxDynamic::Describe(Description<UICheckboxDynamic>& checkbox) {
     checkbox.Fields<&UICheckboxDynamic::checkKey>();
 }
 
-static std::string ToText(bool on) { return on ? "true" : "false"; }
-
 void UICheckboxDynamic::OnEnable() {
     UICheckbox* const box = object.Get<UICheckbox>();
     if (!box) return;
-    box->isChecked = PlayerPrefsWrapper::GetString(checkKey, ToText(box->isChecked)) == "true";
+    box->isChecked = Stored<bool>{checkKey, box->isChecked};
     wasChecked = box->isChecked;
     box->Tell(box->isChecked);
 }
@@ -54,8 +52,7 @@ void UICheckboxDynamic::OnEnable() {
 void UICheckboxDynamic::OnFrame() {
     const UICheckbox* const box = object.Get<UICheckbox>();
     if (!box || box->isChecked == wasChecked) return;
-    wasChecked = box->isChecked;
-    PlayerPrefsWrapper::SetString(checkKey, ToText(wasChecked));
+    Stored<bool>{checkKey} = wasChecked = box->isChecked;
 }
 
 constexpr Stored<int, Preferences> allowTouchKeyboard{"AllowTouchKeyboard"};
