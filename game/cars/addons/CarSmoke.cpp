@@ -3,7 +3,7 @@
 #include "game/cars/addons/CarVisuals.h"
 #include "game/core/Playing.h"
 #include "game/core/SmokeColors.h"
-#include "game/core/storage/CheckedPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "platform/base/Base64.h"
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Colors.h"
@@ -19,13 +19,17 @@ void CarSmoke::Describe(Description<CarSmoke>& smoke) {
     smoke.Calls<&CarSmoke::ApplySmokeRPC, &CarSmoke::GoOnSince>();
 }
 
+static constexpr Stored<std::string, EncryptedPlayerPrefs> smokeColors{"SmokeColor"};
+
 std::vector<Color> CarSmoke::PlayersColors() {
     static const std::vector<Color> usual = {Color(1, 0, 0), Color(1, 0.21f, 0.21f), Color::White,
                                              Color(0.6f, 0.91f, 0.54f), Color(0.3f, 0.82f, 0)};
-    const auto stored = FromBase64(EncryptedPlayerPrefs::GetString("SmokeColor"));
+    const auto stored = FromBase64(smokeColors.Get());
     const std::vector<Color> colors = stored && !stored->empty() ? DeserializeColors(*stored) : usual;
     return colors.size() >= usual.size() ? colors : usual;
 }
+
+void CarSmoke::SetPlayersColors(const std::vector<Color>& colors) { smokeColors = ToBase64(SerializeColors(colors)); }
 
 void CarSmoke::OnStart() {
     Playing::begins.Listen(*this, &CarSmoke::Stop);

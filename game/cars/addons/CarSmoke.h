@@ -22,6 +22,7 @@ public:
     void Stop();
 
     static std::vector<Color> PlayersColors();
+    static void SetPlayersColors(const std::vector<Color>& colors);
 
     static void Describe(Description<CarSmoke>& smoke);
     void OnStart() override;

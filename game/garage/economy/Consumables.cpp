@@ -2,12 +2,9 @@
 
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/TyreTraces.h"
-#include "game/core/SmokeColors.h"
-#include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarInformations.h"
-#include "platform/base/Base64.h"
 #include "platform/base/Colors.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
@@ -73,7 +70,7 @@ void ColorButton::OnStart() {
 
 void ColorButton::OnClick() {
     UICamera::Select(&object); // Return would choose those of before again
-    EncryptedPlayerPrefs::SetString("SmokeColor", ToBase64(SerializeColors(colors)));
+    CarSmoke::SetPlayersColors(colors);
     for (ColorButton* button : Object::FindAll<ColorButton>()) {
         button->OnEnable();
         button->StopAllRoutines();

@@ -22,7 +22,7 @@ CarLooks CarLooks::OfPlayer(const std::string& carName) {
             .plateCity = NumberPlateSetter::player_Area_plate(),
             .plateCode = NumberPlateSetter::player_code_plate(),
             .plateText = NumberPlateSetter::player_number_plate(),
-            .isFootballer = PlayerPrefsWrapper::GetInt("SelectedDriver") == 1,
+            .isFootballer = DriverCustomizer::IsFootballer(),
             .suit = DriverCustomizer::DriverBodyTexture(),
             .helmet = DriverCustomizer::Helmet(),
             .country = PlayerCountry(),

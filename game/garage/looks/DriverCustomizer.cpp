@@ -1,6 +1,6 @@
 #include "game/garage/looks/DriverCustomizer.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/core/storage/Stored.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/looks/DriverLooks.h"
 #include "platform/animation/Animation.h"
@@ -22,8 +22,14 @@ void DriverCustomizer::Describe(Description<DriverCustomizer>& customizer) {
 
 // ---- What the player chose ----
 
-static bool IsFootballer() { return PlayerPrefsWrapper::GetInt("SelectedDriver") != 0; }
-static const char* SuitKey() { return IsFootballer() ? "soccer_driver_body_texture" : "driver_body_texture"; }
+static constexpr Stored<int> figure{"SelectedDriver"}; // 1: the footballer
+static constexpr Stored<std::string> chosenHelmet{"driver_helmet_texture", "standardhelmet"};
+
+bool DriverCustomizer::IsFootballer() { return figure != 0; }
+
+static const char* SuitKey() {
+    return DriverCustomizer::IsFootballer() ? "soccer_driver_body_texture" : "driver_body_texture";
+}
 
 std::string DriverCustomizer::DriverBodyTexture() {
     return PlayerPrefsWrapper::GetString(SuitKey(), IsFootballer() ? "Body/Driver_France" : "Body/racerDiff1");
@@ -31,9 +37,8 @@ std::string DriverCustomizer::DriverBodyTexture() {
 
 void DriverCustomizer::SetDriverBodyTexture(std::string_view suit) { PlayerPrefsWrapper::SetString(SuitKey(), suit); }
 
-std::string DriverCustomizer::Helmet() {
-    return PlayerPrefsWrapper::GetString("driver_helmet_texture", "standardhelmet");
-}
+std::string DriverCustomizer::Helmet() { return chosenHelmet; }
+void DriverCustomizer::SetHelmet(std::string_view helmet) { chosenHelmet = std::string(helmet); }
 
 // ---- How he looks ----
 
@@ -41,7 +46,7 @@ Object* DriverCustomizer::Figure() const { return IsFootballer() ? driver2.Get()
 
 /// Which one it is goes by the garage, also when another player's data has come.
 void DriverCustomizer::ShowFigure() const {
-    PlayerPrefsWrapper::SetInt("SelectedDriver", Scene::Name() == "MainmenuSoccer");
+    figure = Scene::Name() == "MainmenuSoccer";
     for (const Ref<Object>& driver : {driver1, driver2})
         if (driver) driver->SetActive(driver.Get() == Figure());
 }

@@ -18,9 +18,11 @@ public:
     Ref<Animation> ballAnim;
 
     // What the player chose.
+    static bool IsFootballer(); // by the garage that he was last in
     static std::string DriverBodyTexture();
     static void SetDriverBodyTexture(std::string_view suit);
     static std::string Helmet(); // its template
+    static void SetHelmet(std::string_view helmet);
 
     void Change(); // to the next suit
     void ChangeHelmet();

@@ -2,6 +2,7 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/TexturesReplacerList.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Content.h"
@@ -15,7 +16,7 @@ static const Register<GhutraAnimation> registerGhutraAnimation;
 static constexpr int Columns = 10, Rows = 4; // of the cloth's corners
 
 std::string PlayerCountry() {
-    const std::string chosen = chosenFlag, ofPlate = PlayerPrefsWrapper::GetString("car_CountryCode");
+    const std::string chosen = chosenFlag, ofPlate = plateCountry;
     if (chosen.starts_with("flag_")) return chosen.substr(std::string_view("flag_").size());
     return ofPlate.empty() ? homeCountry : ofPlate;
 }

@@ -44,7 +44,7 @@ void AvatarMarket::Mark(std::string_view worn) const {
 }
 
 static void Wear(const std::string& helmet) {
-    PlayerPrefsWrapper::SetString("driver_helmet_texture", helmet);
+    DriverCustomizer::SetHelmet(helmet);
     if (DriverCustomizer* const driver = Object::FindFirst<DriverCustomizer>()) driver->ChangeHelmet();
 }
 

@@ -96,7 +96,7 @@ bool NumbersPlatesPrefabs::LinkToCar(Object& car, std::string_view cityName, std
     const NPPrefab* const set = Find(cityName);
     if (!set) Debug::LogError("there are no number plates");
     const bool isInGarage = !car.Get<NetworkRigidbody>();
-    if (set && isInGarage) PlayerPrefsWrapper::SetString("car_CountryCode", set->countryCode);
+    if (set && isInGarage) plateCountry = set->countryCode;
     return LinkToCar(car, set ? *set : NPPrefab(), code, number);
 }
 
@@ -109,13 +109,12 @@ bool NumbersPlatesPrefabs::LinkPlayersPlate(Object& car) {
 
 void NumbersPlatesPrefabs::SetDefaultPlate() {
     const std::string country = homeCountry;
-    const bool hasChosen = EncryptedPlayerPrefs::GetInt("car_areaplate_setted") != 0;
-    if (!instance || hasChosen || country == ConfigFile::defaultFlag) return;
+    if (!instance || hasChosenPlate != 0 || country == ConfigFile::defaultFlag) return;
     const std::vector<NPPrefab>& sets = instance->NumbersPlates;
     const auto set = std::ranges::find(sets, country, &NPPrefab::countryCode);
     if (set != sets.end()) {
-        PlayerPrefsWrapper::SetString("car_areaplate", set->cityName);
-        PlayerPrefsWrapper::SetString("car_CountryCode", set->countryCode);
+        freePlateCity = set->cityName;
+        plateCountry = set->countryCode;
         PlayerPrefsWrapper::SetInt("car_areaplate_selected", int(set - sets.begin()));
         if (CarInformations::garageCar) instance->LinkPlayersPlate(*CarInformations::garageCar);
     }

@@ -1,9 +1,15 @@
 #pragma once
 
+#include "game/core/storage/Stored.h"
 #include "platform/render/Visible.h"
 #include "platform/scene/Only.h"
 
 #include <string_view>
+
+// Of the player's free plate:
+inline constexpr Stored<std::string> freePlateCity{"car_areaplate"};
+inline constexpr Stored<std::string> plateCountry{"car_CountryCode"};
+inline constexpr Stored<int, EncryptedPlayerPrefs> hasChosenPlate{"car_areaplate_setted"}; // himself
 
 /// The plates of one place. They are templates for the two shapes of holders that cars have; tall ones may differ in
 /// front and at the back.

@@ -1,8 +1,6 @@
 #include "game/garage/looks/PlateEditor.h"
 
 #include "game/core/ConfigFile.h"
-#include "game/core/storage/CheckedPreferences.h"
-#include "game/core/storage/Stored.h"
 #include "game/garage/CameraRotate.h"
 #include "game/garage/CarInformations.h"
 #include "game/garage/looks/CollectorsPlates.h"
@@ -20,12 +18,11 @@ static const Register<NumberPlateSelect> registerNumberPlateSelect;
 
 // ---- The player's plate ----
 
-static constexpr Stored<std::string> freeArea{"car_areaplate"}, freeCode{"car_codeplate"},
-    freeNumber{"car_numberplate", "RIZID"};
+static constexpr Stored<std::string> freeCode{"car_codeplate"}, freeNumber{"car_numberplate", "RIZID"};
 
 std::string NumberPlateSetter::player_Area_plate() {
     const auto bought = CollectorsPlates::Worn();
-    return bought ? bought->model : freeArea.Or(ConfigFile::defaultNumberPlate);
+    return bought ? bought->model : freePlateCity.Or(ConfigFile::defaultNumberPlate);
 }
 std::string NumberPlateSetter::player_code_plate() {
     const auto bought = CollectorsPlates::Worn();
@@ -122,7 +119,7 @@ void NumberPlateSelect::Mark() { UIPlate::ShowChosen(object, Area() == NumberPla
 void NumberPlateSelect::OnSelectItem() {
     if (Area().empty() || !NumbersPlatesPrefabs::instance) return;
     CollectorsPlates::TakeOff();
-    freeArea = Area();
-    EncryptedPlayerPrefs::SetInt("car_areaplate_setted", 1);
+    freePlateCity = Area();
+    hasChosenPlate = 1;
     NumberPlateSetter::DressCar();
 }

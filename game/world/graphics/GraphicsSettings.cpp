@@ -1,6 +1,5 @@
 #include "game/world/graphics/GraphicsSettings.h"
 
-#include "game/core/storage/PlayerPreferences.h"
 #include "game/world/graphics/PictureQuality.h"
 #include "platform/render/Display.h"
 #include "platform/ui/UIControls.h"
@@ -51,8 +50,8 @@ void MobileSettings::ChooseEffect(const Stored<bool>& which, bool on) {
 }
 
 void MobileSettings::ShowChoice() {
-    if (PlayerPrefsWrapper::GetInt("MobileSettingApply") == 0) effectsFollow = true;
-    PlayerPrefsWrapper::SetInt("MobileSettingApply", 1);
+    if (hasChosen == 0) effectsFollow = true;
+    hasChosen = 1;
     SettingsApply::ApplyNow();
     changed.Raise();
 }

@@ -16,6 +16,9 @@ public:
         isGrassShader{"GrassShader"}, isHDLightmap{"HDLightmap"}, isMirror{"RearMirror"};
     static constexpr Stored<float> RizidSmoke{"RizidSmoke", 0.5f}, CrowdDensity{"CrowdDensity"};
 
+    /// Whether the player has chosen any of them; else the machine decides about all.
+    static constexpr Stored<int> hasChosen{"MobileSettingApply"};
+
     /// Whether the machine goes on deciding about those that a PictureQuality stands for: the player has only chosen others.
     static constexpr Stored<bool> effectsFollow{"EffectsFollow"};
 

@@ -1,6 +1,6 @@
 #include "game/world/graphics/PictureQuality.h"
 
-#include "game/core/storage/PlayerPreferences.h"
+#include "game/world/graphics/GraphicsSettings.h"
 #include "game/world/graphics/QualityManager.h"
 #include "platform/device/Preferences.h"
 #include "platform/render/Display.h"
@@ -29,7 +29,7 @@ std::string PictureQuality::Chosen() { return Preferences::Get(ChosenKey, "auto"
 
 void PictureQuality::Choose(std::string_view step) {
     Preferences::Set(ChosenKey, step);
-    if (step == "auto") PlayerPrefsWrapper::SetInt("MobileSettingApply", 0); // the machine decides about all again
+    if (step == "auto") MobileSettings::hasChosen = 0;
     QualityManager::DefaultEffects();
     QualityManager::FollowMachine();
 }

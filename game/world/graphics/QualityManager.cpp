@@ -79,15 +79,13 @@ void QualityManager::DefaultMobileSettings() {
     MobileSettings::isGrassShader = all;
 }
 
-static bool HasChosen() { return PlayerPrefsWrapper::GetInt("MobileSettingApply") != 0; }
-
 static void ShowNow() {
     SettingsApply::ApplyNow();
     MobileSettings::changed.Raise();
 }
 
 void QualityManager::FollowMachine() {
-    if (!HasChosen()) DefaultMobileSettings();
+    if (MobileSettings::hasChosen == 0) DefaultMobileSettings();
     else if (MobileSettings::effectsFollow) DefaultEffects();
     ShowNow();
 }
