@@ -33,7 +33,7 @@ void RacingHUD::OnFrame() {
     const bool isOn = race && Playing::Now().isWayFree;
     for (const Ref<UILabel>& label : {order, lapCounter, time}) label->object.Parent()->SetActive(isOn);
     HUDAnimController::Show(*wrongWay, isOn && race->isInWrongWay);
-    for (const Ref<UITexture>& mark : {steering, brake}) mark->object.SetActive(isOn);
+    for (const Ref<UITexture>& mark : {steering, brake}) mark->object.Parent()->SetActive(isOn);
     for (const Ref<UILabel>& label : {wrongWayCountLabel, outOfTrackCountLabel, speedFinesLabel})
         if (!isOn) label->object.Parent()->SetActive(false);
     ShowPhoto(isOn);
