@@ -75,9 +75,9 @@ void NetworkChecker::SignIn() {
 static std::string SignedOutKey() { return "SignedOut " + Account::Id(); }
 
 void RecallPlayer() {
-    if (ConfigFile::UserId() == Account::Id()) return;
     const std::string signedOut = Preferences::Get(SignedOutKey(), "");
     if (!signedOut.empty()) ConfigFile::SetUserId(signedOut);
+    else if (ConfigFile::UserId() == Account::Id()) return;
     Preferences::Set("lastTimeLoggedIn", signedOut.empty() ? 1 : 0);
 }
 

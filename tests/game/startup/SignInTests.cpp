@@ -305,19 +305,21 @@ TEST_CASE("who had signed out is in his own garage at the next start, also when 
 
 TEST_CASE("who signed out stays signed out, as himself, until he signs in again, whoever plays in between") {
     NewMachine machine;
-    enum Click { Nothing, Out, In };
+    enum Click { Nothing, Out, In, Close }; // the last one at once, before he is signed in
     const struct {
         std::string account;
         bool isSignedIn; // from the start
         Click click;
     } runs[] = {
-        {"ann", true, Out}, {"bob", true, Nothing},  {"ann", false, Nothing}, {"bob", true, Out},
-        {"ann", false, In}, {"bob", false, Nothing}, {"ann", true, Nothing},
+        {"ann", true, Out},     {"bob", false, Close},   {"ann", false, Nothing},
+        {"bob", true, Nothing}, {"ann", false, Nothing}, {"bob", true, Out},
+        {"ann", false, In},     {"bob", false, Nothing}, {"ann", true, Nothing},
     };
     for (const auto& [account, isSignedIn, click] : runs) {
         CAPTURE(account);
         Start start(account, "");
         RecallPlayer();
+        if (click == Close) continue;
         start.game.Run(2);
         CHECK(Account::IsSignedIn() == isSignedIn);
         CHECK(ConfigFile::UserId() == account);
