@@ -6,6 +6,7 @@
 #include "game/ui/screens/Message.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -16,7 +17,25 @@ static UIButton* WayBack() {
     return nullptr;
 }
 
-TEST_CASE("every page that a button of the garage opens leads back to it with one click") {
+/// Of all that lies open on the screen.
+static std::size_t CountMissedByTab(TestGame& game) {
+    std::set<const Object*> missed;
+    for (const UITouch* touch : Object::FindAll<UITouch>()) {
+        const UICamera* const page = UICamera::Of(touch->object);
+        if (!page || !page->listens || !touch->takesFocus || !touch->isEnabled) continue;
+        if (UICamera::ObjectAt(page->ToScreen(touch->object.Position())) == &touch->object)
+            missed.insert(&touch->object);
+    }
+    for (std::size_t steps = missed.size() + 20; steps > 0; --steps) { // lists hold more than they show
+        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+            UICamera::Handle({.kind = kind, .key = Key::Tab});
+        game.Run();
+        missed.erase(UICamera::Selected());
+    }
+    return missed.size();
+}
+
+TEST_CASE("every page that a button of the garage opens can be used by Tab, and leads back with one click") {
     const NewMachine machine;
     RunningServices services;
     StartedGame ann("ann", services.Address());
@@ -43,6 +62,7 @@ TEST_CASE("every page that a button of the garage opens leads back to it with on
         opened += name + ' ';
         if (Dialogs::lastMsg) Dialogs::lastMsg->Get<Message>()->StepBack(); // what it tells the first time
         ann.game.Run();
+        CHECK(CountMissedByTab(ann.game) == 0);
         UIButton* const back = WayBack();
         REQUIRE(back);
         back->object.Send("OnClick");
