@@ -41,14 +41,16 @@ bool InstantiateCars::IsCarArriving() {
 
 static constexpr Stored<bool> hasFirstCar{"FirstCarDelivered"};
 
-std::string InstantiateCars::HiddenAtFirst() const {
-    std::string ids = defaultHiddenCars;
+/// What holds as long as no server has named any.
+static std::string HiddenAtFirst() {
+    std::string ids = InstantiateCars::instance ? InstantiateCars::instance->defaultHiddenCars : "";
     for (const CarInformations* car : Object::FindAll<CarInformations>())
         if (car->defaultHidden) ids += ',' + car->carID;
     return ids;
 }
 
-void InstantiateCars::HoldBack(const std::string& hidden) {
+void InstantiateCars::RemoveHiddenCars() {
+    const std::string hidden = hiddenCars.Or(HiddenAtFirst());
     Debug::Log("Hide cars : ", hidden);
     const std::vector<std::string_view> ids = SplitList(hidden);
     for (CarInformations* car : Object::FindAll<CarInformations>())
@@ -56,7 +58,7 @@ void InstantiateCars::HoldBack(const std::string& hidden) {
 }
 
 void InstantiateCars::OnStart() {
-    HoldBack(hiddenCars.Or(HiddenAtFirst()));
+    RemoveHiddenCars();
     grid->object.SetActive(true);
     SelectPlayersCar();
     if (NewCar()) Object::Spawn("garage/NewCar");

@@ -16,7 +16,7 @@ public:
     static Object* Selected();     // the item of the car that stands here; null when there is none
     static CarInformations* Find(std::string_view carID); // of any edition; null when the garage doesn't have it
 
-    static void HoldBack(const std::string& hidden); // the ids of cars that there are not, separated by commas
+    static void RemoveHiddenCars(); // wherever "garage/Cars" has just been spawned
 
     static bool IsCarArriving(); // the player wants to see that
 
@@ -28,7 +28,6 @@ public:
     void OnStart() override;
 
 private:
-    std::string HiddenAtFirst() const;
     CarInformations* NewCar() const;
     Routine Slide(Ref<Object> car);
 };

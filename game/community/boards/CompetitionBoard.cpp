@@ -89,7 +89,7 @@ void CompetitionBoard::Show() {
     prizes->SetActive(isRunning);
     winnersPanel->SetActive(!isRunning && !Current.Top.empty());
     if (isRunning) {
-        cars->Show(RewardsChecker::WithoutMyCars(Current.Detail.Rewards));
+        cars->Show(RewardsChecker::StillToWin(Current.Detail.Rewards));
         ShowPicture(Current.Detail.ImageURL, picture, competetionImage);
     }
     ShowPicture(isRunning ? Current.Detail.ImageURL2 : "", bigPicture, competetionBigImage);

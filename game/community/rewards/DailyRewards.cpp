@@ -3,7 +3,6 @@
 #include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
 #include "game/community/rewards/RewardClaim.h"
-#include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
@@ -55,8 +54,8 @@ bool RewardsChecker::IHaveCar(const std::string& carId) {
     return car && !car->IsLocked();
 }
 
-std::vector<std::string> RewardsChecker::WithoutMyCars(std::vector<std::string> prizes) {
-    std::erase_if(prizes, IHaveCar);
+std::vector<std::string> RewardsChecker::StillToWin(std::vector<std::string> prizes) {
+    std::erase_if(prizes, [](const std::string& prize) { return IHaveCar(prize) || !CarButton::CanShow(prize); });
     return prizes;
 }
 
@@ -103,8 +102,7 @@ void RewardsChecker::ShowClaim() {
     checkRewardsButton->SetActive(false);
     for (MergedReward& reward : Rewards) {
         std::vector<std::string>& offered = reward.Merged.front().Rewards;
-        offered = WithoutMyCars(std::move(offered));
-        std::erase_if(offered, [](const std::string& thing) { return !CarButton::CanShow(thing); }); // it is held back
+        offered = StillToWin(std::move(offered));
     }
     std::ranges::stable_partition(Rewards, OffersSomething);
     if (!Rewards.empty()) GuiManager::SetGui("claim_reward");
@@ -156,7 +154,7 @@ void GetMonthlyReturnCars::Describe(Description<GetMonthlyReturnCars>& page) {
 void GetMonthlyReturnCars::OnStart() {
     if (!InstantiateCars::Grid()) { // a level knows no cars to win
         Object::Spawn("garage/Cars", &object);
-        InstantiateCars::HoldBack(hiddenCars);
+        InstantiateCars::RemoveHiddenCars();
     }
     StartRoutine(Load());
 }
@@ -167,7 +165,7 @@ Routine GetMonthlyReturnCars::Load() {
         Debug::LogError("get_daily_rewards: ", offered.failure);
         co_return void(Dialogs::ShowFailedToGetRewards());
     }
-    cars->Show(RewardsChecker::WithoutMyCars(offered.Rewards));
+    cars->Show(RewardsChecker::StillToWin(offered.Rewards));
 }
 
 // ---- For experience ----

@@ -28,7 +28,7 @@ public:
     void OnUserDataChanged();
 
     static bool IHaveCar(const std::string& carId);
-    static std::vector<std::string> WithoutMyCars(std::vector<std::string> prizes); // they would bring him nothing
+    static std::vector<std::string> StillToWin(std::vector<std::string> prizes); // neither his cars nor hidden ones
 
     static void Describe(Description<RewardsChecker>& checker);
     void OnCreate() override { instance = this; }
