@@ -681,6 +681,20 @@ TEST_CASE("what one gets for coming back takes neither last week's prize nor a m
     CHECK(std::ranges::count(rewards, "1,000 XP", &Reward::Message) == 1);
 }
 
+TEST_CASE("however much experience somebody has, the next 5,000 bring something, once") {
+    Asked services;
+    const auto won = [&services](int experience) {
+        services.services.store.Change<StoredPlayer>(
+            "ann", [experience](StoredPlayer& player) { player.totals.MYXP = experience; });
+        services.Drive("ann", 1);
+        const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+        return std::ranges::count(rewards, "Another 5,000 XP!", &Reward::Message);
+    };
+    services.Drive("ann", 1);
+    for (const auto& [experience, count] : {std::pair(19'000, 0), {91'000, 1}, {92'000, 1}, {95'100, 2}})
+        CHECK(won(experience) == count);
+}
+
 TEST_CASE("who stays away for weeks finds the prize of his last one") {
     struct StoredCompetition { // as the services keep it
         std::string id;

@@ -32,8 +32,15 @@ struct Reward {
     }
 };
 
-/// So much experience brings a reward each time.
+/// So much experience brings a reward each time; then every 5,000 more do.
 inline constexpr std::array RewardedExperience{1'000, 3'000, 6'000, 10'000, 15'000};
+inline constexpr int LaterRewardedExperience = 5'000;
+
+constexpr int NextRewardedExperience(int experience) {
+    for (const int next : RewardedExperience)
+        if (next > experience) return next;
+    return (experience / LaterRewardedExperience + 1) * LaterRewardedExperience;
+}
 
 struct RewardsReplay {
     std::vector<Reward> WinRewards;

@@ -177,7 +177,6 @@ void ExperienceLabel::OnEnable() {
 
 void ExperienceLabel::Refresh() {
     const int experience = GameData::Current().MYXP;
-    const auto next = std::ranges::upper_bound(RewardedExperience, experience);
-    const std::string aim = next == RewardedExperience.end() ? "" : '/' + Translations::Number(*next);
-    object.Get<UILabel>()->text = Translations::Number(experience) + aim + " XP";
+    object.Get<UILabel>()->text = Text(Translations::Number(experience), '/',
+                                       Translations::Number(NextRewardedExperience(experience)), " XP");
 }
