@@ -13,7 +13,6 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Words.h"
-#include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
 #include "platform/ui/UICamera.h"
 
@@ -115,9 +114,7 @@ void ChatRoom::OnFrame() {
     if (!isInRoom && chatView->action == ChatAction::Invite) ShowPM();
     notConnectedLabel->SetActive(!isConnected);
     sendButton->isEnabled = isConnected;
-    constexpr float page = 5; // notches
-    if (Input::Take(Key::PageUp)) view->OnScroll(page);
-    if (Input::Take(Key::PageDown)) view->OnScroll(-page);
+    view->FollowPageKeys();
 }
 
 void ChatRoom::DoSend() {

@@ -13,7 +13,6 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
-#include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
 #include "platform/ui/UICamera.h"
 
@@ -81,9 +80,7 @@ void InboxChatRoom::OnFrame() {
         InboxManager::instance->MarkAsRead(other->friendID);
     }
     UpdateStatus();
-    constexpr float page = 5; // notches
-    if (Input::Take(Key::PageUp)) view->OnScroll(page);
-    if (Input::Take(Key::PageDown)) view->OnScroll(-page);
+    view->FollowPageKeys();
 }
 
 void InboxChatRoom::UpdateStatus() {

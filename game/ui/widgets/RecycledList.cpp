@@ -1,6 +1,7 @@
 #include "game/ui/widgets/RecycledList.h"
 
 #include "game/garage/CameraRotate.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
 
@@ -120,6 +121,12 @@ void BetterListDragView::OnDrag(Vector2 moved) {
     dragged += moved.y;
     list->Drag(moved.y);
     CameraRotate::HoldStill(0.1f);
+}
+
+void BetterListDragView::FollowPageKeys() {
+    constexpr float page = 5; // notches
+    if (Input::Take(Key::PageUp)) OnScroll(page);
+    if (Input::Take(Key::PageDown)) OnScroll(-page);
 }
 
 void BetterListDragView::OnScroll(float notches) {

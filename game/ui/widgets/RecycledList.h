@@ -61,6 +61,8 @@ public:
     Ref<ScrolledRows> list;
 
     BetterListDragView() { takesFocus = false; }
+    void FollowPageKeys(); // in each frame, where they are free to move the list
+
     static void Describe(Description<BetterListDragView>& view);
 
     // Messages of the UICamera
