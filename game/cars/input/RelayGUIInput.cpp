@@ -130,6 +130,8 @@ void RelayGUIInput::switchControl(ControlType type) {
 
 std::string_view RelayGUIInput::ControlName() const { return Schemes[currentControl].name; }
 
+bool RelayGUIInput::DrivesByKeys() { return instance && instance->currentControl == Keyboard; }
+
 bool RelayGUIInput::HasPedals() {
     const ControlType control = instance ? instance->currentControl : Keyboard;
     return control != Keyboard && control != Moga && control != Thrustmaster;

@@ -60,8 +60,7 @@ void Advice::Look() {
 
     const CarTyrePuncher* const tyres = Playing::Now().playerCar->Get<CarTyrePuncher>();
     const bool areBurst = tyres && !tyres->CanSmoke();
-    const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
-    TellWhile(areBurst, wereBurst, hasKeys ? "Tip new tyres" : "Tip restart");
+    TellWhile(areBurst, wereBurst, RelayGUIInput::DrivesByKeys() ? "Tip new tyres" : "Tip restart");
 
     if (Playing::Now().gameMode == Playing::FreeMode && Tricks::bestDrift > 0 && !std::exchange(hasAim, true))
         Tell("Beat your longest drift:", 6, " " + Tricks::SecondsOf(Tricks::bestDrift));

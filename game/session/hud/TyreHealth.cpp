@@ -32,9 +32,9 @@ void carBodyStatus::OnFrame() {
     const CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
     if (repairing) HUDAnimController::Show(*repairing, damage && damage->IsRepairing());
     const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
-    const bool hasKeys = RelayGUIInput::instance && RelayGUIInput::instance->currentControl == RelayGUIInput::Keyboard;
     const bool isDriven = !Playing::Now().IsReplay && !Playing::Now().isGameOver;
-    if (stuck) HUDAnimController::Show(*stuck, resets && resets->IsStuck(2) && hasKeys && isDriven);
+    if (stuck)
+        HUDAnimController::Show(*stuck, resets && resets->IsStuck(2) && RelayGUIInput::DrivesByKeys() && isDriven);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;
