@@ -35,6 +35,10 @@ public:
     /// Whether it has got farther from that moment, the last frame's, than a frame plays.
     static bool HasJumped(float moment);
 
+    /// Seconds after which cars can't be followed from where they were: who watches them in physics steps, of which the
+    /// first sees the whole way of a frame, has to go through the log instead.
+    static constexpr float Leap = 1;
+
     /// Seconds since the last frame, for what has to settle: game time stands still in a replay that rests, but that may
     /// have jumped.
     static float SettlingDelta() { return Time::Delta() > 0 ? Time::Delta() : Time::RealDelta(); }

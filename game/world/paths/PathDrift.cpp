@@ -69,9 +69,8 @@ void PathDrift::BeginAnew() {
 void PathDrift::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
     if (!Painted() || !session->rigidPlayer || !session->isWayFree || lines.empty()) return;
-    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
-    if (passed < 0 || passed > jump) return Recount(*session);
+    if (passed < 0 || passed > ReplayPlayer::Leap) return Recount(*session);
     if (session->IsReplay) {
         const auto first = GetFirstAction<CarStateAction>(session->actions);
         if (first && now < first->TimeStart) return; // it shows the countdown, which costs no points

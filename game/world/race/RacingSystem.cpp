@@ -56,9 +56,8 @@ void RacingSystem::OnPhysicsStep() {
         if (const auto clock = GetFirstAction<SetTimeAction>(session->actions)) began = clock->TimeStart;
     startLights->SetActive(!session->isWayFree);
     PlayMusic(session->isWayFree && !session->isGameOver);
-    constexpr float jump = 1; // seconds; a replay leaps farther than a car can be followed
     const float passed = session->CurrentTime - std::exchange(latest, session->CurrentTime);
-    const bool jumped = std::abs(passed) > jump || Time::Delta() == 0;
+    const bool jumped = std::abs(passed) > ReplayPlayer::Leap || Time::Delta() == 0;
     if (jumped) {
         Recount(*session);
         WatchPlayer(*session); // his place tells how it ends
