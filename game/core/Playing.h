@@ -40,4 +40,5 @@ struct Playing {
     Ref<Abilities> abilities; // what he can do besides driving
     Ref<Object> nextCone;     // the one of the level, which moves from place to place
     Ref<pickableObject> nextConePickable;
+    Object* StandingCone() const; // null while there is none to take
 };

@@ -2,7 +2,6 @@
 
 #include "game/core/Playing.h"
 #include "game/program/HeldCarInputs.h"
-#include "game/world/cones/Pickable.h"
 #include "platform/base/Numbers.h"
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
@@ -53,9 +52,9 @@ bool PlaceCar(Frame&, const Words& words) {
 }
 
 bool GoToCone(Frame&, const Words&) {
-    const pickableObject* const cone = Playing::Now().nextConePickable.Get();
-    if (!cone || !cone->IsVisible()) return false;
-    Car().object.SetWorldPose(Pose(cone->object.Position()));
+    const Object* const cone = Playing::Now().StandingCone();
+    if (!cone) return false;
+    Car().object.SetWorldPose(Pose(cone->Position()));
     return true;
 }
 

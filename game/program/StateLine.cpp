@@ -6,7 +6,6 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/program/HeldCarInputs.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/world/cones/Pickable.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
@@ -58,8 +57,7 @@ std::string StateLine() {
                             {"started", now.gameStarted},
                             {"over", now.isGameOver},
                             {"paused", now.gamePaused}};
-    if (const pickableObject* const cone = Playing::Now().nextConePickable.Get(); cone && cone->IsVisible())
-        WriteValue(state["cone"], cone->object.Position());
+    if (const Object* const cone = Playing::Now().StandingCone()) WriteValue(state["cone"], cone->Position());
     if (const NetworkBall* const ball = NetworkBall::MyBall.Get()) WriteValue(state["ball"], ball->object.Position());
     if (const CarControl* car = PlayersCar()) state["car"] = DescribeCar(*car, car->object.name);
     if (Rooms::AreWeInside()) {

@@ -15,7 +15,6 @@
 #include "game/session/SessionIntro.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
-#include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
 #include "game/world/level/TrackList.h"
@@ -62,9 +61,8 @@ void Match::OnFrame() {
 /// From there to the cone, or to the nearest of these cars. The player's own doesn't count.
 template <class Condition>
 static float RoomAt(const Vector3& place, const Condition& counts) {
-    const GameSession& game = *GameSession::instance;
-    const bool hasCone = game.nextConePickable && game.nextConePickable->IsVisible();
-    float room = hasCone ? Distance(game.nextCone->Position(), place) : Match::Apart;
+    const Object* const cone = Playing::Now().StandingCone();
+    float room = cone ? Distance(cone->Position(), place) : Match::Apart;
     for (const NetworkRigidbody* const car : NetworkRigidbody::all)
         if (!car->IsMine && counts(*car)) room = std::min(room, Distance(car->object.Position(), place));
     return room;

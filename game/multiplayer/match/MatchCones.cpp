@@ -102,8 +102,7 @@ void Match::BreakEffect(const std::string& effect, const Object* collector) {
 /// A copy isn't quite where its owner is, and may have just missed the cone that he took.
 void Match::LetTakeCone(const Object* car) {
     const NetworkRigidbody* const copy = car ? car->Get<NetworkRigidbody>() : nullptr;
-    const bool isThere = session->nextConePickable && session->nextConePickable->IsVisible();
-    if (copy && copy->sessionId != 0 && isThere) session->CollectCone(copy->sessionId);
+    if (copy && copy->sessionId != 0 && session->StandingCone()) session->CollectCone(copy->sessionId);
 }
 
 void Match::ICollectTheCone2(int cones, std::string effect) {

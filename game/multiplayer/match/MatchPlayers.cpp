@@ -51,8 +51,8 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
     NetworkView& view = *object.Get<NetworkView>();
     for (auto& [number, player] : Rooms::Client().players)
         view.Call<&Match::updateScore>(newcomer, &player, PlayerKeys::Score.In(player.properties));
-    if (session->nextConePickable && session->nextConePickable->IsVisible())
-        view.Call<&Match::SpawnCone>(newcomer, session->nextCone->Position(), session->nextCone->Forward());
+    if (const Object* const cone = session->StandingCone())
+        view.Call<&Match::SpawnCone>(newcomer, cone->Position(), cone->Forward());
 }
 
 /// Whoever has looked on for longest, because there was no seat, drives from now on.
@@ -60,7 +60,7 @@ void Match::TakeSeatOfGone() {
     if (!session->isWatcher || session->isGameOver || session->gameTime < Last) return;
     NetworkLobby::Instance->TakeFreeSeat();
     if (GameManager::isWatcher) return;
-    const bool hasCone = session->nextConePickable && session->nextConePickable->IsVisible();
+    const bool hasCone = session->StandingCone();
     const Pose cone = hasCone ? session->nextCone->WorldPose() : Pose();
     if (session->gamePaused) session->TogglePause(); // a driver's menu offers more
     goesOn = true;
@@ -126,9 +126,8 @@ void Match::OnMasterChanged(RoomPlayer& master) {
         restartCounter = 4;
         StartRoutine(AutoRestart());
     } else if (session->isWayFree && session->nextConePickable && HasCones()) {
-        if (!session->nextConePickable->IsVisible()) StartRoutine(spawnCone());
-        else
-            object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, session->nextCone->Position(),
-                                                               session->nextCone->Forward());
+        const Object* const cone = session->StandingCone();
+        if (!cone) StartRoutine(spawnCone());
+        else object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, cone->Position(), cone->Forward());
     }
 }

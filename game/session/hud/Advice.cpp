@@ -8,7 +8,6 @@
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/session/Tricks.h"
-#include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
@@ -43,10 +42,10 @@ void Advice::TellWhile(bool isSo, bool& wasSo, const char* text) {
 
 static bool IsConeAhead() {
     constexpr float aside = 60; // degrees
-    const pickableObject* const cone = Playing::Now().nextConePickable.Get();
-    if (!cone || !cone->IsVisible()) return true;
+    const Object* const cone = Playing::Now().StandingCone();
+    if (!cone) return true;
     const Object& car = *Playing::Now().playerCar;
-    const Vector3 way = cone->object.Position() - car.Position();
+    const Vector3 way = cone->Position() - car.Position();
     const Quaternion level = Gravity::UprightAt(car.Position()).Inverse();
     return std::abs(DeltaAngle(Heading(level * car.Forward()), Heading(level * way))) < aside;
 }

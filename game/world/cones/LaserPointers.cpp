@@ -5,7 +5,6 @@
 #include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
-#include "game/world/cones/Pickable.h"
 #include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 #include "platform/render/LightBeam.h"
@@ -17,24 +16,19 @@ void LaserPointers::Describe(Description<LaserPointers>& lasers) {
     lasers.Fields<&L::count, &L::distance, &L::height, &L::color, &L::width, &L::turning>();
 }
 
-static Object* StandingCone(const Playing& game) {
-    const bool stands = game.nextConePickable && game.nextConePickable->IsVisible();
-    return stands ? game.nextCone.Get() : nullptr;
-}
-
 static Object* Goal(const Playing& game) {
     const bool looksAtRoad = game.gameMode == Playing::RaceMode || TimedClimb::IsOn();
     if (!game.nextCone || looksAtRoad) return nullptr; // who roams freely has no cones
     constexpr float applause = 4;                      // seconds
     const bool hasDoneTrick = Tricks::instance->styleGui && Tricks::instance->styleGui->SinceSet() < applause;
-    Object* const next = StandingCone(game); // without one they would only cross the view
+    Object* const next = game.StandingCone(); // without one they would only cross the view
     return !game.isWayFree || (next && hasDoneTrick) ? game.playerCar.Get() : next;
 }
 
 void LaserPointers::OnFrame() {
     const bool wasDark = !target;
     target = Goal(Playing::Now());
-    cone = StandingCone(Playing::Now());
+    cone = Playing::Now().StandingCone();
     if (!target) return;
     const Vector3 goal = target->Position() + Gravity::UpAt(target->Position()) * 0.5f;
     aim = wasDark ? goal : Lerp(aim, goal, ShareOfWay(turning, Time::Delta()));

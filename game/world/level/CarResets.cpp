@@ -2,7 +2,6 @@
 
 #include "game/cars/physics/CarControl.h"
 #include "game/core/Playing.h"
-#include "game/world/cones/Pickable.h"
 #include "game/world/level/SceneParameters.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
@@ -114,10 +113,10 @@ void GravityPull::TurnAway(CarControl& car) {
 
 /// As he came he would drive into the same wall.
 void GravityPull::FaceCone() {
-    const pickableObject* const cone = Playing::Now().nextConePickable.Get();
-    if (!cone || !cone->IsVisible()) return;
+    const Object* const cone = Playing::Now().StandingCone();
+    if (!cone) return;
     const Vector3 place = object.Position();
-    object.SetRotation(Quaternion::Look(cone->object.Position() - place, Gravity::UpAt(place)));
+    object.SetRotation(Quaternion::Look(cone->Position() - place, Gravity::UpAt(place)));
 }
 
 void GravityPull::ResetCarNew() {
