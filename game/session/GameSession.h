@@ -72,6 +72,7 @@ public:
 
     // ---- What is played, besides what everybody asks ----
     bool isHangout = false; // among other players
+    bool HasCones() const;  // it is about taking them
     bool isPrivate = false, isProMode = false;
     std::string carModel, playerName;
     int mainCarId = 0;                       // of the player's car in the log
@@ -111,7 +112,6 @@ private:
     void TakeWheel();
     void InitCameraFlyBy();
     void ChooseTutorial();
-    bool HasCones() const; // they are what it is about
     void createCone();
     void KeepOnlyCars();
     void Record(std::shared_ptr<GameAction> action, float seconds = 0); // that it takes

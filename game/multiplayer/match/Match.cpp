@@ -221,7 +221,7 @@ Routine Match::WaitForPlayers() {
 void Match::StartMultiplayerMode() {
     session->UpdateLookAtTarget();
     if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook();
-    if (Rooms::Client().IsMaster() && HasCones()) PlaceCone();
+    if (Rooms::Client().IsMaster() && session->HasCones()) PlaceCone();
 }
 
 // ---- The clock ----
@@ -319,7 +319,7 @@ void Match::End() {
     Object* const best = CarOf(Winner());
     if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
     if (best) best->Get<CarControl>()->flagOut = true;
-    if (!session->isWatcher && HasCones()) {
+    if (!session->isWatcher && session->HasCones()) {
         using enum GameData::EndGameType;
         const auto players = static_cast<int>(client.players.size());
         const bool stoodStill = PlayerKeys::Score.In(client.Me().properties) == 0; // he isn't second of two for it

@@ -114,7 +114,6 @@ public:
 
 private:
     void Forget();
-    bool HasCones() const;
     void Launch(bool isHeld);
     Routine Appear();
     void OpenRoom(); // for a new match; the master does

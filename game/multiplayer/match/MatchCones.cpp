@@ -12,10 +12,7 @@
 #include "game/world/breaking/ShatterScreen.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
-#include "game/world/football/FootballGame.h"
 #include "platform/net/NetworkView.h"
-
-bool Match::HasCones() const { return !session->isFreeMode && !FootballGameController::Instance; }
 
 // ---- Where the next one stands ----
 
@@ -37,7 +34,7 @@ void Match::PlaceCone() {
 
 void Match::SpawnCone(Vector3 position, Vector3 up) {
     const bool isPlace = IsPossible(position) && IsPossible(up) && up.Length() > 0;
-    if (isPlace && HasCones() && !session->isGameOver) session->SpawnCone(position, up);
+    if (isPlace && session->HasCones() && !session->isGameOver) session->SpawnCone(position, up);
 }
 
 Routine Match::spawnCone() {
@@ -82,7 +79,7 @@ void Match::LogCount(const RoomPlayer& driver) {
 }
 
 void Match::LogCount(const NetworkRigidbody& car, int cones) {
-    if (!HasCones() || car.coneCollected == cones) return;
+    if (!session->HasCones() || car.coneCollected == cones) return;
     auto action = std::make_shared<ConeCountAction>();
     action->CarId = car.sessionId;
     action->Cones = cones;
@@ -122,7 +119,7 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
         LogCount(*collector);
         BreakEffect(effect, CarOf(collector));
     }
-    if (!client.IsMaster() || !HasCones()) return;
+    if (!client.IsMaster() || !session->HasCones()) return;
     StopRoutines("spawnCone");
     StartRoutine(spawnCone());
 }

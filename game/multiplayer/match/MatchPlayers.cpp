@@ -125,7 +125,7 @@ void Match::OnMasterChanged(RoomPlayer& master) {
     if (session->isGameOver) {
         restartCounter = 4;
         StartRoutine(AutoRestart());
-    } else if (session->isWayFree && session->nextConePickable && HasCones()) {
+    } else if (session->isWayFree && session->nextConePickable && session->HasCones()) {
         const Object* const cone = session->StandingCone();
         if (!cone) StartRoutine(spawnCone());
         else object.Get<NetworkView>()->Call<&Match::SpawnCone>(Receivers::All, cone->Position(), cone->Forward());
