@@ -498,6 +498,7 @@ TEST_CASE("who loses his line is asked back to the others until he is there, pas
     house.game.Run(2);
     Rooms::disconnected.Raise(RoomFarewell::Lost);
     client.Disconnect();
+    REQUIRE(house.Until([&client] { return client.State() == RoomState::Disconnected; })); // which asks once more
     for (const bool isServerThere : {false, true}) {
         CAPTURE(isServerThere);
         const auto isAsked = [] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("BackToMatch"); };
