@@ -8,6 +8,7 @@
 static const Register<CameraObstruct> registerCameraObstruct;
 
 constexpr float Radius = 0.2f, Gap = 0.1f; // metres; the gap keeps the wall out of the near plane
+constexpr float HalfCar = 2;               // metres; its near end leaves the picture first
 
 /// How far one can go this way before a wall is near, in metres; less than the way's length only if there is one.
 static float Room(const Vector3& from, const Vector3& way) {
@@ -66,7 +67,7 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     target = middle;
     heightOfTarget = height;
     isAsked = true;
-    usualAngle = std::atan2(height, boom.Length()) * RadiansToDegrees;
+    usualAngle = std::atan2(height, boom.Length() - HalfCar) * RadiansToDegrees;
     wanted = FindSwing(boom);
     const float time = wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
     swing.up = Spring(swing.up, wanted.up, speed.up, time, fastest, seconds);
@@ -84,7 +85,7 @@ void CameraObstruct::Clear() {
 
 void CameraObstruct::OnLateFrame() {
     constexpr float seen = 0.8f; // part of the swing that the view turns with, so that one sees where to go
-    constexpr float slack = 4;   // degrees by which the car may lie lower in the picture than usual
+    constexpr float slack = 1;   // degrees by which the car may lie lower in the picture than usual
     object.SetLocalPose(Vector3(0, 0, forward));
     if (Camera* const camera = object.Get<Camera>())
         camera->subject = std::exchange(isAsked, false) ? std::optional(MiddleOfCar()) : std::nullopt;
@@ -92,8 +93,10 @@ void CameraObstruct::OnLateFrame() {
     const Vector3 boom = object.Position() - target;
     const Vector3 eye = target + Turning(swing, boom) * boom;
     Quaternion view = Turning({swing.aside, swing.up * seen}, boom) * object.Rotation();
-    const Vector3 car = view.Inverse() * (target - Gravity::UpAt(target) * heightOfTarget - eye);
-    const float below = std::atan2(-car.y, car.z) * RadiansToDegrees - usualAngle - slack;
+    const Vector3 up = Gravity::UpAt(target), car = target - up * heightOfTarget, way = eye - car;
+    const Vector3 back = way - up * Dot(way, up);
+    const Vector3 nearEnd = view.Inverse() * (car + back.Normalized() * std::min(HalfCar, back.Length()) - eye);
+    const float below = std::atan2(-nearEnd.y, nearEnd.z) * RadiansToDegrees - usualAngle - slack;
     if (below > 0) view = view * Quaternion::AngleAxis(below, Vector3::Right);
     object.SetWorldPose({eye, view});
 }

@@ -37,5 +37,5 @@ private:
     Vector3 target;
     float heightOfTarget = 0;
     bool isAsked = false; // by a view, in this frame
-    float usualAngle = 0; // at which the car lies below the middle of the picture, in degrees
+    float usualAngle = 0; // at which the car's near end lies below the middle of the picture, in degrees
 };

@@ -407,6 +407,21 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     CHECK(nose.y > 0);
 }
 
+TEST_CASE("a wall that pushes the camera closer leaves the whole car in the picture") {
+    Watching watching;
+    Object& cone = Object::Create("cone");
+    cone.SetPosition({0, 0, 60});
+    watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&cone);
+    watching.BuildWall(-7.4f);
+    for (const int view : {CameraControl::Chase, CameraControl::Cone}) {
+        CAPTURE(view);
+        watching.views->SwitchTo(view);
+        watching.game.Run(100);
+        CHECK(watching.Eye().object.Position().z > -7);
+        CHECK(watching.Eye().ToScreen(watching.car->ToWorld({0, 0, -2})).y > 0);
+    }
+}
+
 TEST_CASE("over a container beside the car the camera sees more than its roof") {
     Watching watching;
     Object& container = Object::Create("container");
