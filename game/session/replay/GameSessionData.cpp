@@ -3,6 +3,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/actions/StockAction.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
 
@@ -66,7 +67,8 @@ std::string GameSessionData::Write() const {
 /// A car's switches and looks were written down just before its place.
 static bool IsBefore(const GameAction& more, const GameAction& action) {
     if (action.TimeStart != more.TimeStart) return action.TimeStart > more.TimeStart;
-    if (more.Age() > 2) return false; // it corrects what the others have counted
+    if (dynamic_cast<const StockAction*>(&more)) return true; // cars are written down after it
+    if (more.Age() > 2) return false;                         // it corrects what the others have counted
     const auto* const switches = dynamic_cast<const CarSwitchesAction*>(&more);
     const auto* const looks = dynamic_cast<const CarLooksAction*>(&more);
     const auto* const state = dynamic_cast<const CarStateAction*>(&action);

@@ -30,11 +30,16 @@ void CollidableFXObject::ShowEffect(const Pose& place) const {
 // A loose thing that rolls through it makes it flash, but only a car breaks it.
 void CollidableFXObject::OnTriggerEnter(Collider& other) {
     if (isBroken || other.isTrigger || Playing::Now().speed < 0) return; // a replay runs back through it
-    ShowEffect(object.WorldPose());
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
-    if (!car) return;
-    isBroken = true;
+    if (!car) return ShowEffect(object.WorldPose());
+    if (IsUpToLog()) return;
     if (Tricks::instance && car->IsMine && !car->IsAI) Tricks::instance->HitBulb();
+    Break();
+}
+
+void CollidableFXObject::Break() {
+    ShowEffect(object.WorldPose());
+    isBroken = true;
     object.Destroy();
 }
 

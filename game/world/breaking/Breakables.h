@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/world/breaking/Restock.h"
 
 /// A bulb that bursts when a car drives through it.
-class CollidableFXObject : public Component {
+class CollidableFXObject : public Breakable {
 public:
     std::string CollisionEffect; // a template; may be empty
     float EffectLifeTime = 1;    // seconds
@@ -11,6 +11,7 @@ public:
     static void Describe(Description<CollidableFXObject>& bulb);
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
+    void Break() override;
 
 private:
     void ShowEffect(const Pose& place) const;

@@ -1,9 +1,6 @@
 #include "game/world/breaking/Destructibles.h"
 
-#include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
-#include "game/session/actions/CarActions.h"
-#include "game/session/replay/ReplayPlayer.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
@@ -16,7 +13,6 @@ static const Register<CrateDamageHandler> registerCrateDamageHandler;
 static const Register<crateExplosion> registerCrateExplosion;
 static const Register<removeDebris> registerRemoveDebris;
 static const Register<fireDamage> registerFireDamage;
-static const Register<Restock> registerRestock;
 
 // ---- Wear ----
 
@@ -32,7 +28,9 @@ void Destructible::BreakSoon() {
     if (!IsPending("DelayedDetonate")) SendLater("DelayedDetonate", detonationDelay);
 }
 
-void Destructible::DelayedDetonate() { object.SendDown("Detonate"); }
+void Destructible::DelayedDetonate() {
+    if (!IsUpToLog()) object.SendDown("Detonate");
+}
 
 void Destructible::Detonate() {
     if (object.IsActive() && !deadReplacement.empty()) Object::Spawn(deadReplacement, object.WorldPose());
@@ -102,51 +100,4 @@ void removeDebris::OnFrame() {
 
 void fireDamage::OnTriggerEnter(Collider& other) {
     if (object.name == "crate") other.object.Destroy();
-}
-
-// ---- New ones ----
-
-void Restock::Describe(Description<Restock>& place) {
-    place.Fields<&Restock::stock, &Restock::unseen, &Restock::patience, &Restock::radius, &Restock::inTrials>();
-}
-
-void Restock::OnStart() {
-    const Vector3 above = object.Position() + Vector3::Up * 5;
-    const auto ground = Physics::Raycast(above, -Vector3::Up, 20, {.layers = MaskOf("ground", "Groundouter", "race")});
-    if (ground) object.SetPosition(ground->point);
-    Fill();
-    Playing::begins.Listen(*this, &Restock::Fill);
-    CallEvery(1, [this] { Look(); });
-}
-
-void Restock::Fill() {
-    if (things) things->DestroyNow();
-    if (inTrials || Playing::Now().isFreeMode) things = Object::Spawn(stock, &object);
-    wasVisited = wentBack = false;
-}
-
-/// A replay that has gone back plays on with all of them, but for those that a car had just driven through.
-void Restock::OnFrame() {
-    const Playing& now = Playing::Now();
-    const float before = std::exchange(clock, now.CurrentTime);
-    wentBack |= now.IsReplay && clock < before;
-    const bool playsOn = wentBack && now.speed >= 0;
-    if (playsOn) Fill();
-    if (!(playsOn || ReplayPlayer::HasJumped(before)) || !things || !WasRunOver()) return;
-    things->DestroyNow();
-    wasVisited = true;
-}
-
-bool Restock::WasRunOver() const {
-    return FirstOver(object.Position(), radius, CarsSince(patience > 0 ? clock - patience : 0));
-}
-
-void Restock::Look() {
-    const bool isNear = std::ranges::any_of(NetworkRigidbody::all, [this](const NetworkRigidbody* car) {
-        return Distance(car->object.Position(), object.Position()) < unseen;
-    });
-    alone = isNear ? 0 : alone + 1;
-    wasVisited |= isNear;
-    const bool isForgotten = patience > 0 && wasVisited && alone > patience;
-    if (isForgotten || wentBack) Fill();
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/world/breaking/Restock.h"
 
 /// Takes damage until it catches fire, and breaks soon after. Others hurt it by "ApplyDamage", and "Detonate" breaks it
 /// at once.
-class Destructible : public Component {
+class Destructible : public Breakable {
 public:
     float hitPoints = 100;
     float detonationDelay = 0;   // seconds from its end to its breaking
@@ -13,6 +13,7 @@ public:
     void ApplyDamage(float damage);
     void DelayedDetonate();
     void Detonate();
+    void Break() override { Detonate(); }
 
 protected:
     template <class T>
@@ -76,29 +77,4 @@ class fireDamage : public Component {
 public:
     static void Describe(Description<fireDamage>&) {}
     void OnTriggerEnter(Collider& other) override;
-};
-
-/// Keeps a place filled with things that break: with each new game, and when nobody has been near for a while.
-class Restock : public Component {
-public:
-    std::string stock;     // a template
-    float unseen = 70;     // metres from the nearest car
-    float patience = 20;   // seconds without one; 0: only a new game brings new things
-    float radius = 0.1f;   // metres from its middle: whoever came so near broke all of it
-    bool inTrials = false; // they don't stand in the way between cones
-
-    static void Describe(Description<Restock>& place);
-    void OnStart() override;
-    void OnFrame() override;
-
-private:
-    void Fill();
-    void Look();
-    bool WasRunOver() const;
-
-    Ref<Object> things;
-    float alone = 0;         // seconds
-    bool wasVisited = false; // since it was filled
-    bool wentBack = false;   // a replay did, since then
-    float clock = 0;         // the session's, in the last frame
 };

@@ -1,7 +1,6 @@
 #include "game/world/breaking/Explosions.h"
 
 #include "game/cars/NetworkRigidbody.h"
-#include "game/cars/addons/CarVisuals.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/core/Playing.h"
 #include "game/core/scene/SceneBehaviours.h"
@@ -123,30 +122,28 @@ void CarExploder::Describe(Description<CarExploder>& exploder) { exploder.Fields
 void CarExploder::OnContactEnter(const Contact& contact) {
     Object& other = contact.otherObject.Root();
     RigidBody* const body = other.Get<RigidBody>();
+    if (effect_instance || ranges.empty() || !body || other.layer != Layer::Named("carbody")) return;
+    if (Playing::Now().speed < 0 || (IsUpToLog() && IsWhole())) return; // a replay runs back through it
     const ContactPoint& point = contact.points.front();
-    if (body && other.layer == Layer::Named("carbody")) Explode(point.position, -point.normal, *body);
+    body->AddImpulse(point.normal * -Explode(point.position).force);
 }
 
-/// A replay leads cars in curves, on which they may just miss what they drove against; but it tells of hard hits.
-void CarExploder::OnFrame() {
-    constexpr float near = 1; // metres
-    if (!Playing::Now().IsReplay) return;
-    for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
-        const CarVisuals* const visuals = car->object.Get<CarVisuals>();
-        if (&car->object == &object || !visuals || visuals->localImpactVelocity == Vector3()) continue;
-        const Vector3 place = car->object.ToWorld(visuals->localImpactPosition);
-        const Vector3 away = car->object.Rotation() * visuals->localImpactVelocity.Normalized();
-        if (Distance(place, object.Get<RigidBody>()->ClosestPoint(place)) < near)
-            return Explode(place, away, *car->rigidbody());
-    }
-}
-
-void CarExploder::Explode(const Vector3& place, const Vector3& away, RigidBody& other) {
-    if (effect_instance || ranges.empty() || Playing::Now().speed < 0) return; // a replay runs back through it
+const CarExploder::CarExploderRange& CarExploder::Explode(const Vector3& place) {
     const float speed = object.Get<RigidBody>()->Velocity().Length();
     const auto found = std::ranges::find_if(ranges, [&](const CarExploderRange& range) { return range.speed > speed; });
     const CarExploderRange& range = found == ranges.end() ? ranges.back() : *found;
-    other.AddImpulse(away * range.force);
     effect_instance = Object::Spawn(range.explosionEffect, Pose(place));
     if (effect_instance) effect_instance->Add<DestroyAfter>().sec = range.destroyAfter;
+    hasExploded = true;
+    return range;
+}
+
+/// On the side of the nearest car.
+void CarExploder::Break() {
+    if (ranges.empty()) return;
+    const RigidBody& body = *object.Get<RigidBody>();
+    const auto place = [&](const NetworkRigidbody* car) { return body.ClosestPoint(car->object.Position()); };
+    const auto distance = [&](const NetworkRigidbody* car) { return Distance(place(car), car->object.Position()); };
+    const auto nearest = std::ranges::min_element(NetworkRigidbody::all, {}, distance);
+    Explode(nearest == NetworkRigidbody::all.end() ? object.Position() : place(*nearest));
 }

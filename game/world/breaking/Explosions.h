@@ -1,8 +1,6 @@
 #pragma once
 
-#include "platform/scene/Object.h"
-
-class RigidBody;
+#include "game/world/breaking/Restock.h"
 
 /// Goes off at a time and pushes every body around it, for as long as it lasts. What stands behind a wall is hit only
 /// by what the other walls throw back.
@@ -61,7 +59,7 @@ private:
 };
 
 /// Two cars that meet fly apart, the harder the faster this one was.
-class CarExploder : public Component {
+class CarExploder : public Breakable {
 public:
     struct CarExploderRange {
         float speed = 0; // m/s, up to which this counts
@@ -75,10 +73,14 @@ public:
 
     static void Describe(Description<CarExploder>& exploder);
     void OnContactEnter(const Contact& contact) override;
-    void OnFrame() override;
+
+    bool IsWhole() const override { return !hasExploded; }
+    void Break() override;
+    void Vanish() override { hasExploded = true; } // the wreck stays
 
 private:
-    void Explode(const Vector3& place, const Vector3& away, RigidBody& other);
+    const CarExploderRange& Explode(const Vector3& place);
 
     Ref<Object> effect_instance;
+    bool hasExploded = false;
 };

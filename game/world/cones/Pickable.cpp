@@ -53,8 +53,13 @@ void pickableObject::OnTriggerEnter(Collider& other) {
     if (isNew) return; // where he appears is nothing that he has driven to
     takenAt = Time::Now();
     if (IsCone(itemName)) session->CollectCone(car->sessionId);
-    else if (itemName == "Snowman" && session->speed >= 0) // a replay runs back through it
+    else if (itemName == "Snowman" && session->speed >= 0 && !IsUpToLog()) // a replay runs back through it
         ItemsDesc::captureObject(*this, car->object, IsBare());
+}
+
+void pickableObject::Break() {
+    ItemsDesc::captureObject(*this, object, IsBare());
+    object.Destroy();
 }
 
 void pickableObject::OnContactEnter(const Contact& contact) {

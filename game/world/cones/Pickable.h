@@ -1,12 +1,12 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "game/world/breaking/Restock.h"
 
 class Animation;
 class ShatterScreen;
 
 /// Something that a car takes by driving into it: the cone of a trial, a snowman.
-class pickableObject : public Component {
+class pickableObject : public Breakable {
 public:
     std::string itemName;             // a kind of the level's ItemsDesc; empty for one at random
     Vector3 rotateSpeed;              // degrees per second about its own axes
@@ -24,6 +24,7 @@ public:
     void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
+    void Break() override; // a snowman
 
 private:
     std::vector<Ref<Animation>> anims; // go as fast as a replay

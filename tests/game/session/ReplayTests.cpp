@@ -25,6 +25,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
+#include "game/session/actions/StockAction.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/hud/Hud.h"
@@ -639,7 +640,8 @@ TEST_CASE("horn, flag, lamps and gear play again; who doesn't know them still re
 
     const std::size_t end = file.find("CarSwitches") - 1;
     const GameSessionData known = GameSessionData::Read(file.substr(0, end));
-    CHECK(known.actions.size() == replay.actions.size() - 6);
+    const std::size_t stocks = GetActions<StockAction>(replay.actions).size(); // he doesn't know those either
+    CHECK(known.actions.size() == replay.actions.size() - 6 - stocks);
     for (std::size_t length = end; length < file.size(); ++length)
         CHECK(GameSessionData::Read(file.substr(0, length)).actions.size() < replay.actions.size());
     CHECK(harbour.game.Logged("a replay lacks"));

@@ -93,14 +93,49 @@ TEST_CASE("a replay that jumps back plays on with what was broken later, and wit
     CHECK(crates() < all);
     CHECK(isSmoky());
     CHECK(Object::Find("CrateBroken"));
-    session.IsReplay = GameManager::IsFullReplay = true;
-    ReplayPlayer::Instance().lastTime = session.CurrentTime;
-    ReplayPlayer::Instance().Seek(session.CurrentTime - 2);
-    GameManager::IsFullReplay = false;
+    const float end = session.CurrentTime;
+    WatchReplay(level.game);
+    session.speed = 1;
+    while (session.CurrentTime < end - 0.1f) level.game.Run();
+    CHECK(crates() < all);
+    CHECK(isSmoky());
+    CHECK(Object::Find("CrateBroken"));
+    ReplayPlayer::Seek(end - 2);
     CHECK_FALSE(isSmoky());
     level.game.Run(1);
     CHECK(crates() == all);
     CHECK_FALSE(Object::Find("CrateBroken")); // no planks hang in the air
+}
+
+TEST_CASE("a replay breaks what broke in the drive, and nothing else, however its cars touch it") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    const auto crates = [] { return Object::FindAll<CrateDamageHandler>(); };
+    const std::size_t all = crates().size();
+    for (CrateDamageHandler* const crate : crates()) crate->hitPoints = 1e6f; // a car only pushes them aside
+    session.rigidPlayer->Teleport({3.4f, 0.3f, 28}, {});
+    session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+    level.game.Run(80);
+    REQUIRE(crates().size() == all);
+    const float pushed = session.CurrentTime - 0.1f;
+    crates().front()->Detonate();
+    level.game.Run(20);
+    const float broken = session.CurrentTime - 0.1f;
+    WatchReplay(level.game);
+    session.speed = 1;
+    while (session.CurrentTime < pushed) level.game.Run();
+    CHECK(crates().size() == all);
+    while (session.CurrentTime < broken) level.game.Run();
+    CHECK(crates().size() == all - 1);
+    session.speed = -1;
+    while (session.CurrentTime > pushed) level.game.Run();
+    CHECK(crates().size() == all);
+    session.speed = 0;
+    for (const float time : {broken, pushed}) {
+        ReplayPlayer::Seek(time);
+        level.game.Run(2);
+        CHECK(crates().size() == all - (time == broken ? 1 : 0));
+    }
 }
 
 TEST_CASE("what explodes at the end of a drive breaks nothing in the next one, nor in its replay") {
