@@ -43,13 +43,18 @@ void Match::TakeInCars() {
     }
 }
 
-/// How far the match is. It waits with him until his level is there.
+/// How far the match is. It waits with him until his level is there. The master's machine may hang just now, so each
+/// driver tells his own cones.
 void Match::OnPlayerEntered(RoomPlayer& newcomer) {
-    if (!IsEnabled() || !Rooms::Client().IsMaster()) return;
+    if (!IsEnabled()) return;
+    RoomClient& client = Rooms::Client();
+    const int cones = PlayerKeys::Score.In(client.Me().properties);
+    if (cones > 0) client.Publish(client.Me(), {PlayerKeys::Score.Is(cones)});
+    if (!client.IsMaster()) return;
     const auto before = scoresOfGone.find(newcomer.id);
     PlayerKeys::Score.Set(newcomer.properties, before == scoresOfGone.end() ? 0 : before->second);
     NetworkView& view = *object.Get<NetworkView>();
-    for (auto& [number, player] : Rooms::Client().players)
+    for (auto& [number, player] : client.players)
         view.Call<&Match::updateScore>(newcomer, &player, PlayerKeys::Score.In(player.properties));
     if (const Object* const cone = session->StandingCone())
         view.Call<&Match::SpawnCone>(newcomer, cone->Position(), cone->Forward());

@@ -810,6 +810,22 @@ TEST_CASE("who leaves before his car is known takes nobody else's with him") {
     CHECK(match.session->playerCar);
 }
 
+TEST_CASE("who comes while the master's machine hangs hears from each driver how many cones he has") {
+    MatchWithAnn match; // she leads, and says nothing
+    RoomClient& client = Rooms::Client();
+    client.Publish(client.Me(), {PlayerKeys::Score.Is(3)});
+    RoomGuest bob("bob", match.rooms.server.Address());
+    REQUIRE(PlayUntil({&bob}, [&bob] { return bob.client.IsConnected(); }));
+    bob.client.JoinRoom("house");
+    REQUIRE(PlayUntil({&bob}, [&bob] { return bob.client.State() == RoomState::InRoom; }));
+    RoomPlayer& me = *bob.client.Player(client.Me().number);
+    PlayerKeys::Score.Set(me.properties, 0); // as everybody's when his own match begins
+    CHECK(match.Until([&] {
+        bob.client.Dispatch();
+        return PlayerKeys::Score.In(me.properties) == 3;
+    }));
+}
+
 TEST_CASE("another player leads when the master's machine hangs, and not before") {
     MatchWithAnn match;
     const auto hasSaid = [&](std::int64_t secondsAgo) {
