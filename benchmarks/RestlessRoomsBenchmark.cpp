@@ -15,7 +15,9 @@
 #include "game/session/hud/Hud.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Content.h"
 #include "platform/base/Random.h"
@@ -40,21 +42,27 @@
 
 // Six whole games on one machine play with each other as restless people do: they look for a game, join one from the
 // list, open rooms, drive, leave, start again, and lose their connection. It fails when one of them logs an error, sees
-// a car that nobody drives, misses one that somebody drives, leads a room that another one leads, or keeps more and
-// more of anything:
+// a car that nobody drives, misses one that somebody drives, leads a room that another one leads, sees another clock,
+// place or number of cones than the driver himself, or keeps more and more of anything:
 //
 //     benchmark "six restless players, an hour"
 //     benchmark "six restless players, minutes"     five
 
 namespace {
 
-/// For each game the room that it leads. They all share this memory.
-using Masters = std::array<std::atomic<std::size_t>, 6>;
+/// What each game tells of itself, so that the others can compare it with what they see. They all share this memory.
+struct Truth {
+    std::atomic<std::size_t> leads;        // the room; 0: none
+    std::atomic<std::size_t> room;         // where he drives in a match; 0: nowhere
+    std::atomic<int> left = -1, cones = 0; // seconds of the match; -1: it isn't counted
+    std::atomic<float> x = 0, z = 0;       // metres, of his car
+};
+using Truths = std::array<Truth, 6>;
 
 class RestlessGuest {
 public:
-    RestlessGuest(int number, Masters& masters)
-        : name("guest" + std::to_string(number)), masters(masters), leads(masters.at(std::size_t(number - 1))) {
+    RestlessGuest(int number, Truths& truths)
+        : name("guest" + std::to_string(number)), truths(truths), mine(truths.at(std::size_t(number - 1))) {
         Account::id = "player-" + name;
         Account::name = name;
         Debug::SetSink([this](Debug::Level level, std::string_view line) {
@@ -72,7 +80,7 @@ public:
     }
     ~RestlessGuest() {
         Rooms::End();
-        leads = 0;
+        TellNothing();
         GameData::DestroyAll();
     }
 
@@ -142,13 +150,28 @@ private:
             if (GUIManager::instance) GUIManager::instance->Restart();
             break;
         case 2:
-            Say("loses the connection");
-            leads = 0;
-            std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
+            LoseConnection();
             break;
         default: break;
         }
         Run(3);
+    }
+
+    /// Where the others are still there, he mostly goes back to them.
+    void LoseConnection() {
+        Say("loses the connection");
+        TellNothing();
+        std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
+        const auto isAsked = [] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("BackToMatch"); };
+        for (int moments = 0; moments < 20 && !isAsked(); ++moments) Run(0.5f);
+        if (!isAsked() || Random::Chance(0.2f)) return;
+        Say("goes back to the others");
+        Dialogs::lastMsg->Get<Message>()->Press(0);
+        const double end = Time::RealNow() + 45;
+        while (Time::RealNow() < end && !Match::Running() && !Dialogs::lastMsg) Run(0.5f);
+        if (Match::Running()) Say("is back");
+        else if (Dialogs::lastMsg) Say("reads " + Dialogs::lastMsg->name);
+        else Complain("neither comes back to the others nor reads why");
     }
 
     void Click(float seconds) {
@@ -182,12 +205,41 @@ private:
 
     // ---- What he sees of the others ----
 
-    /// Both take a moment: cars come after their drivers, and go with them.
+    void TellNothing() { mine.leads = mine.room = 0; }
+
+    void Tell() {
+        const std::size_t room =
+            Rooms::AreWeInside() ? std::hash<std::string>()(Rooms::Client().RoomName()) : std::size_t();
+        mine.leads = Rooms::AreWeInside() && Rooms::Client().IsMaster() ? room : 0;
+        const GameSession* const session = GameSession::instance.Get();
+        const bool plays = room != 0 && Match::Running() && session && session->gameStarted && !session->isGameOver;
+        mine.left = plays && !session->isFreeMode ? int(session->gameTime) : -1;
+        mine.cones = PlayerKeys::Score.In(Rooms::Client().Me().properties);
+        if (plays && session->playerCar) {
+            mine.x = session->playerCar->Position().x;
+            mine.z = session->playerCar->Position().z;
+        }
+        mine.room = plays && session->playerCar ? room : 0;
+    }
+
+    /// Empty: he sees the other's car, cones and clock as the other one does.
+    std::string WhatDiffersFor(const RoomPlayer& player) const {
+        const Truth& his = truths.at(std::size_t(player.nickname.back() - '1'));
+        if (&his == &mine || mine.room == 0 || his.room != mine.room) return "";
+        constexpr int late = 4;   // seconds
+        constexpr float far = 60; // metres, which a car drives in two
+        const Object* const car = Match::CarOf(&player);
+        if (car && std::hypot(car->Position().x - his.x, car->Position().z - his.z) > far) return "is elsewhere";
+        if (his.left >= 0 && mine.left >= 0 && std::abs(his.left - mine.left) > late) return "has another clock";
+        return PlayerKeys::Score.In(player.properties) == his.cones ? "" : "counts other cones";
+    }
+
+    /// All take a moment: cars come after their drivers, and go with them.
     void LookAround() {
         std::string wrong;
-        const RoomClient& client = Rooms::Client();
-        leads = Rooms::AreWeInside() && client.IsMaster() ? std::hash<std::string>()(client.RoomName()) : 0;
-        if (leads != 0 && std::ranges::count_if(masters, [this](const auto& other) { return other == leads; }) > 1)
+        Tell();
+        if (mine.leads != 0 &&
+            std::ranges::count_if(truths, [this](const Truth& other) { return other.leads == mine.leads; }) > 1)
             wrong = "somebody else leads here, too";
         if (Match::Running() && Rooms::AreWeInside()) {
             for (const NetworkRigidbody* car : NetworkRigidbody::all)
@@ -196,6 +248,8 @@ private:
                 const bool drives =
                     PlayerKeys::LevelIsLoaded.In(player.properties) && !PlayerKeys::Watcher.In(player.properties);
                 if (drives && !Match::CarOf(&player)) wrong = player.nickname + " has no car";
+                else if (const std::string other = WhatDiffersFor(player); !other.empty())
+                    wrong = player.nickname + " " + other;
             }
         }
         if (std::exchange(wrongNow, wrong) != wrong) wrongSince = Time::RealNow();
@@ -230,8 +284,8 @@ private:
     }
 
     const std::string name;
-    Masters& masters;
-    std::atomic<std::size_t>& leads;
+    Truths& truths;
+    Truth& mine;
     using Clock = std::chrono::steady_clock;
     Clock::time_point nextFrame; // others can't play faster than the clock on the wall
     LocalServices services;
@@ -248,9 +302,9 @@ double PlayTogether(double seconds) {
     std::printf("\n");
     std::fflush(stdout);
     const TestFolder folder;
-    void* const shared = mmap(nullptr, sizeof(Masters), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    void* const shared = mmap(nullptr, sizeof(Truths), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) throw std::runtime_error("no memory that games can share");
-    Masters& masters = *new (shared) Masters{};
+    Truths& truths = *new (shared) Truths{};
     std::vector<pid_t> games;
     for (int number = 1; number <= 6; ++number) {
         const pid_t game = fork();
@@ -260,7 +314,7 @@ double PlayTogether(double seconds) {
         }
         bool isContent = false;
         try {
-            isContent = RestlessGuest(number, masters).Play(seconds);
+            isContent = RestlessGuest(number, truths).Play(seconds);
         } catch (const std::exception& error) {
             std::printf("guest%d ends: %s\n", number, error.what());
         }
