@@ -149,23 +149,31 @@ private:
             Say("starts again");
             if (GUIManager::instance) GUIManager::instance->Restart();
             break;
-        case 2:
-            LoseConnection();
-            break;
+        case 2: Hang(); break;
+        case 3: LoseConnection(); break;
         default: break;
         }
         Run(3);
     }
 
+    /// His machine hangs, but its line holds.
+    void Hang() {
+        Say("hangs");
+        TellNothing();
+        std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
+    }
+
     /// Where the others are still there, he mostly goes back to them.
     void LoseConnection() {
         Say("loses the connection");
-        TellNothing();
-        std::this_thread::sleep_for(std::chrono::seconds(8 + Random::Below(10)));
+        Rooms::disconnected.Raise(RoomFarewell::Lost);
+        Rooms::Client().Disconnect();
         const auto isAsked = [] { return Dialogs::lastMsg && Dialogs::lastMsg->name.ends_with("BackToMatch"); };
-        for (int moments = 0; moments < 20 && !isAsked(); ++moments) Run(0.5f);
+        for (int moments = 0; moments < 40 && !isAsked(); ++moments) Run(0.5f);
         if (!isAsked() || Random::Chance(0.2f)) return;
         Say("goes back to the others");
+        Run(2); // he reads it
+        if (!isAsked()) return;
         Dialogs::lastMsg->Get<Message>()->Press(0);
         const double end = Time::RealNow() + 45;
         while (Time::RealNow() < end && !Match::Running() && !Dialogs::lastMsg) Run(0.5f);
