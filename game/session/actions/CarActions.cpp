@@ -119,11 +119,11 @@ std::vector<const CarStateAction*> CarsSince(float moment) {
     return cars;
 }
 
-const CarStateAction* FirstOver(const Vector3& spot, float radius, const std::vector<const CarStateAction*>& cars) {
-    constexpr float halfLength = 2.6f, halfWidth = 1; // metres, of a car
+const CarStateAction* FirstOver(const Vector3& spot, const std::vector<const CarStateAction*>& cars) {
+    constexpr float halfLength = 2.7f, halfWidth = 1.1f; // metres, of a car
     const auto isOver = [&](const CarStateAction* car) {
         const Vector3 way = spot - car->Position;
-        return way.Length() < halfLength + radius && std::abs((car->Rotation.Inverse() * way).x) < halfWidth + radius;
+        return way.Length() < halfLength && std::abs((car->Rotation.Inverse() * way).x) < halfWidth;
     };
     const auto found = std::ranges::find_if(cars, isOver);
     return found == cars.end() ? nullptr : *found;

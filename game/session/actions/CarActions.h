@@ -126,9 +126,7 @@ private:
 
 /// The way of all cars since that moment, for a replay that jumps: it drives nobody against what stands there.
 std::vector<const CarStateAction*> CarsSince(float moment);
-
-/// The first of them that touched a round thing, or null.
-const CarStateAction* FirstOver(const Vector3& spot, float radius, const std::vector<const CarStateAction*>& cars);
+const CarStateAction* FirstOver(const Vector3& spot, const std::vector<const CarStateAction*>& cars); // or null
 
 /// What the driver of a car has switched on, whenever that changes. Files keep these behind all other actions.
 class CarSwitchesAction : public ActionOf<CarSwitchesAction, 32> {

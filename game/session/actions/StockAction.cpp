@@ -1,9 +1,6 @@
 #include "game/session/actions/StockAction.h"
 
-#include "game/session/GameSession.h"
 #include "game/world/breaking/Restock.h"
-
-bool StockAction::IsAllowed(const GameSession& session) const { return session.IsGoingOn(); }
 
 void StockAction::Start(GameSession& /*session*/, bool forward) {
     constexpr float near = 0.5f; // metres

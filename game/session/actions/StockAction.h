@@ -12,7 +12,6 @@ public:
     Vector3 Place;          // of the Restock
     std::int32_t Whole = 0; // a bit for each of its things
 
-    bool IsAllowed(const GameSession& session) const override;
     void Start(GameSession& session, bool forward) override;
 
     static void Fields(auto& action, auto&& field) {

@@ -14,7 +14,7 @@
 static const Register<LampPosts> registerLampPosts;
 static const Register<LampPost> registerLampPost;
 
-constexpr float Height = 8, Thickness = 0.25f; // metres
+constexpr float Height = 8; // metres
 
 void LampPosts::Describe(Description<LampPosts>& lamps) { lamps.Fields<&LampPosts::posts, &LampPosts::hit>(); }
 
@@ -31,7 +31,7 @@ void LampPosts::OnStart() {
         BoxCollider& shaft = post.Add<BoxCollider>();
         shaft.isTrigger = true;
         shaft.center = {0, 1, 0};
-        shaft.size = {Thickness, 2, Thickness};
+        shaft.size = {0.25f, 2, 0.25f};
         post.Add<LampPost>().SetEnabled(false); // until it falls
     }
     standing = &object.Add<StillModel>();
@@ -59,7 +59,7 @@ void LampPosts::LayDown(float since) {
     const auto cars = CarsSince(since);
     for (LampPost* const post : object.GetAllInChildren<LampPost>()) {
         const Vector3 foot = post->object.Position();
-        const CarStateAction* const car = FirstOver(foot, Thickness / 2, cars);
+        const CarStateAction* const car = FirstOver(foot, cars);
         if (car) post->LieDown(foot - car->Position, car->TimeStart);
     }
 }

@@ -68,8 +68,9 @@ std::int32_t Restock::Whole() const {
 void Restock::OnFrame() {
     GameSession* const session = GameSession::instance.Get();
     if (!session || session->IsReplay) return ShowReplay();
+    if (!session->IsGoingOn() || breakable.empty()) return;
     const std::int32_t whole = Whole();
-    if (breakable.empty() || told == whole) return;
+    if (told == whole) return;
     auto action = std::make_shared<StockAction>();
     action->Place = object.Position();
     action->Whole = whole;

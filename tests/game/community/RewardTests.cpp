@@ -185,12 +185,14 @@ TEST_CASE("who can't be told of his rewards may ask again") {
     ann.ExpectErrors();
 }
 
+static std::string AnswerWithReward(const std::string& request) {
+    const bool areWanted = request.find("get_rewards") != request.npos;
+    return TestServer::Page(areWanted ? R"({"WinRewards":[{"ID":1,"Type":"Daily","Rewards":["nos_5"]}]})" : "{}");
+}
+
 TEST_CASE("rewards that come late wait until the page is closed that the player has opened meanwhile") {
     const NewMachine machine;
-    const TestServer server([](const std::string& request) {
-        const bool areWanted = request.find("get_rewards") != request.npos;
-        return TestServer::Page(areWanted ? R"({"WinRewards":[{"ID":1,"Type":"Daily","Rewards":["nos_5"]}]})" : "{}");
-    });
+    const TestServer server(AnswerWithReward);
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
     RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
@@ -208,10 +210,7 @@ TEST_CASE("rewards that come late wait until the page is closed that the player 
 
 TEST_CASE("rewards never come between a player and the button to which he moves the pointer") {
     const NewMachine machine;
-    const TestServer server([](const std::string& request) {
-        const bool areWanted = request.find("get_rewards") != request.npos;
-        return TestServer::Page(areWanted ? R"({"WinRewards":[{"ID":1,"Type":"Daily","Rewards":["nos_5"]}]})" : "{}");
-    });
+    const TestServer server(AnswerWithReward);
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
     RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
