@@ -84,7 +84,8 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
     for (std::size_t i = 0; i < std::size(milestones) && now >= RewardedExperience[i]; ++i)
         GiveReward(player.id, Text(RewardedExperience[i], " XP"), milestones[i], services);
     const Reward later{.Type = "Score", .Message = "Another 5,000 XP!", .Rewards = {"nos_40", "smoke_40", "effect_40"}};
-    if (const int reached = now / LaterRewardedExperience * LaterRewardedExperience; reached > RewardedExperience.back())
+    if (const int reached = now / LaterRewardedExperience * LaterRewardedExperience;
+        reached > RewardedExperience.back())
         GiveReward(player.id, Text(reached, " XP"), later, services);
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};

@@ -177,6 +177,6 @@ void ExperienceLabel::OnEnable() {
 
 void ExperienceLabel::Refresh() {
     const int experience = GameData::Current().MYXP;
-    object.Get<UILabel>()->text = Text(Translations::Number(experience), '/',
-                                       Translations::Number(NextRewardedExperience(experience)), " XP");
+    object.Get<UILabel>()->text =
+        Text(Translations::Number(experience), '/', Translations::Number(NextRewardedExperience(experience)), " XP");
 }

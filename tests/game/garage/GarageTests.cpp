@@ -582,7 +582,8 @@ TEST_CASE("who looks at his car for a while hears of no rooms any more") {
 TEST_CASE("experience is shown as soon as the servers have told it, with what the next reward takes") {
     Garage garage;
     const UILabel& experience = *Object::Find("Experience")->Get<UILabel>();
-    for (const auto& [won, text] : {std::pair(500, "500/1,000 XP"), {1000, "1,000/3,000 XP"}, {15000, "15,000/20,000 XP"}}) {
+    for (const auto& [won, text] :
+         {std::pair(500, "500/1,000 XP"), {1000, "1,000/3,000 XP"}, {15000, "15,000/20,000 XP"}}) {
         GameData::Current().MYXP = won;
         garage.Run(60);
         CHECK(experience.text == text);
