@@ -46,10 +46,14 @@ void CamSmoothLookAtFromPos::TurnToTarget() {
 
 void CamSmoothLookAtFromPos::OnLateFrame() {
     if (!target) return;
-    TurnToTarget();
-    if (!pos) return;
+    if (!pos) return TurnToTarget();
     constexpr float deepest = -2; // metres from the anchor, when it looks up
     const Vector3 up = Gravity::UpAt(pos->Position()), middle = pos->Position() + up * positionY;
+    if (std::exchange(cuts, false)) {
+        object.SetPosition(middle);
+        object.SetRotation(LookingAt(*target, object));
+        turnSpeed = 0;
+    } else if (target->IsActive()) TurnToTarget(); // a ball in the goal is hidden, and it would look down at it
     Vector3 eye = middle + object.Forward() * positionZ;
     eye += up * std::max(deepest - Dot(eye - pos->Position(), up), 0.0f);
     object.SetPosition(eye);

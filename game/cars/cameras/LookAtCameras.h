@@ -12,6 +12,7 @@ public:
     float damping = 6;     // of the turn, per second
     float positionZ = -10; // metres; negative is behind the anchor, as seen by the camera
     float positionY = 2;   // above it
+    bool cuts = false;     // looks there in the next frame, however far it has to turn
 
     void SetTarget(Object* object); // null: the camera stops
     Object* GetTarget() const { return target.Get(); }

@@ -461,6 +461,25 @@ TEST_CASE("a car that is put elsewhere is seen from behind at once") {
     CHECK(Dot(watching.Eye().object.Forward(), watching.car->Forward()) > 0.9f);
 }
 
+TEST_CASE("who looks at the ball sees it at once where he is put, and is not turned to one that hides in the goal") {
+    Watching watching;
+    Object& ball = Object::Create("ball");
+    ball.SetPosition({0, 1, 60});
+    watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&ball);
+    watching.views->SwitchTo(CameraControl::Cone);
+    const auto looksTo = [&](const Vector3& way) { return Dot(watching.Eye().object.Forward(), way) > 0.9f; };
+    watching.game.Run(150);
+    CHECK(looksTo(Vector3::Forward));
+    ball.SetActive(false);
+    ball.SetPosition({0, 1, 0.5f}); // beside the car, so that it would look down
+    watching.game.Run(150);
+    CHECK(looksTo(Vector3::Forward));
+    ball.SetActive(true);
+    watching.car->Get<CarControl>()->MoveTo({{30, 0.1f, 0}, {}});
+    watching.game.Run(2);
+    CHECK(looksTo(-Vector3::Right));
+}
+
 TEST_CASE("the camera of the end goes round to where no wall hides the car") {
     Watching watching;
     watching.BuildWallBehindCar();
