@@ -1,6 +1,7 @@
 #include "game/backend/Ask.h"
 
 #include "game/core/ConfigFile.h"
+#include "platform/device/Account.h"
 
 #include <nlohmann/json.hpp>
 
@@ -8,6 +9,9 @@ WebForm WithGame(WebForm form) {
     const bool asksForOther =
         std::ranges::any_of(form.fields, [](const auto& field) { return field.first == "bundle"; });
     if (!asksForOther) form.fields.emplace_back("bundle", GameConfig::bundleIdentifier());
+    form.fields.emplace_back("bundleVersion", GameConfig::bundleVersion());
+    form.fields.emplace_back("bundleVersionCode", Text(GameConfig::androidBundleVersionCode()));
+    form.fields.emplace_back("NoAuth", Account::IsSignedIn() ? "false" : "true");
     return form;
 }
 

@@ -11,7 +11,11 @@
 #include "game/backend/messages/Seasons.h"
 #include "game/backend/messages/StartUp.h"
 #include "game/backend/scoring/PostGameData.h"
+#include "game/core/ConfigFile.h"
+#include "platform/base/Content.h"
+#include "platform/device/Account.h"
 #include "services/answers/Answers.h"
+#include "tests/support/Folders.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <doctest/doctest.h>
@@ -160,6 +164,21 @@ TEST_CASE("games and services of all ages spell questions alike") {
     Check(ReportUser{.targetUserID = "bob"}, "TolvaneIAP/user_report.jsp?userID&accessToken&type=0&targetUserID=bob");
     Check(ReportPlayer{.token = "t", .name = "Ann", .to = "bob", .comment = "He swears"},
           "TolvaneReview/add_report.jsp?userID&accessToken&token=t&name=Ann&to=bob&comment=He swears");
+}
+
+TEST_CASE("each question says which game asks, and whether its player has signed in") {
+    Content::Open(CONTENT);
+    const auto said = [] {
+        std::string text;
+        for (const auto& [name, value] : WithGame({}).fields) text += Text(name, '=', value, '&');
+        return text;
+    };
+    const std::string game = Text("bundle=com.meridane.ostrevan&bundleVersion=", GameConfig::bundleVersion(),
+                                  "&bundleVersionCode=", GameConfig::androidBundleVersionCode());
+    CHECK(said() == game + "&NoAuth=true&");
+    Account::SignIn();
+    CHECK(said() == game + "&NoAuth=false&");
+    Account::SignOut();
 }
 
 TEST_CASE("what others read is short and visible, and nothing else is long") {
