@@ -104,6 +104,7 @@ public:
     // ---- Who is there (NetworkLobbyRooms.cpp) ----
     static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country
     static int GetPlayerPing(const RoomPlayer& player);
+    static int CountDrivers();                     // the others look on
     static std::vector<RoomPlayer*> GetRanking();  // the best score last
     static int GetPlace(const RoomPlayer& player); // 1: the best
     static std::vector<RoomPlayer*> GetPlayersSortedByServersTimes();

@@ -83,12 +83,11 @@ static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
 
 void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
     float lowest = std::numeric_limits<float>::max();
-    int count = 0;
+    const int count = CountDrivers();
     bool hasClub = false;
     for (const auto& [number, player] : Client().players) {
         lowest = std::min(lowest, PlayerKeys::Rank.In(player.properties, lowest));
         hasClub |= !PlayerKeys::ClubID.In(player.properties).empty();
-        count += !PlayerKeys::Watcher.In(player.properties);
     }
     SetRank(table, lowest);
     RoomKeys::HasClub.Set(table, hasClub);
@@ -322,6 +321,11 @@ static std::vector<RoomPlayer*> PlayersBy(const RoomKey<T>& key) {
 
 std::vector<RoomPlayer*> NetworkLobby::GetRanking() { return PlayersBy(PlayerKeys::Score); }
 std::vector<RoomPlayer*> NetworkLobby::GetPlayersSortedByServersTimes() { return PlayersBy(PlayerKeys::ServerTime); }
+
+int NetworkLobby::CountDrivers() {
+    const auto drives = [](const auto& entry) { return !PlayerKeys::Watcher.In(entry.second.properties); };
+    return static_cast<int>(std::ranges::count_if(Client().players, drives));
+}
 
 int NetworkLobby::GetPlace(const RoomPlayer& player) {
     const int score = PlayerKeys::Score.In(player.properties);

@@ -321,10 +321,10 @@ void Match::End() {
     if (best) best->Get<CarControl>()->flagOut = true;
     if (!session->isWatcher && session->HasCones()) {
         using enum GameData::EndGameType;
-        const auto players = static_cast<int>(client.players.size());
+        const int drivers = NetworkLobby::CountDrivers();
         const bool stoodStill = PlayerKeys::Score.In(client.Me().properties) == 0; // he isn't second of two for it
-        const int place = stoodStill ? players : NetworkLobby::GetPlace(client.Me());
-        GameData::EndGame(playingAlone ? ALONE : place == 1 ? WIN : LOSE, place, players, session->totalTime);
+        const int place = stoodStill ? drivers : NetworkLobby::GetPlace(client.Me());
+        GameData::EndGame(playingAlone ? ALONE : place == 1 ? WIN : LOSE, place, drivers, session->totalTime);
     }
     if (!session->isWatcher && AppEngineUtility::Instance)
         AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session->totalTime);
@@ -340,12 +340,12 @@ void Match::End() {
 }
 
 void Match::Abandon() {
-    const RoomClient& client = Rooms::Client();
+    RoomClient& client = Rooms::Client();
     if (!IsEnabled() || session->isGameOver) return;
     NetworkLobby::IgnoreRooms.push_back(client.RoomName()); // a quick game leads elsewhere
     if (FootballGameController::Instance || session->isWatcher) return;
-    GameData::EndGame(GameData::EndGameType::ABANDON, NetworkLobby::GetPlace(Rooms::Client().Me()),
-                      static_cast<int>(client.players.size()), session->totalTime);
+    GameData::EndGame(GameData::EndGameType::ABANDON, NetworkLobby::GetPlace(client.Me()), NetworkLobby::CountDrivers(),
+                      session->totalTime);
 }
 
 void Match::sendRestartGameRPC() { restartCounter = std::min(restartCounter, 3); }

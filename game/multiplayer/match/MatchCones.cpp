@@ -110,8 +110,8 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
     if (session->nextConePickable) session->nextConePickable->StopRoutines("showCone"); // the master places another one
     const int known = PlayerKeys::Score.In(collector->properties);
     PlayerKeys::Score.Set(collector->properties, std::min(cones, known + 1)); // a changed game could tell any number
-    playingAlone &= client.players.size() == 1;
-    if (client.players.size() > 1) {
+    if (NetworkLobby::CountDrivers() > 1) {
+        playingAlone = false;
         ++mine.all;
         mine.cones += collector == &client.Me();
     }

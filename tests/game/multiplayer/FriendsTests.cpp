@@ -1,3 +1,4 @@
+#include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/CarDamage.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
@@ -157,6 +158,28 @@ TEST_CASE("a match's result tells the player's share of the cones, unless some w
         REQUIRE(match.Until([&] { return match.session->isGameOver; }));
         const std::string& said = match.session->restartSingle->GetInChildren<GameSummary>()->advice->text;
         CHECK(said.ends_with("0 %") == (mine + anns == 0));
+    }
+}
+
+TEST_CASE("nobody wins a medal against who only looks on") {
+    using enum GameData::EndGameType;
+    for (const bool looksOn : {true, false}) {
+        CAPTURE(looksOn);
+        MatchWithAnn match;
+        RoomClient& ann = match.ann.client;
+        ann.Publish(ann.Me(), {PlayerKeys::Watcher.Is(looksOn), PlayerKeys::Score.Is(looksOn ? -1 : 0)});
+        const RoomPlayer& seen = *Rooms::Client().Player(ann.Me().number);
+        REQUIRE(match.Until([&] { return PlayerKeys::Watcher.In(seen.properties, !looksOn) == looksOn; }));
+        match.session->object.Send("coneCollected", match.session->rigidPlayer.Get());
+        match.Say<&Match::ShowGameOver>();
+        REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+        CHECK(Match::instance->mine.all == !looksOn);
+        const std::vector<GameRecord> records = GameData::Current().records.NotSent();
+        const auto end = std::find_if(records.rbegin(), records.rend(),
+                                      [](const GameRecord& record) { return record.type == RecordType::EndGameV0; });
+        REQUIRE(end != records.rend());
+        CHECK(end->result == int(looksOn ? ALONE : WIN));
+        CHECK(end->max_players == (looksOn ? 1 : 2));
     }
 }
 
