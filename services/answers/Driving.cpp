@@ -66,12 +66,15 @@ static void CountForPages(const GameRecord& record, const Scoring& scoring, Play
         if (const auto seconds = scoring.SecondsOfClimb(record)) totals.raceTime = best(totals.raceTime, *seconds);
         return;
     case FireRizidV0: ++(scoring.IsAmongOthers() ? totals.FireRizidMulti : totals.FireRizidSolo); return;
-    case EndGameV0: // of a match
-        if (record.rank >= record.max_players || record.result == int(GameRecord::EndGameType::ABANDON)) return;
+    case EndGameV0: { // of a match
+        using enum GameRecord::EndGameType;
+        const bool isLast = record.rank >= record.max_players && record.result != int(WIN); // others may have given up
+        if (isLast || record.result == int(ABANDON)) return;
         if (record.rank == 1) ++totals.gold_medals;
         if (record.rank == 2) ++totals.silver_medals;
         if (record.rank == 3) ++totals.bronze_medals;
         return;
+    }
     case CreditVisitV0: ++totals.CreditVisit; return;
     case ProfilePageVisitedV0: ++totals.profile_page_visited; return;
     default: return;

@@ -145,13 +145,14 @@ TEST_CASE("the services count what pages show, and pay the first long jump once"
                                              {.type = EndGameV0, .rank = 2, .max_players = 4},
                                              {.type = EndGameV0, .result = 3, .rank = 1, .max_players = 4},
                                              {.type = EndGameV0, .rank = 2, .max_players = 2},
-                                             {.type = EndGameV0, .rank = 1, .max_players = 1}});
+                                             {.type = EndGameV0, .rank = 1, .max_players = 1},
+                                             {.type = EndGameV0, .result = 1, .rank = 1, .max_players = 1}});
     CHECK(others.CreditVisit == 1);
     CHECK(others.profile_page_visited == 1);
     CHECK_FALSE(others.share_clicked.contains("car4")); // nobody has come yet
     CHECK(others.FireRizidSolo == 1);
     CHECK(others.silver_medals == 1); // who comes last wins nothing
-    CHECK(others.gold_medals == 0); // he left the one match, and was alone in the other
+    CHECK(others.gold_medals == 1);   // he left one match, was alone in another, and held out longest in the last
 
     const int before = others.MYXP;
     CHECK(totalsAfter({{.type = AirTimeV0, .period = 2}}).MYXP == before + 500);

@@ -322,9 +322,10 @@ void Match::End() {
     if (!session->isWatcher && session->HasCones()) {
         using enum GameData::EndGameType;
         const int drivers = NetworkLobby::CountDrivers();
-        const bool stoodStill = PlayerKeys::Score.In(client.Me().properties) == 0; // he isn't second of two for it
-        const int place = stoodStill ? drivers : NetworkLobby::GetPlace(client.Me());
-        GameData::EndGame(playingAlone ? ALONE : place == 1 ? WIN : LOSE, place, drivers, session->totalTime);
+        const bool hasCones = PlayerKeys::Score.In(client.Me().properties) > 0; // who stands still comes last
+        const int place = hasCones ? NetworkLobby::GetPlace(client.Me()) : drivers;
+        const auto result = playingAlone ? ALONE : hasCones && place == 1 ? WIN : LOSE;
+        GameData::EndGame(result, place, drivers, session->totalTime);
     }
     if (!session->isWatcher && AppEngineUtility::Instance)
         AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session->totalTime);

@@ -77,6 +77,15 @@ struct MatchWithAnn : GameWithAnn {
     GameSession* session = nullptr;
 };
 
+/// Of a match, as the player's records tell it.
+GameRecord LastResult() {
+    const std::vector<GameRecord> records = GameData::Current().records.NotSent();
+    const auto isResult = [](const GameRecord& record) { return record.type == RecordType::EndGameV0; };
+    const auto last = std::find_if(records.rbegin(), records.rend(), isResult);
+    REQUIRE(last != records.rend());
+    return *last;
+}
+
 } // namespace
 
 TEST_CASE("a charge that another player has put about the cone blows away who is near it") {
@@ -174,12 +183,22 @@ TEST_CASE("nobody wins a medal against who only looks on") {
         match.Say<&Match::ShowGameOver>();
         REQUIRE(match.Until([&] { return match.session->isGameOver; }));
         CHECK(Match::instance->mine.all == !looksOn);
-        const std::vector<GameRecord> records = GameData::Current().records.NotSent();
-        const auto end = std::find_if(records.rbegin(), records.rend(),
-                                      [](const GameRecord& record) { return record.type == RecordType::EndGameV0; });
-        REQUIRE(end != records.rend());
-        CHECK(end->result == int(looksOn ? ALONE : WIN));
-        CHECK(end->max_players == (looksOn ? 1 : 2));
+        CHECK(LastResult().result == int(looksOn ? ALONE : WIN));
+        CHECK(LastResult().max_players == (looksOn ? 1 : 2));
+    }
+}
+
+TEST_CASE("who is left when the others give up a match has won it, if he has taken a cone") {
+    for (const bool hasCone : {true, false}) {
+        CAPTURE(hasCone);
+        MatchWithAnn match;
+        match.Say<&Match::ICollectTheCone2>(1, std::string());
+        REQUIRE(match.Until([&] { return Match::instance->mine.all == 1; }));
+        if (hasCone) match.session->object.Send("coneCollected", match.session->rigidPlayer.Get());
+        match.ann.client.LeaveRoom();
+        REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
+        Match::instance->ShowGameOver();
+        CHECK(LastResult().result == int(hasCone ? GameData::EndGameType::WIN : GameData::EndGameType::LOSE));
     }
 }
 
