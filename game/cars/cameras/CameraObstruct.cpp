@@ -35,7 +35,8 @@ Quaternion CameraObstruct::Turning(const Swing& swing, const Vector3& boom) cons
 CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
     constexpr float sides[] = {0, 15, -15, 30, -30, 45, -45, 65, -65}, steepest = 80, step = 10; // degrees
     constexpr float reluctance = 0.5f, metre = 20; // what a degree of change costs, and what a lacking metre
-    constexpr float blind = 60;                    // what a place costs from which something hides the car
+    constexpr float blind = 60;     // what a place costs from which one doesn't see the car, or only that
+    constexpr float nearest = 4.2f; // metres; from closer by it hides the road
     const float enough = std::min(7.f, boom.Length() - Radius);
     Swing best;
     float bestCost = 1e9f;
@@ -48,7 +49,7 @@ CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
             const float room = Room(target, way);
             float whole = cost + std::max(0.f, enough - room) * metre;
             if (whole >= bestCost) continue;
-            if (!SeesCar(target + way.Normalized() * room)) whole += blind;
+            if (room < nearest || !SeesCar(target + way.Normalized() * room)) whole += blind;
             if (whole >= bestCost) continue;
             best = {aside, up, room};
             bestCost = whole;

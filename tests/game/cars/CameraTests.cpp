@@ -57,11 +57,11 @@ struct Watching {
     const Camera& Eye() const { return *Camera::Main(); }
 
     void BuildWallBehindCar() { BuildWall(-3.3f); }
-    void BuildWall(float z) {
+    void BuildWall(float z, float height = 5) {
         Object& wall = Object::Create("wall");
         wall.layer = Layer::Named("wall");
         wall.SetPosition({0, 0, z});
-        wall.Add<BoxCollider>().size = {20, 10, 1};
+        wall.Add<BoxCollider>().size = {20, 2 * height, 1};
     }
 
     TestGame game;
@@ -407,18 +407,24 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     CHECK(nose.y > 0);
 }
 
-TEST_CASE("a wall that pushes the camera closer leaves the whole car in the picture") {
-    Watching watching;
-    Object& cone = Object::Create("cone");
-    cone.SetPosition({0, 0, 60});
-    watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&cone);
-    watching.BuildWall(-7.4f);
-    for (const int view : {CameraControl::Chase, CameraControl::Cone}) {
-        CAPTURE(view);
-        watching.views->SwitchTo(view);
-        watching.game.Run(100);
-        CHECK(watching.Eye().object.Position().z > -7);
-        CHECK(watching.Eye().ToScreen(watching.car->ToWorld({0, 0, -2})).y > 0);
+TEST_CASE("a wall behind the car leaves all of it in the picture, and the road ahead") {
+    for (const float wall : {-7.4f, -6.0f, -5.0f, -4.0f, -3.0f}) {
+        CAPTURE(wall);
+        Watching watching;
+        Object& cone = Object::Create("cone");
+        cone.SetPosition({0, 0, 60});
+        watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&cone);
+        watching.BuildWall(wall, 30);
+        for (const int view : {CameraControl::Chase, CameraControl::Cone}) {
+            CAPTURE(view);
+            watching.views->SwitchTo(view);
+            watching.game.Run(100);
+            const auto onScreen = [&](float z) { return watching.Eye().ToScreen(watching.car->ToWorld({0, 0, z})); };
+            CHECK(watching.Eye().object.Position().z > wall + 0.5f);
+            CHECK(onScreen(-2).y > 0);
+            CHECK(onScreen(7).z > 0);
+            CHECK(onScreen(7).y < UICamera::screenSize.y);
+        }
     }
 }
 
