@@ -55,10 +55,11 @@ static void AnswerFriend(const InviteMessage& request, bool accepts) {
         InviteMessage{.Type = 2, .Message = ChatManager::MyName() + " accepted your friend request", .Accept = true});
 }
 
-/// Nor one of the channels that everybody hears: he would think that he talks among friends there.
+/// Its id begins with its founder's. Else it could be a channel that many hear, and he would think that he talks among
+/// friends there.
 static bool IsNewGroup(const InviteMessage& request) {
-    const std::string& id = request.Group.GroupId;
-    return !GroupsManager::Instance->MyGroups().contains(id) && !ChatManager::Instance->WantsToBeIn(id);
+    const Group& group = request.Group;
+    return group.GroupId.starts_with(group.Owner + '_') && !ChatManager::Instance->WantsToBeIn(group.GroupId);
 }
 
 const PlayerRequests::Kind PlayerRequests::kinds[] = {

@@ -386,10 +386,11 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     menu.Setup("bob");
     CHECK(menu.nothing->IsActive()); // he is in all of them already, whatever edition he plays
     menu.DoCancel();
-    tell({.Group = {.GroupId = "Global", .GroupName = "Family", .Members = {"bob"}}});
+    for (const char* const heardByMany : {"Global", "US"})
+        tell({.Group = {.GroupId = heardByMany, .GroupName = "Family", .Owner = "bob", .Members = {"bob"}}});
     for (int i = 0; i < 2; ++i) { // she may come back
         groups.Leave("bob_Owls");
-        tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Members = {"bob"}}});
+        tell({.Group = {.GroupId = "bob_Owls", .GroupName = "Owls", .Owner = "bob", .Members = {"bob"}}});
         CHECK(both.ann.RunUntil([&] {
             PlayerRequests::Instance->OnAccepted();
             return groups.MyGroups().size() == 2;
@@ -399,7 +400,7 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
         while (answer.Reject);
         CHECK(answer.Accept);
     }
-    CHECK(!groups.MyGroups().contains("Global")); // where everybody would hear the family
+    CHECK(groups.MyGroups().size() == 2); // none where all the world would hear the family
     groups.Leave(foxes);
     CHECK(FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text)->Reject);
     CHECK(groups.MyGroups().size() == 1);
