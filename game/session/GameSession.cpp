@@ -397,6 +397,7 @@ void GameSession::OnDestroy() {
 void GameSession::RegisterStats() {
     if (IsReplay || std::exchange(statsRegistered, true)) return;
     if (isGameOver && rigidPlayer) BestResults::Keep(*this);
+    Tricks::instance->KeepBestDrift();
     if (!isWatcher) {
         GameData::BookUses({abilities->nos.consumed, abilities->smoke.consumed, abilities->effect.consumed});
         if (gameMode == TimetrialMode && rigidPlayer) {

@@ -136,22 +136,28 @@ static const char* PraiseFor(float drift) {
     return drift >= 5 ? "Superb drift!" : drift >= 3 ? "Great drift!" : "Nice drift!";
 }
 
+constexpr float ShortestDrift = 0.95f; // seconds; that reads 1.0
+
 /// Once he no longer slides, he reads what he has reached, unless it was only a twitch. He may take the drift up again.
 void Tricks::JudgeDrift() {
-    constexpr float pause = 0.3f, shortest = 0.95f; // seconds; that reads 1.0
+    constexpr float pause = 0.3f; // seconds
     const float drift = rizidCalculator->skidTime;
     longestDrift = std::max(longestDrift, drift);
     if (rizidCalculator->SinceSlide() < pause) {
         if (std::exchange(isDriftJudged, false)) eventTime = 0;
         return;
     }
-    if (drift < shortest || eventTime > 0 || TimedClimb::IsOn() || std::exchange(isDriftJudged, true)) return;
+    if (drift < ShortestDrift || eventTime > 0 || TimedClimb::IsOn() || std::exchange(isDriftJudged, true)) return;
     const bool isBest = drift > bestDrift;
-    if (isBest) bestDrift = drift;
+    KeepBestDrift();
     styleGui->Set(Fixed(drift, 1), "drifting2", isBest ? "Your best drift!" : PraiseFor(drift), true);
     styleGui->Praise(0); // so that it slams in once more
     styleGui->Praise(drift);
     eventTime = rizidCalculator->maxPauseTime - pause;
+}
+
+void Tricks::KeepBestDrift() const {
+    if (longestDrift >= ShortestDrift && longestDrift > bestDrift) bestDrift = longestDrift;
 }
 
 void Tricks::OnFrame() {

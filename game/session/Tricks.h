@@ -55,7 +55,8 @@ public:
     // ---- For the session ----
     void Watch(Object& car); // the player's
     void BeginAnew();
-    void Hide(); // the ranking takes its place
+    void KeepBestDrift() const; // at the end, too: he may not have been praised for it
+    void Hide();                // the ranking takes its place
     void disableXpAnimation();
 
     static void Describe(Description<Tricks>& tricks);
