@@ -66,26 +66,28 @@ void KeepReachableChecker(const std::string& value) {
 struct RemoteVariable {
     std::string_view name;
     void (*apply)(const std::string& value); // not called when the servers say nothing
+    bool isOfHome = false;                   // no neighbour decides it
 };
 
 constexpr RemoteVariable InOrder[] = {
     {"EnableSwitchMasterServer",
      [](const std::string& value) { NetworkLobby::EnableSwitchMasterServer = IsTrue(value); }},
-    {"EnableSaveHistory", [](const std::string& value) { GameData::Enable = IsTrue(value); }},
+    {"EnableSaveHistory", [](const std::string& value) { GameData::Enable = IsTrue(value); }, true},
     {"DebugVersion", SetDebugVersion},
-    {"ShowTiger", SetShowTiger},
+    {"ShowTiger", SetShowTiger, true},
     {"FindMatchRange1", SetMatchRange<NetworkLobby::Range1>},
     {"FindMatchRange2", SetMatchRange<NetworkLobby::Range2>},
     {"FindMatchRange3", SetMatchRange<NetworkLobby::Range3>},
     {"FindMatchRangRetryCount", SetMatchRetries},
-    {"IOSUnderReview", SetUnderReview},
+    {"IOSUnderReview", SetUnderReview, true},
     {"ChatMessageInterval", SetChatInterval},
     {"SupplyRefresh",
      [](const std::string& value) {
          SupplyAbility::supplyRefillTime = ReadNumber<int>(value).value_or(SupplyAbility::supplyRefillTime);
-     }},
+     },
+     true},
     {"UseWebRooms", [](const std::string& value) { NetworkLobby::UseWebRooms = IsTrue(value); }},
-    {"EnableInternetReachableChecker", KeepReachableChecker},
+    {"EnableInternetReachableChecker", KeepReachableChecker, true},
 };
 
 /// Cars that the garage doesn't show. Those that it shows again are announced there.
@@ -105,9 +107,12 @@ void SaveHiddenCars(const std::string& list) {
 } // namespace
 
 void ApplyRemoteVariables() {
-    for (const RemoteVariable& variable : InOrder)
-        if (const std::string value = GVariable::Get(variable.name); !value.empty()) variable.apply(value);
-    if (NetworkChecker::IsVisiting()) return; // a neighbour's garage isn't his
+    const bool isHome = !NetworkChecker::IsVisiting();
+    for (const RemoteVariable& variable : InOrder) {
+        const std::string value = GVariable::Get(variable.name);
+        if (!value.empty() && (isHome || !variable.isOfHome)) variable.apply(value);
+    }
+    if (!isHome) return; // a neighbour's garage isn't his
     SaveHiddenCars(GVariable::Get(ConfigFile::underDebugging ? "DebugHideCars" : "HideCars"));
 }
 

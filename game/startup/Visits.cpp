@@ -22,6 +22,7 @@ void NetworkChecker::GoHome() {
 void NetworkChecker::UseServices(const std::string& address) {
     Debug::Log("the services are ", address);
     ConfigFile::localServices = address;
+    ConfigFile::underDebugging = false;
     GVariable::reply = {};
     variablesFetched = false;
     SignInCallBack.Raise();

@@ -26,7 +26,10 @@ inline void ForgetSignIn() {
 
 /// A machine on which the game has never run, and nothing that it knows is left afterwards.
 struct NewMachine {
-    NewMachine() { Forget(); }
+    NewMachine() {
+        Content::Open(CONTENT); // with the keys that guard what it stores
+        Forget();
+    }
     ~NewMachine() { Forget(); }
 
     TestFolder folder;

@@ -177,6 +177,9 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     RunningServices home(machine.folder.path);
     auto neighbour = std::make_unique<RunningServices>();
     neighbour->services.isPublic = true;
+    neighbour->services.config = machine.folder.path / "neighbour.json"; // in which he tries things
+    Files::Replace(neighbour->services.config, R"({"Variables": [{"key": "DebugVersion", "value": "1"},
+        {"key": "EnableSaveHistory", "value": "false"}, {"key": "ShowTiger", "value": "false"}]})");
     ConfigFile::ownServices = home.Address();
     homeCountry = "QA"; // else the servers are asked, and may answer at any moment
     Start start("ann", home.Address());
@@ -209,6 +212,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
     CHECK(NetworkChecker::Instance->GetProductConfigById("lagooncomet")->maxAdCount > 0); // it is won at home
     CHECK(hiddenCars.Get() == "windracer");
+    CHECK(ConfigFile::underDebugging); // else they wouldn't meet
     rewardDays = 12;
     Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
     int frames = 0;
@@ -224,6 +228,8 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(start.RunUntil([&] { return groups.MyGroups().size() == 1; }));
     CHECK(start.RunUntil([] { return rewardDays == 1; }));
     CHECK(start.RunUntil([&] { return experienceAt(home) > 0; }));
+    CHECK_FALSE(ConfigFile::underDebugging);
+    CHECK(EncryptedPlayerPrefs::GetString("ShowTiger", "true") == "true");
     start.ExpectErrors();
     ConfigFile::ownServices.clear();
 }
