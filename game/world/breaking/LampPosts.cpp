@@ -14,9 +14,9 @@
 static const Register<LampPosts> registerLampPosts;
 static const Register<LampPost> registerLampPost;
 
-constexpr float Height = 8; // metres
-
-void LampPosts::Describe(Description<LampPosts>& lamps) { lamps.Fields<&LampPosts::posts, &LampPosts::hit>(); }
+void LampPosts::Describe(Description<LampPosts>& lamps) {
+    lamps.Fields<&LampPosts::posts, &LampPosts::hit, &LampPosts::slowing>();
+}
 
 void LampPosts::OnStart() {
     StillModel& level = *Object::FindFirst<StillModel>();
@@ -28,6 +28,7 @@ void LampPosts::OnStart() {
         if (object.FindChild(part.name)) continue; // each has several parts
         Object& post = Object::Create(part.name, &object);
         post.SetLocalPose(part.pose);
+        post.SetLocalScale(part.scale);
         BoxCollider& shaft = post.Add<BoxCollider>();
         shaft.isTrigger = true;
         shaft.center = {0, 1, 0};
@@ -86,9 +87,9 @@ void LampPost::OnTriggerEnter(Collider& other) {
     if (!car || isFalling || Playing::Now().speed < 0) return; // a replay runs back through it
     RigidBody& body = *car->rigidbody();
     const Vector3 motion = body.Velocity();
-    constexpr float slowing = 0.15f; // the share of its speed that it costs
-    if (car->IsMine) body.AddVelocity(motion * -slowing);
-    Audio::PlayAt(object.GetInParents<LampPosts>()->hit, object.Position());
+    const LampPosts& all = *object.GetInParents<LampPosts>();
+    if (car->IsMine) body.AddVelocity(motion * -all.slowing);
+    Audio::PlayAt(all.hit, object.Position());
     Fall(object.Position() - car->object.Position(), motion.Length());
 }
 
@@ -97,14 +98,22 @@ void LampPost::Fall(const Vector3& fromCar, float hitSpeed) {
     shown.parts = object.GetInParents<LampPosts>()->Pull(object.name);
     shown.glow = 0;
     upright = object.WorldPose();
-    const Vector3 up = object.Up(), aboveCars = upright.position + up * 2;
-    way = (fromCar - up * Dot(fromCar, up)).Normalized();
-    const auto wall = Physics::Raycast(aboveCars, way, Height, {.layers = MaskOf("wall", "Buildings")});
-    lies = wall ? std::asin(wall->distance / Height) * RadiansToDegrees : 89;
+    way = (fromCar - object.Up() * Dot(fromCar, object.Up())).Normalized();
+    lies = WayToFall(shown.LocalBounds().high.y * object.WorldScale().y);
     speed = std::min(60 + 22 * hitSpeed, 400.0f);
     fell = Playing::Now().CurrentTime;
     isFalling = true;
     SetEnabled(true);
+}
+
+/// Until it leans on a wall or its top lies on the ground, in degrees.
+float LampPost::WayToFall(float height) const {
+    const Vector3 foot = upright.position, up = object.Up();
+    const auto wall = Physics::Raycast(foot + up * 2, way, height, {.layers = MaskOf("wall", "Buildings")});
+    if (wall) return std::asin(wall->distance / height) * RadiansToDegrees;
+    const LayerMask grounds = MaskOf("ground", "Groundouter", "race");
+    const auto ground = Physics::Raycast(foot + (way + up) * height, -up, 2 * height, {.layers = grounds});
+    return ground ? AngleBetween(up, ground->point - foot) - 1 : 89;
 }
 
 /// As a pole does that turns about its foot.

@@ -5,11 +5,12 @@
 
 class Collider;
 
-/// The lamp posts of a level, or its young trees. They give way to cars, and stand again when a game begins.
+/// The lamp posts of a level, or its young trees, or flags. They give way to cars, and stand again when a game begins.
 class LampPosts final : public Component {
 public:
     std::string posts = "lamp_"; // how their names begin in the level's model
     SoundPtr hit;
+    float slowing = 0.15f; // the share of its speed that one costs a car
 
     static void Describe(Description<LampPosts>& lamps);
     void OnStart() override;
@@ -40,6 +41,7 @@ public:
 
 private:
     void Fall(const Vector3& fromCar, float hitSpeed);
+    float WayToFall(float height) const;
 
     bool isFalling = false;
     float fell = 0; // when, on the session's clock

@@ -199,6 +199,31 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
     CHECK(lamp.Up().y == doctest::Approx(1));
 }
 
+TEST_CASE("what a car knocks over keeps its size, and its top comes down to the ground, also on a slope") {
+    PlayedLevel level("free");
+    const auto knockOver = [&](const char* place, const char* name) -> const Object& {
+        GameSession& session = level.Begin(place);
+        const Object* const post = Object::FindAnywhere(name);
+        REQUIRE(post);
+        const Vector3 foot = post->Position();
+        session.rigidPlayer->Teleport(foot + Vector3(0, 0.6f, -4), {});
+        session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 12});
+        level.game.Run(100);
+        REQUIRE(post->Up().y < 0.7f);
+        return *post;
+    };
+    CHECK(knockOver("Emirates", "parkingTree_0_-134").WorldScale().y == doctest::Approx(0.9f));
+    for (const char* const name : {"lantern_40", "duneFlag_10"}) {
+        CAPTURE(name);
+        const Object& post = knockOver("SandDuneDriftNight", name);
+        const Vector3 top = post.ToWorld({0, 2.2f, 0});
+        const auto ground =
+            Physics::Raycast(top + Vector3::Up * 5, -Vector3::Up, 20, {.layers = MaskOf("ground", "race")});
+        REQUIRE(ground);
+        CHECK(std::abs(top.y - ground->point.y) < 0.3f);
+    }
+}
+
 TEST_CASE("a replay that jumps shows lamp posts and trees as they were then, also those that it passes over") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("Emirates");
