@@ -1,3 +1,5 @@
+#include "game/backend/LocalServices.h"
+#include "game/backend/messages/ServicesFolder.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/text/Translations.h"
@@ -338,6 +340,26 @@ TEST_CASE("the servers' variables reach those whom they concern") {
     CHECK_THROWS(apply({{"DebugVersion", "x"}, {"ChatMessageInterval", "7"}}));
     CHECK(NetworkChecker::ChatInterval == 5); // those after it don't count
     GVariable::reply = {};
+}
+
+TEST_CASE("who starts his game again doesn't shut out the friends who have played on without it") {
+    using enum FileLocks::Kind;
+    Content::Open(CONTENT);
+    const TestFolder folder;
+    const std::filesystem::path shared = Files::Data() / "services";
+    FileLocks services(shared / ServicesFolder::Locks), otherGame(shared / ServicesFolder::Locks);
+    Files::Replace(shared / ServicesFolder::Addresses, "http://127.0.0.1:1\n127.0.0.1:1\n");
+    services.Take(ServicesFolder::Serving, Alone);
+    const auto isOpenAfterStart = [] {
+        LocalServices game;
+        game.Start();
+        return std::exchange(LocalServices::areFriendsWelcome, false);
+    };
+    CHECK_FALSE(isOpenAfterStart());
+    services.Take(ServicesFolder::Open, Alone);
+    CHECK(isOpenAfterStart());
+    otherGame.Take(ServicesFolder::Welcome, Shared);
+    CHECK_FALSE(isOpenAfterStart()); // that one decides
 }
 
 TEST_CASE("versions are compared by their numbers") {
