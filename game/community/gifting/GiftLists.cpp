@@ -11,7 +11,6 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
-#include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 
 static const Register<GiftFriendsPage> registerFriends;
@@ -73,11 +72,7 @@ void GiftFriendsItem::OnPress(bool down) {
     if (down) pressed = who;
 }
 
-void GiftFriendsItem::OnClick() {
-    if (!GiftingPage::Instance->IsGiftPending(pressed->friendID)) return GiftingWindow::instance->AskToSend(*pressed);
-    const std::string text = Translations::Get("Your last gift still waits for an answer.");
-    Dialogs::ShowCustomLabelMessage(text, ColorNamed("signal"), 3);
-}
+void GiftFriendsItem::OnClick() { GiftingWindow::instance->AskToSend(*pressed); }
 
 // ---- The log ----
 

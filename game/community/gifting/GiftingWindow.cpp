@@ -5,11 +5,13 @@
 #include "game/core/Reachability.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"
 
@@ -97,6 +99,10 @@ void GiftingWindow::OnClick(CarButton* card) {
 
 void GiftingWindow::AskToSend(const Friend& who) {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
+    if (GiftingPage::Instance->IsGiftPending(who.friendID)) {
+        const std::string text = Translations::Get("Your last gift still waits for an answer.");
+        return void(Dialogs::ShowCustomLabelMessage(text, ColorNamed("signal"), 3));
+    }
     friendId = who.friendID;
     friendName = who.name;
     Dialogs::ShowGiftSendConfirmation(&object, who.name);

@@ -264,6 +264,8 @@ TEST_CASE(
     ann.game.Run(5);
     CHECK(isBright(0));
     CHECK(!isBright(1));
+    GiftingWindow::instance->AskToSend(Friend("bob", "Bob"));
+    CHECK_FALSE(Object::Find("Messages/GiftSendConfirmation")); // before he has answered
     GuiManager::ClearGui();
     bobs("/TolvaneStore/gift_response.jsp", {{"giftID", "1"}, {"status", "2"}});
     GiftingWindow::Show();
