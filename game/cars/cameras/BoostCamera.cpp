@@ -69,5 +69,5 @@ void BoostCamera::Widen(float rush) {
     const float wanted = views->m_currCamera != CameraControl::Dash
                              ? WithRoomAside(boosted)
                              : WithRoomAside(CamFixTo::usualFov) - views->object.Get<CamFixTo>()->closer;
-    camera->fieldOfView = isCut ? wanted : Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, Time::RealDelta()));
+    camera->fieldOfView = isCut ? wanted : Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, FollowingDelta()));
 }

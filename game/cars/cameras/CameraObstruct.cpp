@@ -64,7 +64,7 @@ void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target, flo
 void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float height) {
     constexpr float fastest = 180;                        // degrees per second
     constexpr float soon = 0.25f, later = 0.6f, rate = 3; // it returns slowly once the wall has gone by
-    const float seconds = Time::RealDelta();
+    const float seconds = FollowingDelta();
     target = middle;
     heightOfTarget = height;
     isAsked = true;

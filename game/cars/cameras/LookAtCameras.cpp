@@ -160,7 +160,7 @@ void CamSmoothLookAt::WaitAt(const Vector3& place) {
 void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;
-    hiddenFor = SeesTarget() ? 0 : hiddenFor + Time::RealDelta();
+    hiddenFor = SeesTarget() ? 0 : hiddenFor + FollowingDelta();
     if (hiddenFor > patience) FindClearPlace();
     if (IsSeen(object)) MoveAndZoom();
     const float passed = ReplayPlayer::SettlingDelta();

@@ -38,7 +38,7 @@ void CamLookAtPath::OnLateFrame() {
     if (!target || !lookTarget) return;
     constexpr float radius = 0.3f; // metres that it keeps from walls and ground
     const Quaternion turned = lookTarget->Rotation();
-    sway = Lerp(sway, {turned.x * xSpeed, turned.y * ySpeed}, ShareOfWay(orbitDamping, Time::RealDelta()));
+    sway = Lerp(sway, {turned.x * xSpeed, turned.y * ySpeed}, ShareOfWay(orbitDamping, FollowingDelta()));
     const Quaternion view = Quaternion::Euler({sway.y, heading + sway.x, 0});
     const Vector3 middle = target->Position(), back = view * -Vector3::Forward;
     const auto wall =
