@@ -139,11 +139,14 @@ static bool IsInstalled(const std::string& program) {
     });
 }
 
-bool Device::OpenAddress(const std::string& address) {
+bool Device::IsAddress(const std::string& text) {
     constexpr std::string_view Kinds[] = {"https://", "http://", "mailto:"};
-    const bool isKnown = std::ranges::any_of(Kinds, [&](auto kind) { return address.starts_with(kind); });
-    const bool isPlain = std::ranges::none_of(address, [](char sign) { return std::uint8_t(sign) <= ' '; });
-    if (!isKnown || !isPlain) return false;
+    const bool isKnown = std::ranges::any_of(Kinds, [&](auto kind) { return text.starts_with(kind); });
+    return isKnown && std::ranges::none_of(text, [](char sign) { return std::uint8_t(sign) <= ' '; });
+}
+
+bool Device::OpenAddress(const std::string& address) {
+    if (!IsAddress(address)) return false;
     static std::string latest;
     static Uint64 opened = 0; // milliseconds
     if (address == latest && SDL_GetTicks64() < opened + 1000) return true; // a double click

@@ -25,6 +25,7 @@ public:
     /// is of another kind: what servers and other players send must not start anything else. A double click opens it
     /// once.
     static bool OpenAddress(const std::string& address);
+    static bool IsAddress(const std::string& text); // of a kind that is opened
 
     /// The same for "mailto:" addresses of the game's own. False when nobody took it, for which it waits: call it on a
     /// thread of its own.

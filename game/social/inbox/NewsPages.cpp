@@ -85,7 +85,7 @@ void NewsDetails::Setup(const std::string& createTime) {
     subject->text = news.header;
     details->text = news.detail;
     time->text = DateOf(news);
-    button->SetActive(!news.link.empty());
+    button->SetActive(Device::IsAddress(news.link));
     linkLabel->text = news.linkLabel.empty() ? Translations::Get("Read more") : news.linkLabel;
     image->object.SetActive(false);
     DownloadManager::Show(news.image, *this, image);

@@ -13,6 +13,7 @@
 #include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/ModerationPanel.h"
+#include "game/social/inbox/NewsPages.h"
 #include "game/social/inbox/NotificationCounters.h"
 #include "game/social/inbox/PlayerSearch.h"
 #include "game/social/messaging/InboxManager.h"
@@ -127,6 +128,21 @@ TEST_CASE("neither the chat's tab nor a click beside it ends a line that the pla
     InboxUIHandler::Show();
     inbox.screen.Type("?");
     CHECK(chat.userInput->text == "hi! again?");
+}
+
+TEST_CASE("news have a button only when it can lead somewhere") {
+    const std::pair<std::string, bool> links[] = {
+        {"https://example.org/beach", true}, {"", false}, {"the club's page", false}, {"file:///etc/passwd", false}};
+    AnnsInbox inbox;
+    for (const auto& [link, leads] : links)
+        inbox.client.latestNews.push_back({.createTime = link, .header = "A new beach", .link = link});
+    InboxUIHandler::Show();
+    for (const auto& [link, leads] : links) {
+        CAPTURE(link);
+        InboxUIHandler::instance->OpenNews(link);
+        CHECK(NewsDetails::Instance->button->IsActive() == leads);
+        CHECK(inbox.screen.game.Logged("nobody hears IMUserNewsRead")); // there are no servers
+    }
 }
 
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
