@@ -1,10 +1,12 @@
 #include "game/cars/NetworkRigidbody.h"
+#include "game/cars/addons/AxleSupport.h"
 #include "game/cars/addons/CarDamage.h"
 #include "game/cars/addons/CarLOD.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/addons/VudoZiv.h"
 #include "game/cars/physics/CarPhysicsController.h"
+#include "game/cars/physics/CarSettings.h"
 #include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/DataCompressor.h"
 #include "game/garage/looks/CarLooks.h"
@@ -53,6 +55,21 @@ TEST_CASE("another player's car is where he says, does what he does, and goes wi
     const Ref<NetworkRigidbody> seen = &copy;
     both.ann.client.LeaveRoom();
     CHECK(both.Until([&] { return !seen; }));
+}
+
+TEST_CASE("another player's car drives the wheels that he has chosen") {
+    GameWithAnn both;
+    MakeWideGround();
+    Object& copy = both.ShowCar().object;
+    copy.Add<AxleSupport>();
+    for (const bool drivesAll : {true, false, true}) {
+        const CarPackage package{.rotation = DataCompressor::Compress(Quaternion()), .flags = drivesAll ? 0 : 0b1000};
+        const int axle = drivesAll ? CarSettings::All : CarSettings::Rear;
+        REQUIRE(both.Until([&] {
+            both.Tell(package);
+            return copy.Get<CarSettings>()->tractionAxle == axle;
+        }));
+    }
 }
 
 TEST_CASE("who looks on reads the others' names, until he has a seat and looks for cones") {
