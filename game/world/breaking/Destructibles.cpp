@@ -20,7 +20,7 @@ void Destructible::ApplyDamage(float damage) {
     if (hitPoints <= 0) return;
     hitPoints -= damage;
     if (hitPoints > 0) return;
-    if (ParticleSystem* const fire = object.GetInChildren<ParticleSystem>()) fire->object.SetActive(true);
+    SetOnFire(true);
     BreakSoon();
 }
 
@@ -28,8 +28,14 @@ void Destructible::BreakSoon() {
     if (!IsPending("DelayedDetonate")) SendLater("DelayedDetonate", detonationDelay);
 }
 
+/// In a replay it breaks when it did in the drive. There it may have been hit less hard, and doesn't burn on.
 void Destructible::DelayedDetonate() {
-    if (!IsUpToLog()) object.SendDown("Detonate");
+    if (IsUpToLog()) SetOnFire(false);
+    else object.SendDown("Detonate");
+}
+
+void Destructible::SetOnFire(bool burns) {
+    if (ParticleSystem* const fire = object.GetInChildren<ParticleSystem>()) fire->object.SetActive(burns);
 }
 
 void Destructible::Detonate() {

@@ -22,6 +22,9 @@ protected:
         thing.template Messages<&T::ApplyDamage, &T::DelayedDetonate, &T::Detonate>();
     }
     void BreakSoon();
+
+private:
+    void SetOnFire(bool burns);
 };
 
 class BarrelWreckage final : public Destructible {

@@ -138,6 +138,24 @@ TEST_CASE("a replay breaks what broke in the drive, and nothing else, however it
     }
 }
 
+TEST_CASE("a barrel that only burst into flames in a replay goes out again") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    level.game.Run(150);
+    const float driven = session.CurrentTime - 2;
+    WatchReplay(level.game);
+    session.speed = 1;
+    while (session.CurrentTime < driven) level.game.Run();
+    const Ref<BarrelWreckage> barrel = Object::FindFirst<BarrelWreckage>();
+    REQUIRE(barrel);
+    barrel->ApplyDamage(100);
+    level.game.Run(2);
+    CHECK(barrel->object.FindChild("Fire")->IsActive());
+    level.game.Run(60);
+    REQUIRE(barrel);
+    CHECK_FALSE(barrel->object.FindChild("Fire")->IsActive());
+}
+
 TEST_CASE("what explodes at the end of a drive breaks nothing in the next one, nor in its replay") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("Emirates");
