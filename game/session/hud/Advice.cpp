@@ -15,13 +15,16 @@
 
 static const Register<Advice> registerAdvice;
 
-void Advice::Describe(Description<Advice>& advice) { advice.Fields<&Advice::hint, &Advice::label>(); }
+void Advice::Describe(Description<Advice>& advice) { advice.Fields<&Advice::place, &Advice::hint, &Advice::label>(); }
 
 void Advice::OnFrame() {
     const bool isDriven = Playing::Now().playerCar && Playing::Now().IsGoingOn() && !Playing::Now().IsReplay;
     if (isDriven) Look();
     left -= Time::Delta();
-    hint->SetVisible(isDriven && left > 0);
+    const RacingSystem* const race = RacingSystem::Current();
+    constexpr float fines = 64; // screen units; above it in a race, where warnings stand in the same place
+    place->offset.y = race ? -fines : 0;
+    hint->SetVisible(isDriven && left > 0 && !(race && race->isInWrongWay));
     label->text = Translations::Get(told) + number;
     constexpr float around = 26; // screen units
     hint->object.Get<UIArea>()->size.y = label->TextSize().y + around;

@@ -5,6 +5,7 @@
 /// Tells the driver in a sentence what he can't know, at the moment when he wonders.
 class Advice : public Component {
 public:
+    Ref<UIArea> place;           // of all below
     Ref<HUDAnimController> hint; // holds the label
     Ref<UILabel> label;
 

@@ -2,6 +2,7 @@
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
@@ -393,7 +394,7 @@ TEST_CASE("every use of an ability is booked once, whatever ends the game") {
     session.abilities->AddNos(10); // ten more for this game only
     for (int i = 0; i < 4; ++i) CHECK(use() == 1);
     session.Leave();
-    session.Leave(); // who presses the button twice
+    session.Leave();      // who presses the button twice
     CHECK(booked() == 1); // more than he had himself
 
     session.StartGamePlay();
@@ -484,18 +485,21 @@ TEST_CASE("what the driver has just done stands beside the map, also above pedal
 
 TEST_CASE("tricks, cheers, marks of a race and the names of others and views leave each other room") {
     PlayedLevel level("race");
-    level.Begin("track1");
+    GameSession& session = level.Begin("track1");
+    while (!session.isWayFree) level.game.Run();
     Object::FindFirst<CameraControl>()->SwitchTo(CameraControl::Chase);
     MobileSettings::isMirror = true;
     RacingSystem::Current()->fines[RacingSystem::OutOfRoad] = 1;
     const Object& display = *Object::Find("MAIN/Hud");
     const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
-    display.FindChild("FirstTime")->SetActive(true);
+    for (const int wheel : {0, 1, 2, 3})
+        session.playerCar->Get<CarTyrePuncher>()->carPuncher(wheel); // which calls for advice
     InEachWindow(level, {{1280, 720}, {960, 720}}, [&] {
+        display.FindChild("FirstTime")->SetActive(true);
         const Rect mirror = boxOf("Counters/Mirror"), trick = boxOf("Trick"), first = boxOf("FirstTime");
         CHECK(boxOf("ConeSpree/Label").Middle().y < mirror.low.y);
         for (const char* mark : {"Race/Steering", "Race/Brake", "Race/Fines"})
-            CHECK_FALSE(Overlap(boxOf(mark), mirror));
+            for (const Rect& other : {mirror, boxOf("Advice/Place/Hint")}) CHECK_FALSE(Overlap(boxOf(mark), other));
         for (const char* name : {"Scanner", "View"})
             for (const Rect& told : {trick, first}) CHECK_FALSE(Overlap(boxOf(name), told));
     });
