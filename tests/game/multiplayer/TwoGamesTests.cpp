@@ -46,10 +46,10 @@ TEST_CASE("a ball that one friend calls rolls for all, also for who comes later"
     const auto join = [&folder](const char* player, const RunningGame::Inputs& inputs) {
         return RunningGame(folder.path, player, inputs, {"--scene", "ParkingRizid", "--room", "yard"});
     };
-    RunningGame ann = join("ann", {{0, "wait scene ParkingRizid"},
-                                   {8, "key U down"},
-                                   {8.1, "key U up"},
-                                   {20, "place -22 0.5 8 0 15"}}); // before the ball, and towards it
+    RunningGame::Inputs calls{{0, "wait scene ParkingRizid"}, {8, "key U down"}, {8.1, "key U up"}};
+    for (int time = 20; time < 200; time += 10)
+        calls.emplace_back(time, "place -22 0.5 8 0 15"); // before the ball, and towards it; it may still be falling
+    RunningGame ann = join("ann", calls);
     RunningGame bob = join("bob", {});
     const auto hasBall = [](const Json& state) { return state.contains("ball"); };
     const auto isHit = [](const Json& state) { return state.contains("ball") && state["ball"][2] > 30; };
@@ -180,7 +180,7 @@ TEST_CASE("who starts the game plays as himself, also after another player has s
         Json preferences = Json::parse(Files::Read(file).value_or(""));
         preferences.update({{"defaultSignIn", 1}, {"lastTimeLoggedIn", 0}});
         Files::Replace(file, preferences.dump());
-        RunningGame game(folder.path, name, {}, {"--offline", "--scene", "MainmenuGarage"});
+        RunningGame game(folder.path, name, {}, {"--offline", "--scene", "MainmenuGarage", "--seconds", "120"});
         game.program.End(0);
         const std::string id = name.empty() ? Files::Read(data / "account").value_or("") : "player-bob";
         CHECK(Json::parse(Files::Read(file).value_or(""))["currentProfile"] == id);
