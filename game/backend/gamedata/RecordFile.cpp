@@ -125,15 +125,20 @@ void RecordFile::Write(std::span<const GameRecord> records, bool wait) {
     kept = 0;
 }
 
-bool RecordFile::AddToFile(const std::string& bytes) const {
-    return Files::Change(path, [&](const std::optional<std::string>& before) {
+/// Reading what weeks without a network have left takes seconds, so that is done once, unless somebody else has written.
+bool RecordFile::AddToFile(const std::string& bytes) {
+    std::size_t end = 0;
+    const bool isThere = Files::Change(path, [&](const std::optional<std::string>& before) {
         std::string all = before.value_or("");
-        if (const std::size_t readable = ReadRecords(all).bytes; readable < all.size()) {
+        if (const std::size_t readable = all.size() == sound ? sound : ReadRecords(all).bytes; readable < all.size()) {
             Files::PutAside(path, "is damaged at its end");
             all.resize(readable); // what comes behind damage is never counted
         }
+        end = all.size() + bytes.size();
         return all + bytes;
     });
+    if (isThere) sound = end;
+    return isThere;
 }
 
 // ---- To the server ----

@@ -50,7 +50,7 @@ private:
     void Work();
     void WriteAll();
     void Write(std::span<const GameRecord> records, bool wait); // to the player's file, or for now beside it
-    bool AddToFile(const std::string& bytes) const;
+    bool AddToFile(const std::string& bytes);
 
     const std::function<void()> alsoWrite;
     const std::filesystem::path path;
@@ -63,6 +63,7 @@ private:
     std::optional<std::size_t> ended; // how many in the queue came before the session that is held
     std::string waiting;              // the bytes for this game's own file
     std::size_t kept = 0;             // how many of them are there: the disk may have been full
+    std::size_t sound = 0;            // bytes in the player's file when it was last known to be readable
     std::string sent;
     bool isMoreLeft = false; // in the file, behind it
     std::atomic<bool> isUploading = false;
