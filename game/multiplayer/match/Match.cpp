@@ -285,9 +285,15 @@ std::vector<Match::Standing> Match::GetStandings() {
     if (game && game->IsReplay && game->gameMode == GameSession::MultiplayerMode) return StandingsOf(*game);
     std::vector<Standing> standings;
     for (const RoomPlayer* const player : BestFirst())
-        standings.push_back(
-            {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
+        if (!PlayerKeys::Watcher.In(player->properties))
+            standings.push_back(
+                {player->nickname, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me()});
     return standings;
+}
+
+bool Match::HadRivals() {
+    const GameSession& game = *GameSession::instance;
+    return game.IsReplay ? game.cars.size() > 1 : Running() && !Running()->playingAlone;
 }
 
 bool Match::IsDraw() {

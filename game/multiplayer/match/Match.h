@@ -63,6 +63,7 @@ public:
         std::string flag{}; // that he holds out in a replay: in football his team's
     };
     static std::vector<Standing> GetStandings();
+    static bool HadRivals(); // who may have given up since
     static bool IsDraw(); // somebody has as many as the best
 
     static Object* CarOf(const RoomPlayer* player); // null when he has none here

@@ -72,7 +72,7 @@ static std::string AdviceFor(const GameSession& session) {
     std::string advice = isBest ? Translations::Get("A new best!") + " " : "";
     if (!match) return advice + Translations::Get(NextFor(session));
     int taken = 0;
-    for (const Match::Standing& driver : Match::GetStandings()) taken += std::max(driver.cones, 0); // a watcher has -1
+    for (const Match::Standing& driver : Match::GetStandings()) taken += driver.cones;
     const bool knowsAll = match->mine.all >= taken; // none went before he or the others came
     if (match->mine.all == 0 || session.isWatcher || !knowsAll) return advice;
     return Text(advice, Translations::Get("Your share of the cones:"), ' ', Fixed(match->mine.GetRank(), 0), " %");
@@ -92,7 +92,8 @@ static std::string TitleOf(const GameSession& session) {
 static Ending Result(const GameSession& session) {
     if (const std::vector<Match::Standing> drivers = Match::GetStandings(); !drivers.empty()) {
         if (FootballGameController::Instance) return FootballResult();
-        if (drivers.size() == 1) return {Translations::Get("Time's up!")}; // nobody was there to be beaten
+        const bool hasBeatenAny = drivers.size() > 1 || (Match::HadRivals() && drivers[0].cones > 0);
+        if (!hasBeatenAny) return {Translations::Get("Time's up!")};
         if (Match::IsDraw()) return {Translations::Get("Draw")};
         if (!drivers[0].isMe) return {Sentence(drivers[0].name + " " + Translations::Get("WINS!!!"))};
         return {Translations::Get("You won!")};

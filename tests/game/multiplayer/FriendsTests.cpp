@@ -86,6 +86,10 @@ GameRecord LastResult() {
     return *last;
 }
 
+bool SaysWon(const GameSession& session) {
+    return session.restartSingle->GetInChildren<GameSummary>()->result->text == Translations::Get("You won!");
+}
+
 } // namespace
 
 TEST_CASE("a charge that another player has put about the cone blows away who is near it") {
@@ -183,6 +187,7 @@ TEST_CASE("nobody wins a medal against who only looks on") {
         match.Say<&Match::ShowGameOver>();
         REQUIRE(match.Until([&] { return match.session->isGameOver; }));
         CHECK(Match::instance->mine.all == !looksOn);
+        CHECK(SaysWon(*match.session) != looksOn);
         CHECK(LastResult().result == int(looksOn ? ALONE : WIN));
         CHECK(LastResult().max_players == (looksOn ? 1 : 2));
     }
@@ -198,6 +203,8 @@ TEST_CASE("who is left when the others give up a match has won it, if he has tak
         match.ann.client.LeaveRoom();
         REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
         Match::instance->ShowGameOver();
+        match.game.Run();
+        CHECK(SaysWon(*match.session) == hasCone);
         CHECK(LastResult().result == int(hasCone ? GameData::EndGameType::WIN : GameData::EndGameType::LOSE));
     }
 }
