@@ -11,7 +11,7 @@ public:
     std::string text;
     std::string role = "text";         // the skin's name for its font and size
     float lineWidth = 0;               // in screen units; longer lines are wrapped, 0: never
-    int maxLineCount = 0;              // the rest is left out; 0: no limit
+    int maxLineCount = 0;              // dots stand for the rest; 0: no limit
     bool shrinks = false;              // until it fits into lineWidth and maxLineCount
     Effect effectStyle = Effect::None; // text over the open world needs one
     Color effectColor{0.08f, 0.09f, 0.106f};

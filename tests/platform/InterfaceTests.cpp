@@ -191,6 +191,13 @@ TEST_CASE("long text is wrapped in reading order") {
     CHECK(name.isCut);
     CHECK(name.size.x > 3); // as much of him as there is room for
     CHECK(name.size.x <= 4);
+    for (const char* text : {"one two three four", "واحد اثنان ثلاثة أربعة"}) {
+        CAPTURE(text);
+        const TextBlock shown = LayOutText(font, text, {.maxWidth = 5, .maxLines = 1});
+        const auto& end = text[0] == 'o' ? shown.glyphs.back() : shown.glyphs.front();
+        CHECK(end.glyph == LayOutText(font, "…", {}).glyphs[0].glyph); // he sees that there is more
+        CHECK(shown.size.x <= 5);
+    }
 }
 
 TEST_CASE("texts can still be read when thousands of Chinese letters have been shown") {

@@ -1,7 +1,6 @@
 #include "game/social/chat/ChatViewer.h"
 
 #include "game/cars/input/XInput.h"
-#include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
@@ -126,7 +125,6 @@ float ChatViewer::Room() const {
 
 void ChatViewer::ShowLines() {
     constexpr float gap = 4, around = 12;
-    constexpr std::size_t longest = 90;          // has room in two rows
     const UIArea& place = *object.Get<UIArea>(); // the lines keep to the side where it hangs
     const float room = Room();
     float top = 0;
@@ -139,8 +137,7 @@ void ChatViewer::ShowLines() {
         const ChatMessage& line = said[entry++].line;
         UILabel& label = *row->GetInChildren<UILabel>();
         const bool isNotice = line.Message == JoinNotice || line.Message == LeaveNotice;
-        label.text = isNotice ? Sentence(line.SenderName + ' ' + TextOf(line))
-                              : UTILES::Beginning(SaidBy(line.SenderName, TextOf(line)), longest);
+        label.text = isNotice ? Sentence(line.SenderName + ' ' + TextOf(line)) : SaidBy(line.SenderName, TextOf(line));
         UIArea& area = *row->Get<UIArea>();
         area.size = label.TextSize() + Vector2(around * 1.5f, around / 1.5f);
         area.from.x = area.to.x = area.pivot.x = place.pivot.x;
