@@ -78,7 +78,7 @@ void RelayGUIInput::UpdateControlSettings() {
     SetControlType(GetControllerType());
     ShowSides(Stored<bool>{"ControlFlip"});
     EnableStability(Stored<bool>{"CarStability"});
-    EnableDriftAssist(Stored<bool>{"RizidBehaviour"});
+    EnableDriftAssist(Stored<bool>{"RizidBehaviour"} && !Playing::Now().IsReplay); // who drove it chose for himself
 }
 
 /// Hangs it at the left side, 0, or the right one, 1, of what it lies on.

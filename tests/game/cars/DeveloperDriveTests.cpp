@@ -93,6 +93,10 @@ TEST_CASE("the assist comes and goes with its switch, leaves the car as it was, 
     choose("false");
     CHECK_FALSE(car.object.Get<RizidBehaviour>());
     CHECK(car.CenterOfMass->LocalPosition() == center);
+
+    choose("true");
+    WatchReplay(level.game); // it drives nobody there
+    CHECK_FALSE(session.playerCar->Get<RizidBehaviour>());
 }
 
 TEST_CASE("a key takes the next of several cars, round and round") {
