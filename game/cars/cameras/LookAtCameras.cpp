@@ -128,10 +128,11 @@ static Vector3 MiddleOf(const Object& target) {
     return place + Gravity::UpAt(place) * 0.8f;
 }
 
-/// Most of it: a strip between two walls shows no car.
+/// Most of it: a strip between two walls shows no car, nor does a dot far away.
 bool CamSmoothLookAt::SeesTarget() const {
-    constexpr float half = 1; // metre
+    constexpr float half = 1, farthest = 150; // metres
     const Vector3 middle = MiddleOf(*target);
+    if (Distance(object.Position(), middle) > farthest) return false;
     const auto isSeen = [&](const Vector3& part) { return HasRoom(object.Position(), part - object.Position(), 0.1f); };
     return isSeen(middle) + isSeen(middle + object.Right() * half) + isSeen(middle - object.Right() * half) > 1;
 }

@@ -52,8 +52,8 @@ private:
     Vector3 lean, wantedLean; // from his seat, metres
 };
 
-/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall, it
-/// goes after it.
+/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall or far
+/// away, it goes after it.
 class CamSmoothLookAt : public Component {
 public:
     Ref<Object> target;

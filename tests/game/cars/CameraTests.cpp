@@ -246,6 +246,16 @@ TEST_CASE("the fixed camera goes after a car that a wall hides, in slow motion a
     CHECK(seesCar());
 }
 
+TEST_CASE("the fixed camera goes after a car that has driven far away over open land") {
+    Watching watching;
+    watching.views->SwitchTo(CameraControl::Fixed);
+    for (const float way : {100.0f, 200.0f}) {
+        watching.car->SetPosition({0, 0.1f, way});
+        watching.game.Run(100);
+        CHECK((watching.Eye().object.Position().z > 50) == (way > 150));
+    }
+}
+
 TEST_CASE("the fixed camera goes after a car of which it sees only a strip through a gap, or nothing below its roof") {
     struct Wall {
         std::string name;
