@@ -112,6 +112,16 @@ TEST_CASE("a replay goes through the city's gates where the driver did") {
     CHECK(isNear(parking));
 }
 
+TEST_CASE("who comes out of a gate has it behind his camera, too") {
+    PlayedLevel level("free");
+    level.Begin("Emirates");
+    for (const PortalMirror* const gate : Object::FindAll<PortalMirror>())
+        for (const Ref<Object>& exit : gate->spawnPoints) {
+            CAPTURE(exit->Path());
+            CHECK(Distance(exit->Position(), gate->object.Position()) > 14); // metres
+        }
+}
+
 TEST_CASE("gates stand in the city only while one drives freely") {
     for (const auto& [logic, areThere] : {std::pair("free", true), {"time", false}}) {
         CAPTURE(areThere);
