@@ -125,8 +125,9 @@ void Match::OnMasterChanged(RoomPlayer& master) {
     if (!IsEnabled()) return;
     StopRoutines("AutoRestart");
     if (&master != &Rooms::Client().Me()) return;
-    const bool isBlocked = RoomKeys::SessionIsBlocked.In(Rooms::Client().room.properties);
-    if (isBlocked && session->gameTime >= Last) OpenRoom(); // the last one has gone after the match before
+    const RoomProperties& room = Rooms::Client().room.properties;
+    const bool isFromBefore = RoomKeys::SessionIsBlocked.In(room) && session->gameTime >= Last;
+    if (isFromBefore || !RoomKeys::GameIsPlaying.In(room)) OpenRoom(); // the last one hasn't come as far as that
     if (session->isGameOver) {
         restartCounter = 4;
         StartRoutine(AutoRestart());

@@ -890,6 +890,15 @@ TEST_CASE("another player leads when the master's machine hangs, and not before"
     CHECK(match.Until([] { return Rooms::Client().IsMaster(); }));
 }
 
+TEST_CASE("others find a match whose master's machine was so slow to load it that another player leads now") {
+    MatchWithAnn match; // she hasn't said that it has begun
+    RoomClient& client = Rooms::Client();
+    REQUIRE_FALSE(RoomKeys::GameIsPlaying.In(client.room.properties));
+    match.ann.client.MakeMaster(*match.ann.client.Player(client.Me().number));
+    REQUIRE(match.Until([&client] { return client.IsMaster(); }));
+    CHECK(RoomKeys::GameIsPlaying.In(client.room.properties));
+}
+
 TEST_CASE("after a football match the ball isn't in the winner's way, not even that of a late goal; the next has one") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     const Object& ball = NetworkBall::MyBall->object;
