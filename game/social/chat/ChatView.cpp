@@ -54,6 +54,7 @@ void ChatView::OnEnable() {
     ChatManager::OnMemberStatus.ListenWhileRunning(*this, &ChatView::Refresh);
     NetworkLobby::OnRoomListCallback.ListenWhileRunning(*this, &ChatView::Refresh);
     InboxManager::OnReceiveIMFriends.ListenWhileRunning(*this, &ChatView::Refresh); // who was asked isn't asked again
+    Rooms::playerLeft.ListenWhileRunning(*this, &ChatView::Refresh);                // who may be invited again
 }
 
 void ChatView::OnDisable() {
@@ -198,6 +199,16 @@ void ChatIcon::Describe(Description<ChatIcon>& row) {
     row.Messages<&I::OnViewProfile, &I::OnAction, &I::DoJoin>();
 }
 
+/// He is in this room, or a friend, or was asked to be one.
+static bool NeedsNoAsking(const std::string& player, ChatAction action) {
+    if (action == ChatAction::Invite)
+        return std::ranges::any_of(Rooms::Client().players, [&](const auto& other) {
+            return SamePlayer(PlayerKeys::ID.In(other.second.properties), player);
+        });
+    const FriendPtr known = InboxManager::instance->GetFriendById(player);
+    return action == ChatAction::Friend && known && !known->canSendFriendRequest();
+}
+
 float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     constexpr float besideFace = 46, nameHeight = 22, gap = 8;
     constexpr const char* icons[] = {"envelope-simple", "car-profile", "user-plus", "plus", "speaker-x", "flag"};
@@ -231,10 +242,9 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     const Vector2 beside(inset + bubble->bubble->size.x + gap, bubble->bubble->offset.y + bubble->bubble->size.y / 2);
     join->object.SetActive(!room.empty());
     join->offset = beside;
-    const FriendPtr known = isMine ? nullptr : InboxManager::instance->GetFriendById(line.SenderId);
-    const bool isAsked = looks.action == ChatAction::Friend && known && !known->canSendFriendRequest();
     // One for each player does, but what he is reported for counts.
-    const bool canAct = !isMine && !isAsked && room.empty() && (looks.isLast || looks.action == ChatAction::Report);
+    const bool canAct = !isMine && !NeedsNoAsking(line.SenderId, looks.action) && room.empty() &&
+                        (looks.isLast || looks.action == ChatAction::Report);
     button->object.SetActive(canAct);
     button->offset = beside;
     icon->picture = Text("icons/", icons[int(looks.action)]);

@@ -214,6 +214,15 @@ TEST_CASE("who comes into a room later can read there what was said before") {
     for (const char* text : {"where are you?", JoinNotice})
         both.bob.Say(ChatPublish{"house", {.text = ToJson(ChatMessage{.SenderId = bobsId, .Message = text})}});
     CHECK(both.ann.RunUntil([&] { return AnnAndBob::Seen(page) == "has joined the room!|"; })); // wherever she reads
+
+    const auto canInvite = [&] {
+        page.GetInChildren<ChatRoom>()->ShowInvite();
+        both.ann.game.Run();
+        return page.GetInChildren<ChatIcon>(Object::Include::OnlyActive)->button->object.IsActive();
+    };
+    CHECK(canInvite());
+    for (auto& [number, player] : Rooms::Client().players) PlayerKeys::ID.Set(player.properties, player.nickname);
+    CHECK(!canInvite()); // he is here
 }
 
 TEST_CASE("who goes home from a room is no longer said to play there, and hears nothing of it") {
