@@ -105,7 +105,7 @@ void CameraControl::CutToBehind() {
     LookFromBehind();
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
         if (chase) chase->cuts = true;
-    if (m_scrSmoothLookAtFromPos) m_scrSmoothLookAtFromPos->cuts = true;
+    if (m_currCamera == Cone && m_scrSmoothLookAtFromPos) m_scrSmoothLookAtFromPos->cuts = true;
 }
 
 void CameraControl::SwitchTo(int view) {
