@@ -16,7 +16,8 @@ protected:
     bool IsUpToLog() const;
 };
 
-/// Keeps a place filled with things that break: with each new game, and when nobody has been near for a while.
+/// Keeps a place filled with things that break or roll away: with each new game, and when nobody has been near for a
+/// while.
 class Restock : public Component {
 public:
     std::string stock;     // a template

@@ -7,6 +7,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
+#include "game/world/football/RPCBall.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/ui/WorldText.h"
 #include "tests/support/PlayedLevel.h"
@@ -131,6 +132,26 @@ TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
     level.game.Run(6 * 60);
     CHECK(NetworkBall::MyBall->object.IsActive());
     CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 3);
+}
+
+TEST_CASE("the ball on the frozen lake lies in its place again in a new game, and in the replay of the last one") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SkiVarnoRizid");
+    const auto place = [] { return Object::FindFirst<RPCBall>()->object.Position(); };
+    const Vector3 first = place();
+    const auto kick = [&] {
+        session.rigidPlayer->Teleport(first - Vector3(0, 1, 18), {});
+        session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
+        level.game.Run(150);
+        CHECK(Distance(place(), first) > 10);
+    };
+    kick();
+    session.StartGamePlay();
+    level.RunToStart();
+    CHECK(Distance(place(), first) < 0.5f);
+    kick();
+    WatchReplay(level.game);
+    CHECK(Distance(place(), first) < 0.5f);
 }
 
 TEST_CASE("a ball comes when the player calls it, one at a time, and its replay shows it") {
