@@ -46,11 +46,15 @@ std::string OnlineGame::NewTrack() const {
     return roomType == "Free" ? TrackListData::GetRandomFreeTracks() : TrackListData::GetRandom();
 }
 
-std::string OnlineGame::About(const RoomProperties& room) {
+std::string OnlineGame::NameOf(std::string_view roomType) {
     const auto& games = OnlineGames::All();
-    const auto game = std::ranges::find(games, RoomKeys::RoomType.In(room), &OnlineGame::roomType);
+    const auto game = std::ranges::find(games, roomType, &OnlineGame::roomType);
+    return game == games.end() ? "" : Translations::Get(game->readableName);
+}
+
+std::string OnlineGame::About(const RoomProperties& room) {
     const TrackData* const track = TrackListData::GetDataOf(RoomKeys::GameTrack.In(room));
-    std::string about = game == games.end() ? "" : Translations::Get(game->readableName);
+    std::string about = NameOf(RoomKeys::RoomType.In(room));
     if (track) about += (about.empty() ? "" : "  ·  ") + Translations::Get(track->readableName);
     if (const int seconds = RoomKeys::GameTime.In(room); seconds > 0)
         about += "  ·  " + Translations::Count(seconds / 60, "{number} minutes");

@@ -23,6 +23,7 @@ struct OnlineGame {
 
     std::string NewTrack() const; // for a room that the player opens himself
 
+    static std::string NameOf(std::string_view roomType); // as the player reads it; "" when nobody knows it
     static std::string About(const RoomProperties& room); // as "Football  ·  Football arena"
 };
 using OnlineGames = Catalogue<OnlineGame>;

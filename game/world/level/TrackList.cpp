@@ -2,6 +2,7 @@
 
 #include "game/core/GameChoice.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/QuickPlay.h"
 #include "platform/base/Random.h"
 
 static const RegisterTable<std::vector<TrackData>> registerTracks(TrackData::table);
@@ -70,8 +71,11 @@ const RegisterTable<std::vector<GameLogicTypeData>> registerTypes(GameLogicTypeD
 
 std::string NameOf(const GameChoice& choice) {
     const bool isMatch = choice.gameLogicType == "multiplayer"; // whatever was played alone before
-    if (const ModeData* const mode = isMatch ? nullptr : ModeListData::GetDataOf(choice.gameMode))
-        return Translations::Get(mode->readableName);
+    const ModeData* const mode = ModeListData::GetDataOf(choice.gameMode);
+    const std::string name = isMatch ? OnlineGame::NameOf(choice.roomType)
+                             : mode  ? Translations::Get(mode->readableName)
+                                     : "";
+    if (!name.empty()) return name;
     const GameLogicTypeData* const rules = GameLogicTypeListData::GetDataOf(choice.gameLogicType);
     return Translations::Get(rules ? rules->readableName : "Free roam");
 }

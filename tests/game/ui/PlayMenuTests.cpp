@@ -244,6 +244,18 @@ TEST_CASE("a gamepad's stick leads from one choice to the next") {
     CHECK(modes.Selected()->name == "Vantrel");
 }
 
+TEST_CASE("a game among others is called as the menus call it") {
+    const TestScreen screen;
+    GameChoice choice;
+    choice.gameMode = "Race"; // which he had played alone before
+    choice.gameLogicType = "multiplayer";
+    CHECK(NameOf(choice) == "Cone battle");
+    choice.roomType = "Soccer";
+    CHECK(NameOf(choice) == "Football");
+    choice.gameLogicType = "race";
+    CHECK(NameOf(choice) == "Race");
+}
+
 TEST_CASE("tracks follow one another, without the football arena") {
     const TestScreen screen;
     const std::vector<TrackData>& tracks = TrackListData::All();
