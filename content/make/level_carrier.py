@@ -251,8 +251,9 @@ def jets(m, root):
         a = math.radians(turn)
         kit.instance(sources[livery], f"jet_{number}", (x, y, 0.01), a, parent=root)
         kit.collision_box(f"jet_{number}", (3.2, 14, 4), (x, y, 2), a, root)
-        back = (x - 3.2 * math.sin(a), y + 3.2 * math.cos(a))
-        kit.collision_box(f"wing_{number}", (10.5, 3, 2.9), (*back, 1.45), a, root)  # no car fits below
+        for name, wide, deep, back in (("wing", 10.5, 3, 3.2), ("tail", 7.8, 3.4, 7.3)):  # no car fits below
+            at = (x - back * math.sin(a), y + back * math.cos(a), 1.45)
+            kit.collision_box(f"{name}_{number}", (wide, deep, 2.9), at, a, root)
     kit.clear_instances(sources)
 
 
