@@ -3,6 +3,14 @@
 #include "game/startup/NetworkChecker.h"
 #include "platform/net/Web.h"
 
+/// What services decide also for those who only visit them (the rest is in RemoteVariables.cpp).
+static auto RulesForAll() {
+    using L = NetworkLobby;
+    return std::tie(ConfigFile::underDebugging, L::UseWebRooms, L::EnableSwitchMasterServer, L::Range1, L::Range2,
+                    L::Range3, L::FindMatchRangRetryCount, NetworkChecker::ChatInterval);
+}
+static const std::tuple<bool, bool, bool, float, float, float, int, int> usualRules = RulesForAll();
+
 void NetworkChecker::Visit(const std::string& services) {
     if (services == ConfigFile::localServices) return;
     if (!home) home = ConfigFile::localServices;
@@ -22,7 +30,7 @@ void NetworkChecker::GoHome() {
 void NetworkChecker::UseServices(const std::string& address) {
     Debug::Log("the services are ", address);
     ConfigFile::localServices = address;
-    ConfigFile::underDebugging = false;
+    RulesForAll() = usualRules;
     GVariable::reply = {};
     variablesFetched = false;
     SignInCallBack.Raise();

@@ -179,7 +179,8 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     neighbour->services.isPublic = true;
     neighbour->services.config = machine.folder.path / "neighbour.json"; // in which he tries things
     Files::Replace(neighbour->services.config, R"({"Variables": [{"key": "DebugVersion", "value": "1"},
-        {"key": "EnableSaveHistory", "value": "false"}, {"key": "ShowTiger", "value": "false"}]})");
+        {"key": "EnableSaveHistory", "value": "false"}, {"key": "ShowTiger", "value": "false"},
+        {"key": "ChatMessageInterval", "value": "60"}]})");
     ConfigFile::ownServices = home.Address();
     homeCountry = "QA"; // else the servers are asked, and may answer at any moment
     Start start("ann", home.Address());
@@ -213,6 +214,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(NetworkChecker::Instance->GetProductConfigById("lagooncomet")->maxAdCount > 0); // it is won at home
     CHECK(hiddenCars.Get() == "windracer");
     CHECK(ConfigFile::underDebugging); // else they wouldn't meet
+    CHECK(NetworkChecker::ChatInterval == 60);
     rewardDays = 12;
     Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
     int frames = 0;
@@ -229,6 +231,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(start.RunUntil([] { return rewardDays == 1; }));
     CHECK(start.RunUntil([&] { return experienceAt(home) > 0; }));
     CHECK_FALSE(ConfigFile::underDebugging);
+    CHECK(NetworkChecker::ChatInterval == 5);
     CHECK(EncryptedPlayerPrefs::GetString("ShowTiger", "true") == "true");
     start.ExpectErrors();
     ConfigFile::ownServices.clear();
