@@ -14,6 +14,8 @@ public:
     static inline bool areFriendsWelcome = false;
     static std::string AddressForFriends(); // "http://192.168.1.5:12008"; empty: nobody gets in
 
+    ~LocalServices();
+
     void Start();          // unless another game has
     void WaitUntilReady(); // before anybody asks them
     void KeepRunning();    // each frame: starts them again if somebody has ended them

@@ -17,6 +17,7 @@
 #include "tests/support/Variable.h"
 
 #include <fstream>
+#include <future>
 
 namespace {
 
@@ -357,9 +358,19 @@ TEST_CASE("who starts his game again doesn't shut out the friends who have playe
     };
     CHECK_FALSE(isOpenAfterStart());
     services.Take(ServicesFolder::Open, Alone);
-    CHECK(isOpenAfterStart());
     otherGame.Take(ServicesFolder::Welcome, Shared);
     CHECK_FALSE(isOpenAfterStart()); // that one decides
+    otherGame.Release(ServicesFolder::Welcome);
+    const auto shutting = std::async(std::launch::async, [&services] {
+        constexpr std::chrono::milliseconds moment(1), rest(200);
+        for (const bool areWelcome : {true, false})
+            for (int tries = 0; tries < 10'000 && services.IsHeld(ServicesFolder::Welcome) != areWelcome; ++tries)
+                std::this_thread::sleep_for(moment);
+        std::this_thread::sleep_for(rest);
+        services.Release(ServicesFolder::Open);
+    });
+    CHECK(isOpenAfterStart());
+    CHECK_FALSE(otherGame.IsHeld(ServicesFolder::Open)); // who shuts them out and goes has done so
 }
 
 TEST_CASE("versions are compared by their numbers") {
