@@ -33,6 +33,10 @@ struct Playing {
     float speed = 1;        // of a replay; negative is backwards
     bool isJumping = false; // a replay passes over what happened without showing it
 
+    // ---- Seconds since the last frame, also in a replay that rests: it may have jumped ----
+    static float SettlingDelta(); // for what has to settle
+    static float UnslowedDelta(); // the same for a view that keeps its pace in slow motion; in a pause it rests, too
+
     // ---- The player's car and his cone ----
     Ref<Object> playerCar;
     Ref<NetworkRigidbody> rigidPlayer;

@@ -75,6 +75,10 @@ const Playing& Playing::Now() {
     return session ? *session : nothing;
 }
 
+float Playing::UnslowedDelta() { return Time::Delta() > 0 || !Now().gamePaused ? Time::RealDelta() : 0; }
+
+float Playing::SettlingDelta() { return Time::Delta() > 0 ? Time::Delta() : UnslowedDelta(); }
+
 Object* Playing::StandingCone() const {
     return nextConePickable && nextConePickable->IsVisible() ? nextCone.Get() : nullptr;
 }

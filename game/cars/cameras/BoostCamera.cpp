@@ -4,6 +4,7 @@
 #include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/core/Playing.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Controller.h"
 #include "platform/render/Camera.h"
@@ -69,5 +70,6 @@ void BoostCamera::Widen(float rush) {
     const float wanted = views->m_currCamera != CameraControl::Dash
                              ? WithRoomAside(boosted)
                              : WithRoomAside(CamFixTo::usualFov) - views->object.Get<CamFixTo>()->closer;
-    camera->fieldOfView = isCut ? wanted : Lerp(camera->fieldOfView, wanted, ShareOfWay(rate, FollowingDelta()));
+    const float share = isCut ? 1 : ShareOfWay(rate, Playing::UnslowedDelta());
+    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, share);
 }

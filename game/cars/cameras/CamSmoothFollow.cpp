@@ -35,10 +35,11 @@ void CamSmoothFollow::OnLateFrame() {
     constexpr float lag = 2;       // metres above or below: a car that jumps down a dune stays near
     constexpr float farthest = 40; // metres: when the car has gone through a gate the view is there at once, too
     const bool isThere = !std::exchange(cuts, false) && Distance(object.Position(), point) < farthest;
-    const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, FollowingDelta()) : 1; };
+    const float seconds = Playing::UnslowedDelta();
+    const auto share = [&](float damping) { return isThere ? ShareOfWay(damping, seconds) : 1; };
     const float yaw = (level * object.Rotation()).ToEuler().y;
     const float turn = DeltaAngle(yaw, wantedYaw) * share(rotationDamping);
-    const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, FollowingDelta()) : turn);
+    const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, seconds) : turn);
     const float before = (level * (object.Position() - car)).y;
     Vector3 fromPoint = Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * -distance;
     fromPoint.y =
@@ -50,11 +51,11 @@ void CamSmoothFollow::OnLateFrame() {
 
 void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level) {
     constexpr float tooFast = 150; // m/s: the car was put somewhere else
-    const float seconds = FollowingDelta();
+    const float seconds = Playing::UnslowedDelta();
     if (seconds <= 0) return;
     const Vector3 moved = level * (point - std::exchange(lastPoint, point)), way(moved.x, 0, moved.z);
     const Quaternion heading = level * target->Rotation();
-    if (std::exchange(reset, false) || way.Length() > tooFast * seconds) {
+    if (std::exchange(reset, false) || cuts || way.Length() > tooFast * seconds) {
         wantedYaw = heading.ToEuler().y;
         velocity = heading * Vector3::Forward * 2;
         turnSpeed = 0;

@@ -51,7 +51,7 @@ void CameraControl::UpdateTarget() {
         mount->Target = Target;
     carCameras = Target ? Target->Get<CarCameras>() : nullptr;
     if (!carCameras) return;
-    if (CarControl* const car = Target->Get<CarControl>()) car->wasMoved.Listen(*this, &CameraControl::CutToBehind);
+    if (CarControl* const car = Target->Get<CarControl>()) car->wasMoved.Listen(*this, &CameraControl::Cut);
     for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()}) {
         if (!chase) continue;
         chase->target = Target;
@@ -84,28 +84,20 @@ void CameraControl::UpdateTarget() {
 // ---- Switching ----
 
 void CameraControl::SetView(int view, bool on) {
-    if (Component* const component = views[view].Get()) component->SetEnabled(on);
+    if (views[view]) views[view]->SetEnabled(on);
 }
 
 void CameraControl::Show(int view) {
     SetView(m_currCamera, false);
     m_currCamera = view;
     SetView(view, true);
-    LookFromBehind();
-}
-
-void CameraControl::LookFromBehind() {
-    for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
-        if (chase) chase->reset = true;
     CameraObstruct::Clear();
 }
 
 /// The car stands elsewhere. Who is still swung round then doesn't see where he drives.
-void CameraControl::CutToBehind() {
-    LookFromBehind();
-    for (CamSmoothFollow* chase : {m_scrSmoothFollow.Get(), driftView.Get()})
-        if (chase) chase->cuts = true;
-    if (m_currCamera == Cone && m_scrSmoothLookAtFromPos) m_scrSmoothLookAtFromPos->cuts = true;
+void CameraControl::Cut() {
+    if (CameraView* const view = views[m_currCamera].Get()) view->cuts = true;
+    CameraObstruct::Clear();
 }
 
 void CameraControl::SwitchTo(int view) {

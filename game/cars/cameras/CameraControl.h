@@ -7,6 +7,7 @@ class CamSmoothFollow;
 class CamSmoothLookAt;
 class CamSmoothLookAtFromPos;
 class Camera;
+class CameraView;
 class CarCameras;
 
 /// Chooses how the player sees his car. It sits at the top of the level's camera rig together with five views, of which
@@ -58,11 +59,10 @@ private:
     void SetUp();
     void SetView(int view, bool on);
     void Show(int view);
-    void LookFromBehind(); // whatever the car did before
-    void CutToBehind();
+    void Cut();
 
     Ref<Camera> camera;
-    std::array<Ref<Component>, ViewCount> views;
+    std::array<Ref<CameraView>, ViewCount> views;
     Ref<CamSmoothFollow> driftView;
     Ref<CamFixTo> dashView;
     Ref<CamSmoothLookAt> fixedView;

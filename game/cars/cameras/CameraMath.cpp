@@ -1,10 +1,6 @@
 #include "game/cars/cameras/CameraMath.h"
 
-#include "game/session/replay/ReplayPlayer.h"
-
 float ShareOfWay(float rate, float seconds) { return 1 - std::exp(-rate * seconds); }
-
-float FollowingDelta() { return ReplayPlayer::SettlingDelta() > 0 ? Time::RealDelta() : 0; }
 
 float Spring(float from, float to, float& speed, float smoothTime, float fastest, float seconds) {
     if (seconds <= 0) return from;

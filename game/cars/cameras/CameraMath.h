@@ -4,9 +4,6 @@
 /// The same movement at all frame rates.
 float ShareOfWay(float rate, float seconds);
 
-/// Seconds since the last frame for a view that follows a car: it keeps its pace in slow motion, and rests in a pause.
-float FollowingDelta();
-
 /// Moves a value as a spring would that never swings past its goal, arriving in about `smoothTime` seconds. `speed` is
 /// kept between the calls; it is never more than `fastest`, per second.
 float Spring(float from, float to, float& speed, float smoothTime, float fastest, float seconds);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/physics/Layer.h"
 #include "platform/scene/Only.h"
 
 /// Keeps walls out of the picture and the car in it: while something stands behind the car, the camera swings aside or
@@ -14,6 +15,8 @@ public:
     /// For the view that has just placed the rig, looking at the target, which lies so many metres above the car.
     static void AvoidObst(const Vector3& camera, const Vector3& target, float height);
     static void Clear(); // for views that stand where there is no wall
+
+    static LayerMask Walls(); // what no camera may stand in or behind
 
     static constexpr int callOrder = 1; // after the views
     static void Describe(Description<CameraObstruct>&) {}

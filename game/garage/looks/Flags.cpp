@@ -1,10 +1,10 @@
 #include "game/garage/looks/Flags.h"
 
 #include "game/cars/physics/CarControl.h"
+#include "game/core/Playing.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/NumberPlates.h"
 #include "game/garage/looks/TexturesReplacerList.h"
-#include "game/session/replay/ReplayPlayer.h"
 #include "platform/base/Content.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/scene/Time.h"
@@ -78,7 +78,7 @@ void FlagAnimation::OnStart() { car = object.GetInParents<CarControl>(); }
 void FlagAnimation::OnFrame() {
     constexpr float raisesPerSecond = 4;
     const bool isOut = !car || (car->flagOut && car->visible);
-    raised = MoveTowards(raised, isOut ? 1.0f : 0.0f, raisesPerSecond * ReplayPlayer::SettlingDelta());
+    raised = MoveTowards(raised, isOut ? 1.0f : 0.0f, raisesPerSecond * Playing::SettlingDelta());
     if (raised > 0 && !renderer) Make();
     if (!renderer) return;
     renderer->SetEnabled(raised > 0);
@@ -100,7 +100,7 @@ void FlagAnimation::Make() {
 void FlagAnimation::Wave() {
     const Vector3 breeze = car ? Vector3(1.2f, 0, 0.8f) : object.Right() * 8;
     const Vector3 felt = car ? breeze - car->rigidbody()->Velocity() : breeze;
-    wind = Lerp(wind, felt, Clamp01(6 * ReplayPlayer::SettlingDelta()));
+    wind = Lerp(wind, felt, Clamp01(6 * Playing::SettlingDelta()));
     const float speed = wind.Length();
     phase += (5 + 0.9f * speed) * Time::Delta();
 

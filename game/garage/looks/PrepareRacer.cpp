@@ -3,9 +3,9 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/physics/CarControl.h"
+#include "game/core/Playing.h"
 #include "game/garage/looks/DriverLooks.h"
 #include "game/garage/looks/Flags.h"
-#include "game/session/replay/ReplayPlayer.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/Time.h"
 
@@ -56,7 +56,7 @@ void PrepareRacer::OnFrame() {
     constexpr float leansPerSecond = 4;           // keys steer at once, people don't
     const bool isFar = visuals && visuals->isFar; // then he sits still, once he sits
     animation->SetEnabled(!std::exchange(wasFar, isFar) || !isFar);
-    lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * ReplayPlayer::SettlingDelta());
+    lean = MoveTowards(lean, carControl->steerInput, leansPerSecond * Playing::SettlingDelta());
     (*animation)["left"].weight = std::max(-lean, 0.0f);
     (*animation)["right"].weight = std::max(lean, 0.0f);
 }
@@ -64,7 +64,7 @@ void PrepareRacer::OnFrame() {
 void PrepareRacer::OnLateFrame() {
     if (!carControl || !flag || !flagArm || (visuals && visuals->isFar)) return;
     constexpr float reachesPerSecond = 4;
-    held = MoveTowards(held, carControl->flagOut ? 1 : 0, reachesPerSecond * ReplayPlayer::SettlingDelta());
+    held = MoveTowards(held, carControl->flagOut ? 1 : 0, reachesPerSecond * Playing::SettlingDelta());
     if (held > 0) HoldFlag();
 }
 

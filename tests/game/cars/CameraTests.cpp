@@ -69,6 +69,18 @@ struct Watching {
     Ref<CameraControl> views;
 };
 
+/// Turns the wheel, and moves the mouse while its right button is down.
+void UseMouse(TestGame& game, int frames) {
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Mouse1});
+    for (int frame = 0; frame < frames; ++frame) {
+        Input::BeginFrame();
+        Input::Handle({.kind = InputEvent::Kind::PointerMove, .position = {float(frame) * 8, 0}});
+        Input::Handle({.kind = InputEvent::Kind::Scroll, .value = 1});
+        game.Run();
+    }
+    Input::Reset();
+}
+
 } // namespace
 
 TEST_CASE("in a drum the view stays upright and behind the car, all the way round") {
@@ -511,6 +523,25 @@ TEST_CASE("a car that is put elsewhere is seen from behind at once") {
     CHECK(Dot(watching.Eye().object.Forward(), watching.car->Forward()) > 0.9f);
 }
 
+TEST_CASE("who changes his view is turned softly, also after his car was put elsewhere") {
+    Watching watching;
+    Object& cone = Object::Create("cone");
+    cone.SetPosition({600, 1, 0});
+    watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&cone);
+    const auto ahead = [&] { return Dot(watching.Eye().object.Forward(), Vector3::Forward); };
+    for (const int view : {CameraControl::Cone, CameraControl::Chase}) {
+        CAPTURE(view);
+        watching.car->Get<CarControl>()->MoveTo({{0, 0.1f, 0}, {}});
+        watching.game.Run(2);
+        const float before = ahead();
+        watching.views->SwitchTo(view);
+        watching.game.Run(2);
+        CHECK(std::abs(ahead() - before) < 0.2f);
+        watching.game.Run(200);
+        CHECK(std::abs(ahead() - before) > 0.8f);
+    }
+}
+
 TEST_CASE("who looks at the ball sees it at once where he is put, and is not turned to one that hides in the goal") {
     Watching watching;
     Object& ball = Object::Create("ball");
@@ -694,15 +725,8 @@ TEST_CASE("a view heeds mouse and keys only while one looks through it") {
             const Pose before = watching.rig->WorldPose();
             const float angle = eye.fieldOfView;
             eye.object.SetActive(isSeen); // else the drone flies
-            for (const Key key : {Key::Mouse1, Key::PageUp})
-                Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = key});
-            for (int frame = 0; frame < 50; ++frame) {
-                Input::BeginFrame();
-                Input::Handle({.kind = InputEvent::Kind::PointerMove, .position = {float(frame) * 8, 0}});
-                Input::Handle({.kind = InputEvent::Kind::Scroll, .value = 1});
-                watching.game.Run();
-            }
-            Input::Reset();
+            Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::PageUp});
+            UseMouse(watching.game, 50);
             eye.object.SetActive(true);
             watching.game.Run(50);
             CHECK((Distance(watching.rig->Position(), before.position) > 0.05f) == isSeen);
