@@ -23,8 +23,8 @@ static Quaternion LookingAt(const Object& target, const Object& camera) {
     return Quaternion::Look(aim - camera.Position(), Gravity::UpAt(camera.Position()));
 }
 
-/// Else keys, mouse and wheel belong to the drone.
-static bool IsSeen(const Object& rig) { return rig.Get<CameraControl>()->IsSeen(); }
+/// Else keys, mouse and wheel belong to the drone or to a menu.
+static bool IsLed(const Object& rig) { return rig.Get<CameraControl>()->IsSeen() && XInput::AreTheCars(); }
 
 // ---- CamSmoothLookAtFromPos ----
 
@@ -76,7 +76,7 @@ void CamFixTo::OnEnable() {
 
 void CamFixTo::OnLateFrame() {
     if (!Pos) return;
-    if (IsSeen(object)) MoveHead();
+    if (IsLed(object)) MoveHead();
     look = Lerp(look, wantedLook, ShareOfWay(damping, Playing::UnslowedDelta()));
     lean = Lerp(lean, wantedLean, ShareOfWay(moveDamping, Playing::UnslowedDelta()));
     object.SetWorldPose({Pos->ToWorld(lean), Pos->Rotation() * Quaternion::Euler({look.y, look.x, 0})});
@@ -163,7 +163,7 @@ void CamSmoothLookAt::OnLateFrame() {
     if (!target) return;
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Playing::UnslowedDelta();
     if (hiddenFor > patience) FindClearPlace();
-    if (IsSeen(object)) MoveAndZoom();
+    if (IsLed(object)) MoveAndZoom();
     const float passed = Playing::SettlingDelta();
     object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, passed)));
     object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, passed)));
