@@ -22,6 +22,14 @@
 static const Register<DuneManager> registerDuneManager;
 static const Register<RaceManager> registerRaceManager;
 
+struct TimedClimb::Kind {
+    std::string stored; // before the names of what players have reached: "TopScore", "TopPlayer", "Climbed"
+    GameData::Climb record;
+    const char *startGate, *finishGate;
+    const char *icon, *word;
+    int everySteps, mostSamples; // of the car's way, for the records
+};
+
 bool TimedClimb::IsOn() {
     return std::ranges::any_of(all, [](const TimedClimb* climb) { return climb->isOn; });
 }
@@ -42,10 +50,10 @@ void TimedClimb::OnStart() {
 void TimedClimb::ReadBest() {
     constexpr double secondsOfDay = 24 * 60 * 60; // scores are kept in days
     const double known =
-        ParseNumber(PlayerPrefsWrapper::GetString(ScoreKey() + "TopScore", "0")).value_or(0) * secondsOfDay;
+        ParseNumber(PlayerPrefsWrapper::GetString(Of().stored + "TopScore", "0")).value_or(0) * secondsOfDay;
     if (known > 0 && (lastScore <= 0 || known < lastScore)) {
         lastScore = known;
-        lastPlayer = PlayerPrefsWrapper::GetString(ScoreKey() + "TopPlayer");
+        lastPlayer = PlayerPrefsWrapper::GetString(Of().stored + "TopPlayer");
     }
     ShowBest(lastPlayer, lastScore);
 }
@@ -89,28 +97,36 @@ void TimedClimb::Recount(const GameSession& session) {
         if (state->CarId == session.rigidPlayer->sessionId) Follow(state->Position, state->TimeStart);
 }
 
+void TimedClimb::ShowTime(const GameSession& session, bool hasJumped) const {
+    constexpr float shown = 2; // seconds, at the end of a climb in a replay
+    const float now = session.CurrentTime;
+    const bool hasJustEnded = session.IsReplay && now >= ended && now < ended + shown;
+    if (isOn) Tricks::instance->styleGui->Set(Fixed(now - began, 1), Of().icon, Of().word, true);
+    else if (hasJustEnded) Tricks::instance->styleGui->Set(Fixed(ended - began, 1), Of().icon, Of().word, false);
+    else if (hasJumped && !IsOn()) Tricks::instance->Hide(); // the time of another moment
+}
+
+void TimedClimb::ShowWay() const {
+    if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
+    else if (IsOn()) signpost->Hide();
+    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word, PlayerPrefsWrapper::GetInt(Of().stored + "Climbed"));
+}
+
 void TimedClimb::OnFrame() {
     if (board) board->text = shownBest.empty() ? Translations::Get("Best time") + "  -" : shownBest;
     GameSession* const session = GameSession::instance.Get();
     if (!session || !session->rigidPlayer || !start || !finish) return;
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time
     const float now = session->CurrentTime, before = std::exchange(latest, now);
-    const bool jumped = now < before || ReplayPlayer::HasJumped(before);
-    if (jumped) Recount(*session);
+    const bool hasJumped = now < before || ReplayPlayer::HasJumped(before);
+    if (hasJumped) Recount(*session);
     else {
         const Event event = Follow(session->rigidPlayer->object.Position(), now);
         if (event == Event::Started && !session->IsReplay) AscendStarted();
         if (event == Event::Finished && !session->IsReplay) AscendFinished();
     }
-    constexpr float shown = 2; // seconds, at the end of a climb in a replay
-    const bool hasJustEnded = session->IsReplay && now >= ended && now < ended + shown;
-    if (isOn) Tricks::instance->styleGui->Set(Fixed(now - began, 1), Of().icon, Of().word, true);
-    else if (hasJustEnded) Tricks::instance->styleGui->Set(Fixed(ended - began, 1), Of().icon, Of().word, false);
-    else if (jumped && !IsOn()) Tricks::instance->Hide(); // the time of another moment
-    if (!signpost) return;
-    if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
-    else if (IsOn()) signpost->Hide();
-    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word, PlayerPrefsWrapper::GetInt(ScoreKey() + "Climbed"));
+    ShowTime(*session, hasJumped);
+    if (signpost) ShowWay();
 }
 
 void TimedClimb::OnPhysicsStep() {
@@ -131,7 +147,7 @@ void TimedClimb::AscendStarted() {
     steps = 0;
     positions.clear();
     velocities.clear();
-    GameData::ClimbStarted(GameData::Climb(Record()));
+    GameData::ClimbStarted(Of().record);
 }
 
 void TimedClimb::AscendFinished() {
@@ -145,8 +161,8 @@ void TimedClimb::AscendFinished() {
     }
     ShowBest(playerName, seconds);
     CallLater(untilBest, [this] { ReadBest(); });
-    PlayerPrefsWrapper::SetInt(ScoreKey() + "Climbed", 1);
-    GameData::ClimbFinished(GameData::Climb(Record()), positions, velocities);
+    PlayerPrefsWrapper::SetInt(Of().stored + "Climbed", 1);
+    GameData::ClimbFinished(Of().record, positions, velocities);
     if (const auto match = Match::Running()) match->SaveRallyTime(seconds);
     Tricks::instance->ShowEvent(Fixed(seconds, 1), Of().icon, best.c_str(), 4);
 }
@@ -161,11 +177,11 @@ static bool IsNight() { return Scene::Name() == "SandDuneDriftNight"; }
 static bool IsAtSea() { return Scene::Name() == "AircraftCarrier"; }
 
 const TimedClimb::Kind& DuneManager::Of() const {
-    static constexpr Kind kind{"duneStart", "duneFinish", "duneclimb", "Dune climb", 5, 100};
-    return kind;
+    using enum GameData::Climb;
+    static const Kind day{"Dune", Dune, "duneStart", "duneFinish", "duneclimb", "Dune climb", 5, 100};
+    static const Kind night{"Dune2", Dune2, "duneStart", "duneFinish", "duneclimb", "Dune climb", 5, 100};
+    return IsNight() ? night : day;
 }
-int DuneManager::Record() const { return int(IsNight() ? GameData::Climb::Dune2 : GameData::Climb::Dune); }
-std::string DuneManager::ScoreKey() const { return IsNight() ? "Dune2" : "Dune"; }
 
 /// Between the gates, and not far to the side.
 bool DuneManager::IsOnWay(const Vector3& car) const {
@@ -185,14 +201,12 @@ void DuneManager::KeepSand() {
 // ---- Courses ----
 
 const TimedClimb::Kind& RaceManager::Of() const {
-    static constexpr Kind hill{"raceStart", "raceFinish", "race", "Hill climb", 30, 300};
-    static constexpr Kind tower{"climbStart", "climbFinish", "race", "Hill climb", 30, 300};
-    return IsAtSea() ? tower : hill;
+    using enum GameData::Climb;
+    static const Kind hill{"Race", Race, "raceStart", "raceFinish", "race", "Hill climb", 30, 300};
+    static const Kind hillAtNight{"Race3", Race3, "raceStart", "raceFinish", "race", "Hill climb", 30, 300};
+    static const Kind tower{"Race2", Race2, "climbStart", "climbFinish", "race", "Hill climb", 30, 300};
+    return IsAtSea() ? tower : IsNight() ? hillAtNight : hill;
 }
-int RaceManager::Record() const {
-    return int(IsNight() ? GameData::Climb::Race3 : IsAtSea() ? GameData::Climb::Race2 : GameData::Climb::Race);
-}
-std::string RaceManager::ScoreKey() const { return IsNight() ? "Race3" : IsAtSea() ? "Race2" : "Race"; }
 
 /// As long as one of its wheels may be.
 bool RaceManager::IsOnWay(const Vector3& car) const {

@@ -16,13 +16,6 @@ class TimedClimb : public Component {
 public:
     static bool IsOn(); // one is being timed
 
-    /// What two kinds of climbs differ in.
-    struct Kind {
-        const char *startGate, *finishGate;
-        const char *icon, *word;
-        int everySteps, mostSamples; // of the car's way, for the records
-    };
-
     void OnCreate() override { all.push_back(this); }
     void OnStart() override;
     void OnPhysicsStep() override;
@@ -30,9 +23,8 @@ public:
     void OnDestroy() override { std::erase(all, this); }
 
 protected:
+    struct Kind; // what climbs differ in, besides their ways
     virtual const Kind& Of() const = 0;
-    virtual int Record() const = 0;           // a GameData::Climb
-    virtual std::string ScoreKey() const = 0; // "TopScore" and "TopPlayer" stand behind it
     virtual bool IsOnWay(const Vector3& car) const = 0;
     virtual void KeepSand() = 0; // for all cars there
 
@@ -45,6 +37,8 @@ private:
     enum class Event { None, Started, Finished };
     Event Follow(const Vector3& car, float now);
     void Recount(const GameSession& session);
+    void ShowTime(const GameSession& session, bool hasJumped) const;
+    void ShowWay() const; // to the start, if he has never been up; then to the finish
     void AscendStarted();
     void AscendFinished();
     void KeepSample(const CarControl& car);
@@ -77,8 +71,6 @@ public:
 
 protected:
     const Kind& Of() const override;
-    int Record() const override;
-    std::string ScoreKey() const override;
     bool IsOnWay(const Vector3& car) const override;
     void KeepSand() override;
 };
@@ -90,8 +82,6 @@ public:
 
 protected:
     const Kind& Of() const override;
-    int Record() const override;
-    std::string ScoreKey() const override;
     bool IsOnWay(const Vector3& car) const override;
     void KeepSand() override;
 };
