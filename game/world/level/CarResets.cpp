@@ -69,15 +69,16 @@ void GravityPull::OnPhysicsStep() {
     if (!car) return;
     const float upright = Dot(object.Up(), Gravity::UpAt(object.Position()));
     const bool hasLanded = std::exchange(isHeld, false); // in a jump it may still land on its wheels
-    const bool leans = upright < 0.7f, lies = upright < 0.5f && hasLanded && car->IsInAir(); // 45 and 60 degrees
-    leansFor = leans ? leansFor + Time::PhysicsStep : 0;
-    slidFor = leans ? slidFor + (lies ? Time::PhysicsStep : 0) : 0;
-    if (!leans) {
+    constexpr float leaning = 0.7f, lying = 0.5f;        // 45 and 60 degrees
+    if (upright >= leaning) {
+        leansFor = slidFor = 0;
         KeepWay(*car);
         return TurnAway(*car);
     }
-    const bool rests = car->Speed() < 0.5f;
     constexpr float slides = 1.2f, settles = 4; // seconds
+    const bool lies = upright < lying && hasLanded && car->IsInAir(), rests = car->Speed() < 0.5f;
+    leansFor += Time::PhysicsStep;
+    if (lies) slidFor += Time::PhysicsStep;
     if (lies ? rests || slidFor > slides : rests && leansFor > settles) PutUpright(*car, 1);
 }
 
