@@ -67,6 +67,11 @@ void Advice::Look() {
     if (Playing::Now().gameMode == Playing::FreeMode && Tricks::bestDrift > 0 && !std::exchange(hasAim, true))
         Tell("Beat your longest drift:", 6, " " + Tricks::SecondsOf(Tricks::bestDrift));
 
+    LookForCone();
+}
+
+/// Who drives past it, or round it, reads how cars turn.
+void Advice::LookForCone() {
     constexpr Stored<int> hasRead{"TutorialTurn"};
     const float patience = hasRead == 1 ? 8 : 3; // seconds; who still circles a cone reads it again
     const int cones = Playing::Now().rigidPlayer->coneCollected;

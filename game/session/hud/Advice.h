@@ -14,6 +14,7 @@ public:
 
 private:
     void Look();
+    void LookForCone();
     void Tell(const char* text, float seconds, const std::string& itsNumber = "");
     void TellWhile(bool isSo, bool& wasSo, const char* text);
 
