@@ -47,26 +47,28 @@ void GUIManager::Show(std::string_view group, bool visible) {
         if (object && object->name == group) return object->SetActive(visible);
 }
 
-static void Show(const Ref<ProgressButton>& button, bool visible) {
+static void ShowButton(const Ref<ProgressButton>& button, bool visible) {
     if (button) button->object.SetActive(visible);
 }
 
+/// Not where all shall see as much as each other, nor who only looks on.
+static bool CanFilm(const GameSession& session) { return !session.isProMode && !session.isWatcher; }
+
 void GUIManager::showGUI(bool visible) {
     for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
-                              "Speedometer", "Abilities", "Counters", "Camera Button", "Map", "News"})
+                              "Speedometer", "Abilities", "Counters", "Map", "News"})
         Show(group, visible);
     showFpsAnchor(visible);
     showDirector(visible);
     if (visible) Show("RankBoard", true);
     if (visible || !UICamera::IsWriting()) Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
+    Show("Camera Button", visible && !session.isProMode);
     if (proModeButton) proModeButton->SetActive(session.isProMode);
-    if (session.isProMode) Show("Camera Button", false);
-    if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, !session.isProMode);
-    const bool isMatch = FootballGameController::IsMatch();
-    ::Show(session.abilities->smokeButton, !isMatch);
-    ::Show(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
-    if (directorButton) directorButton->SetActive(!session.isProMode && !session.isWatcher);
+    if (RelayGUIInput::instance) ShowButton(RelayGUIInput::instance->droneButton, !session.isProMode);
+    ShowButton(session.abilities->smokeButton, !FootballGameController::IsMatch());
+    ShowButton(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
+    if (directorButton) directorButton->SetActive(CanFilm(session));
     if (raceTimerButton) raceTimerButton->SetActive(session.isHangout);
 }
 
@@ -77,7 +79,7 @@ void GUIManager::showWatcherGUI(bool visible) {
     Show("Counters", visible);
     showFpsAnchor(visible);
     Show("Camera Button", false);
-    if (RelayGUIInput::instance) ::Show(RelayGUIInput::instance->droneButton, false);
+    if (RelayGUIInput::instance) ShowButton(RelayGUIInput::instance->droneButton, false);
 }
 
 void GUIManager::showDroneGUI() {
@@ -121,7 +123,7 @@ void GUIManager::FitPauseMenu() {
     LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
     title.key = {!isMatch ? "Paused" : session.isHangout ? "The drive goes on" : "The match goes on"};
     title.SwitchLanguage();
-    const bool hasFilm = !session.isProMode && !session.isWatcher;
+    const bool hasFilm = CanFilm(session);
     pauseMenu->FindChild("Restart")->SetActive(!isMatch);
     pauseMenu->FindChild("FilmCamera")->SetActive(hasFilm);
     for (const char* const part : {"LessThrottle", "Throttle", "MoreThrottle"})
