@@ -63,10 +63,8 @@ void RewardsChecker::OnFrame() {
     if (std::exchange(pointer, UICamera::Pointer()) != UICamera::Pointer()) pointerMoved = Time::RealNow();
 }
 
-Routine RewardsChecker::getMyRewards(bool clickedByUser) {
-    co_await Until([] { return AreServersThere() && !NetworkChecker::IsVisiting(); }); // his days count at home
-    if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
-    if (RewardClaimGui::IsClaiming()) co_return;
+/// Tells him what he gets for coming back today, and leaves him time to read it.
+static Routine BeginDay(bool clickedByUser) {
     const auto day = co_await Ask(Questions::GetDailyXp());
     if (day) {
         rewardDays = day.RewardDays;
@@ -74,7 +72,14 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
         if (RewardMeter::instance) RewardMeter::instance->Refresh();
         if (DailyXPReward::instance) DailyXPReward::instance->Show(day);
     } else Debug::LogError("get_daily_xp: ", day.failure);
-    if (!clickedByUser) co_await RealSeconds(day.RewardXP > 0 ? 6 : 2); // he has just come in, and reads what he gets
+    if (!clickedByUser) co_await RealSeconds(day.RewardXP > 0 ? 6 : 2); // he has just come in
+}
+
+Routine RewardsChecker::getMyRewards(bool clickedByUser) {
+    co_await Until([] { return AreServersThere() && !NetworkChecker::IsVisiting(); }); // his days count at home
+    if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
+    if (RewardClaimGui::IsClaiming()) co_return;
+    co_await BeginDay(clickedByUser);
     co_await Until([] { return AreServersThere() && !GameData::Current().Uploading(); }); // his last drive counts, too
 
     auto won = co_await Ask(Questions::GetRewards());
