@@ -81,6 +81,9 @@ static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
     return room;
 }
 
+/// For drivers. The room lets in others, too, who look on.
+static int Seats() { return RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats); }
+
 void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
     float lowest = std::numeric_limits<float>::max();
     const int count = CountDrivers();
@@ -91,7 +94,7 @@ void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
     }
     SetRank(table, lowest);
     RoomKeys::HasClub.Set(table, hasClub);
-    RoomKeys::Full.Set(table, count >= RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats));
+    RoomKeys::Full.Set(table, count >= Seats());
     RoomKeys::PlayersCount.Set(table, count);
 
     auto player = Client().players.begin(); // "pid1", "pid2", … tell servers who is there
@@ -144,7 +147,7 @@ bool NetworkLobby::HasSeat(const RoomPlayer& player) {
     const auto driversBefore = std::ranges::count_if(Client().players, [&](const auto& entry) {
         return entry.first < player.number && !PlayerKeys::Watcher.In(entry.second.properties);
     });
-    return driversBefore < RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats);
+    return driversBefore < Seats();
 }
 
 void NetworkLobby::TakeFreeSeat() {
@@ -152,25 +155,25 @@ void NetworkLobby::TakeFreeSeat() {
     const auto comesFirst = [&](const auto& entry) {
         return !PlayerKeys::Watcher.In(entry.second.properties) || entry.first < me.number;
     };
-    const auto seats = RoomKeys::MaxPlayers.In(Client().room.properties, Client().room.seats);
-    if (!PlayerKeys::Watcher.In(me.properties) || std::ranges::count_if(Client().players, comesFirst) >= seats) return;
+    if (!PlayerKeys::Watcher.In(me.properties) || std::ranges::count_if(Client().players, comesFirst) >= Seats())
+        return;
     Client().Publish(me, {PlayerKeys::Watcher.Is(false), PlayerKeys::Score.Is(0)});
     GameManager::isWatcher = false;
     OnPlayersChanged();
 }
 
 void NetworkLobby::OnJoinedRoom() {
-    if (quickPlay.IsRunning() && !HasSeat(Client().Me())) return Client().LeaveRoom(); // somebody was quicker
-    const RoomClient& client = Client();
+    RoomClient& client = Client();
+    const bool looksOn = !HasSeat(client.Me());
+    if (quickPlay.IsRunning() && looksOn) return client.LeaveRoom(); // somebody was quicker
     MyRoom.Name = client.RoomName();
     MyRoom.Version = version;
     serverCounter = -1;
     Rooms::sendRate = Rooms::UsualSendRate; // unless its master has said otherwise
     OnPlayersChanged();
     UpdateMyRoom();
-    const RoomPlayer* const master = Client().Master();
-    if (!HasSeat(Client().Me()))
-        Client().Publish(Client().Me(), {PlayerKeys::Watcher.Is(true), PlayerKeys::Score.Is(-1)});
+    if (looksOn) client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true), PlayerKeys::Score.Is(-1)});
+    const RoomPlayer* const master = client.Master();
     const bool isPlayed = !client.IsMaster() && master && PlayerKeys::GameStarted.In(master->properties);
     if (isPlayed) StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
     OnJoinRoomCallback.Raise();
@@ -182,7 +185,7 @@ void NetworkLobby::UpdateMyRoom() {
     MyRoom.SessionIsBlocked = RoomKeys::SessionIsBlocked.In(room);
     MyRoom.GameIsPlaying = RoomKeys::GameIsPlaying.In(room);
     MyRoom.PlayersCount = RoomKeys::PlayersCount.In(room, static_cast<int>(Client().players.size()));
-    MyRoom.MaxPlayers = RoomKeys::MaxPlayers.In(room, Client().room.seats);
+    MyRoom.MaxPlayers = Seats();
     MyRoom.RoomType = RoomKeys::RoomType.In(room);
     MyRoom.Password = RoomKeys::Password.In(room).empty() ? "" : "*";
     MyRoom.PlayerName = RoomKeys::PlayerName.In(room);

@@ -317,28 +317,33 @@ void Match::ShowGameOver() {
     session->ShowGameOver();
 }
 
-void Match::End() {
+/// Of who drove.
+static void KeepResult(const GameSession& session, bool wasAlone) {
     RoomClient& client = Rooms::Client();
-    client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
-    for (const auto& [number, player] : client.players) LogCount(player);
-    if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false); // it could lie before the winner
-    Object* const best = CarOf(Winner());
-    if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
-    if (best) best->Get<CarControl>()->flagOut = true;
-    if (!session->isWatcher && session->HasCones()) {
+    if (session.HasCones()) {
         using enum GameData::EndGameType;
         const int drivers = NetworkLobby::CountDrivers();
         const bool hasCones = PlayerKeys::Score.In(client.Me().properties) > 0; // who stands still comes last
         const int place = hasCones ? NetworkLobby::GetPlace(client.Me()) : drivers;
-        const auto result = playingAlone ? ALONE : hasCones && place == 1 ? WIN : LOSE;
-        GameData::EndGame(result, place, drivers, session->totalTime);
+        const auto result = wasAlone ? ALONE : hasCones && place == 1 ? WIN : LOSE;
+        GameData::EndGame(result, place, drivers, session.totalTime);
     }
-    if (!session->isWatcher && AppEngineUtility::Instance)
-        AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session->totalTime);
-    if (restartButton) restartButton->SetActive(client.IsMaster());
-    if (session->carControl && Winner() == &client.Me()) session->carControl->setFlagOut(true);
+    if (AppEngineUtility::Instance)
+        AppEngineUtility::Instance->UploadMultiplayerStats(int(client.players.size()), session.totalTime);
+}
+
+void Match::End() {
+    RoomClient& client = Rooms::Client();
+    client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    for (const auto& [number, player] : client.players) LogCount(player);
+    if (!session->isWatcher) KeepResult(*session, playingAlone);
+    if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false); // it could lie before the winner
+    Object* const best = CarOf(Winner());
+    if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
+    if (best) best->Get<CarControl>()->setFlagOut(true);
     winnersCar = FootballGameController::Instance ? nullptr : best;
     if (likeButton) likeButton->SetActive(winnersCar && best != session->playerCar.Get());
+    if (restartButton) restartButton->SetActive(client.IsMaster());
     restartCounter = 11;
     if (!client.IsMaster()) return;
     StartRoutine(AutoRestart());

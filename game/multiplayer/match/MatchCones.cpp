@@ -125,12 +125,15 @@ void Match::ICollectTheCone2(int cones, std::string effect) {
 }
 
 void Match::updateScore(RoomPlayer* player, int score) {
-    const bool looksOn = player && PlayerKeys::Watcher.In(player->properties);        // the master may not know yet
-    if (looksOn && player == &Rooms::Client().Me()) scoresOfGone[player->id] = score; // until he has a seat again
-    if (!player || looksOn) return;
+    if (!player) return;
+    const bool isMe = player == &Rooms::Client().Me();
+    if (PlayerKeys::Watcher.In(player->properties)) { // the master may not know yet
+        if (isMe) scoresOfGone[player->id] = score;   // until he has a seat again
+        return;
+    }
     PlayerKeys::Score.Set(player->properties, score);
     LogCount(*player);
-    if (player != &Rooms::Client().Me() || score == 0 || !session->rigidPlayer) return;
+    if (!isMe || score == 0 || !session->rigidPlayer) return;
     // He is back in a match that he had left, and tells the others.
     LogCount(*session->rigidPlayer, score);
     Rooms::Client().Publish(*player, {PlayerKeys::Score.Is(score)});

@@ -79,21 +79,25 @@ void Match::TakeSeatOfGone() {
     });
 }
 
-/// Without drivers there is nothing to look at.
-void Match::OnPlayerLeft(RoomPlayer& player) {
-    RoomClient& client = Rooms::Client();
-    if (!PlayerKeys::Watcher.In(player.properties)) scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
-    if (IsEnabled() && session->isGameOver) goneSinceEnd.push_back(player);
+/// His own, and the opponents that his machine drove.
+static void RemoveCarsOf(const RoomPlayer& gone, GameSession& session) {
     for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
-        if (!IsEnabled() || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != player.number) continue;
-        if (likeButton && &car->object == winnersCar.Get()) likeButton->SetActive(false);
+        if (!car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != gone.number) continue;
         auto action = std::make_shared<DestroyCarAction>();
         action->CarId = car->sessionId;
-        session->Do(std::move(action));
+        session.Do(std::move(action));
     }
-    if (IsEnabled()) TakeSeatOfGone();
-    const auto looksOn = [](const auto& entry) { return PlayerKeys::Watcher.In(entry.second.properties); };
-    if (!IsEnabled() || !client.IsMaster() || !std::ranges::all_of(client.players, looksOn)) return;
+}
+
+void Match::OnPlayerLeft(RoomPlayer& player) {
+    if (!IsEnabled()) return;
+    if (!PlayerKeys::Watcher.In(player.properties)) scoresOfGone[player.id] = PlayerKeys::Score.In(player.properties);
+    if (session->isGameOver) goneSinceEnd.push_back(player);
+    if (likeButton && winnersCar && winnersCar.Get() == CarOf(&player)) likeButton->SetActive(false);
+    RemoveCarsOf(player, *session);
+    TakeSeatOfGone();
+    RoomClient& client = Rooms::Client();
+    if (!client.IsMaster() || NetworkLobby::CountDrivers() > 0) return; // else there is nothing to look at
     for (const auto& [number, watcher] : client.players)
         if (&watcher != &client.Me()) client.Close(watcher);
     client.LeaveRoom();

@@ -335,7 +335,7 @@ void CreateCarAction::Start(GameSession& session, bool forward) {
         return car->Reset(true);
     }
     const auto known = std::ranges::find(NetworkRigidbody::all, CarId, &NetworkRigidbody::sessionId);
-    car = known == NetworkRigidbody::all.end() ? CarOf(session, CarId) : *known;
+    if (known != NetworkRigidbody::all.end()) car = *known;
     if (!car && (IsAI || session.IsReplay)) MakeCar(session);
     else if (session.IsReplay) Dress();
     if (session.IsReplay && car && car->IsPlayer)
