@@ -28,7 +28,7 @@ void Abilities::Describe(Description<Abilities>& abilities) {
 
 void Abilities::BeginAnew() {
     if (effectIns) effectIns->Destroy();
-    if (launchPressed) LaunchRelease();
+    LeaveCar();            // it may be the next game's, too
     launchPressed = false; // also in a replay, which has other cars
     static_cast<AbilityState&>(*this) = {};
     if (isSlowMo) toggleSlowMo();
