@@ -16,7 +16,15 @@ void BallSpawnPoint::Describe(Description<BallSpawnPoint>& place) {
     place.Calls<&BallSpawnPoint::SpawnBall>();
 }
 
-void BallSpawnPoint::OnCreate() { Rooms::playerEntered.Listen(*this, &BallSpawnPoint::OnPlayerEntered); }
+void BallSpawnPoint::OnCreate() {
+    Playing::begins.Listen(*this, &BallSpawnPoint::BeginAnew);
+    Rooms::playerEntered.Listen(*this, &BallSpawnPoint::OnPlayerEntered);
+}
+
+/// Others go on playing with it.
+void BallSpawnPoint::BeginAnew() {
+    if (created && Playing::Now().gameMode != Playing::MultiplayerMode) created->DestroyNow();
+}
 
 void BallSpawnPoint::Spawn() {
     const Playing& game = Playing::Now();

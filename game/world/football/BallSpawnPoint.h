@@ -20,6 +20,7 @@ public:
     void OnFrame() override;
 
 private:
+    void BeginAnew();
     void OnPlayerEntered(RoomPlayer& newcomer);
 
     Ref<Object> created;

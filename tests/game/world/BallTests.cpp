@@ -154,6 +154,18 @@ TEST_CASE("the ball on the frozen lake lies in its place again in a new game, an
     CHECK(Distance(place(), first) < 0.5f);
 }
 
+TEST_CASE("the ball that a player has called leaves with its game, and he can call one in the next") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("ParkingRizid");
+    for (int round = 0; round < 2; ++round) {
+        RelayGUIInput::instance->CreateBall();
+        CHECK(NetworkBall::MyBall);
+        session.StartGamePlay();
+        level.RunToStart();
+        CHECK_FALSE(NetworkBall::MyBall);
+    }
+}
+
 TEST_CASE("a ball comes when the player calls it, one at a time, and its replay shows it") {
     PlayedLevel level("free");
     const GameSession* session = &level.Begin("ParkingRizid");
