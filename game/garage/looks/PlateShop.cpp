@@ -91,9 +91,10 @@ void NumberPlateSystem::ShowAnswer(const PlateData& plate) {
     using enum CollectorsPlates::Answer;
     const auto answer = CollectorsPlates::canPurchase(plate);
     const auto worn = CollectorsPlates::Worn();
-    const bool isWorn = worn && worn->model == plate.model && worn->getUniqueCode() == plate.getUniqueCode();
+    const bool isOnCar = worn && worn->getUniqueCode() == plate.getUniqueCode(); // on its own metal
+    const bool isWorn = isOnCar && worn->model == plate.model;
     buyButton->SetActive(answer == Purchased);
-    wearButton->SetActive(answer == AlreadyPurchased && !isWorn);
+    wearButton->SetActive(answer == AlreadyPurchased && !isOnCar);
     platePrice->object.Parent()->SetActive(answer == Purchased || answer == NotEnoughMoney);
     platePrice->text = Translations::Number(CollectorsPlates::PriceOf(plate.code, plate.number));
     message->text.clear();

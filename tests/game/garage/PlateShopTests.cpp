@@ -154,6 +154,6 @@ TEST_CASE("who buys a plate wears it until he writes another one") {
     CHECK(Shop::Board() == "gold");
     CHECK(shop.page->FindChild("Preview/Board")->Get<UITexture>()->picture == "plates/gold");
     CHECK_FALSE(shop.Offers("Wear"));
-    shop.page->FindChild("Metals/ruby")->Send("OnClick"); // which the car doesn't wear
-    CHECK(shop.Offers("Wear"));
+    shop.page->FindChild("Metals/ruby")->Send("OnClick"); // the same plate, which the car wears in gold
+    CHECK_FALSE(shop.Offers("Wear"));
 }
