@@ -10,6 +10,7 @@
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
+#include "platform/device/Account.h"
 
 static const Register<CompetitionManager> registerManager;
 
@@ -47,7 +48,10 @@ void CompetitionManager::OnEnable() { StartRoutine(Poll()); }
 
 Routine CompetitionManager::Poll() {
     if (!lastSuccees) lastSuccees = Earlier();
-    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+    co_await Until([] {
+        const bool isGuest = !Account::IsSignedIn() && GVariable::reply.Variables; // and the servers are there
+        return (InboxManager::authenticated() || isGuest) && NetworkChecker::CheckInternetConnection();
+    });
     while (true) {
         const Questions::GetCompetition question{.list = 1};
         const auto reply = co_await Ask(question);

@@ -217,6 +217,17 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     CHECK(Object::Find("Winners"));
 }
 
+TEST_CASE("who isn't signed in sees how long the competition takes, too") {
+    const NewMachine machine;
+    const RunningServices services;
+    CompetitionManager::lastSuccees.reset();
+    StartedGame guest("ann", services.Address());
+    GVariable::reply.Variables.emplace(); // they have answered
+    Scene::Load("MainmenuGarage");
+    CHECK(guest.RunUntil([] { return CompetitionManager::lastSuccees.has_value(); }));
+    guest.ExpectErrors();
+}
+
 TEST_CASE("who has won a competition together gets the same medal") {
     const NewMachine machine;
     StartedGame ann("ann", "");
