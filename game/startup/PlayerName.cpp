@@ -110,6 +110,9 @@ static bool IsGoodEmail(const std::string& email) {
     return isGood;
 }
 
+/// Why his last one wasn't good no longer matters.
+void AccountPage::OnCancelEditPlayerEmail(const std::string&) { Dialogs::DestroyLastLabel(); }
+
 void AccountPage::OnOKEditPlayerEmail(const std::string& written) {
     const std::string email(Trimmed(written));
     if (!IsGoodEmail(email)) {
@@ -144,6 +147,8 @@ void EnterEmailChecker::OnOK(const std::string& email) {
     storedEmail = playerEmail;
     OnEmailEntered();
 }
+
+void EnterEmailChecker::OnCancel(const std::string&) { Dialogs::DestroyLastLabel(); }
 
 void EnterEmailChecker::OnEmailEntered() {
     if (!command.empty()) GuiManager::PushGui(command); // it comes back to where the button is

@@ -30,7 +30,7 @@ public:
     void OnOKEditPlayerName(const std::string& name);
     void OnCancelEditPlayerName(const std::string&) {}
     void OnOKEditPlayerEmail(const std::string& email); // asks again until it can be one
-    void OnCancelEditPlayerEmail(const std::string&) {}
+    void OnCancelEditPlayerEmail(const std::string&);
 
     static void Describe(Description<AccountPage>& page);
     void OnEnable() override;
@@ -64,7 +64,7 @@ public:
 
     // ---- Messages of the dialog ----
     void OnOK(const std::string& email);
-    void OnCancel(const std::string&) {}
+    void OnCancel(const std::string&);
 
     static void Describe(Description<EnterEmailChecker>& button);
 

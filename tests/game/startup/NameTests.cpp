@@ -119,6 +119,13 @@ TEST_CASE("a player changes his address, and sees it") {
     page.PlayerEmail = Object::Create("email").Add<UILabel>();
     account.SetActive(true);
     page.EditPlayerEmail();
+    Reply(player, "ann");
+    player.start.game.Run(60);
+    REQUIRE(Dialogs::lastLabel); // says why it asks again
+    constexpr std::size_t cancel = 1;
+    Reply(player, "ann", cancel);
+    CHECK_FALSE(Dialogs::lastLabel);
+    page.EditPlayerEmail();
     Reply(player, "ann@");
     player.start.game.Run(60);
     Reply(player, "ann@example.com "); // it asked again
