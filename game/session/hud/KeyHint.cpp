@@ -4,6 +4,7 @@
 #include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
+#include "game/session/GameSession.h"
 #include "platform/base/Words.h"
 #include "platform/input/Controller.h"
 
@@ -37,7 +38,10 @@ static std::string HowToDrive() {
     if (WheelInput::Instance())
         return Translations::Get("The right paddle pulls the handbrake, the left one drives back.");
     if (Controller::HasGamepad()) return Translations::Get("RT drives, the left stick steers, LB pulls the handbrake.");
-    std::string text = Translations::Get("{keys} drive, {handbrake} pulls the handbrake, {camera} changes the view.");
+    const bool hasViews = !GameSession::instance || !GameSession::instance->isProMode;
+    std::string text =
+        Translations::Get(hasViews ? "{keys} drive, {handbrake} pulls the handbrake, {camera} changes the view."
+                                   : "{keys} drive, {handbrake} pulls the handbrake.");
     text = Replaced(text, "{keys}", SteeringKeys());
     text = Replaced(text, "{handbrake}", XInput::LabelOf(XInput::GetKeyFor("Handbrake")));
     return Replaced(text, "{camera}", XInput::LabelOf(XInput::GetKeyFor("Camera")));
