@@ -174,7 +174,9 @@ static int RunProgram(std::vector<std::string> words) {
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
-bool Device::WriteLetter(const std::string& address) { return RunProgram({"xdg-open", address}) == 0; }
+bool Device::OpenOwnAddress(const std::string& address) {
+    return IsAddress(address) && RunProgram({"xdg-open", address}) == 0;
+}
 
 void Device::Notify(const std::string& title, const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return; // nobody looks

@@ -27,9 +27,9 @@ public:
     static bool OpenAddress(const std::string& address);
     static bool IsAddress(const std::string& text); // of a kind that is opened
 
-    /// The same for "mailto:" addresses of the game's own. False when nobody took it, for which it waits: call it on a
-    /// thread of its own.
-    static bool WriteLetter(const std::string& address);
+    /// The same for addresses of the game's own. False when no program took it, for which it waits: call it on a thread
+    /// of its own.
+    static bool OpenOwnAddress(const std::string& address);
 
     /// A short message beside whatever the player does, where the desktop has such.
     static void Notify(const std::string& title, const std::string& text);

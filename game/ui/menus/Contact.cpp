@@ -10,6 +10,8 @@
 #include "platform/scene/Object.h"
 #include "platform/ui/UIPlate.h"
 
+#include <chrono>
+
 static const Register<ContactButton> registerContactButton;
 static const Register<ShareButtonToggle> registerShareToggle;
 static const Register<ShareButton> registerShareButton;
@@ -22,16 +24,26 @@ void ContactButton::Describe(Description<ContactButton>& button) {
 
 void ContactButton::OnStart() { object.SetActive(!ConfigFile::Contact(contact).empty()); }
 
-static Routine Write(std::string letter) {
-    const auto write = [letter] { return Device::WriteLetter(letter); };
-    const bool isTaken = co_await OnItsOwnThread(write);
-    if (!isTaken) Dialogs::ShowEmailNotSupported();
+/// What runs for a while was there, whichever way it ends: a browser may be closed hours later.
+static bool IsTaken(const std::string& address) {
+    const auto asked = std::chrono::steady_clock::now();
+    return Device::OpenOwnAddress(address) || std::chrono::steady_clock::now() > asked + std::chrono::seconds(10);
+}
+
+static Routine Open(std::string address) {
+    const auto open = [address] { return IsTaken(address); };
+    const bool isTaken = co_await OnItsOwnThread(open);
+    if (isTaken) co_return;
+    if (address.starts_with("mailto:")) Dialogs::ShowEmailNotSupported();
+    else
+        Dialogs::ShowCustomMessage(
+            Text(Translations::Get("There is no web browser. The page is here:"), '\n', address));
 }
 
 void ContactButton::OnClick() {
+    if (Time::RealNow() < std::exchange(clicked, Time::RealNow()) + 1) return; // a double click
     const std::string address = ConfigFile::Contact(contact);
-    if (address.starts_with("http")) Device::OpenAddress(address);
-    else StartRoutine(Write(LetterTo(address)));
+    StartRoutine(Open(address.starts_with("http") ? address : LetterTo(address)));
 }
 
 void ShareButtonToggle::OnStart() {

@@ -12,6 +12,9 @@ public:
 
     static void Describe(Description<ContactButton>& button);
     void OnStart() override;
+
+private:
+    double clicked = -1e9; // real time
 };
 
 /// Opens and closes what its page holds under the name "TellAFriend".

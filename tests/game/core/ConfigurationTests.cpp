@@ -171,7 +171,7 @@ TEST_CASE("who needs help writes a letter that says who he is, and nothing in hi
     CHECK(ConfigFile::Contact("nobody").empty());
 }
 
-TEST_CASE("who has no program for letters reads so") {
+TEST_CASE("who has no program for letters or pages reads so") {
     const TestFolder data;
     TestGame game;
     Content::Open(CONTENT);
@@ -180,13 +180,17 @@ TEST_CASE("who has no program for letters reads so") {
     for (const int answer : {0, 4}) {
         std::ofstream(opener) << "#!/bin/sh\nexit " << answer << '\n';
         std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-        CHECK(Device::WriteLetter("mailto:") == (answer == 0));
+        CHECK(Device::OpenOwnAddress("mailto:") == (answer == 0));
     }
-    ContactButton& support = Object::Create("Support").Add<ContactButton>();
-    support.contact = "support";
-    support.OnClick();
-    CHECK(HappensSoon([&] {
-        game.Run();
-        return bool(Dialogs::lastMsg);
-    }));
+    for (const char* const contact : {"support", "page"}) {
+        CAPTURE(contact);
+        Dialogs::DestroyLastMessage();
+        ContactButton& button = Object::Create(contact).Add<ContactButton>();
+        button.contact = contact;
+        button.OnClick();
+        CHECK(HappensSoon([&] {
+            game.Run();
+            return bool(Dialogs::lastMsg);
+        }));
+    }
 }
