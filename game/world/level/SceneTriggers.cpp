@@ -132,7 +132,13 @@ void EnableByTrigger::Describe(Description<EnableByTrigger>& trigger) {
 void EnableByTrigger::OnTriggerEnter(Collider& other) {
     if (!NetworkRigidbody::Of(other)) return;
     Switch(true);
-    StartRoutine(SwitchOff());
+    since = Playing::Now().CurrentTime;
+    RestartRoutine(SwitchOff());
+}
+
+/// A replay may be led elsewhere and rest there.
+void EnableByTrigger::OnFrame() {
+    if (Playing::Now().IsReplay && std::abs(Playing::Now().CurrentTime - since) > duration) Switch(false);
 }
 
 Routine EnableByTrigger::SwitchOff() {

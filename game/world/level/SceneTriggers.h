@@ -96,8 +96,11 @@ public:
 
     static void Describe(Description<EnableByTrigger>& trigger);
     void OnTriggerEnter(Collider& other) override;
+    void OnFrame() override;
 
 private:
     Routine SwitchOff();
     void Switch(bool on);
+
+    float since = 0; // in the game's or the replay's seconds
 };

@@ -35,6 +35,20 @@ TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment
     CHECK_FALSE(blaze.IsActive());
 }
 
+TEST_CASE("a replay that rests elsewhere shows no blaze of a later moment") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SandDuneDrift");
+    EnableByTrigger& gate = *Object::FindFirst<EnableByTrigger>();
+    const Object& blaze = *gate.gos[0];
+    session.rigidPlayer->Teleport(gate.object.Position() + Vector3::Up - gate.object.Forward() * 28,
+                                  gate.object.Rotation());
+    session.rigidPlayer->rigidbody()->SetVelocity(gate.object.Forward() * 15);
+    level.game.Run(60);
+    REQUIRE(blaze.IsActive());
+    WatchReplay(level.game);
+    CHECK_FALSE(blaze.IsActive());
+}
+
 TEST_CASE("a new game brings back what the last one burst") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("SkiVarnoRizid");
