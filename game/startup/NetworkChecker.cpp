@@ -71,7 +71,9 @@ Routine NetworkChecker::GetConfigVariables() {
         }
         if (variablesFetched && IsOutdated()) {
             co_await Until([] { return Scene::Name() == "SplashScene" || IsGarage(Scene::Name()); }); // not in a game
-            co_return AskForUpdate();
+            if (!IsVisiting()) co_return AskForUpdate();
+            CallLater(0, [this] { GoHome(); }); // only a neighbour's game is newer
+            co_return;
         }
         if (StartedOffline) co_return; // nothing new was learned
     }

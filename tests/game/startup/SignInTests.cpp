@@ -172,6 +172,26 @@ TEST_CASE("no server gets what is good at another by taking its name") {
     for (const auto& [name, host, known] : heard) CHECK(NameOfServer(name, host) == known);
 }
 
+TEST_CASE("a neighbour whose game is newer sends his visitor home, and not to where games are updated") {
+    NewMachine machine;
+    RunningServices home(machine.folder.path), neighbour;
+    neighbour.services.isPublic = true;
+    neighbour.services.config = machine.folder.path / "neighbour.json";
+    Files::Replace(neighbour.services.config, R"({"Variables": [{"key": "AndroidVersion", "value": "99"}]})");
+    ConfigFile::ownServices = home.Address();
+    Start start("ann", home.Address());
+    REQUIRE(start.RunUntil([] { return GVariable::reply.Variables && !ConfigFile::UserToken().empty(); }));
+    Scene::Load("MainmenuGarage");
+    start.game.Run(2);
+    NetworkChecker::Instance->Visit(neighbour.Address());
+    CHECK(start.RunUntil([] { return !NetworkChecker::IsVisiting(); }));
+    CHECK_FALSE(Object::Find("UpdateGUI"));
+    CHECK(start.RunUntil([] { return !ConfigFile::UserToken().empty(); }));
+    CHECK_FALSE(IsOutdated());
+    start.ExpectErrors();
+    ConfigFile::ownServices.clear();
+}
+
 TEST_CASE("who visits a neighbour is known there by another secret, and is back at home when nobody answers") {
     NewMachine machine;
     RunningServices home(machine.folder.path);
