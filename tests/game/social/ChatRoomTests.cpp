@@ -379,6 +379,11 @@ TEST_CASE("players found groups, ask each other into them and talk there") {
     CHECK(groups.Create("  ").empty());
     CHECK(both.ann.RunUntil([&] { return both.chat->IsIn(foxes); }));
     CHECK(both.chat->DoSend(foxes, "Nobody here but me"));
+    PlayerConfig::isBanned = true;
+    groups.SendInviteGroupRequest("bob", foxes);
+    CHECK(Dialogs::lastMsg); // says that he may not
+    CHECK_FALSE(Dialogs::lastLabel);
+    PlayerConfig::isBanned = false;
     groups.SendInviteGroupRequest("bob", foxes);
     const auto asked = FromJson<InviteMessage>(both.bob.Hear<ChatPrivate>().line.text).value();
     CHECK(asked.Group.GroupName == "Dune Foxes");
