@@ -9,6 +9,7 @@
 #include "services/answers/Answers.h"
 #include "services/answers/Badges.h"
 #include "services/answers/Moderation.h"
+#include "services/talks/Messaging.h"
 
 #include <arpa/inet.h>
 #include <ctime>
@@ -106,20 +107,28 @@ bool IsPlayer(const std::string& account, Services& services) {
 
 VerifyIdReply Answer(const VerifyId& wish, Services&) { return {.userID = wish.userID, .error = ""}; }
 
+/// Friends who are there read the new one at once.
+static StoredPlayer ChangeName(const std::string& account, const std::string& name, Services& services) {
+    const auto before = services.store.Find<StoredPlayer>(account);
+    if (name == before.name) return before;
+    const auto player =
+        services.store.Change<StoredPlayer>(account, [&](StoredPlayer& changed) { Rename(changed, name, services); });
+    if (player.name != before.name) TellFriendsOfName(account, services);
+    return player;
+}
+
 PassReply Answer(const GetPass& wish, Services& services) {
     const std::string account = AccountOf(wish.userID);
     LetInWithToken(account, wish.accessToken, services);
-    StoredPlayer player = services.store.Find<StoredPlayer>(account);
-    if (wish.name && *wish.name != player.name)
-        player = services.store.Change<StoredPlayer>(
-            account, [&](StoredPlayer& changed) { Rename(changed, *wish.name, services); });
+    const StoredPlayer player =
+        wish.name ? ChangeName(account, *wish.name, services) : services.store.Find<StoredPlayer>(account);
     return {.pass = services.passes.For(account, Passes::Lifetime, ShownName(player)),
             .rooms = services.roomsAddress,
             .error = ""};
 }
 
 Done Answer(const UpdateName& wish, const std::string& account, Services& services) {
-    services.store.Change<StoredPlayer>(account, [&](StoredPlayer& player) { Rename(player, wish.name, services); });
+    ChangeName(account, wish.name, services);
     return {};
 }
 

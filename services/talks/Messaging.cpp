@@ -414,6 +414,14 @@ int CountFriends(const std::string& player, Services& services) {
     return int(std::ranges::count_if(RelationsOf(player, services), &Relation::IsFriend));
 }
 
+void TellFriendsOfName(const std::string& player, Services& services) {
+    for (const Relation& own : RelationsOf(player, services)) {
+        const std::string& other = own.seen.friendID;
+        if (own.IsFriend())
+            services.online.Tell(other, AsSeenNow(services.store.Find<Relation>(IdOf(other, player)), services));
+    }
+}
+
 bool HasBlocked(const std::string& player, const std::string& other, Services& services) {
     return services.store.Find<Relation>(IdOf(player, other)).IsBlocked();
 }

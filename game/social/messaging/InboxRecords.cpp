@@ -95,11 +95,12 @@ void InboxManager::Hear(const IMResponeFriends& all) {
     Send(IMRequestNews{.from = "0"});
 }
 
-/// A player who is new to this one. Whoever is known keeps what is known of him, unless that is only his name.
+/// A player who is new to this one, or has a new name. Whoever is known keeps what else is known of him.
 void InboxManager::Hear(const IMResponeFriend& record) {
     FriendPtr known = GetFriendById(record.friendID);
     if (!known) known = allIMFriends.emplace_back(std::make_shared<Friend>(record));
     else if (known->isUnknown()) static_cast<IMResponeFriend&>(*known) = record;
+    else known->name = record.name;
     OnReceiveIMFriends.Raise({known});
 }
 

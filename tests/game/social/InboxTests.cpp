@@ -439,6 +439,19 @@ TEST_CASE("what somebody has written counts no longer as soon as he is muted, an
     }
 }
 
+TEST_CASE("a friend's new name stands in the player's lists at once") {
+    OnlineAnn ann;
+    const auto bob = ann.Come("bob");
+    bob->Say(IMRequestFriendStatus{"ann", STATUS_SEND_REQUEST});
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.totalRequestsCount() == 1; }));
+    ann.client.AcceptFriendRequest("bob");
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.GetFriendById("bob")->isOnline; }));
+    ann.services.Answer("/Tolvane/update_name.jsp",
+                        {{"userID", "bob"}, {"accessToken", "secret of bob"}, {"name", "Drift King"}});
+    CHECK(ann.game.RunUntil([&] { return ann.client.GetFriendById("bob")->name == "Drift King"; }));
+    CHECK(ann.client.GetFriendById("bob")->isOnline);
+}
+
 TEST_CASE("a friend who has been in the player's room and left it can be invited once more") {
     OnlineAnn ann;
     const RunningRooms rooms;
