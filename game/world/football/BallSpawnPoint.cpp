@@ -61,5 +61,5 @@ void BallSpawnPoint::OnFrame() {
     if (!sign) return;
     sign->SetEnabled(!created && !Playing::Now().IsReplay && !GuiManager::HasScreen());
     if (sign->IsEnabled())
-        sign->text = Text(Translations::Get("Ball"), "  ", XInput::LabelOf(XInput::GetKeyFor("Ball")));
+        sign->text = Text(XInput::LabelOf(XInput::GetKeyFor("Ball")), ": ", Translations::Get("Ball"));
 }
