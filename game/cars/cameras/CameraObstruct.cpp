@@ -16,9 +16,8 @@ LayerMask CameraObstruct::Walls() {
     return walls;
 }
 
-/// How far one can go this way before a wall is near, in metres; less than the way's length only if there is one.
-static float Room(const Vector3& from, const Vector3& way) {
-    const auto wall = Physics::SphereCast(from, Radius, way, way.Length(), {.layers = CameraObstruct::Walls()});
+float CameraObstruct::Room(const Vector3& from, const Vector3& way) {
+    const auto wall = Physics::SphereCast(from, Radius, way, way.Length(), {.layers = Walls()});
     return wall ? std::max(0.f, Distance(wall->point, from) - Radius - Gap) : way.Length() - Radius;
 }
 

@@ -17,6 +17,7 @@ public:
     static void Clear(); // for views that stand where there is no wall
 
     static LayerMask Walls(); // what no camera may stand in or behind
+    static float Room(const Vector3& from, const Vector3& way); // for a camera that goes there, in metres
 
     static constexpr int callOrder = 1; // after the views
     static void Describe(Description<CameraObstruct>&) {}

@@ -22,6 +22,7 @@ public:
 
 private:
     void PushTail(CarControl& car);
+    void Glide(const CarControl& car, bool isHeld);
 
     Ref<CameraControl> views;
     Ref<CarControl> pushed; // the car whose centre of mass is at its front wheels
