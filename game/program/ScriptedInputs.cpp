@@ -42,12 +42,11 @@ bool HoldCarInput(Frame&, const Words& words) {
 }
 
 bool PlaceCar(Frame&, const Words& words) {
-    const CarControl& car = Car();
+    CarControl& car = Car();
     const auto number = [&](std::size_t i) { return i < words.size() ? Number(words[i]) : 0; };
     const float turn = number(4);
-    car.object.SetWorldPose({{number(1), number(2), number(3)}, Quaternion::Euler({0, turn, 0})});
+    car.MoveTo({{number(1), number(2), number(3)}, Quaternion::Euler({0, turn, 0})});
     car.rigidbody()->SetVelocity(Quaternion::Euler({0, turn + number(6), 0}) * Vector3::Forward * number(5));
-    car.rigidbody()->SetAngularVelocity({});
     return true;
 }
 
