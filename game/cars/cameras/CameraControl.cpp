@@ -159,4 +159,5 @@ void CameraControl::EnableLastCamera() {
     SetUp();
     isDirectorMode = false;
     SetView(m_currCamera, true);
+    Cut(); // the way back would lead through walls and trees
 }

@@ -81,6 +81,16 @@ TEST_CASE("the film camera stops the game and gives it back") {
     CHECK(set.TimeRuns());
 }
 
+TEST_CASE("who leaves the film camera sees his car from behind at once") {
+    Set set;
+    set.Toggle();
+    Object& filming = set.session->cameraControl->object;
+    const Object& car = *set.session->playerCar;
+    filming.SetWorldPose({car.Position() + Vector3(4, 3, 15), Quaternion::AngleAxis(180, Vector3::Up)});
+    set.Toggle();
+    CHECK((car.Rotation().Inverse() * (Camera::Main()->object.Position() - car.Position())).z < -3);
+}
+
 TEST_CASE("film camera and drone begin outside when the player sits in the car") {
     Set set;
     set.session->cameraControl->SwitchTo(CameraControl::Dash);
