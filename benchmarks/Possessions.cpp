@@ -7,12 +7,22 @@
 #include <malloc.h>
 #include <span>
 
+#ifdef __SANITIZE_ADDRESS__
+// The sanitizer gives out all memory itself. g++ brings no header for this.
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+static std::size_t BytesInUse() { return __sanitizer_get_current_allocated_bytes(); }
+#else
+static std::size_t BytesInUse() {
+    const struct mallinfo2 memory = mallinfo2();
+    return memory.uordblks + memory.hblkhd;
+}
+#endif
+
 Possessions Possessions::Now() {
     KeptContent::BeginScene(); // nobody wants the last level any more
     KeptContent::ForgetUnused();
-    const struct mallinfo2 memory = mallinfo2();
     const World& world = World::Current();
-    return {world.objects.size(), world.routines.Count(), Speakers::Count(), (memory.uordblks + memory.hblkhd) / 1024};
+    return {world.objects.size(), world.routines.Count(), Speakers::Count(), BytesInUse() / 1024};
 }
 
 std::string Possessions::WhatGrows(const std::vector<Possessions>& visits) {
