@@ -16,7 +16,7 @@ public:
     static void AvoidObst(const Vector3& camera, const Vector3& target, float height);
     static void Clear(); // for views that stand where there is no wall
 
-    static LayerMask Walls(); // what no camera may stand in or behind
+    static LayerMask Walls();                                   // what no camera may stand in or behind
     static float Room(const Vector3& from, const Vector3& way); // for a camera that goes there, in metres
 
     static constexpr int callOrder = 1; // after the views
