@@ -90,6 +90,14 @@ constexpr RemoteVariable InOrder[] = {
     {"EnableInternetReachableChecker", KeepReachableChecker, true},
 };
 
+/// What those in the table set that are not of home.
+auto RulesForAll() {
+    using L = NetworkLobby;
+    return std::tie(ConfigFile::underDebugging, L::UseWebRooms, L::EnableSwitchMasterServer, L::Range1, L::Range2,
+                    L::Range3, L::FindMatchRangRetryCount, NetworkChecker::ChatInterval);
+}
+const std::tuple<bool, bool, bool, float, float, float, int, int> usualRules = RulesForAll();
+
 /// Cars that the garage doesn't show. Those that it shows again are announced there.
 void SaveHiddenCars(const std::string& list) {
     const std::string known = newCars.Get() + ',' + hiddenCars.Get(); // the first ones the player hasn't seen yet
@@ -105,6 +113,11 @@ void SaveHiddenCars(const std::string& list) {
 }
 
 } // namespace
+
+void ForgetRemoteVariables() {
+    RulesForAll() = usualRules;
+    GVariable::reply = {};
+}
 
 void ApplyRemoteVariables() {
     const bool isHome = !NetworkChecker::IsVisiting();

@@ -13,6 +13,9 @@ struct GVariable {
 /// don't count then.
 void ApplyRemoteVariables();
 
+/// What other services have said ends with the visit to them.
+void ForgetRemoteVariables();
+
 /// Whether the servers ask for a newer game than this.
 bool IsOutdated();
 bool IsOlderVersion(std::string_view version, std::string_view than); // "3.9" is older than "3.10"

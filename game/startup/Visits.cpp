@@ -3,14 +3,6 @@
 #include "game/startup/NetworkChecker.h"
 #include "platform/net/Web.h"
 
-/// What services decide also for those who only visit them (the rest is in RemoteVariables.cpp).
-static auto RulesForAll() {
-    using L = NetworkLobby;
-    return std::tie(ConfigFile::underDebugging, L::UseWebRooms, L::EnableSwitchMasterServer, L::Range1, L::Range2,
-                    L::Range3, L::FindMatchRangRetryCount, NetworkChecker::ChatInterval);
-}
-static const std::tuple<bool, bool, bool, float, float, float, int, int> usualRules = RulesForAll();
-
 void NetworkChecker::Visit(const std::string& services) {
     if (services == ConfigFile::localServices) return;
     if (!home) home = ConfigFile::localServices;
@@ -30,8 +22,7 @@ void NetworkChecker::GoHome() {
 void NetworkChecker::UseServices(const std::string& address) {
     Debug::Log("the services are ", address);
     ConfigFile::localServices = address;
-    RulesForAll() = usualRules;
-    GVariable::reply = {};
+    ForgetRemoteVariables();
     variablesFetched = false;
     SignInCallBack.Raise();
     if (NetworkLobby::Instance) NetworkLobby::Instance->ForgetServers();

@@ -5,5 +5,5 @@
 /// One of the views that a CameraControl chooses from. While it is on, it moves the rig.
 class CameraView : public Component {
 public:
-    bool cuts = false; // it has arrived in the next frame, however far it had to turn
+    bool cuts = false; // the car stands elsewhere: who swings round to it is there in the next frame
 };
