@@ -175,12 +175,7 @@ Routine GetMonthlyReturnCars::Load() {
 
 // ---- For experience ----
 
-void ExperienceLabel::OnEnable() {
-    Refresh();
-    CallEvery(1, [this] { Refresh(); }); // the servers' answer may come later
-}
-
-void ExperienceLabel::Refresh() {
+void ExperienceLabel::OnFrame() {
     const int experience = GameData::Current().MYXP;
     object.Get<UILabel>()->text =
         Text(Translations::Number(experience), '/', Translations::Number(NextRewardedExperience(experience)), " XP");

@@ -91,8 +91,6 @@ private:
 class ExperienceLabel final : public Component {
 public:
     static void Describe(Description<ExperienceLabel>&) {}
-    void OnEnable() override;
-
-private:
-    void Refresh();
+    void OnEnable() override { OnFrame(); } // it is drawn in the same frame
+    void OnFrame() override;
 };
