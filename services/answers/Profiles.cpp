@@ -79,11 +79,15 @@ ProfileInfo Answer(const GetProfile& wish, Services& services) {
     return profile;
 }
 
+/// Their authors may have other names, faces and badges by now.
 ReviewReply Answer(const GetReviews& wish, Services& services) {
     std::vector<Review> reviews = ReviewsOf(AccountOf(wish.userID), services);
-    for (Review& review : reviews)
-        if (!review.badge.empty())
-            review.badge = ShownBadge(services.store.Find<StoredPlayer>(review.userID), services);
+    for (Review& review : reviews) {
+        const auto author = services.store.Find<StoredPlayer>(review.userID);
+        review.name = ShownName(author);
+        review.avatarURL = ShownPicture(author, services);
+        review.badge = ShownBadge(author, services);
+    }
     return {std::move(reviews), ""};
 }
 
@@ -93,14 +97,10 @@ PostReviewReply Answer(const AddReview& wish, const std::string& account, Servic
     const Bans bans = BansOf(account, services);
     if (bans.review || bans.AreMessagesForbidden()) return {"", "banned"};
     if (account == to || wish.rating < 1 || wish.rating > 5) throw Refusal(400, "this is no review");
-    if (!IsPlayer(to, services)) return {"", "There is no such player"};
-    const auto author = services.store.Find<StoredPlayer>(account);
+    if (!IsPlayer(to, services) || HasBlocked(to, account, services)) return {"", "There is no such player"};
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
         stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
-        stored.review.avatarURL = author.picture;
-        stored.review.name = ShownName(author);
         stored.review.review = wish.review;
-        stored.review.badge = author.badge;
         stored.review.rating = wish.rating;
     });
     const std::vector<Review> reviews = ReviewsOf(to, services);

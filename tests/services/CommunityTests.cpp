@@ -750,6 +750,8 @@ TEST_CASE("a card shows who somebody is and what others think of him") {
     const Form aboutNobody{{"to", "nobody"}, {"token", "secret of ann"}, {"rating", "5"}};
     CHECK(!services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", aboutNobody).error.empty());
     CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "nobody").reviews.empty());
+    services.Ask<Done>("/Tolvane/update_name.jsp", "cem", {{"name", "Cemil"}});
+    CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "bob").reviews.at(0).name == "Cemil");
     const auto card = services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob");
     CHECK(card.rating == 4.5);
     CHECK(card.overall_rank == 1);
