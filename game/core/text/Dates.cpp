@@ -58,6 +58,6 @@ std::string AgeText(std::int64_t age, bool withSeconds) {
     const std::int64_t seconds = age / 1000;
     for (const auto& [length, unit] : units)
         if (seconds >= length && (length > 1 || withSeconds))
-            return Translations::Get(Text("_s", seconds / length, "s_ _tUnit ", unit, "t_"));
+            return Translations::Count(seconds / length, Text("Unit ", unit));
     return Translations::Get("Now");
 }

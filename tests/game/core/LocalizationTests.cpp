@@ -49,7 +49,7 @@ TEST_CASE("labels, objects and pictures follow the language") {
     TestScreen screen;
     Object& written = Object::Create("Written");
     UILabel& label = written.Add<UILabel>();
-    label.text = "Yes";
+    label.text = "Now";
     written.Add<UITextLocalizer>();
     Object& english = Object::Create("English");
     Object::Create("Objects").Add<ObjectLocalizer>().list = {{english, LanguageCode::EN}};
@@ -58,7 +58,7 @@ TEST_CASE("labels, objects and pictures follow the language") {
     Object& titled = Object::Create("Titled");
     UILabel& title = titled.Add<UILabel>();
     LocalizeContainer& words = titled.Add<LocalizeContainer>();
-    words.key.key = "No";
+    words.key.key = "Today";
     words.containers.resize(2);
     words.containers[0].font = "text";
     words.containers[1].languageCode = LanguageCode::AR;
@@ -67,28 +67,28 @@ TEST_CASE("labels, objects and pictures follow the language") {
 
     for (int round = 0; round < 2; ++round) {
         Translations::SwitchLanguageTo(LanguageCode::AR);
-        CHECK(label.text == "نعم");
+        CHECK(label.text == "الآن");
         CHECK(!english.IsActive());
         CHECK(picture.Get<UITexture>()->picture == "flags/flag_AE");
-        CHECK(title.text == "لا");
+        CHECK(title.text == "اليوم");
         CHECK(title.role == "head");
         CHECK(titled.LocalScale().x == 30);
         for (const auto& [text, shown] :
-             {std::pair("No", "لا"), {"Khalid", "Khalid"}, {"12", "12"}, {"m", "م"}, {"Yes", "نعم"}}) {
+             {std::pair("Today", "اليوم"), {"Khalid", "Khalid"}, {"12", "12"}, {"m", "م"}, {"Now", "الآن"}}) {
             label.text = text; // somebody else writes
             screen.game.Run();
             CHECK(label.text == shown);
         }
         written.SetActive(false);
-        label.text = "No";
+        label.text = "Today";
         written.SetActive(true);
-        CHECK(label.text == "لا");
-        label.text = "Yes";
+        CHECK(label.text == "اليوم");
+        label.text = "Now";
         Translations::SwitchLanguageTo(LanguageCode::ES);
-        CHECK(label.text == "Sí");
+        CHECK(label.text == "Ahora");
         CHECK(title.role == "text"); // as in English
         Translations::SwitchLanguageTo(LanguageCode::EN);
-        CHECK(label.text == "Yes");
+        CHECK(label.text == "Now");
         CHECK(english.IsActive());
     }
     Preferences::Remove("Language");

@@ -158,14 +158,14 @@ TEST_CASE("what is shown follows the language") {
     Translations::SwitchLanguageTo(LanguageCode::EN);
     Object& shown = Object::Create("Shown");
     shown.Add<UILabel>();
-    shown.Add<LocalizeContainer>().key.key = "Yes";
+    shown.Add<LocalizeContainer>().key.key = "Now";
     screen.game.Run();
     shown.Send("SwitchLanguage");
-    CHECK(shown.Get<UILabel>()->text == "Yes");
+    CHECK(shown.Get<UILabel>()->text == "Now");
 
     Object& hidden = Object::Create("Hidden");
     hidden.Add<UILabel>();
-    hidden.Add<LocalizeContainer>().key.key = "No";
+    hidden.Add<LocalizeContainer>().key.key = "Today";
     hidden.SetActive(false);
 
     UILabelDynamic& place = Object::Create("Place").Add<UILabelDynamic>();
@@ -178,12 +178,12 @@ TEST_CASE("what is shown follows the language") {
     Translations::SwitchLanguageTo(LanguageCode::AR);
     CHECK(Preferences::Get("Language") == 5);
     CHECK(UIArea::rightToLeft);
-    CHECK(shown.Get<UILabel>()->text == "نعم");
+    CHECK(shown.Get<UILabel>()->text == "الآن");
     CHECK(hidden.Get<UILabel>()->text == "");
     CHECK(place.Label().text == "الرياض");
     CHECK(face.Texture().texture == made);
     hidden.SetActive(true);
-    CHECK(hidden.Get<UILabel>()->text == "لا");
+    CHECK(hidden.Get<UILabel>()->text == "اليوم");
 }
 
 TEST_CASE("the settings have room for all languages on all screens") {
@@ -218,15 +218,15 @@ TEST_CASE("a driven label shows a text, a translation or a stored value") {
         Type type;
         const char *key, *otherwise, *shown;
     } cases[] = {
-        {Type::None, "Yes", "", "Yes"},
-        {Type::Localization, "Yes", "", "Sí"},
+        {Type::None, "Now", "", "Now"},
+        {Type::Localization, "Now", "", "Ahora"},
         {Type::Localization, "", "", "before"},
         {Type::PlayerPrefString, "playerName", "?", "Noura"},
         {Type::PlayerPrefString, "missing", "?", "?"},
         {Type::PlayerPrefInt, "cones", "0", "12"},
         {Type::PlayerPrefInt, "none", "0", "0"},
         {Type::PlayerPrefInt, "missing", "many", "many"},
-        {Type::GameSettings, "Yes", "", "before"},
+        {Type::GameSettings, "Now", "", "before"},
     };
     Translations::SwitchLanguageTo(LanguageCode::ES);
     for (const auto& [type, key, otherwise, shown] : cases) {

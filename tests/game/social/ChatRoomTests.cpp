@@ -368,6 +368,11 @@ TEST_CASE("how long ago something was said") {
         CHECK(AgeText(seconds * 1000 + 100) == inMinutes);
         CHECK(AgeText(seconds * 1000 + 100, true) == exactly);
     }
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    constexpr std::int64_t month = 30ll * 86'400'000;
+    CHECK(AgeText(month) == "1 mes");
+    CHECK(AgeText(3 * month) == "3 meses");
+    Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
 TEST_CASE("players found groups, ask each other into them and talk there") {
