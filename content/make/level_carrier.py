@@ -108,7 +108,8 @@ def rim(m, root):
     rows = [blocks.beside(path, -RIM * (1 - t), RIM_HEIGHT * t**2 - 0.015) for t in reach]
     made = blocks.sheet("rim", rows, m["deck"], 1 / 14, root)
     kit.collision(blocks.sheet("rim", rows, m["deck"]), "collision_rim_ramp", root)
-    blocks.solid_wall("net_fence", path, 90, root, 3, 0.2)  # fast cars fly up the rim
+    blocks.solid_wall("net_fence", path, 2.2, root, 3, 0.2)
+    blocks.solid_wall("net_edge", path, 90, root, 3, 2.2)  # fast cars fly up the rim; cameras look through it
     parts = []
     lip = [blocks.beside(path, o, RIM_HEIGHT + h) for o, h in ((0, 0), (0, 0.14), (0.5, 0.14), (0.5, -1.4))]
     slots = np.repeat(np.arange(len(path) - 1) // 2 % 2, 3)

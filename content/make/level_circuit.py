@@ -247,7 +247,8 @@ def runs(flags, shortest=5):
 def borders(m, root):
     """Walls outside the lap: tyres where cars arrive, boards elsewhere; posts and wires above."""
     wall = lap.outside(1.0)
-    blocks.solid_wall("lap_fence", wall, 60, root, 2)
+    blocks.solid_wall("lap_fence", wall, 1.8, root, 2)
+    blocks.solid_wall("lap_edge", wall, 60, root, 2, 1.8)  # cameras look through it
     tyres = np.roll(lap.bend > 1 / 85, 14) | (lap.bend > 1 / 85) & (lap.bank < 0.5)
     made = []
     for run in runs(tyres):
@@ -321,7 +322,9 @@ def pits(m, root):
         kit.box("laneLine", (x1 - x0 - 30, 0.2, 0.02), m["white"], ((x0 + x1) / 2, y, z + 0.02))
         for y in (y0 + 3.5, front - 3.8)
     ]
-    kit.collision_box("pitWall", (x1 - x0 - 44, 0.6, 5), ((x0 + x1) / 2, y0 + 1.4, z + 2.5), parent=root)  # no car rests on it
+    for name, low, high in (("pitWall", 0, 1.8), ("pitWall_edge", 1.8, 5)):  # no car rests on it
+        at = ((x0 + x1) / 2, y0 + 1.4, z + (low + high) / 2)
+        kit.collision_box(name, (x1 - x0 - 44, 0.6, high - low), at, parent=root)
     kit.collision_box("pits_house", (long, deep - 0.2, 12), (middle, front + deep / 2, z + 6), parent=root)
 
     tower = [

@@ -141,7 +141,8 @@ def wall(m, root):
     path = round_box(*WALL)
     path[:, 2] = BANK * bank_of(path)
     fence = opened(path, TUNNEL)
-    blocks.solid_wall("arena_fence", fence, 60, root, 2, -1.5)
+    blocks.solid_wall("arena_fence", fence, 1.8, root, 2, -1.5)
+    blocks.solid_wall("arena_edge", fence, 60, root, 2, 1.8)  # cameras look through it
     parts = [blocks.adverts(fence, 1.3, m["boards"])]
     top = [blocks.beside(fence, o, 1.3 + h) for o, h in ((-0.05, 0), (0.5, 0), (0.5, -0.3))]
     parts.append(blocks.sheet("top", top, m["dark"], smooth=False))
@@ -168,6 +169,8 @@ def stands(m, root):
     parts.append(blocks.band("boxes", boxes, 7.6, 10.6, m["glass"], 7))
     parts.append(blocks.band("boxLight", blocks.beside(boxes, -0.04), 10.0, 10.25, m["warm"], 7))
     kit.join(parts, "stands", root)
+    slope = [lower, blocks.beside(lower, 0, 2.9), blocks.beside(lower, 11.4, 10.2)]
+    kit.collision(blocks.sheet("lower", slope, m["concrete"]), "collision_lower_stand", root)
     for seated in blocks.seat(people, root):
         tint_ends(seated)
 

@@ -119,10 +119,11 @@ void HoverCem::Rise() {
 /// Flies as seen by its camera, and stops at walls.
 void HoverCem::Move(const Vector3& push) {
     constexpr float radius = 0.5f;
+    static const LayerMask solid = UsualLayers & ~MaskOf("Ignore Collision Sparks"); // fences rise unseen, for cars
     velocity += object.Rotation() * push * (acceleration * Time::Delta());
     velocity *= 1 - ShareOfWay(drag, Time::Delta());
     const Vector3 way = velocity * Time::Delta();
-    if (const auto wall = Physics::SphereCast(object.Position(), radius, way, way.Length())) {
+    if (const auto wall = Physics::SphereCast(object.Position(), radius, way, way.Length(), {.layers = solid})) {
         velocity = velocity - wall->normal * std::min(Dot(velocity, wall->normal), 0.0f); // slides along
         return;
     }
