@@ -33,7 +33,11 @@ void BoostCamera::_ShakeCam(bool on) {
 }
 
 void BoostCamera::OnLateFrame() {
-    if (!views || !camera || views->isDirectorMode) return;
+    if (!views || !camera) return;
+    if (views->isDirectorMode) {
+        lastView = -1; // the film camera's lens stays with it
+        return;
+    }
     const CarControl* const car = views->Target ? views->Target->Get<CarControl>() : nullptr;
     const float rush = car ? Clamp01(car->Speed() / topSpeed) : 0;
     Widen(rush);

@@ -162,12 +162,13 @@ void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Playing::UnslowedDelta();
-    if (hiddenFor > patience) FindClearPlace();
+    const bool isThere = !std::exchange(cuts, false);
+    if (!isThere || hiddenFor > patience) FindClearPlace();
     if (IsLed(object)) MoveAndZoom();
-    const float passed = Playing::SettlingDelta();
-    object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, passed)));
-    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, passed)));
-    if (camera) KeepSize();
+    const auto share = [&](float rate) { return isThere ? ShareOfWay(rate, Playing::SettlingDelta()) : 1; };
+    object.SetPosition(Lerp(object.Position(), wantedPlace, share(moveDamping)));
+    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), share(damping)));
+    if (camera) camera->fieldOfView = Lerp(camera->fieldOfView, FittingAngle(), share(fovDamping));
 }
 
 void CamSmoothLookAt::MoveAndZoom() {
@@ -179,10 +180,9 @@ void CamSmoothLookAt::MoveAndZoom() {
     chosenZoom = std::clamp(chosenZoom - Input::Axis("Mouse ScrollWheel") * fovSensitivity, -range, range);
 }
 
-/// However far away it is, the target is about as large in the picture.
-void CamSmoothLookAt::KeepSize() {
+/// Of the lens: however far away it is, the target is about as large in the picture.
+float CamSmoothLookAt::FittingAngle() const {
     const float distance = Distance(object.Position(), target->Position());
     const float fitting = 2 * std::atan2(shownHeight / 2, distance) * RadiansToDegrees;
-    const float wanted = std::clamp(fitting + chosenZoom, minFov, maxFov);
-    camera->fieldOfView = Lerp(camera->fieldOfView, wanted, ShareOfWay(fovDamping, Playing::SettlingDelta()));
+    return std::clamp(fitting + chosenZoom, minFov, maxFov);
 }

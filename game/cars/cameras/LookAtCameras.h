@@ -75,7 +75,7 @@ public:
 private:
     bool SeesTarget() const;
     void MoveAndZoom(); // as the player wants
-    void KeepSize();
+    float FittingAngle() const; // degrees
 
     Ref<Camera> camera;
     Vector3 wantedPlace;
