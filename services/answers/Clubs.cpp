@@ -402,6 +402,9 @@ ClubReply Answer(const KickFromClub& wish, const std::string& account, Services&
 
 ClubReply Answer(const RenameClubMember& wish, const std::string& account, Services& services) {
     const std::string name = MemberName(account, wish.name, services);
+    const RizidClubMember before = services.store.Find<StoredMember>(account).member;
+    if (name == before.name) return {};
     services.store.Change<StoredMember>(account, [&](StoredMember& stored) { stored.member.name = name; });
+    if (before.clubID != 0) ChangeClub(before.clubID, services, [](StoredClub&) {}); // the others read it
     return {};
 }

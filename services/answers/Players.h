@@ -65,8 +65,8 @@ std::string ShownName(const StoredPlayer& player);
 /// The address of his picture; empty when he has none, or may show none.
 std::string ShownPicture(const StoredPlayer& player, Services& services);
 
-/// Unless he may write nothing.
-void Rename(StoredPlayer& player, const std::string& name, Services& services);
+/// Whoever knows him and is there reads it at once. Who may write nothing is called as before.
+StoredPlayer ChangeName(const std::string& account, const std::string& name, Services& services);
 
 /// Somebody has proven himself with that id.
 bool IsPlayer(const std::string& account, Services& services);

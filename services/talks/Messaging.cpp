@@ -414,10 +414,10 @@ int CountFriends(const std::string& player, Services& services) {
     return int(std::ranges::count_if(RelationsOf(player, services), &Relation::IsFriend));
 }
 
-void TellFriendsOfName(const std::string& player, Services& services) {
+void TellOthersOfName(const std::string& player, Services& services) {
     for (const Relation& own : RelationsOf(player, services)) {
         const std::string& other = own.seen.friendID;
-        if (own.IsFriend())
+        if (services.online.IsConnected(other))
             services.online.Tell(other, AsSeenNow(services.store.Find<Relation>(IdOf(other, player)), services));
     }
 }

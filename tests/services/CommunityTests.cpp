@@ -726,11 +726,16 @@ TEST_CASE("who goes to another club leaves the first one, and who is kicked need
     ask("club_create.jsp", "ann", {{"name", "Foxes"}});
     ask("club_create.jsp", "bob", {{"name", "Wolves\nand others"}});
     CHECK(ask("club_join.jsp", "cem", {{"club", "Foxes"}}).empty());
-    const std::string before = updated();
-    while (Text(Calendar::Milliseconds()) == before) {
-    }
-    CHECK(ask("club_join.jsp", "cem", {{"club", "Wolves and others"}}).empty());
-    CHECK(updated() != before);
+    const auto isSeenByOthers = [&](const char* path, const Form& form) {
+        const std::string before = updated();
+        while (Text(Calendar::Milliseconds()) == before) {
+        }
+        CHECK(ask(path, "cem", form).empty());
+        return updated() != before;
+    };
+    CHECK(isSeenByOthers("club_member_name.jsp", {{"name", "Cemil"}}));
+    CHECK_FALSE(isSeenByOthers("club_member_name.jsp", {{"name", "Cemil"}})); // as each start of his game says
+    CHECK(isSeenByOthers("club_join.jsp", {{"club", "Wolves and others"}}));
     CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["cem","nobody"])"}}).empty());
     CHECK(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "cem").club_join);
 }

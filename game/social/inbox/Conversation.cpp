@@ -49,7 +49,6 @@ void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
     invited.clear(); // he may have been there and gone since
     if (std::exchange(writesTo, other->friendID) != other->friendID) userInput->SetText("");
-    chatNameLabel->text = other->name;
     face->Show(other->friendID, other->name);
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);
@@ -85,6 +84,7 @@ void InboxChatRoom::OnFrame() {
 
 void InboxChatRoom::UpdateStatus() {
     constexpr float toName = 66, toBadge = 22; // behind the name, which shrinks in narrow windows
+    chatNameLabel->text = other->name;
     face->badge->object.Get<UIArea>()->offset.x = toName + chatNameLabel->TextSize().x + toBadge;
     const bool isUsable = InboxManager::instance->IsAlive();
     notConnectedLabel->SetActive(!isUsable);
