@@ -15,7 +15,7 @@ static const Register<LampPosts> registerLampPosts;
 static const Register<LampPost> registerLampPost;
 
 void LampPosts::Describe(Description<LampPosts>& lamps) {
-    lamps.Fields<&LampPosts::posts, &LampPosts::hit, &LampPosts::slowing>();
+    lamps.Fields<&LampPosts::posts, &LampPosts::hit, &LampPosts::slowing, &LampPosts::goesOut>();
 }
 
 void LampPosts::OnStart() {
@@ -95,8 +95,9 @@ void LampPost::OnTriggerEnter(Collider& other) {
 
 void LampPost::Fall(const Vector3& fromCar, float hitSpeed) {
     MeshRenderer& shown = object.GetOrAdd<MeshRenderer>();
-    shown.parts = object.GetInParents<LampPosts>()->Pull(object.name);
-    shown.glow = 0;
+    LampPosts& all = *object.GetInParents<LampPosts>();
+    shown.parts = all.Pull(object.name);
+    if (all.goesOut) shown.glow = 0;
     upright = object.WorldPose();
     way = (fromCar - object.Up() * Dot(fromCar, object.Up())).Normalized();
     lies = WayToFall(shown.LocalBounds().high.y * object.WorldScale().y);
@@ -108,12 +109,13 @@ void LampPost::Fall(const Vector3& fromCar, float hitSpeed) {
 
 /// Until it leans on a wall or its top lies on the ground, in degrees.
 float LampPost::WayToFall(float height) const {
+    constexpr float thick = 0.25f; // metres; else the lamp would lie in the sand
     const Vector3 foot = upright.position, up = object.Up();
     const auto wall = Physics::Raycast(foot + up * 2, way, height, {.layers = MaskOf("wall", "Buildings")});
     if (wall) return std::asin(wall->distance / height) * RadiansToDegrees;
     const LayerMask grounds = MaskOf("ground", "Groundouter", "race");
     const auto ground = Physics::Raycast(foot + (way + up) * height, -up, 2 * height, {.layers = grounds});
-    return ground ? AngleBetween(up, ground->point - foot) - 1 : 89;
+    return ground ? AngleBetween(up, ground->point + up * thick - foot) : 89;
 }
 
 /// As a pole does that turns about its foot.

@@ -11,6 +11,7 @@ public:
     std::string posts = "lamp_"; // how their names begin in the level's model
     SoundPtr hit;
     float slowing = 0.15f; // the share of its speed that one costs a car
+    bool goesOut = true;   // its lamp, as it falls; else it shines on where it lies
 
     static void Describe(Description<LampPosts>& lamps);
     void OnStart() override;
