@@ -494,6 +494,19 @@ TEST_CASE("with a wall close behind the car the camera looks over it") {
     CHECK(nose.y > 0);
 }
 
+TEST_CASE("below a roof the camera soon leaves the car's own roof alone") {
+    Watching watching;
+    watching.BuildWallBehindCar();
+    watching.game.Run(100); // it looks over the wall
+    Object::Find("wall")->DestroyNow();
+    Object& roof = Object::Create("roof");
+    roof.layer = Layer::Named("Buildings");
+    roof.SetPosition({0, 3.8f, 0});
+    roof.Add<BoxCollider>().size = {30, 0.4f, 30};
+    watching.game.Run(25);
+    CHECK(Distance(watching.Eye().object.Position(), watching.car->Position()) > 4);
+}
+
 TEST_CASE("a wall behind the car leaves all of it in the picture, and the road ahead") {
     for (const float wall : {-7.4f, -6.0f, -5.0f, -4.0f, -3.0f}) {
         CAPTURE(wall);
