@@ -54,7 +54,7 @@ void RizidBehaviour::Loosen(CarTuning& tuning) {
     if (tuning.motorBalance == 0.5f) tuning.motorForceFactor *= 2; // the rear tyres push for all four
     if (!tractionLosed) return;
     tuning.rearSidewaysGrip /= 4;
-    tuning.fixAngularDrag = 0; // Slide() has the last word
+    tuning.fixAngularDrag = 0; // HoldAngle() has the last word
 }
 
 void RizidBehaviour::Slide() {
@@ -67,7 +67,16 @@ void RizidBehaviour::Slide() {
     losedElapsed += Time::Delta();
     score = losedElapsed * 10;
     if (car->handbrakeInput == 0) RegainTraction();
-    car->rigidbody()->angularDrag = along < 0.1f ? 1 : 0;
+    HoldAngle();
+}
+
+/// However long the driver pulls, the car swings out only so far.
+void RizidBehaviour::HoldAngle() const {
+    constexpr float wide = 30, range = 20, strongest = 20; // degrees, the same, per second
+    RigidBody& body = *car->rigidbody();
+    const float slip = car->SlipAngle();
+    const bool swingsOut = Dot(body.AngularVelocity(), object.Up()) * slip < 0;
+    body.angularDrag = swingsOut ? strongest * Clamp01((std::abs(slip) - wide) / range) : 0;
 }
 
 void RizidBehaviour::LoseTraction() {
@@ -82,9 +91,9 @@ void RizidBehaviour::RegainTraction() {
     MoveCenterOfMass(0);
 }
 
-void RizidBehaviour::MoveCenterOfMass(float forward) {
+void RizidBehaviour::MoveCenterOfMass(float back) {
     if (!car || !car->CenterOfMass) return;
-    car->CenterOfMass->SetLocalPosition(restingPlace + Vector3::Forward * forward);
+    car->CenterOfMass->SetLocalPosition(restingPlace - Vector3::Forward * back);
     car->FixCenterOfMass();
 }
 

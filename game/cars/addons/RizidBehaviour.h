@@ -7,13 +7,13 @@
 class WorldLabel;
 
 /// Drifts at the pull of the handbrake, for who likes it simple: the rear tyres let go, the car is pushed to where its
-/// front wheels point, and it grips again when the driver lets go or the car runs straight. Letters above it count the
-/// slide. A player switches it on in his settings.
+/// front wheels point and never spins, and it grips again when the driver lets go or the car runs straight. Letters
+/// above it count the slide. A player switches it on in his settings.
 class RizidBehaviour : public Component {
 public:
     float skidPushForce = 0.1f;         // m/s in each frame
     float skidSteerFactor = 1;          // share of the front wheels' angle
-    float centerOfMassMoveRange = 0.5f; // metres forward while it slides
+    float centerOfMassMoveRange = 0.5f; // metres back while it slides, so that the front turns in at once
     float timeScale = 1;                // of the game, whatever else wants to change it
 
     bool tractionLosed = false;
@@ -31,8 +31,9 @@ private:
     void LoseTraction();
     void RegainTraction();
     void Slide();
+    void HoldAngle() const;
     void Loosen(CarTuning& tuning);
-    void MoveCenterOfMass(float forward);
+    void MoveCenterOfMass(float back);
     void ShowScore();
 
     Ref<CarControl> car;

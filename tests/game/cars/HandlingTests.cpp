@@ -141,6 +141,23 @@ TEST_CASE("a pull at the handbrake starts a drift at any speed, with the throttl
         }
 }
 
+TEST_CASE("the drift assist starts and swings over a drift at any speed, however long the handbrake is pulled") {
+    for (const std::string& name : AllCars())
+        for (const float speed : {18, 30, 37}) {
+            CAPTURE(name);
+            CAPTURE(speed);
+            FirstDrive drive(name);
+            drive.car->object.Add<RizidBehaviour>();
+            drive.SpeedUpTo(speed);
+            drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
+            CHECK(drive.Until([&] { return drive.Slip() > 18; }, 3) < 0.8f);
+            CHECK(drive.Until([&] { return drive.Slip() > 60; }, 1) >= 1);
+            drive.driver->Hold({.steer = -1, .gas = true, .handbrake = true});
+            CHECK(drive.Until([&] { return drive.Slip() < -25; }, 3) < 2);
+            CHECK(drive.Until([&] { return drive.Slip() < -60; }, 1) >= 1);
+        }
+}
+
 TEST_CASE("who brakes before a bend still steers into it") {
     for (const std::string& name : AllCars())
         for (const char* surface : {"", "Snow"}) {
