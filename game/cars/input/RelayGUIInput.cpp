@@ -231,13 +231,14 @@ void RelayGUIInput::OnDisable() {
     if (isDroneEnabled) KeepDroneBattery(); // he leaves the level in mid-flight
 }
 
-/// One finger does it all. False when there is none.
+/// One finger does it all, unless another one brakes by the pedal. False when there is none.
 bool RelayGUIInput::ReadStick() {
     const Vector2 stick = touchStick ? touchStick->position : Vector2();
     if (stick == Vector2()) return false;
     steerValue = stick.x;
-    forwardValue = stick.y <= 0 ? 0 : stick.x == 0 ? stick.y : 1; // who steers wants to drift
-    reverseValue = std::max(-stick.y, 0.0f);
+    if (!someReverseBool) reverseValue = std::max(-stick.y, 0.0f);
+    const bool drives = stick.y > 0 && !someReverseBool;
+    forwardValue = !drives ? 0 : stick.x == 0 ? stick.y : 1; // who steers wants to drift
     return true;
 }
 

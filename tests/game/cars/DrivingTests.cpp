@@ -286,6 +286,10 @@ TEST_CASE("fingers drive the car with the controls of their choice") {
         CHECK(driver.car->steerInput == doctest::Approx(0.5f));
     }
     SUBCASE("two sticks with commands round them") {
+        const Finger brake(driver, 2, "Reverse");
+        driver.Run(0.1f);
+        CHECK(driver.car->motorInput == 0);
+        CHECK(driver.car->brakeInput == 1);
         choose("MotionsStick");
         Finger turns(driver, 1, "Turns"), commands(driver, 2, "Commands");
         turns.Move({-60, 20});
