@@ -20,6 +20,9 @@ public:
     float losedElapsed = 0; // seconds since the slide began
     float score = 0;        // of the latest slide
 
+    /// Or slides: who pulls the handbrake on a straight wants to stop.
+    bool WantsToSlide() const;
+
     static constexpr int callOrder = 5; // after who drives
     static void Describe(Description<RizidBehaviour>& assist);
     void OnStart() override;

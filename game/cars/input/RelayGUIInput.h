@@ -95,6 +95,7 @@ private:
     void ReadCommands();
     void ReadSteering();
     void ReadPedals();
+    bool PullsToSlide() const;
     void ReadBrakes();
     void LeaveWheel();
     void PressKeys(CarControl& car);

@@ -87,7 +87,7 @@ TEST_CASE("the assist comes and goes with its switch, leaves the car as it was, 
     session.object.Send("ToggleDirectorMode");
     level.game.Run();
     session.object.Get<RelayGUIInput>()->enableControls = false;
-    car.motorInput = car.handbrakeInput = 1;
+    car.motorInput = car.steerInput = car.handbrakeInput = 1;
     level.game.Run(5);
     CHECK(car.CenterOfMass->LocalPosition() != center);
     choose("false");

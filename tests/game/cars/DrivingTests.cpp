@@ -234,8 +234,10 @@ TEST_CASE("Return presses the end's button also for who still holds the throttle
 }
 
 TEST_CASE("who pulls the handbrake on a straight, with the throttle down, is neither hurled ahead nor faster") {
-    const auto drive = [](bool byHandbrake) {
+    const auto drive = [](bool byHandbrake, const char* hasAssist) {
         Driver driver;
+        PlayerPrefsWrapper::SetString("RizidBehaviour", hasAssist);
+        driver.relay->UpdateControlSettings();
         driver.Press(Key::UpArrow);
         driver.Run(2.5f);
         if (byHandbrake) driver.Press(Key::Space);
@@ -248,7 +250,7 @@ TEST_CASE("who pulls the handbrake on a straight, with the throttle down, is nei
         CHECK(most < 0.3f);
         return before;
     };
-    CHECK(drive(true) < drive(false));
+    for (const char* hasAssist : {"false", "true"}) CHECK(drive(true, hasAssist) < drive(false, hasAssist));
 }
 
 TEST_CASE("fingers drive the car with the controls of their choice") {
@@ -284,12 +286,12 @@ TEST_CASE("fingers drive the car with the controls of their choice") {
         driver.Run(1);
         CHECK(driver.car->motorInput == 1);
         CHECK(driver.car->steerInput == doctest::Approx(0.5f));
-    }
-    SUBCASE("two sticks with commands round them") {
         const Finger brake(driver, 2, "Reverse");
         driver.Run(0.1f);
         CHECK(driver.car->motorInput == 0);
         CHECK(driver.car->brakeInput == 1);
+    }
+    SUBCASE("two sticks with commands round them") {
         choose("MotionsStick");
         Finger turns(driver, 1, "Turns"), commands(driver, 2, "Commands");
         turns.Move({-60, 20});
@@ -407,6 +409,36 @@ TEST_CASE("who accelerates without a pedal brakes with every device") {
     UICamera::Select(&field);
     driver.Run(0.1f);
     CHECK(driver.car->motorInput == 0);
+}
+
+TEST_CASE("who accelerates without a pedal, and with the drift assist, drifts on while he pulls the handbrake") {
+    Driver driver;
+    for (const char* aid : {"AutoAccelerate", "RizidBehaviour"}) PlayerPrefsWrapper::SetString(aid, "true");
+    driver.relay->UpdateControlSettings();
+    while (driver.car->Speed() < 25) driver.Run(0.1f);
+    driver.Press(Key::Space);
+    driver.Press(Key::RightArrow);
+    driver.Run(1.5f);
+    CHECK(driver.car->SlipAngle() < -26);
+    CHECK(driver.car->SlipAngle() > -60);
+    CHECK(driver.car->Speed() > 20);
+    driver.Press(Key::LeftControl); // the brake is one
+    driver.Run(0.1f);
+    CHECK(driver.car->motorInput == 0);
+    Input::Reset();
+
+    PlayerPrefsWrapper::SetString("AutoAccelerate", "false"); // where one thumb has pedals and handbrake, it is alike
+    PlayerPrefsWrapper::SetString("ControlType", "MotionsStick");
+    driver.relay->UpdateControlSettings();
+    driver.Run(2); // straight on
+    Finger turns(driver, 1, "Turns"), commands(driver, 2, "Commands");
+    commands.Move({-60, 0});
+    driver.Run(1);
+    CHECK(driver.car->handbrakeInput == 1);
+    CHECK(driver.car->motorInput == 0);
+    turns.Move({-60, 0});
+    driver.Run(0.5f);
+    CHECK(driver.car->motorInput == 1);
 }
 
 TEST_CASE("a tablet that is tilted steers the car") {
