@@ -53,8 +53,7 @@ void Tricks::onXPAdded(int xp) {
     if (!xpAnimation || GameSession::instance->isPrivate || Playing::Now().isGameOver) return; // the result tells it
     xpAnimation->text = Translations::Number(xp) + "XP";
     xpAnimation->object.SetActive(true);
-    constexpr int firstTime = 500; // is what each trick brings once
-    ShowFirstTime(*xpAnimation, xp == firstTime);
+    ShowFirstTime(*xpAnimation, xp == Scoring::FirstTime);
     SendLater("disableXpAnimation", 1.5f);
 }
 
@@ -135,8 +134,6 @@ std::string Tricks::SecondsOf(float drift) { return Fixed(drift, 1) + " " + Tran
 static const char* PraiseFor(float drift) {
     return drift >= 5 ? "Superb drift!" : drift >= 3 ? "Great drift!" : "Nice drift!";
 }
-
-constexpr float ShortestDrift = 0.95f; // seconds; that reads 1.0
 
 /// Once he no longer slides, he reads what he has reached, unless it was only a twitch. He may take the drift up again.
 void Tricks::JudgeDrift() {

@@ -27,6 +27,7 @@ struct TrickState {
 class Tricks final : public Component, public TrickState {
 public:
     static constexpr Stored<float> bestDrift{"LongestDrift"}; // of all games, in seconds
+    static constexpr float ShortestDrift = 0.95f;             // that is worth a word; it reads 1.0
     static std::string SecondsOf(float drift);                // as it is read, with the unit
 
     static inline Only<Tricks> instance;

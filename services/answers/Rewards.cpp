@@ -46,7 +46,7 @@ struct StoredDays {
     }
 };
 
-constexpr int DailyXP = 50, DaysForACar = 30, DaysOfAWeek = 7;
+constexpr int DailyXP = 50;
 
 } // namespace
 

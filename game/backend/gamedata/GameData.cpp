@@ -79,10 +79,10 @@ void GameData::Note(GameRecord record) {
     data->profile.Keep(*data);
 }
 
-void GameData::NoteTrick(RecordType type, std::string_view achievement) {
+void GameData::NoteTrick(RecordType type, std::string_view achievement, bool countsAlways) {
     if (!Records()) return;
     Note({.type = type});
-    if (Current().scoring.currentSession) AchievementsHandler::Unlock(achievement);
+    if (countsAlways || Current().scoring.currentSession) AchievementsHandler::Unlock(achievement);
 }
 
 // ---- A session ----
@@ -115,17 +115,13 @@ void GameData::BookRescued() const {
     }
 }
 
-static void EndSession(GameData& data) { data.records.Hold(false); }
-
-void GameData::SessionFinished() {
-    Note({.type = SessionFinishedV0});
-    if (GameData* data = Active()) EndSession(*data);
+void GameData::EndSession(RecordType how) {
+    Note({.type = how});
+    if (GameData* const data = Active()) data->records.Hold(false);
 }
 
-void GameData::SessionClosedByUser() {
-    Note({.type = SessionClosedByUserV0});
-    if (GameData* data = Active()) EndSession(*data);
-}
+void GameData::SessionFinished() { EndSession(SessionFinishedV0); }
+void GameData::SessionClosedByUser() { EndSession(SessionClosedByUserV0); }
 
 void GameData::EndGame(EndGameType result, int place, int maxPlayers, float seconds) {
     Note({.type = EndGameV0,
@@ -181,18 +177,11 @@ void GameData::GoalAt(const Vector3& position) {
 void GameData::BulbBurst() { NoteTrick(BulbBurstV2, "BulbBurstSingle"); }
 void GameData::TyreBurst() { NoteTrick(TyreBurstV2, "BlownTire"); }
 
-/// Those that count without a session, too.
-static void NoteAlways(RecordType type, std::string_view achievement, void (*note)(GameRecord)) {
-    if (!GameData::Records()) return;
-    note({.type = type});
-    AchievementsHandler::Unlock(achievement);
-}
-
-void GameData::SnowManBursted() { NoteAlways(SnowManBurstedV2, "SnowManBursted", Note); }
-void GameData::HatsOff() { NoteAlways(HatsOffV1, "HatsOff", Note); }
-void GameData::FalconSitsOnCarHood() { NoteAlways(FalconSitsOnCarHoodV1, "FalconSitsOnCarHood", Note); }
-void GameData::TigerHits() { NoteAlways(TigerHitsV1, "TigerHits", Note); }
-void GameData::VideoRecorded() { NoteAlways(VideoRecordedV1, "RecordVideo", Note); }
+void GameData::SnowManBursted() { NoteTrick(SnowManBurstedV2, "SnowManBursted", true); }
+void GameData::HatsOff() { NoteTrick(HatsOffV1, "HatsOff", true); }
+void GameData::FalconSitsOnCarHood() { NoteTrick(FalconSitsOnCarHoodV1, "FalconSitsOnCarHood", true); }
+void GameData::TigerHits() { NoteTrick(TigerHitsV1, "TigerHits", true); }
+void GameData::VideoRecorded() { NoteTrick(VideoRecordedV1, "RecordVideo", true); }
 
 void GameData::FireRizid() { Note({.type = FireRizidV0}); }
 void GameData::ConeSpawnedAt(const Vector3& position) { Note({.type = ConeSpawnedV0, .position = position}); }

@@ -90,7 +90,9 @@ private:
     static GameData* Active();           // null while nothing is kept
     static void Note(GameRecord record); // keeps it and counts it
     static void NoteWheelie(RecordType type, bool PlayerTotals::*done, std::string_view achievement, float seconds);
-    static void NoteTrick(RecordType type, std::string_view achievement);
+    /// Most tricks are achieved in a session only.
+    static void NoteTrick(RecordType type, std::string_view achievement, bool countsAlways = false);
+    static void EndSession(RecordType how);
 
     Scoring scoring{*this};
 };

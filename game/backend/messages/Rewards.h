@@ -32,6 +32,9 @@ struct Reward {
     }
 };
 
+/// Who has come back on so many days wins a car, and something smaller for so many without a break.
+inline constexpr int DaysForACar = 30, DaysOfAWeek = 7;
+
 /// So much experience brings a reward each time; then every 5,000 more do.
 inline constexpr std::array RewardedExperience{1'000, 3'000, 6'000, 10'000, 15'000};
 inline constexpr int LaterRewardedExperience = 5'000;

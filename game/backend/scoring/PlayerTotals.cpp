@@ -40,7 +40,7 @@ void Scoring::PayOnce(bool PlayerTotals::*done, int first, int later) {
 
 void Scoring::Count(const GameRecord& record) {
     const auto countOnce = [this](bool PlayerTotals::*done, int PlayerTotals::*count, int later) {
-        PayOnce(done, 500, later);
+        PayOnce(done, FirstTime, later);
         ++(totals.*count);
     };
     switch (record.type) {
@@ -60,10 +60,10 @@ void Scoring::Count(const GameRecord& record) {
     case WheelieV1: return CountWheelie(record.period);
     case WheelieFrontV0:
     case WheelieRearV0:
-        if (currentSession) PayOnce(&T::done_Wheelie, 500);
+        if (currentSession) PayOnce(&T::done_Wheelie, FirstTime);
         return;
     case WheelieSideV0:
-        if (currentSession) PayOnce(&T::done_SideWheel, 500);
+        if (currentSession) PayOnce(&T::done_SideWheel, FirstTime);
         return;
     case AirTimeV0: return CountAirTime(record.period);
     case ItemCollectedV0:
@@ -132,20 +132,20 @@ static void Reach(Scoring& scoring, PlayerTotals& totals, int number, const Mile
 void Scoring::CountDonut() {
     if (!currentSession) return;
     Reach(*this, totals, ++currentSession->Donut, {{50, &T::Donut50, 5}, {20, &T::Donut20, 1}, {10, &T::Donut10, 0}});
-    PayOnce(&T::done_Doughnut, 500);
+    PayOnce(&T::done_Doughnut, FirstTime);
 }
 
 void Scoring::CountBulb() {
     if (!currentSession) return;
     Reach(*this, totals, ++currentSession->BulbBurst,
           {{200, &T::BulbBurst200, 10}, {20, &T::BulbBurst20, 1}, {5, &T::BulbBurst5, 0}});
-    PayOnce(&T::done_BulbBurstSingle, 500);
+    PayOnce(&T::done_BulbBurstSingle, FirstTime);
 }
 
 void Scoring::CountTyre() {
     if (!currentSession) return;
     Reach(*this, totals, ++currentSession->TyreBurst, {{4, &T::TyreBurst4, 2}, {2, &T::TyreBurst2, 1}});
-    PayOnce(&T::done_BlownTire, 500);
+    PayOnce(&T::done_BlownTire, FirstTime);
 }
 
 /// Records may come from anywhere, and from clocks that were set meanwhile.
@@ -163,7 +163,7 @@ void Scoring::CountAirTime(float period) {
     if (period < 1 || !CanLast(period)) return;
     totals.AirTimeTotal += period;
     totals.AirTimeBest = std::max(totals.AirTimeBest, period);
-    PayOnce(&T::done_AirTime, 500);
+    PayOnce(&T::done_AirTime, FirstTime);
 }
 
 std::optional<double> Scoring::SecondsOfClimb(const GameRecord& finish) const {

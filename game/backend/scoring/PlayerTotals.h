@@ -66,6 +66,8 @@ class Scoring {
 public:
     explicit Scoring(PlayerTotals& totals) : totals(totals) {}
 
+    static constexpr int FirstTime = 500; // experience that most tricks bring once
+
     std::optional<SessionV0> currentSession;
     bool IsAmongOthers() const;       // in a room or for a club
     std::function<void(int)> onAddXP; // hears of every award

@@ -9,9 +9,8 @@
 
 class UIPlate;
 
-/// On how many days the player has come back, and on how many without a break. So many bring him something.
+/// On how many days the player has come back, and on how many without a break.
 inline constexpr Stored<int> rewardDays{"RewardDays"}, consecutiveDays{"ConsecutiveDays"};
-inline constexpr int DaysForACar = 30, DaysOfAWeek = 7;
 
 /// Looks in the garage for what the player has won, and offers it to him as soon as nothing else keeps him busy.
 class RewardsChecker final : public Component {

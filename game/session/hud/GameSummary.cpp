@@ -186,7 +186,7 @@ void GameSummary::Fill(const GameSession& session) {
     const float longest = Tricks::instance->longestDrift;
     const bool isFined = race && std::ranges::any_of(race->fines, std::identity());
     const bool hasRoom = race ? !isFined : session.isGameOver || !isTrial;
-    fill(drift, hasRoom && longest >= 0.95f, Tricks::SecondsOf(longest));
+    fill(drift, hasRoom && longest >= Tricks::ShortestDrift, Tricks::SecondsOf(longest));
     const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
         const int count = race ? race->fines[why] : 0;
         fill(label, count > 0, std::to_string(count));
