@@ -13,6 +13,7 @@
 #include "game/session/hud/TimedObject.h"
 #include "game/world/climbs/TimedClimb.h"
 #include "platform/base/Numbers.h"
+#include "platform/device/Account.h"
 
 static const Register<Tricks> registerTricks;
 
@@ -42,7 +43,7 @@ void Tricks::Watch(Object& car) {
     airTime = &car.GetOrAdd<Airborne>();
 }
 
-/// Below the experience: why it is so much.
+/// Below the experience: why it is so much, and that coins wait, too.
 static void ShowFirstTime(const UILabel& experience, bool isFirst) {
     const Object* const display = experience.object.Parent();
     if (Object* const note = display ? display->FindChild("FirstTime") : nullptr) note->SetActive(isFirst);
@@ -53,7 +54,7 @@ void Tricks::onXPAdded(int xp) {
     if (!xpAnimation || GameSession::instance->isPrivate || Playing::Now().isGameOver) return; // the result tells it
     xpAnimation->text = Translations::Number(xp) + "XP";
     xpAnimation->object.SetActive(true);
-    ShowFirstTime(*xpAnimation, xp == Scoring::FirstTime);
+    ShowFirstTime(*xpAnimation, xp == Scoring::FirstTime && Account::IsSignedIn());
     SendLater("disableXpAnimation", 1.5f);
 }
 
