@@ -160,8 +160,9 @@ static std::string DayAndTime(double days) {
 }
 
 /// What stands in a place from which no replay was read, or not yet.
-static std::string NameWithout(int place) {
-    if (!std::filesystem::exists(Replays::FileOf(place))) return Translations::Get("Empty");
+static std::string NameWithout(int place, bool isForThisGame) {
+    if (!std::filesystem::exists(Replays::FileOf(place)))
+        return Translations::Get(isForThisGame ? "Save the replay here" : "Empty");
     return place <= ReplayHistory::instance->loaded ? Translations::Get("Made by a newer version") : "";
 }
 
@@ -170,10 +171,12 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const std::optional<GameSessionData>& replay = Item();
     const auto start = replay ? GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
+    const GameSession* const session = GameSession::instance.Get();
+    const bool isForThisGame = session && !session->IsReplay && session->isWayFree;
     index->text = Text(place + 1, ".");
     const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
     const bool isNamed = replay && !replay->name.empty();
-    replayName->text = !replay ? NameWithout(place) : isNamed ? replay->name : what;
+    replayName->text = !replay ? NameWithout(place, isForThisGame) : isNamed ? replay->name : what;
     replayName->object.Get<UIArea>()->offset.y = replay ? 13 : 0; // nothing stands below
     period->text = replay ? ClockText(ReplayPlayer::LengthOf(*replay)) : "";
     about->text = start ? (isNamed ? what + "  ·  " : "") + DayAndTime(start->Date) : "";
@@ -181,8 +184,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     if (track) thumb->picture = track->icon;
     playButton->SetActive(start != nullptr);
     deleteButton->SetActive(replay.has_value());
-    const GameSession* const session = GameSession::instance.Get();
-    replaceButton->SetActive(session && !session->IsReplay && session->isWayFree);
+    replaceButton->SetActive(isForThisGame);
 }
 
 void ReplayHistoryItem::OnClick() {

@@ -997,6 +997,15 @@ TEST_CASE("a question about a replay is about the one that was pressed, wherever
     }
 }
 
+TEST_CASE("an empty place says that this game can be kept there") {
+    Harbour harbour;
+    harbour.game.Run(30);
+    const ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
+    harbour.game.Run(40);
+    const Object& first = *page.betterList->object.Children()[1]; // one waits above
+    CHECK(first.Get<ReplayHistoryItem>()->replayName->text == "Save the replay here");
+}
+
 TEST_CASE("who thinks of a name for a game still keeps that one when the next has begun") {
     Harbour harbour;
     harbour.game.Run(30);
