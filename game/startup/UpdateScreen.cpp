@@ -2,7 +2,7 @@
 
 #include "game/core/ConfigFile.h"
 #include "game/startup/NetworkChecker.h"
-#include "platform/device/Device.h"
+#include "game/ui/menus/Contact.h"
 #include "platform/scene/GameLoop.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
@@ -19,7 +19,7 @@ void UpdateScreen::OnStart() {
     if (!buttons.empty()) UICamera::Select(&buttons.back()->object);
 }
 
-void UpdateScreen::OpenStorePage() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }
+void UpdateScreen::OpenStorePage() { OpenOutside(ConfigFile::GooglePlayUrl()); }
 
 void UpdateScreen::SignIn() {
     NetworkChecker::Instance->SignIn();

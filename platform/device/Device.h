@@ -21,15 +21,11 @@ public:
     static std::string Language();
     static std::string Country(); // "AE", by the language's or the clock's; empty when neither says it
 
-    /// Hands a web or mail address to the desktop's own program for it. False when there is none, or when the address
-    /// is of another kind: what servers and other players send must not start anything else. A double click opens it
-    /// once.
+    /// Hands a web or mail address to the desktop's own program for it. False when none took it, for which it waits: call
+    /// it on a thread of its own. False also when the address is of another kind: what servers and other players send must
+    /// not start anything else.
     static bool OpenAddress(const std::string& address);
     static bool IsAddress(const std::string& text); // of a kind that is opened
-
-    /// The same for addresses of the game's own. False when no program took it, for which it waits: call it on a thread
-    /// of its own.
-    static bool OpenOwnAddress(const std::string& address);
 
     /// A short message beside whatever the player does, where the desktop has such.
     static void Notify(const std::string& title, const std::string& text);

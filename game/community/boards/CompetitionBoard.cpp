@@ -7,10 +7,10 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
+#include "game/ui/menus/Contact.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
-#include "platform/device/Device.h"
 
 static const Register<CompetitionBoard> registerBoard;
 
@@ -114,7 +114,7 @@ void CompetitionBoard::ShowPicture(const std::string& address, std::string& show
     DownloadManager::Show(shown, *this, image);
 }
 
-void CompetitionBoard::onClickBigImage() { Device::OpenAddress(Current.Detail.CompetitionURL); }
+void CompetitionBoard::onClickBigImage() { OpenOutside(Current.Detail.CompetitionURL); }
 
 void CompetitionBoard::UpdateItems(int) {
     list->FillRows([this](Object& row, int entry) {

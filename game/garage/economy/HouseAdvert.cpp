@@ -7,7 +7,7 @@
 #include "game/session/SessionIntro.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
-#include "platform/device/Device.h"
+#include "game/ui/menus/Contact.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"
@@ -48,9 +48,7 @@ Routine AdSplash::Show() {
     CloseAd();
 }
 
-void AdSplash::OnClick() {
-    if (!adInfo.url.empty()) Device::OpenAddress(adInfo.url);
-}
+void AdSplash::OnClick() { OpenOutside(adInfo.url); }
 
 void AdSplash::CloseAd() {
     NetworkChecker::Instance->LoadScene();
@@ -87,9 +85,7 @@ void PlayGameAd::Describe(Description<PlayGameAd>& advert) {
     advert.Messages<&PlayGameAd::Open>();
 }
 
-void PlayGameAd::Open() {
-    if (!today.url.empty()) Device::OpenAddress(today.url);
-}
+void PlayGameAd::Open() { OpenOutside(today.url); }
 
 /// In the garage there is none.
 static bool HasGameBegun() {

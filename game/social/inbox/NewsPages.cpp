@@ -6,6 +6,7 @@
 #include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/ui/menus/Contact.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "platform/device/Device.h"
@@ -105,4 +106,4 @@ void NewsDetails::OnFrame() {
     view.SetLocalPosition(view.LocalPosition() - Vector3(0, speed * Time::RealDelta(), 0));
 }
 
-void NewsDetails::OnView() { Device::OpenAddress(news.link); }
+void NewsDetails::OnView() { OpenOutside(news.link); }

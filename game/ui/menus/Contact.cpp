@@ -5,6 +5,7 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/device/Device.h"
 #include "platform/scene/InBackground.h"
 #include "platform/scene/Object.h"
@@ -27,7 +28,7 @@ void ContactButton::OnStart() { object.SetActive(!ConfigFile::Contact(contact).e
 /// What runs for a while was there, whichever way it ends: a browser may be closed hours later.
 static bool IsTaken(const std::string& address) {
     const auto asked = std::chrono::steady_clock::now();
-    return Device::OpenOwnAddress(address) || std::chrono::steady_clock::now() > asked + std::chrono::seconds(10);
+    return Device::OpenAddress(address) || std::chrono::steady_clock::now() > asked + std::chrono::seconds(10);
 }
 
 static Routine Open(std::string address) {
@@ -40,10 +41,19 @@ static Routine Open(std::string address) {
             Text(Translations::Get("There is no web browser. The page is here:"), '\n', address));
 }
 
+void OpenOutside(const std::string& address) {
+    static std::string latest;
+    static double opened = 0; // real time
+    const bool isDoubleClick = address == latest && Time::RealNow() < opened + 1;
+    if (isDoubleClick || !Device::IsAddress(address)) return;
+    latest = address;
+    opened = Time::RealNow();
+    Manager::Get().StartRoutine(Open(address)); // what was clicked may end meanwhile
+}
+
 void ContactButton::OnClick() {
-    if (Time::RealNow() < std::exchange(clicked, Time::RealNow()) + 1) return; // a double click
     const std::string address = ConfigFile::Contact(contact);
-    StartRoutine(Open(address.starts_with("http") ? address : LetterTo(address)));
+    OpenOutside(address.starts_with("http") ? address : LetterTo(address));
 }
 
 void ShareButtonToggle::OnStart() {
@@ -70,7 +80,7 @@ void ShareButton::OnStart() { object.SetActive(!ConfigFile::Contact("page").empt
 void ShareButton::OnClick() { CopyInvitation(Translations::Get("Hey ... Play tolvane"), ConfigFile::Contact("page")); }
 
 void RateButton::OnClick() { Dialogs::ShowRateUs(&object); }
-void RateButton::OnRate() { Device::OpenAddress(ConfigFile::GooglePlayUrl()); }
+void RateButton::OnRate() { OpenOutside(ConfigFile::GooglePlayUrl()); }
 
 /// As addresses write text.
 static std::string Escaped(std::string_view text) {

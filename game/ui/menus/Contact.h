@@ -2,7 +2,10 @@
 
 #include "platform/scene/Component.h"
 
-/// Leads out of the game: to a page of its makers, or to a letter to them. The table "servers" has the addresses under
+/// Opens a web page, or a letter, outside the game. Where no program does, the player reads where the page is.
+void OpenOutside(const std::string& address);
+
+/// Leads to a page of the game's makers, or to a letter to them. The table "servers" has the addresses under
 /// "contacts"; without one the button is missing.
 class ContactButton final : public Component {
 public:
@@ -12,9 +15,6 @@ public:
 
     static void Describe(Description<ContactButton>& button);
     void OnStart() override;
-
-private:
-    double clicked = -1e9; // real time
 };
 
 /// Opens and closes what its page holds under the name "TellAFriend".

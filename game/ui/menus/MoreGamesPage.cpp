@@ -2,7 +2,6 @@
 
 #include "game/core/text/Translations.h"
 #include "game/ui/menus/Contact.h"
-#include "platform/device/Device.h"
 
 static const Register<MoreGamesButton> registerButton;
 static const Register<MoreGamesPage> registerPage;
@@ -50,8 +49,6 @@ void MoreGamesRow::Show(const MoreGames::Game& game, const TexturePtr& picture) 
     share->SetActive(!link.empty());
 }
 
-void MoreGamesRow::OnClick() {
-    if (!link.empty()) Device::OpenAddress(link);
-}
+void MoreGamesRow::OnClick() { OpenOutside(link); }
 
 void MoreGamesRow::Share() { CopyInvitation(Translations::Get("Hey ... Play") + ' ' + name, link); }

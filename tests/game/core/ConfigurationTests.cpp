@@ -171,26 +171,33 @@ TEST_CASE("who needs help writes a letter that says who he is, and nothing in hi
     CHECK(ConfigFile::Contact("nobody").empty());
 }
 
-TEST_CASE("who has no program for letters or pages reads so") {
+TEST_CASE("what leads out of the game opens once, and who has no program for it reads so") {
     const TestFolder data;
     TestGame game;
     Content::Open(CONTENT);
-    const std::filesystem::path opener = data.path / "xdg-open";
+    const std::filesystem::path opener = data.path / "xdg-open", opened = data.path / "opened";
     const Variable path("PATH", data.path.string() + ':' + std::getenv("PATH"));
-    for (const int answer : {0, 4}) {
-        std::ofstream(opener) << "#!/bin/sh\nexit " << answer << '\n';
+    const auto answerWith = [&](int answer) {
+        std::ofstream(opener) << "#!/bin/sh\necho \"$1\" >> '" << opened.string() << "'\nexit " << answer << '\n';
         std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
-        CHECK(Device::OpenOwnAddress("mailto:") == (answer == 0));
-    }
-    for (const char* const contact : {"support", "page"}) {
-        CAPTURE(contact);
-        Dialogs::DestroyLastMessage();
-        ContactButton& button = Object::Create(contact).Add<ContactButton>();
-        button.contact = contact;
-        button.OnClick();
-        CHECK(HappensSoon([&] {
-            game.Run();
-            return bool(Dialogs::lastMsg);
-        }));
-    }
+    };
+    const auto isRead = [&] {
+        game.Run();
+        return bool(Dialogs::lastMsg);
+    };
+
+    answerWith(4);
+    ContactButton& support = Object::Create("support").Add<ContactButton>();
+    support.contact = "support";
+    support.OnClick();
+    CHECK(HappensSoon(isRead));
+    Dialogs::DestroyLastMessage();
+    Object::Create("praise").Add<RateButton>().OnRate();
+    CHECK(HappensSoon(isRead));
+
+    answerWith(0);
+    std::filesystem::remove(opened);
+    for (const char* const address : {"https://example.org/1", "https://example.org/1", "file:///etc/passwd", ""})
+        OpenOutside(address); // a double click, and two that lead nowhere
+    CHECK(HappensSoon([&] { return Files::Read(opened) == "https://example.org/1\n"; }));
 }

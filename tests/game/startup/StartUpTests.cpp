@@ -10,6 +10,7 @@
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UILabel.h"
 #include "tests/support/ClickOn.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -249,10 +250,16 @@ TEST_CASE(
         GameManager::SetGameLogicType("free");
         PlayerPrefsWrapper::SetInt("TutorialFree", 1); // it would lie there
         Scene::Load("ParkingRizid");
-        bool wasShown = false;
+        const Variable noBrowser("PATH", "");
+        bool wasShown = false, wasRead = false; // where it leads
+        const auto isRead = [&] {
+            for (const UILabel* const label : Object::FindAll<UILabel>())
+                wasRead = wasRead || label->text.ends_with("\nhttps://tolvane.example");
+            return wasRead;
+        };
         const auto hasBegun = [&] {
+            isRead();
             if (isShown() && !std::exchange(wasShown, true)) {
-                const Variable noBrowser("PATH", "");
                 Object::Find("PlayGameAd/Banner/Picture")->Send("OnClick");
                 for (const bool isPause : {true, false}) {
                     GameSession::instance->TogglePause();
@@ -264,7 +271,7 @@ TEST_CASE(
         };
         CHECK(start.RunUntil(hasBegun));
         CHECK(wasShown == isWanted);
-        CHECK(start.game.Logged("can't open https://tolvane.example") == isWanted);
+        CHECK((!isWanted || start.RunUntil(isRead)));
         start.game.Run(2);
         CHECK_FALSE(isShown());
         start.ExpectErrors();
