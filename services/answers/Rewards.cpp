@@ -153,6 +153,7 @@ DailyXpReply Answer(const GetDailyXp&, const std::string& account, Services& ser
     reply.RewardDays = days.rewardDays;
     reply.ConsecutiveDays = days.consecutiveDays;
     reply.RewardXP = hasComeBack ? DailyXP : 0;
+    reply.TotalXP = services.store.Find<StoredPlayer>(account).totals.MYXP;
     if (hasComeBack) reply.Text = Text("Daily visit: +", DailyXP, " XP");
     if (hasComeBack) reply.Image = days.consecutiveDays == DaysOfAWeek ? "icons/fire" : "icons/star";
     return reply;

@@ -8,7 +8,7 @@ struct DailyXpReply {
     int RewardDays = 0;      // counted towards the monthly reward
     int ConsecutiveDays = 0; // without a break, towards the weekly one
     int RewardXP = 0;        // for today; 0 when he has got it
-    int TotalXP = 0;
+    int TotalXP = 0;         // all that the services know of, with this
     std::string Text, Image, Error;
 
     static void Describe(Description<DailyXpReply>& reply) {

@@ -123,7 +123,8 @@ void DailyXPReward::Describe(Description<DailyXPReward>& reward) {
 void DailyXPReward::Show(const DailyXpReply& reply) {
     if (reply.RewardXP <= 0) return;
     GameData& player = GameData::Current();
-    Scoring(player).AddGift(reply.RewardXP); // the servers have done so, too
+    // The servers have done so, too. What they said last of all his experience may have it already.
+    Scoring(player).AddGift(std::clamp(reply.TotalXP - player.MYXP, 0, reply.RewardXP));
     player.profile.Keep(player);
     if (!reply.Text.empty()) Label->text = Translations::Get(reply.Text);
     if (!reply.Image.empty()) texture->icon = reply.Image;

@@ -267,6 +267,7 @@ TEST_CASE("what a daily visit brings is told for a while, whatever page covers i
     row.SetActive(false);
     DailyXPReward& daily = row.Add<DailyXPReward>();
     daily.panel = panel;
+    const GameData& player = GameData::Current();
     DailyXpReply fifty;
     fifty.RewardXP = 50;
     const auto cover = [&](bool isCovered) {
@@ -275,13 +276,15 @@ TEST_CASE("what a daily visit brings is told for a while, whatever page covers i
     };
     for (const bool wasCovered : {false, true}) {
         row.SetActive(!wasCovered);
+        fifty.TotalXP += 50;
         daily.Show(fifty);
         cover(true);
         CHECK(panel.IsActiveItself());
         cover(false);
         CHECK_FALSE(panel.IsActiveItself());
     }
-    const GameData& player = GameData::Current();
     CHECK(player.MYXP == 100);
     CHECK(player.competition_xp == 0); // which is for driving
+    daily.Show(fifty);                 // his last drive's answer came first, and had it
+    CHECK(player.MYXP == 100);
 }
