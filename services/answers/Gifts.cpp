@@ -52,6 +52,8 @@ std::vector<GiftRequest> GiftsOf(const char* list, const std::string& player, Se
     for (const StoredGift& stored :
          services.store.List<StoredGift>({.list = list, .within = player, .lastFirst = true})) {
         GiftRequest& gift = gifts.emplace_back(stored.gift);
+        gift.fromName = ShownName(services.store.Find<StoredPlayer>(gift.from)); // as they are called now
+        gift.toName = ShownName(services.store.Find<StoredPlayer>(gift.to));
         const std::int64_t given = ReadNumber<std::int64_t>(gift.time).value_or(0);
         const bool isOld = gift.status == STATUS_PENDING && given + LongestWait < Calendar::Milliseconds();
         if (isOld && Settle(gift, STATUS_EXPIRED, services)) gift.status = STATUS_EXPIRED;

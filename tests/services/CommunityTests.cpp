@@ -489,6 +489,7 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
     setLast(1);
     const DailyXpReply second = comeBack();
     CHECK(second.RewardXP == 50);
+    CHECK(second.TotalXP == 50);
     CHECK(second.ConsecutiveDays == 2);
     CHECK(comeBack().RewardXP == 0);
     CHECK(open() == 1);
@@ -543,7 +544,10 @@ TEST_CASE("a car goes from one player to another once, and back when it is refus
     CHECK(answer("bob", second, "1").empty());
     CHECK(!answer("bob", second, "2").empty());
     CHECK(left() == 0);
-    CHECK(services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests.size() == 3);
+    services.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Annabel"}});
+    const auto received = services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests;
+    REQUIRE(received.size() == 3);
+    CHECK(received[0].fromName == "Annabel"); // also in what she gave before
 }
 
 TEST_CASE("two processes that answer a gift at the same moment answer it once") {

@@ -10,6 +10,7 @@
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/players/Players.h"
 #include "game/startup/RemoteVariables.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Numbers.h"
@@ -101,6 +102,7 @@ void InboxManager::Hear(const IMResponeFriend& record) {
     if (!known) known = allIMFriends.emplace_back(std::make_shared<Friend>(record));
     else if (known->isUnknown()) static_cast<IMResponeFriend&>(*known) = record;
     else known->name = record.name;
+    if (Players::Instance) Players::Instance->Forget(record.friendID); // whose first letter may stand for his face
     OnReceiveIMFriends.Raise({known});
 }
 

@@ -77,7 +77,7 @@ Routine Players::Ask(std::string id) {
 
 void PlayerFace::Describe(Description<PlayerFace>& face) {
     using F = PlayerFace;
-    face.Fields<&F::picture, &F::flag, &F::badge, &F::edition, &F::nameLabel, &F::letter, &F::ground>();
+    face.Fields<&F::picture, &F::flag, &F::badge, &F::edition, &F::letter, &F::ground>();
 }
 
 void PlayerFace::OnCreate() { Players::OnFound.Listen(*this, &PlayerFace::OnFound); }
@@ -124,5 +124,4 @@ void PlayerFace::Refresh() {
         edition->SetFile(played);
         edition->object.SetActive(played != EditionIcon(GameConfig::bundleIdentifier()));
     }
-    if (nameLabel && !looks.name.empty()) nameLabel->text = looks.name;
 }

@@ -44,7 +44,7 @@ private:
     int running = 0;
 };
 
-/// Shows a player's face, and his flag and name where there are widgets for them. It belongs to a row of a list or a
+/// Shows a player's face, and his flag and badge where there are widgets for them. It belongs to a row of a list or a
 /// card, which says whose:
 ///
 ///     face->Show(club.members[entry].id);
@@ -54,7 +54,6 @@ class PlayerFace final : public Component {
 public:
     Ref<UITextureDynamic> picture, flag, badge;
     Ref<UITextureDynamic> edition; // of the game, where he plays another one
-    Ref<UILabel> nameLabel;
     Ref<UILabel> letter;  // his first one, in place of a picture
     Ref<UIWidget> ground; // behind it, in a colour of his own
 
