@@ -64,6 +64,16 @@ TEST_CASE("a ball that one friend calls rolls for all, also for who comes later"
 static const std::vector<std::string> garage{"--scene", "MainmenuGarage"};
 // The services answer in their own time. So scripts wait for what they bring, and count on from there.
 static const RunningGame::Inputs toRooms{{2, "tap Multiplayer"}, {3, "tap online_multiplayer_menu/Rooms"}};
+// Somebody else on this network may let friends in just now. Then his room stands in the list, too.
+static const RunningGame::Inputs toAmeliesRoom{{2, "tap Multiplayer"},
+                                               {3, "tap online_multiplayer_menu/Rooms"},
+                                               {3.2, "tap online_rooms/Filter"},
+                                               {3.3, "text amelie"},
+                                               {3.4, "wait screen RoomRow"},
+                                               {3.4, "key DownArrow down"},
+                                               {3.5, "key DownArrow up"},
+                                               {3.6, "key Return down"},
+                                               {3.7, "key Return up"}};
 
 TEST_CASE("two friends who look for a game at the same moment find each other" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
@@ -75,32 +85,28 @@ TEST_CASE("two friends who look for a game at the same moment find each other" *
 
 TEST_CASE("players wait in a room until all are ready, and come to its match together" * doctest::test_suite("slow")) {
     const TemporaryFolder folder;
-    RunningGame::Inputs creates = toRooms, joins = toRooms;
+    RunningGame::Inputs creates = toRooms, joins = toAmeliesRoom;
     creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
                                    {5, "tap online_CreateGame/Create"},
                                    {5, "wait screen online_multiplayer_players"},
                                    {6, "wait screen Players/2"},
                                    {6, "tap Go"}}); // which starts a count for the other one
-    joins.insert(joins.end(), {{3.5, "wait screen RoomRow"},
-                               {3.5, "key Return down"},
-                               {3.7, "key Return up"},
-                               {3.7, "wait screen Counter"},
-                               {3.7, "tap Go"}});
-    RunningGame ann(folder.path, "ann", creates, garage);
-    REQUIRE(ann.Until([](const Json& state) { return state.contains("room"); }));
-    CHECK(ann.state["screen"] == "online_multiplayer_players");
+    joins.insert(joins.end(), {{3.7, "wait screen Counter"}, {3.7, "tap Go"}});
+    RunningGame amelie(folder.path, "amelie", creates, garage);
+    REQUIRE(amelie.Until([](const Json& state) { return state.contains("room"); }));
+    CHECK(amelie.state["screen"] == "online_multiplayer_players");
     RunningGame bob(folder.path, "bob", joins, garage);
     const auto drives = [](const Json& state) { return state.contains("car"); };
-    REQUIRE(ann.Until(drives));
-    CHECK(ann.state["room"]["players"].size() == 2);
+    REQUIRE(amelie.Until(drives));
+    CHECK(amelie.state["room"]["players"].size() == 2);
     REQUIRE(bob.Until(drives));
-    CHECK(ann.Sees("bob", 0));
-    CHECK(bob.Sees("ann", 0));
+    CHECK(amelie.Sees("bob", 0));
+    CHECK(bob.Sees("amelie", 0));
 }
 
 TEST_CASE("a player opens a room with a password, and another one finds it in the list and joins by keys") {
     const TemporaryFolder folder;
-    RunningGame::Inputs creates = toRooms, joins = toRooms;
+    RunningGame::Inputs creates = toRooms, joins = toAmeliesRoom;
     creates.insert(creates.end(), {{4, "tap online_rooms/Create"},
                                    {5, "tap Steps/Next"},
                                    {5.2, "tap Private/Switch"},
@@ -108,18 +114,13 @@ TEST_CASE("a player opens a room with a password, and another one finds it in th
                                    {6, "tap online_CreateGame/Create"},
                                    {6, "wait screen online_multiplayer_players"},
                                    {6, "tap Go"}});
-    joins.insert(joins.end(), {{4, "wait screen RoomRow"},
-                               {4, "key Return down"},
-                               {4.2, "key Return up"},
-                               {5, "text abcd"},
-                               {5.4, "key Return down"},
-                               {5.6, "key Return up"}});
-    RunningGame ann(folder.path, "ann", creates, garage);
-    REQUIRE(ann.Until([](const Json& state) { return state.contains("room") && state.contains("car"); }));
-    CHECK(ann.state["scene"] == "ParkingRizid");
+    joins.insert(joins.end(), {{5, "text abcd"}, {5.4, "key Return down"}, {5.6, "key Return up"}});
+    RunningGame amelie(folder.path, "amelie", creates, garage);
+    REQUIRE(amelie.Until([](const Json& state) { return state.contains("room") && state.contains("car"); }));
+    CHECK(amelie.state["scene"] == "ParkingRizid");
     RunningGame bob(folder.path, "bob", joins, garage);
-    CHECK(ann.Sees("bob", 0));
-    CHECK(bob.Sees("ann", 0));
+    CHECK(amelie.Sees("bob", 0));
+    CHECK(bob.Sees("amelie", 0));
 }
 
 TEST_CASE("who leaves a match by its pause menu is in the garage again, and comes into the next one") {
