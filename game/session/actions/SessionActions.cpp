@@ -10,6 +10,7 @@
 #include "game/session/Tricks.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/cameras/Director.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"
@@ -82,6 +83,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
     Tricks::instance->Hide(); // the ranking takes their place
+    if (session.coneSpree) session.coneSpree->Hide(); // and the result that of the cheers
     if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
         session.totalTime = TimeStart - clock->TimeStart;
     session.abilities->NosOff(true);

@@ -13,6 +13,7 @@
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/ConeActions.h"
 #include "game/session/cameras/PhotoMode.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/hud/TimeBonus.h"
 #include "game/session/hud/TimedObject.h"
@@ -125,6 +126,7 @@ TEST_CASE("cones bring seconds until the time is out, and then once more") {
 
         session.SetTime(0);
         CHECK(trial.RunUntil(12, [&] { return session.isGameOver; }));
+        CHECK_FALSE(session.coneSpree->coneSpreeLabel->IsEnabled()); // the result stands there
         const int taken = trial.Cones();
         trial.TakeCone();
         CHECK(trial.Cones() == taken);
