@@ -112,7 +112,7 @@ void CamSmoothLookAt::OnEnable() {
     chosenZoom = 0;
     if (camera) object.SetWorldPose(camera->object.WorldPose()); // the rig itself may be behind a wall
     constexpr float inside = 4; // metres; so near it looks out of the car, as the driver did
-    if (target && Distance(object.Position(), target->Position()) < inside) {
+    if (target && !WaitAhead() && Distance(object.Position(), target->Position()) < inside) {
         object.SetPosition(target->Position() - object.Forward() * 9 + Gravity::UpAt(target->Position()) * 3);
         object.SetRotation(LookingAt(*target, object));
         FindClearPlace();
@@ -128,13 +128,41 @@ static Vector3 MiddleOf(const Object& target) {
     return place + Gravity::UpAt(place) * 0.8f;
 }
 
-/// Most of it: a strip between two walls shows no car, nor does a dot far away.
+static Vector3 MotionOf(const Object& target) {
+    const RigidBody* const body = target.GetInParents<RigidBody>();
+    return body ? body->Velocity() : Vector3();
+}
+
+/// Most of it: a strip between two walls shows no car, nor do a dot far away and the smoke behind who drives off.
 bool CamSmoothLookAt::SeesTarget() const {
-    constexpr float half = 1, farthest = 150; // metres
-    const Vector3 middle = MiddleOf(*target);
-    if (Distance(object.Position(), middle) > farthest) return false;
+    constexpr float half = 1, farthest = 150, passed = 15, fast = 8; // metres; m/s
+    const Vector3 middle = MiddleOf(*target), way = middle - object.Position();
+    const bool drivesOff = Dot(MotionOf(*target), way.Normalized()) > fast;
+    if (way.Length() > (drivesOff ? passed : farthest)) return false;
     const auto isSeen = [&](const Vector3& part) { return HasRoom(object.Position(), part - object.Position(), 0.1f); };
     return isSeen(middle) + isSeen(middle + object.Right() * half) + isSeen(middle - object.Right() * half) > 1;
+}
+
+void CamSmoothLookAt::StandAt(const Vector3& place) {
+    wantedPlace = place;
+    object.SetPosition(place);
+    object.SetRotation(LookingAt(*target, object));
+    if (camera) camera->fieldOfView = FittingAngle();
+}
+
+/// Beside the way of who drives, so that he comes by. Answers whether he does, and there is room.
+bool CamSmoothLookAt::WaitAhead() {
+    constexpr float slowest = 8, beside = 5, height = 1.5f, room = 0.8f; // m/s; metres
+    const Vector3 motion = MotionOf(*target), middle = MiddleOf(*target), up = Gravity::UpAt(middle);
+    if (motion.Length() < slowest) return false;
+    for (const float seconds : {1.6f, 1.2f, 0.8f, 0.5f})
+        for (const float aside : {beside, -beside}) {
+            const Vector3 way = motion * seconds + Cross(up, motion).Normalized() * aside + up * height;
+            if (!HasRoom(middle, way, room)) continue;
+            StandAt(middle + way);
+            return true;
+        }
+    return false;
 }
 
 void CamSmoothLookAt::FindClearPlace() {
@@ -146,16 +174,14 @@ void CamSmoothLookAt::FindClearPlace() {
         const Vector3 turned = Quaternion::AngleAxis(aside, up) * way;
         if (!HasRoom(middle, turned, room)) continue;
         if (aside == 0 && SeesTarget()) return;
-        wantedPlace = middle + turned;
-        return object.SetWorldPose({wantedPlace, Quaternion::Look(-turned, up)});
+        return StandAt(middle + turned);
     }
 }
 
 void CamSmoothLookAt::WaitAt(const Vector3& place) {
     if (!target) return;
     chosenZoom = -14;
-    wantedPlace = place;
-    object.SetWorldPose({place, Quaternion::Look(target->Position() - place)});
+    StandAt(place);
 }
 
 void CamSmoothLookAt::OnLateFrame() {
@@ -163,7 +189,7 @@ void CamSmoothLookAt::OnLateFrame() {
     if (!target) return;
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Playing::UnslowedDelta();
     const bool isThere = !std::exchange(cuts, false);
-    if (!isThere || hiddenFor > patience) FindClearPlace();
+    if ((!isThere || hiddenFor > patience) && !WaitAhead()) FindClearPlace();
     if (IsLed(object)) MoveAndZoom();
     const auto share = [&](float rate) { return isThere ? ShareOfWay(rate, Playing::SettlingDelta()) : 1; };
     object.SetPosition(Lerp(object.Position(), wantedPlace, share(moveDamping)));

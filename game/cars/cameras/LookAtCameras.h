@@ -51,8 +51,8 @@ private:
     Vector3 lean, wantedLean; // from his seat, metres
 };
 
-/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone behind a wall or far
-/// away, it goes after it.
+/// Stands beside the track, and turns and zooms to keep a car in the picture. When the car has gone by, behind a wall or
+/// far away, it goes after it.
 class CamSmoothLookAt : public CameraView {
 public:
     Ref<Object> target;
@@ -74,7 +74,9 @@ public:
 
 private:
     bool SeesTarget() const;
-    void MoveAndZoom(); // as the player wants
+    bool WaitAhead();
+    void StandAt(const Vector3& place); // at once
+    void MoveAndZoom();                 // as the player wants
     float FittingAngle() const; // degrees
 
     Ref<Camera> camera;

@@ -272,6 +272,20 @@ TEST_CASE("the fixed camera goes after a car that has driven far away over open 
     }
 }
 
+TEST_CASE("the fixed camera waits beside the way for who drives, and sees little of the smoke behind him") {
+    Watching watching;
+    watching.views->SwitchTo(CameraControl::Fixed);
+    constexpr int frames = 300;
+    int ahead = 0;
+    for (int frame = 0; frame < frames; ++frame) {
+        watching.car->Get<RigidBody>()->SetVelocity({0, 0, 25});
+        watching.game.Run();
+        ahead += watching.Eye().object.Position().z > watching.car->Position().z;
+        CHECK(watching.Eye().rush == 0); // it stands still
+    }
+    CHECK(ahead > frames / 3);
+}
+
 TEST_CASE("the fixed camera goes after a car of which it sees only a strip through a gap, or nothing below its roof") {
     struct Wall {
         std::string name;
