@@ -39,6 +39,7 @@ Quaternion CameraObstruct::Turning(const Swing& swing, const Vector3& boom) cons
 CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
     constexpr float sides[] = {0, 15, -15, 30, -30, 45, -45, 65, -65}, steepest = 80, step = 10; // degrees
     constexpr float reluctance = 0.5f, metre = 20; // what a degree of change costs, and what a lacking metre
+    constexpr float raising = 1.5f; // what a degree up costs: the higher, the less one sees of the road ahead
     constexpr float blind = 60;     // what a place costs from which one doesn't see the car, or only that
     constexpr float nearest = 4.2f; // metres; from closer by it hides the road
     const float enough = std::min(7.f, boom.Length() - Radius);
@@ -47,7 +48,7 @@ CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
     for (float up = 0; up <= steepest; up += step)
         for (const float aside : sides) {
             const float change = std::abs(up - wanted.up) + std::abs(aside - wanted.aside);
-            const float cost = up + std::abs(aside) + change * reluctance;
+            const float cost = up * raising + std::abs(aside) + change * reluctance;
             if (cost >= bestCost) continue;
             const Vector3 way = Turning({aside, up}, boom) * boom;
             const float room = Room(target, way);
