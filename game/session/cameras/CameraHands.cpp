@@ -1,5 +1,6 @@
 #include "game/session/cameras/CameraHands.h"
 
+#include "game/cars/cameras/CameraObstruct.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Gravity.h"
@@ -44,12 +45,11 @@ void CameraHands::RunOut() {
 }
 
 Vector3 CameraHands::FreeWay(const Vector3& from, Vector3 way) {
-    static const LayerMask solid = MaskOf("wall", "ground", "Buildings");
     constexpr float radius = 0.4f;
     for (int tries = 0; tries < 2; ++tries) {
         const float length = way.Length();
         if (length < 1e-5f) return {};
-        const auto hit = Physics::Raycast(from, way / length, length + radius, {.layers = solid});
+        const auto hit = Physics::Raycast(from, way / length, length + radius, {.layers = CameraObstruct::Walls()});
         if (!hit) return way;
         way -= hit->normal * Dot(way, hit->normal);
     }
