@@ -58,14 +58,15 @@ void RizidBehaviour::Loosen(CarTuning& tuning) {
 }
 
 bool RizidBehaviour::WantsToSlide() const {
-    return std::abs(car->steerInput) > 0.5f || std::abs(car->SlipAngle()) > 25;
+    return car && (std::abs(car->steerInput) > 0.5f || std::abs(car->SlipAngle()) > 25);
 }
 
 void RizidBehaviour::Slide() {
     constexpr float shortest = 1; // seconds
     if (car->motorInput == 0 || (losedElapsed > shortest && !WantsToSlide())) return RegainTraction();
     const float steer = car->WheelFL->getWheelCollider()->steerAngle * skidSteerFactor;
-    skidForceVector = Quaternion::AngleAxis(steer, object.Up()) * object.Forward() * skidPushForce;
+    const float push = car->Speed() < speedBefore ? skidPushForce : 0;
+    skidForceVector = Quaternion::AngleAxis(steer, object.Up()) * object.Forward() * push;
     losedElapsed += Time::Delta();
     score = losedElapsed * 10;
     if (car->handbrakeInput == 0) RegainTraction();
@@ -83,6 +84,7 @@ void RizidBehaviour::HoldAngle() const {
 
 void RizidBehaviour::LoseTraction() {
     tractionLosed = true;
+    speedBefore = car->Speed();
     losedElapsed = score = 0;
     MoveCenterOfMass(centerOfMassMoveRange);
 }

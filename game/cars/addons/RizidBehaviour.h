@@ -11,7 +11,7 @@ class WorldLabel;
 /// above it count the slide. A player switches it on in his settings.
 class RizidBehaviour : public Component {
 public:
-    float skidPushForce = 0.1f;         // m/s in each frame
+    float skidPushForce = 0.1f;         // m/s in each frame while it is slower than before the slide
     float skidSteerFactor = 1;          // share of the front wheels' angle
     float centerOfMassMoveRange = 0.5f; // metres back while it slides, so that the front turns in at once
     float timeScale = 1;                // of the game, whatever else wants to change it
@@ -42,4 +42,5 @@ private:
     Ref<CarControl> car;
     std::array<Ref<WorldLabel>, 2> overlay; // "Drifting", and the score below it
     Vector3 restingPlace, skidForceVector;
+    float speedBefore = 0; // the slide, m/s
 };

@@ -149,12 +149,14 @@ TEST_CASE("the drift assist starts and swings over a drift at any speed, however
             FirstDrive drive(name);
             drive.car->object.Add<RizidBehaviour>();
             drive.SpeedUpTo(speed);
+            const float before = drive.car->Speed();
             drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
             CHECK(drive.Until([&] { return drive.Slip() > 18; }, 3) < 0.8f);
             CHECK(drive.Until([&] { return drive.Slip() > 60; }, 1) >= 1);
             drive.driver->Hold({.steer = -1, .gas = true, .handbrake = true});
             CHECK(drive.Until([&] { return drive.Slip() < -25; }, 3) < 2);
             CHECK(drive.Until([&] { return drive.Slip() < -60; }, 1) >= 1);
+            CHECK(drive.car->Speed() < std::max(before, 27.0f) + 3); // it pushes nobody ahead
         }
 }
 
