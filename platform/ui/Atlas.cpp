@@ -20,6 +20,7 @@ Atlas::Corner Atlas::Place(const Image& picture) {
     Image& pixels = texture->Pixels();
     if (rows > pixels.height) {
         pixels.height = rows;
+        pixels.pixels.reserve(std::size_t(pixels.width) * std::size_t(texture->Size().y) * pixels.channels);
         pixels.pixels.resize(std::size_t(pixels.width) * rows * pixels.channels);
     }
     for (int y = 0; y < height; ++y)
@@ -29,7 +30,17 @@ Atlas::Corner Atlas::Place(const Image& picture) {
                 pixels.channels, pixels.At(room.x + x, room.y + y));
     changedFrom = changedFrom == changedTo ? room.y : std::min(changedFrom, room.y);
     changedTo = std::max(changedTo, rows);
+    ++count;
     return {room.x + gap, room.y + gap};
+}
+
+bool Atlas::ForgetTooMany() {
+    constexpr float most = 3584; // rows; every graphics card takes 4096
+    const int had = count;
+    if (std::exchange(countBefore, had) == had || texture->Size().y <= most) return false;
+    *this = Atlas(int(filled.size()), height, texture->Pixels().channels, use);
+    countBefore = had;
+    return true;
 }
 
 TexturePtr Atlas::Picture() {

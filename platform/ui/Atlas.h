@@ -8,6 +8,7 @@ class Atlas {
 public:
     Atlas(int width, int height, int channels, Texture::Use use)
         : use(use),
+          height(height),
           texture(std::make_shared<Texture>(Image(width, someRows, channels), height)),
           filled(std::size_t(width)) {}
 
@@ -17,6 +18,10 @@ public:
 
     /// Copies a picture in. Its edges are continued around it, so that nothing of its neighbours shines through.
     Corner Place(const Image& picture);
+
+    /// For once a frame: forgets them all when hardly any graphics card would take more, unless one page needs them.
+    /// Who places them anew takes only those that are still wanted.
+    bool ForgetTooMany();
 
     /// With all that is placed in it. A larger one takes its place when it is full.
     TexturePtr Picture();
@@ -28,7 +33,9 @@ private:
     Corner FindRoom(int width, int height);
 
     Texture::Use use;
+    int height; // that it begins with
     std::shared_ptr<Texture> texture;
     int changedFrom = 0, changedTo = 0; // rows that it doesn't show yet
     std::vector<int> filled;            // rows that are taken, by column
+    int count = 0, countBefore = 0;     // of the pictures in it, now and in the last frame
 };

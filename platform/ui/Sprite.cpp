@@ -54,7 +54,16 @@ PlaceInSheet FindInSheet(std::string_view name) {
     return {sheet->first, std::size_t(place - sheet->second.begin()), sheet->second.size()};
 }
 
+Sprite MakePlain() {
+    Image white(4, 4);
+    std::ranges::fill(white.pixels, std::uint8_t(255));
+    Sprite plain = MakeSprite(std::make_shared<Texture>(std::move(white)));
+    plain.texels.low = plain.texels.high = plain.texels.Middle();
+    return plain;
+}
+
 Sprite Load(std::string name) {
+    if (name.empty()) return MakePlain();
     if (const PlaceInSheet place = FindInSheet(name); place.count > 0) {
         Sprite sprite = Sprite::Find(place.sheet);
         sprite.size.x /= float(place.count);
@@ -95,17 +104,6 @@ Atlas& Sprite::Pictures() {
     return pictures;
 }
 
-const Sprite& Sprite::Plain() {
-    static const Sprite plain = [] {
-        Image white(4, 4);
-        std::ranges::fill(white.pixels, std::uint8_t(255));
-        Sprite sprite = MakeSprite(std::make_shared<Texture>(std::move(white)));
-        sprite.texels.low = sprite.texels.high = sprite.texels.Middle();
-        return sprite;
-    }();
-    return plain;
-}
-
 Sprite Sprite::WithoutLip() const {
     Sprite flat = *this;
     flat.bottom = top;
@@ -126,4 +124,10 @@ const Sprite& Sprite::Find(std::string_view name) {
 
 void Sprite::ForgetLarge() {
     std::erase_if(sprites, [](const auto& known) { return known.second.texture != nullptr; });
+}
+
+bool Sprite::ForgetTooMany() {
+    const bool areTooMany = Pictures().ForgetTooMany();
+    if (areTooMany) sprites.clear();
+    return areTooMany;
 }

@@ -21,9 +21,10 @@ struct Sprite {
 
     static const Sprite& Find(std::string_view name);
     static bool Has(std::string_view name);
-    static void ForgetLarge(); // those with a texture of their own, until somebody asks again
+    static void ForgetLarge();   // those with a texture of their own, until somebody asks again
+    static bool ForgetTooMany(); // as Font does
 
     static Sprite Of(const TexturePtr& texture);
-    static const Sprite& Plain(); // a white spot, for areas of one colour
-    static Atlas& Pictures();     // of all sprites
+    static const Sprite& Plain() { return Find(""); } // a white spot, for areas of one colour
+    static Atlas& Pictures();                         // of all sprites
 };

@@ -207,9 +207,9 @@ void UICamera::FollowFocus() {
 
 int UICamera::DrawAll(render::ShaderLibrary& shaders) {
     int calls = 0;
-    const bool mustFill = Font::ForgetTooMany();
+    const bool lacksLetters = Font::ForgetTooMany(), lacksPictures = Sprite::ForgetTooMany();
     for (UICamera* camera : running) {
-        if (std::exchange(camera->looksDifferent, false) || mustFill) camera->Fill();
+        if (std::exchange(camera->looksDifferent, false) || lacksLetters || lacksPictures) camera->Fill();
         camera->canvas.Draw(shaders, screenSize);
         calls += camera->canvas.CallCount();
     }

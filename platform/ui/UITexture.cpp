@@ -10,7 +10,7 @@ void UITexture::Describe(Description<UITexture>& texture) {
 
 void UISlicedTexture::Describe(Description<UISlicedTexture>& texture) { texture.Base<UITexture>(); }
 
-const Sprite& UITexture::GetSprite() const { return picture.empty() ? Sprite::Plain() : Sprite::Find(picture); }
+const Sprite& UITexture::GetSprite() const { return Sprite::Find(picture); }
 
 Vector2 UITexture::NaturalSize() const {
     if (!texture) return GetSprite().size;
