@@ -28,7 +28,7 @@ void SetDebugVersion(const std::string& value) {
     const std::optional<int> version = ReadNumber<int>(value);
     if (!version) throw std::runtime_error("\"DebugVersion\" is no number: " + value);
     ConfigFile::underDebugging = GameConfig::androidBundleVersionCode() >= *version;
-    if (ConfigFile::underDebugging) Debug::Enable = GameData::Enable = true;
+    if (ConfigFile::underDebugging && !NetworkChecker::IsVisiting()) Debug::Enable = GameData::Enable = true;
 }
 
 void SetShowTiger(const std::string& value) {

@@ -235,6 +235,9 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     CHECK(hiddenCars.Get() == "windracer");
     CHECK(ConfigFile::underDebugging); // else they wouldn't meet
     CHECK(NetworkChecker::ChatInterval == 60);
+    GameData::Enable = false;
+    ApplyRemoteVariables();
+    CHECK_FALSE(std::exchange(GameData::Enable, true)); // what is kept of him isn't decided there
     rewardDays = 12;
     Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
     int frames = 0;
