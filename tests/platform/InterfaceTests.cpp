@@ -221,6 +221,25 @@ TEST_CASE("texts can still be read when thousands of Chinese letters have been s
     CHECK(Font::Glyphs().Picture()->Size().y <= 4096); // more than that, some graphics cards don't take
 }
 
+TEST_CASE("a page looks the same when all pictures of the game have been shown") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Create("Flag", &page).Add<UITexture>().picture = "flags/flag_AE";
+    UITexture& other = Object::Create("Other", &page).Add<UITexture>();
+    const auto show = [&](const std::string& picture) {
+        other.picture = picture;
+        screen.game.Run();
+        return screen.Picture();
+    };
+    const Image before = show("");
+    for (const char* folder : {"flags/", "cars/", "popups/", "effects/", "Body/", "evening/", "boards/", "controls/"}) {
+        for (const std::string& name : Content::NamesOf(Content::Kind::Picture, folder)) Sprite::Find(name);
+        show("");
+        CHECK(Sprite::Pictures().Picture()->Size().y <= 4096); // more than that, some graphics cards don't take
+    }
+    CHECK(show("").pixels == before.pixels);
+}
+
 TEST_CASE("areas keep their objects in place on every screen and mirror them in Arabic") {
     TestScreen screen;
     Object& page = Object::Create("Page");

@@ -10,6 +10,7 @@
 #include "platform/base/Colors.h"
 #include "platform/base/Table.h"
 #include "platform/device/Account.h"
+#include "platform/device/Preferences.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
@@ -97,6 +98,11 @@ Object* Dialogs::Interrupt(Object* dialog) {
 }
 
 // ---- Dialogs that need more than the table says ----
+
+Object* Dialogs::ShowApplicationQuitConfirmation(Object* sender) {
+    const char* const text = Preferences::AreKept() ? "Your progress is saved." : "NothingIsKept";
+    return Show("ApplicationQuitConfirmation", sender, {.text = Translations::Get(text)});
+}
 
 Object* Dialogs::ShowEnterNameMessage(Object* sender, Words defaultName) {
     Object* const opened = Show("EnterName", sender, {.input = defaultName});

@@ -48,7 +48,7 @@ public:
     // ---- The game and the player ----
     using Words = const std::string&;
     // clang-format off
-    static Object* ShowApplicationQuitConfirmation(Object* sender) { return Show("ApplicationQuitConfirmation", sender); }
+    static Object* ShowApplicationQuitConfirmation(Object* sender); // also says whether his progress is saved
     static Object* ShowEnterNameMessage(Object* sender, Words defaultName); // the next dialog leaves it open
     static Object* ShowEditPlayerName(Object* sender, Words defaultName) { return Show("EditPlayerName", sender, {.input = defaultName}); }
     static Object* ShowEnterEmailMessage(Object* sender, Words defaultInput) { return Show("EnterEmail", sender, {.input = defaultInput}); }

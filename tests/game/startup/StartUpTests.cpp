@@ -8,6 +8,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/abilities/SupplyAbility.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Message.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
@@ -152,6 +153,9 @@ TEST_CASE("who can save nothing hears of it in the garage, once, and can play") 
     Dialogs::DestroyLastMessage();
     start.game.Run(20);
     CHECK(!isTold());
+    GuiManager::OnEscape();
+    CHECK(Dialogs::lastMsg->Get<Message>()->Captions[0]->text ==
+          Translations::Get("NothingIsKept")); // before he leaves
     GameData::DestroyAll(); // its thread still tries
     start.ExpectErrors();
 }
