@@ -184,6 +184,9 @@ TEST_CASE("long text is wrapped in reading order") {
     const TextBlock chinese = LayOutText(font, "Li: 你好你好你好吗", {.maxWidth = 6});
     CHECK(chinese.lines == 2); // the first one is full, though there is a blank only after the name
     CHECK(!chinese.breaksWords);
+    const std::string parts = "https://tolvane.example/harbour/quay/map?from=news&of=today";
+    CHECK(!LayOutText(font, "It is here: " + parts, {.maxWidth = 13}).breaksWords);
+    CHECK(LayOutText(font, "one/two/three/four/five", {.maxWidth = 6}).breaksWords); // no address
     const TextBlock cut = LayOutText(font, "a b c d", {.maxWidth = 0.6f, .maxLines = 2});
     CHECK(cut.glyphs.size() == 2);
     CHECK(cut.isCut);
