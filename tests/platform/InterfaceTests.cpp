@@ -741,6 +741,34 @@ TEST_CASE("the caret stands between the letters, also after a blank and within a
     CHECK(caretPlace("ن", Key::End, true) == caretPlace("ن", Key::End)); // which can be read for a moment
 }
 
+TEST_CASE("one goes on writing where one clicks into a line") {
+    const struct {
+        const char *kind, *text;
+        int letters; // before the place
+        const char* written;
+    } cases[] = {{"ui/Input", "one two", 3, "onex two"},
+                 {"ui/Input", "عين سين", 3, "عينx سين"},
+                 {"ui/TextBox", "one\ntwo\nsix", 5, "one\ntxwo\nsix"}};
+    for (const auto& [kind, text, letters, written] : cases) {
+        CAPTURE(text);
+        Part part(kind);
+        UIInput& input = *part.object->Get<UIInput>();
+        part.screen.game.Run();
+        part.screen.Click(640, 360);
+        input.SetText(text);
+        part.screen.Press(Key::Home);
+        const bool isArabic = text[0] != 'o';
+        for (int i = 0; i < letters; ++i) part.screen.Press(isArabic ? Key::LeftArrow : Key::RightArrow);
+        part.screen.game.Run();
+        const Vector2 place = UICamera::Of(input.object)->ToScreen(input.caret->Position());
+        part.screen.Press(Key::End);
+        part.screen.game.Run();
+        part.screen.Click(place.x, 720 - place.y);
+        part.screen.Type("x");
+        CHECK(input.text == written);
+    }
+}
+
 TEST_CASE("the caret stands beside its letter, also in a wrapped word and in lines of two scripts") {
     TestScreen screen;
     const struct {
