@@ -1,5 +1,6 @@
 #include "game/social/inbox/FriendRow.h"
 
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
@@ -35,7 +36,7 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     shortMsg->color = ColorNamed(isOpen ? "kerb" : "haze");
 
     const IMMessage* const last = who->LastMessage();
-    shortMsg->text = last ? last->shortMessage : "";
+    shortMsg->text = who->isBlocked() ? Translations::Get("Blocked") : last ? last->shortMessage : "";
     const int unread = who->UnReadMessageCount();
     unreadCount->text = Text(unread);
     unreadBg->SetActive(unread > 0);
