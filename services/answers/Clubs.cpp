@@ -90,6 +90,7 @@ int RankOfClub(const RizidClub& club, Services& services) {
 RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Services& services) {
     RizidClubInfo info{.club_info = stored.club, .club_event = stored.event, .members = {}};
     if (stored.club.ownerId != asking) info.club_info.password.clear();
+    if (info.club_event && BansOf(stored.club.ownerId, services).avatar) info.club_event->imageUrl.clear();
     for (const StoredMember& member : MembersOf(stored.club.ID, services)) {
         info.members.push_back(member.member);
         info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Calendar::Day);

@@ -24,10 +24,12 @@ struct StoredReview {
     }
 };
 
+/// Without those by players who may write none.
 std::vector<Review> ReviewsOf(const std::string& player, Services& services) {
     std::vector<Review> reviews;
     const Wanted latest{.list = "about", .within = player, .most = 1000, .lastFirst = true};
-    for (StoredReview& stored : services.store.List<StoredReview>(latest)) reviews.push_back(std::move(stored.review));
+    for (StoredReview& stored : services.store.List<StoredReview>(latest))
+        if (!BansOf(stored.review.userID, services).review) reviews.push_back(std::move(stored.review));
     return reviews;
 }
 

@@ -800,26 +800,43 @@ TEST_CASE("a badge is gone with its reason, wherever it stood") {
     CHECK(shown() == "");
 }
 
-TEST_CASE("who may show no picture has none for others, until he may again") {
+TEST_CASE("what a player may no longer show or write is gone for others, until he may again") {
     Asked services;
-    const Form picture{{"image", "\x89PNG"}};
+    const Form picture{{"image", "\x89PNG"}, {"type", "0"}, {"title", "Go"}};
     services.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", picture);
     const auto shown = [&] { return services.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").avatar_url; };
     const auto ban = [&](bool isBanned) {
-        services.services.store.Change<Bans>("ann", [&](Bans& bans) { bans.avatar = isBanned; });
+        services.services.store.Change<Bans>("ann", [&](Bans& bans) { bans.avatar = bans.review = isBanned; });
     };
     services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", picture);
+    services.Drive("bob", 1);
+    const Form review{{"to", "bob"}, {"token", "secret of ann"}, {"rating", "1"}};
+    services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", review);
+    const auto hasEventPicture = [&] {
+        const auto club = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join.value();
+        return !club.club_event.value().imageUrl.empty();
+    };
+    const auto countReviews = [&] {
+        return services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob").rating_count;
+    };
     const auto shownOfClub = [&] {
         return services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "ann").club_image_url;
     };
     const std::string known = shown();
     CHECK(!known.empty());
     CHECK(shownOfClub() == known);
+    CHECK(hasEventPicture());
+    CHECK(countReviews() == 1);
     ban(true);
     CHECK(shown().empty());
     CHECK(shownOfClub().empty());
+    CHECK_FALSE(hasEventPicture());
+    CHECK(countReviews() == 0);
     ban(false);
     CHECK(shown() == known);
+    CHECK(hasEventPicture());
+    CHECK(countReviews() == 1);
 }
 
 TEST_CASE("who runs the services reads what players report, once a day from each about each") {
