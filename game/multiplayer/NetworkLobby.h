@@ -61,6 +61,7 @@ public:
         std::string RoomType, Password; // "*": it has one
         bool CycleMaps = false;
         std::string PlayerName = {}, Country = {}, GameTrack = {}; // its master, and where it drives
+        std::string ServerName = {};                               // what he calls it
         std::string Services = {}; // where it is; empty: here, or where nobody else gets in
         double LastUpdate = 0;     // when it was heard of, in real time
 

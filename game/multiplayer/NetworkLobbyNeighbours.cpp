@@ -12,7 +12,7 @@
 void NetworkLobby::Room::Describe(Description<Room>& room) {
     room.Fields<&Room::Name, &Room::SessionIsBlocked, &Room::GameIsPlaying, &Room::PlayersCount, &Room::MaxPlayers,
                 &Room::Version, &Room::RoomType, &Room::Password, &Room::CycleMaps, &Room::PlayerName, &Room::Country,
-                &Room::GameTrack, &Room::Services>();
+                &Room::GameTrack, &Room::ServerName, &Room::Services>();
 }
 
 /// Where neighbours find the services that this game uses; empty: nowhere.
@@ -25,11 +25,13 @@ static RoomListing ListingOf(const NetworkLobby::Room& room) {
     const auto count = [](int number) { return static_cast<std::uint8_t>(std::clamp(number, 0, 255)); };
     return {.name = room.Name,
             .players = count(room.PlayersCount),
-            .seats = count(room.MaxPlayers),
+            .seats = RoomOptions().seats, // also for who only looks on
             .isLocked = !room.Password.empty(),
             .properties = {RoomKeys::PlayerName.Is(room.PlayerName), RoomKeys::Country.Is(room.Country),
                            RoomKeys::GameTrack.Is(room.GameTrack), RoomKeys::RoomType.Is(room.RoomType),
-                           RoomKeys::Version.Is(room.Version), RoomKeys::GameIsPlaying.Is(room.GameIsPlaying),
+                           RoomKeys::ServerName.Is(room.ServerName), RoomKeys::PlayersCount.Is(room.PlayersCount),
+                           RoomKeys::MaxPlayers.Is(room.MaxPlayers), RoomKeys::Version.Is(room.Version),
+                           RoomKeys::GameIsPlaying.Is(room.GameIsPlaying),
                            RoomKeys::SessionIsBlocked.Is(room.SessionIsBlocked), RoomKeys::Services.Is(room.Services)}};
 }
 

@@ -191,6 +191,7 @@ void NetworkLobby::UpdateMyRoom() {
     MyRoom.PlayerName = RoomKeys::PlayerName.In(room);
     MyRoom.Country = RoomKeys::Country.In(room);
     MyRoom.GameTrack = RoomKeys::GameTrack.In(room);
+    MyRoom.ServerName = RoomKeys::ServerName.In(room);
     MyRoom.CycleMaps = RoomKeys::CycleMap.In(room) == "true";
 }
 
