@@ -17,6 +17,8 @@ static const Register<Advice> registerAdvice;
 
 void Advice::Describe(Description<Advice>& advice) { advice.Fields<&Advice::place, &Advice::hint, &Advice::label>(); }
 
+void Advice::OnStart() { Playing::begins.Listen(*this, &Advice::BeginAnew); }
+
 void Advice::OnFrame() {
     const bool isDriven = Playing::Now().playerCar && Playing::Now().IsGoingOn() && !Playing::Now().IsReplay;
     if (isDriven) Look();

@@ -10,9 +10,11 @@ public:
     Ref<UILabel> label;
 
     static void Describe(Description<Advice>& advice);
+    void OnStart() override;
     void OnFrame() override;
 
 private:
+    void BeginAnew() { left = missed = 0; }
     void Look();
     void LookForCone();
     void Tell(const char* text, float seconds, const std::string& itsNumber = "");

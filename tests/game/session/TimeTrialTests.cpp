@@ -259,12 +259,12 @@ TEST_CASE("who drives past a cone reads how to turn round until he takes it, but
     trial.RunToStart();
     trial.session.SetTime(60);
     CarControl& car = *trial.session.carControl;
-    const Vector3 way = trial.session.nextCone->Position() - car.object.Position();
-    const Pose aside(car.object.Position(), Quaternion::Euler({0, Heading(way) + 90, 0}));
+    const Vector3 place = car.object.Position();
     const HUDAnimController& hint = *Object::Find("Advice")->FindChild("Hint")->Get<HUDAnimController>();
     const auto isHintSeen = [&](float seconds, float speed) {
         return trial.RunUntil(seconds, [&] {
-            car.MoveTo(aside);
+            const float cone = Heading(trial.session.nextCone->Position() - place);
+            car.MoveTo({place, Quaternion::Euler({0, cone + 90, 0})});
             car.rigidbody()->SetVelocity(car.object.Forward() * speed);
             return hint.IsVisible();
         });
@@ -275,6 +275,10 @@ TEST_CASE("who drives past a cone reads how to turn round until he takes it, but
         CHECK(trial.RunUntil(8, [&] { return !hint.IsVisible(); }));
     }
     CHECK_FALSE(isHintSeen(10, 0));
+    trial.session.StartGamePlay();
+    trial.game.Run();
+    trial.RunToStart();
+    CHECK_FALSE(isHintSeen(5, 10)); // it is another game
     REQUIRE(isHintSeen(9, 10));
     trial.TakeCone();
     CHECK(trial.RunUntil(1, [&] { return !hint.IsVisible(); }));
