@@ -49,12 +49,14 @@ static void ShowFirstTime(const UILabel& experience, bool isFirst) {
     if (Object* const note = display ? display->FindChild("FirstTime") : nullptr) note->SetActive(isFirst);
 }
 
+/// One trick may bring several awards at once: he reads their sum.
 void Tricks::onXPAdded(int xp) {
     experience += xp;
+    award = std::exchange(awarded, Time::Now()) == Time::Now() ? award + xp : xp;
     if (!xpAnimation || GameSession::instance->isPrivate || Playing::Now().isGameOver) return; // the result tells it
-    xpAnimation->text = Translations::Number(xp) + "XP";
+    xpAnimation->text = Translations::Number(award) + "XP";
     xpAnimation->object.SetActive(true);
-    ShowFirstTime(*xpAnimation, xp == Scoring::FirstTime && Account::IsSignedIn());
+    ShowFirstTime(*xpAnimation, award >= Scoring::FirstTime && Account::IsSignedIn());
     SendLater("disableXpAnimation", 1.5f);
 }
 

@@ -15,6 +15,8 @@ class WheelieTime;
 /// What the driver has done in this game: all of it begins anew with the next one.
 struct TrickState {
     int experience = 0;                             // that it has won him
+    int award = 0;                                  // the latest part of it
+    double awarded = -1;                            // when he got that, in game time
     int bulbCount = 0;                              // burst
     bool hasFalconSit = false, hasTigerHit = false; // once a game
     float eventTime = 0; // seconds for which an event stays on the screen before a running trick may take its place
