@@ -268,6 +268,24 @@ TEST_CASE("the plainest quality shows large pictures on surfaces less finely, un
     CHECK(IsRed(stage.Draw(Quality::Low()).At(32, 32)));
 }
 
+TEST_CASE("where the picture of a puddle is clear one sees the ground in the haze as beside it") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.fogDensity = 0.1f;
+    stage.AddCamera({{0, 0, -5}});
+    stage.AddSign({0, 0, 1}, Color::Black).object.SetLocalScale({9, 9, 1});
+    MeshRenderer& puddle = stage.AddSign({}, Color::Black);
+    Material& water = *puddle.OwnMaterial("sign");
+    water.kind = Material::Kind::Glass;
+    water.color = Color::White;
+    water.colorMap = Texture::OneColor(Color::Clear);
+    for (const Quality& quality : {Quality::Low(), Quality::Medium()}) {
+        puddle.SetEnabled(true);
+        const int through = stage.Draw(quality).At(32, 32)[0];
+        puddle.SetEnabled(false);
+        CHECK(std::abs(through - stage.Draw(quality).At(32, 32)[0]) < 3);
+    }
+}
+
 TEST_CASE("neither leaves nor cloth hide what a camera is about") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
