@@ -141,8 +141,8 @@ def wall(m, root):
     path = round_box(*WALL)
     path[:, 2] = BANK * bank_of(path)
     fence = opened(path, TUNNEL)
-    blocks.solid_wall("arena_fence", fence, 1.8, root, 2, -1.5)
-    blocks.solid_wall("arena_edge", fence, 60, root, 2, 1.8)  # cameras look through it
+    blocks.solid_wall("arena_fence", fence, 1.4, root, 2, -1.5)
+    blocks.solid_wall("arena_edge", fence, 60, root, 2, 1.4)  # cameras look through it
     parts = [blocks.adverts(fence, 1.3, m["boards"])]
     top = [blocks.beside(fence, o, 1.3 + h) for o, h in ((-0.05, 0), (0.5, 0), (0.5, -0.3))]
     parts.append(blocks.sheet("top", top, m["dark"], smooth=False))

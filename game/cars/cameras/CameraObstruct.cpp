@@ -40,7 +40,7 @@ CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
     constexpr float sides[] = {0, 15, -15, 30, -30, 45, -45, 65, -65}, steepest = 80, step = 10; // degrees
     constexpr float reluctance = 0.5f, metre = 20; // what a degree of change costs, and what a lacking metre
     constexpr float raising = 1.5f; // what a degree up costs: the higher, the less one sees of the road ahead
-    constexpr float blind = 60;     // what a place costs from which one doesn't see the car, or only that
+    constexpr float blind = 90;     // what a place costs from which one doesn't see the car, or only that
     constexpr float nearest = 4.2f; // metres; from closer by it hides the road
     const float enough = std::min(7.f, boom.Length() - Radius);
     Swing best;
