@@ -54,7 +54,8 @@ void RizidBehaviour::Loosen(CarTuning& tuning) {
     if (tuning.motorBalance == 0.5f) tuning.motorForceFactor *= 2; // the rear tyres push for all four
     if (!tractionLosed) return;
     tuning.rearSidewaysGrip /= 4;
-    tuning.fixAngularDrag = 0; // HoldAngle() has the last word
+    tuning.fixAngularDrag = 0; // nothing slows its spin but this:
+    HoldAngle();
 }
 
 bool RizidBehaviour::WantsToSlide() const {
@@ -70,7 +71,6 @@ void RizidBehaviour::Slide() {
     losedElapsed += Time::Delta();
     score = losedElapsed * 10;
     if (car->handbrakeInput == 0) RegainTraction();
-    HoldAngle();
 }
 
 /// However long the driver pulls, the car swings out only so far.

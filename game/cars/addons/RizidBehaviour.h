@@ -20,7 +20,7 @@ public:
     float losedElapsed = 0; // seconds since the slide began
     float score = 0;        // of the latest slide
 
-    /// Or slides: who pulls the handbrake on a straight wants to stop.
+    /// He steers, or it slides already: who pulls the handbrake on a straight wants to stop.
     bool WantsToSlide() const;
 
     static constexpr int callOrder = 5; // after who drives
