@@ -12,7 +12,7 @@ void UIInput::Describe(Description<UIInput>& input) {
     using I = UIInput;
     input.Base<UIControl>();
     input.Fields<&I::text, &I::hint, &I::maxChars, &I::isPassword, &I::isMultiLine, &I::label, &I::caret, &I::frame>();
-    input.Messages<&I::OnSelect, &I::OnClick, &I::OnInput>();
+    input.Messages<&I::OnSelect, &I::OnPress, &I::OnInput>();
 }
 
 static bool ContinuesLetter(char byte) { return (byte & 0xC0) == 0x80; }
@@ -84,8 +84,9 @@ static Vector2 CaretIn(const UILabel& label, const Vector2& size) {
     return label.Block().caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y);
 }
 
-void UIInput::OnClick() {
-    if (!label) return;
+/// What he sees there moves as soon as he writes.
+void UIInput::OnPress(bool down) {
+    if (!down || !label) return;
     const Vector2 clicked = UICamera::PointerIn(label->object), size = label->RelativeSize();
     float nearest = INFINITY;
     for (std::size_t at = 0;; at = Step(at, 1)) {
@@ -216,9 +217,9 @@ void UIInput::OnLateFrame() {
     blink += Time::RealDelta();
     caret->SetActive(isSelected && (isMarked || std::fmod(blink, 1.0f) < 0.5f));
 
-    // A long text moves so that the caret stays in view.
+    // A long text moves so that the caret stays in view. Who doesn't write sees its beginning.
     const std::size_t starsBefore = caretByte < text.size() ? CountLetters(text.substr(0, caretByte)) : Stars().size();
-    label->caret = isPassword ? starsBefore : caretByte;
+    label->caret = !isSelected ? 0 : isPassword ? starsBefore : caretByte;
     const float letters = label->object.LocalScale().x;
     const Vector2 pivot = label->PivotShare(), size = showsHint ? Vector2(0, 1) : label->RelativeSize();
     Vector2 place = CaretIn(*label, size) * letters;

@@ -852,6 +852,28 @@ TEST_CASE("keys arrive as text only while somebody writes, so that input methods
     CHECK_FALSE(isText());
 }
 
+TEST_CASE("a long line shows its end to who writes it, and then its beginning") {
+    Part part("ui/Input");
+    const UIInput& input = *part.object->Get<UIInput>();
+    part.screen.game.Run();
+    part.screen.Click(640, 360);
+    part.screen.Type(std::string(80, 'w'));
+    const auto begin = [&] {
+        part.screen.game.Run(2);
+        return input.label->object.Position().x;
+    };
+    const float whileWriting = begin();
+    part.screen.Click(640, 700);
+    CHECK(begin() > whileWriting + 100);
+    const Vector2 first = UICamera::Of(input.object)->ToScreen(input.label->object.Position());
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+        part.screen.Pointer(kind, first.x + 2, 720 - first.y);
+        part.screen.game.Run(5);
+    }
+    part.screen.Type("x");
+    CHECK(input.text.starts_with("xw")); // where he clicked, though the line may have moved since
+}
+
 TEST_CASE("a text of several lines wraps, and its caret stays in view") {
     Part part("ui/TextBox");
     UIInput& input = *part.object->Get<UIInput>();
