@@ -65,28 +65,28 @@ void Unsubscribe(const ChatUnsubscribe& wish, Line& line, Services& services) {
 }
 
 /// What others see of a line besides its text is what the services know: a game could claim anything, whatever the
-/// line is for.
-std::string Clean(const ChatLine& said, const std::string& sender, Services& services) {
-    Json line = Json::parse(said.text, nullptr, false);
-    if (!line.is_object()) return said.text; // no game shows it
-    const auto player = services.store.Find<StoredPlayer>(sender);
+/// line is for. One that no game shows, because it can't be read or says that somebody else spoke, gets the code 0.
+ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
+    if (said.text.size() > MostTextBytes) throw Refusal(413, "nobody says that much at once");
+    ChatLine sent{line.signsWith, said.code, said.text};
+    Json text = Json::parse(said.text, nullptr, false);
+    const auto sender = text.is_object() ? text.find("SenderId") : text.end();
+    if (sender == text.end() || *sender != sent.sender) sent.code = 0;
+    if (!text.is_object()) return sent;
+    const auto player = services.store.Find<StoredPlayer>(line.player);
     const auto set = [](Json& record, const char* field, const auto& valueFor) {
         if (const auto known = record.find(field); known != record.end() && known->is_string())
             *known = valueFor(known->template get<std::string>());
     };
-    const auto decent = [&](const std::string& text) { return WithoutWords(text, ForbiddenWords(services)); };
-    set(line, "Message", decent);
-    if (line.contains("Group")) set(line["Group"], "GroupName", decent);
-    set(line, "Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
-    if (line.contains("SenderId")) line["SenderName"] = ShownName(player); // else no game shows it
-    set(line, "Sender", [&](const std::string&) { return ShownName(player); });
-    set(line, "badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
-    return line.dump(-1, ' ', false, Json::error_handler_t::replace);
-}
-
-ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
-    if (said.text.size() > MostTextBytes) throw Refusal(413, "nobody says that much at once");
-    return {line.signsWith, said.code, Clean(said, line.player, services)};
+    const auto decent = [&](const std::string& words) { return WithoutWords(words, ForbiddenWords(services)); };
+    set(text, "Message", decent);
+    if (text.contains("Group")) set(text["Group"], "GroupName", decent);
+    set(text, "Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
+    if (text.contains("SenderId")) text["SenderName"] = ShownName(player); // else no game shows it
+    set(text, "Sender", [&](const std::string&) { return ShownName(player); });
+    set(text, "badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });
+    sent.text = text.dump(-1, ' ', false, Json::error_handler_t::replace);
+    return sent;
 }
 
 /// Who floods a channel is heard in part, so that the others are, too.
@@ -106,7 +106,7 @@ void SendPrivate(const ChatPrivate& said, Line& line, Services& services) {
     if (HasBlocked(to, line.player, services) || !MaySpeak(line, services)) return;
     const ChatLine sent = Signed(said.line, line, services);
     if (services.chatters.IsConnected(to)) return services.chatters.Tell(to, ChatPrivate{to, sent});
-    if (ChatCode(sent.code) != ChatCode::GroupInvitation || !IsPlayer(to, services)) return;
+    if (ChatCode(said.line.code) != ChatCode::GroupInvitation || !IsPlayer(to, services)) return;
     services.store.Change<WaitingLines>(to, [&](WaitingLines& waiting) {
         if (waiting.lines.size() < MostWaiting) waiting.lines.push_back(sent);
     });
