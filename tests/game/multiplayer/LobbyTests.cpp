@@ -262,6 +262,21 @@ TEST_CASE("a double click on Ready doesn't take it back") {
     CHECK_FALSE(isReady());
 }
 
+TEST_CASE("who waits for a match by keys gets to what he can press, not to each player's name") {
+    LedRoom house;
+    GuiManager::createGui("online_multiplayer_players");
+    house.game.Run(2);
+    bool canSendAway = false;
+    for (int step = 0; step < 12; ++step) {
+        UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Tab});
+        house.game.Run();
+        REQUIRE(UICamera::Selected());
+        CHECK_FALSE(UICamera::Selected()->Get<PlayerRow>());
+        canSendAway |= UICamera::Selected()->name == "Kick";
+    }
+    CHECK(canSendAway);
+}
+
 TEST_CASE("a question stays readable while the game connects again by itself") {
     const NewMachine machine;
     StartedGame ann("ann", "");
