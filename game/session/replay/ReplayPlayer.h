@@ -29,6 +29,9 @@ public:
     /// Everything is then as it was at that moment. Going back ends where the countdown begins.
     static void Seek(float seekTime);
 
+    /// When what one sees was driven: now, unless it is a replay. In days, like SessionInitializeAction::Date.
+    static double Date();
+
     /// Whether the player has led a replay that rests elsewhere since that moment. It makes no physics steps then.
     static bool HasLeft(float moment);
 

@@ -3,7 +3,6 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/session/replay/ReplayPlayer.h"
-#include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "platform/physics/Collider.h"
@@ -110,7 +109,7 @@ bool EnableInDuration::IsWithin(std::string_view from, std::string_view to, floa
 Routine EnableInDuration::Watch() {
     constexpr float pause = 3; // seconds
     const auto hour = [] {
-        const double days = Calendar::LocalNow();
+        const double days = ReplayPlayer::Date();
         return float((days - std::floor(days)) * 24);
     };
     while (!IsWithin(from, to, hour())) co_await Seconds(pause);

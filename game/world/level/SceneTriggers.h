@@ -73,7 +73,8 @@ private:
     void Hide() { seen->SetEnabled(false); }
 };
 
-/// Switches an object on when the player's clock comes into a part of the day, for as long as the level lasts.
+/// Switches an object on when the player's clock comes into a part of the day, for as long as the level lasts. In a
+/// replay the clock of the drive counts.
 class EnableInDuration : public Component {
 public:
     Ref<Object> go;

@@ -1,4 +1,6 @@
 #include "game/cars/NetworkRigidbody.h"
+#include "game/session/actions/ActionLog.h"
+#include "game/session/actions/SessionActions.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/breaking/Breakables.h"
 #include "game/world/breaking/Destructibles.h"
@@ -17,6 +19,7 @@
 
 #include <doctest/doctest.h>
 #include <set>
+#include <thread>
 
 TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment") {
     TestGame game;
@@ -436,6 +439,26 @@ TEST_CASE("a replay that rests shows a room from the side on which the player wa
         ReplayPlayer::Seek(time);
         level.game.Run(2);
         CHECK(inside.IsActive() == (time == after));
+    }
+}
+
+TEST_CASE("a replay shows the time of the day at which it was driven") {
+    PlayedLevel level("free");
+    GameSessionData drive;
+    drive.FillFrom(level.Begin("SandDuneDriftNight"));
+    for (const bool isEvening : {true, false}) {
+        GameSessionData replay = GameSessionData::Read(drive.Write());
+        GetFirstAction<SessionInitializeAction>(replay.actions)->Date = isEvening ? 45000.9 : 45000.4;
+        Scene::Load("EmptyScene");
+        level.game.Run(2);
+        ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+        const auto plays = [] { return GameSession::instance && GameSession::instance->gameStarted; };
+        for (int frame = 0; frame < 20'000 && !plays(); ++frame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the level loads
+            level.game.Run();
+        }
+        REQUIRE(plays());
+        CHECK(Object::FindAnywhere("Evening/Fires")->IsActive() == isEvening);
     }
 }
 
