@@ -59,7 +59,7 @@ public:
         int PlayersCount = 0, MaxPlayers = 0;
         double Version = 0;
         std::string RoomType, Password; // "*": it has one
-        bool CycleMaps = false;
+        bool CycleMaps = false, ProMode = false;
         std::string PlayerName = {}, Country = {}, GameTrack = {}; // its master, and where it drives
         std::string ServerName = {};                               // what he calls it
         std::string Services = {}; // where it is; empty: here, or where nobody else gets in

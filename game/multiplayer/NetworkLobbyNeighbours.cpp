@@ -12,7 +12,7 @@
 void NetworkLobby::Room::Describe(Description<Room>& room) {
     room.Fields<&Room::Name, &Room::SessionIsBlocked, &Room::GameIsPlaying, &Room::PlayersCount, &Room::MaxPlayers,
                 &Room::Version, &Room::RoomType, &Room::Password, &Room::CycleMaps, &Room::PlayerName, &Room::Country,
-                &Room::GameTrack, &Room::ServerName, &Room::Services>();
+                &Room::GameTrack, &Room::ServerName, &Room::ProMode, &Room::Services>();
 }
 
 /// Where neighbours find the services that this game uses; empty: nowhere.
@@ -31,7 +31,7 @@ static RoomListing ListingOf(const NetworkLobby::Room& room) {
                            RoomKeys::GameTrack.Is(room.GameTrack), RoomKeys::RoomType.Is(room.RoomType),
                            RoomKeys::ServerName.Is(room.ServerName), RoomKeys::PlayersCount.Is(room.PlayersCount),
                            RoomKeys::MaxPlayers.Is(room.MaxPlayers), RoomKeys::Version.Is(room.Version),
-                           RoomKeys::GameIsPlaying.Is(room.GameIsPlaying),
+                           RoomKeys::GameIsPlaying.Is(room.GameIsPlaying), RoomKeys::ProMode.Is(room.ProMode),
                            RoomKeys::SessionIsBlocked.Is(room.SessionIsBlocked), RoomKeys::Services.Is(room.Services)}};
 }
 

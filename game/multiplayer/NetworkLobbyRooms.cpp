@@ -193,6 +193,7 @@ void NetworkLobby::UpdateMyRoom() {
     MyRoom.GameTrack = RoomKeys::GameTrack.In(room);
     MyRoom.ServerName = RoomKeys::ServerName.In(room);
     MyRoom.CycleMaps = RoomKeys::CycleMap.In(room) == "true";
+    MyRoom.ProMode = RoomKeys::ProMode.In(room);
 }
 
 void NetworkLobby::OnLeftRoom() {

@@ -745,7 +745,7 @@ TEST_CASE("rooms of the local network are heard of, stand in front, and are forg
     NetworkLobby::LanRooms.clear();
 }
 
-TEST_CASE("who finds a neighbour's match full can look on, as in a room at home, and reads what it is called") {
+TEST_CASE("who finds a neighbour's match full can look on, as in a room at home, and knows what awaits him there") {
     const double before = std::exchange(NetworkLobby::version, 2);
     for (const auto& [drivers, obstacle] : {std::pair(4, ""), {6, "RoomIsFull"}}) {
         CAPTURE(drivers);
@@ -754,12 +754,14 @@ TEST_CASE("who finds a neighbour's match full can look on, as in a room at home,
         match.PlayersCount = match.MaxPlayers = drivers;
         match.Version = NetworkLobby::version;
         match.ServerName = "Friday";
+        match.ProMode = true;
         match.Services = "http://192.168.1.7:12008";
         NetworkLobby::HearOf(ToJson(match), 10);
         const RoomListing listing = NetworkLobby::RoomsElsewhere().at(0);
         CHECK(OpenRooms::ObstacleTo(listing) == obstacle);
         CHECK(RoomKeys::MaxPlayers.In(listing.properties) == drivers);
         CHECK(RoomKeys::ServerName.In(listing.properties) == "Friday");
+        CHECK(RoomKeys::ProMode.In(listing.properties));
         NetworkLobby::LanRooms.clear();
     }
     NetworkLobby::version = before;
