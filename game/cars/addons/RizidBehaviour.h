@@ -20,9 +20,6 @@ public:
     float losedElapsed = 0; // seconds since the slide began
     float score = 0;        // of the latest slide
 
-    /// He steers, or it slides already: who pulls the handbrake on a straight wants to stop.
-    bool WantsToSlide() const;
-
     static constexpr int callOrder = 5; // after who drives
     static void Describe(Description<RizidBehaviour>& assist);
     void OnStart() override;
@@ -31,10 +28,11 @@ public:
 
 private:
     void BeginAnew();
+    bool DrivesAhead() const;
+    float Along() const; // its own way: the cosine between where it points and where it goes
     void LoseTraction();
     void RegainTraction();
     void Slide();
-    void HoldAngle() const;
     void Loosen(CarTuning& tuning);
     void MoveCenterOfMass(float back);
     void ShowScore();

@@ -292,7 +292,7 @@ void RelayGUIInput::ReadPedals() {
 /// The drift assist needs the throttle, too, which not all controls give beside the handbrake.
 bool RelayGUIInput::PullsToSlide() const {
     const RizidBehaviour* const assist = session->playerCar ? session->playerCar->Get<RizidBehaviour>() : nullptr;
-    return handbrakeValue > 0 && assist && assist->WantsToSlide();
+    return handbrakeValue > 0 && assist && (assist->tractionLosed || std::abs(steerValue) > 0.5f);
 }
 
 /// And lets the car drive by itself when nobody brakes, if the player likes it so.

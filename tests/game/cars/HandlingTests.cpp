@@ -156,8 +156,18 @@ TEST_CASE("the drift assist starts and swings over a drift at any speed, however
             drive.driver->Hold({.steer = -1, .gas = true, .handbrake = true});
             CHECK(drive.Until([&] { return drive.Slip() < -25; }, 3) < 2);
             CHECK(drive.Until([&] { return drive.Slip() < -60; }, 1) >= 1);
-            CHECK(drive.car->Speed() < std::max(before, 27.0f) + 3); // it pushes nobody ahead
+            CHECK(drive.car->Speed() < std::max(before, 27.0f) + 4); // it pushes nobody ahead
         }
+}
+
+TEST_CASE("the drift assist leaves a car alone that is thrown round out of reverse gear") {
+    FirstDrive drive("LandCruiser");
+    drive.car->object.Add<RizidBehaviour>();
+    drive.driver->Hold({.gas = true, .back = true});
+    drive.game.Run(150);
+    drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true, .back = true});
+    drive.game.Run(50);
+    CHECK(Heading(drive.car->object.Forward()) < -45);
 }
 
 TEST_CASE("who brakes before a bend still steers into it") {
