@@ -41,7 +41,7 @@ void BadgesSystem::PostPinnedBadge(const std::string& badge) {
 Routine BadgesSystem::Pin(std::string badge) {
     const Questions::PinBadge wish{.token = ConfigFile::UserToken(), .badge = badge};
     const auto reply = co_await Ask(wish);
-    if (reply) Players::Instance->Forget(ConfigFile::UserId()); // lists ask anew what stands beside his name
+    if (reply) Players::Instance->AskAnew(ConfigFile::UserId()); // it stands beside his name
     else Debug::LogError("post_badge: ", reply.failure);
 }
 

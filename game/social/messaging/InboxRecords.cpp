@@ -102,7 +102,7 @@ void InboxManager::Hear(const IMResponeFriend& record) {
     if (!known) known = allIMFriends.emplace_back(std::make_shared<Friend>(record));
     else if (known->isUnknown()) static_cast<IMResponeFriend&>(*known) = record;
     else known->name = record.name;
-    if (Players::Instance) Players::Instance->Forget(record.friendID); // whose first letter may stand for his face
+    if (Players::Instance) Players::Instance->AskAnew(record.friendID); // whose first letter may stand for his face
     OnReceiveIMFriends.Raise({known});
 }
 

@@ -55,7 +55,7 @@ Routine AvatarManager::Upload(Image picture, std::function<void(const Outcome&)>
     const auto reply = co_await Ask(wish);
     if (reply) {
         myAvatar = std::make_shared<Texture>(small);
-        if (Players::Instance) Players::Instance->Forget(owner);
+        if (Players::Instance) Players::Instance->AskAnew(owner);
         OnAvatarChanged.Raise();
     } else {
         Debug::LogWarning("post_avatar: ", reply.failure);

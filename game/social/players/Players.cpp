@@ -40,7 +40,10 @@ const PlayerLooks& Players::LookUp(const std::string& id) {
     return player.looks;
 }
 
-void Players::Forget(const std::string& id) { known.erase(id); }
+void Players::AskAnew(const std::string& id) {
+    known[id].asked = -1e9;
+    OnFound.Raise(id); // they look him up
+}
 
 void Players::AskNext() {
     if (waiting.empty() || running == MostAtOnce) return;

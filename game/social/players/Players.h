@@ -25,7 +25,7 @@ public:
     /// What is known by now. OnFound tells when there is more.
     const PlayerLooks& LookUp(const std::string& id);
     static inline Event<std::string> OnFound; // a player's id
-    void Forget(const std::string& id);       // he has changed
+    void AskAnew(const std::string& id);      // he has changed: whoever shows him does so as he was until they answer
 
     static void Describe(Description<Players>&) {}
     void OnCreate() override { Instance = this; }

@@ -375,6 +375,20 @@ TEST_CASE("how long ago something was said") {
     Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
+TEST_CASE("whoever shows a player shows his new name's letter, too, also where nothing is opened anew") {
+    AnnAndBob both;
+    InboxManager& inbox = *InboxManager::instance;
+    REQUIRE(both.ann.RunUntil([&] { return inbox.IsAlive(); }));
+    inbox.SendIMessage("bob", "Bob", "hello");
+    PlayerFace& face = Object::Create("Face").Add<PlayerFace>();
+    face.letter = Object::Create("Letter").Add<UILabel>();
+    face.Show("bob");
+    CHECK(both.ann.RunUntil([&] { return face.letter->text == "B" && inbox.GetFriendById("bob"); }));
+    both.services.Answer("/Tolvane/update_name.jsp",
+                         {{"userID", "bob"}, {"accessToken", "secret of bob"}, {"name", "Rob"}});
+    CHECK(both.ann.RunUntil([&] { return face.letter->text == "R"; }));
+}
+
 TEST_CASE("players found groups, ask each other into them and talk there") {
     AnnAndBob both;
     GroupsManager& groups = *GroupsManager::Instance;
