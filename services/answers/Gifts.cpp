@@ -80,7 +80,7 @@ SendGiftReply Answer(const SendGift& wish, const std::string& account, Services&
     const Bans bans = BansOf(account, services);
     if (bans.gift) return refuse("banned");
     if (to == account || !IsPlayer(to, services) || HasBlocked(to, account, services))
-        return refuse("There is no such player");
+        return refuse("This isn't possible with this player");
     if (std::ranges::count(CarsToGive, car) == 0) return refuse("This car can't be given away");
 
     const int number = services.store.Change<GivenCars>("\nall", [](GivenCars& all) { ++all.gifts; }).gifts;

@@ -99,7 +99,8 @@ PostReviewReply Answer(const AddReview& wish, const std::string& account, Servic
     const Bans bans = BansOf(account, services);
     if (bans.review || bans.AreMessagesForbidden()) return {"", "banned"};
     if (account == to || wish.rating < 1 || wish.rating > 5) throw Refusal(400, "this is no review");
-    if (!IsPlayer(to, services) || HasBlocked(to, account, services)) return {"", "There is no such player"};
+    if (!IsPlayer(to, services) || HasBlocked(to, account, services))
+        return {"", "This isn't possible with this player"};
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
         stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
         stored.review.review = wish.review;
