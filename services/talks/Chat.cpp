@@ -106,7 +106,7 @@ void SendPrivate(const ChatPrivate& said, Line& line, Services& services) {
     if (HasBlocked(to, line.player, services) || !MaySpeak(line, services)) return;
     const ChatLine sent = Signed(said.line, line, services);
     if (services.chatters.IsConnected(to)) return services.chatters.Tell(to, ChatPrivate{to, sent});
-    if (ChatCode(said.line.code) != ChatCode::GroupInvitation || !IsPlayer(to, services)) return;
+    if (ChatCode(sent.code) != ChatCode::GroupInvitation || !IsPlayer(to, services)) return;
     services.store.Change<WaitingLines>(to, [&](WaitingLines& waiting) {
         if (waiting.lines.size() < MostWaiting) waiting.lines.push_back(sent);
     });

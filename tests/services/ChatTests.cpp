@@ -71,11 +71,14 @@ TEST_CASE("who is asked into a group while he is away finds that when he comes, 
     };
     CHECK(HappensSoon([&] { return !isThere(); }));
     ann.Say(ChatPrivate{"bob", {.code = int(ChatCode::Challenge), .text = "come and race"}});
-    ann.Say(ChatPrivate{"bob", {.code = int(ChatCode::GroupInvitation), .text = "join us"}});
+    const std::string invitation = ToJson(ChatMessage{.SenderId = "ann", .Message = "join us"});
+    for (const std::string& text : {std::string("no game shows this"), invitation})
+        ann.Say(ChatPrivate{"bob", {.code = int(ChatCode::GroupInvitation), .text = text}});
     ann.Say(ChatPublish{"Global", {.text = "done"}});
     ann.Hear<ChatLines>();
     const ChatLogin login{"bob_#$_another.edition", "secret of bob"};
-    CHECK(Talker(services.Port(), "/TolvaneIM/chat", login).Hear<ChatPrivate>().line.text == "join us");
+    const ChatLine waiting = Talker(services.Port(), "/TolvaneIM/chat", login).Hear<ChatPrivate>().line;
+    CHECK(waiting.text.find("join us") != waiting.text.npos);
     Talker again(services.Port(), "/TolvaneIM/chat", login);
     again.Hear<ChatWelcome>();
     CHECK(HappensSoon(isThere));
