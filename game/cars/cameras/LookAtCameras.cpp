@@ -111,12 +111,7 @@ void CamSmoothLookAt::OnEnable() {
     camera = object.GetInChildren<Camera>();
     chosenZoom = 0;
     if (camera) object.SetWorldPose(camera->object.WorldPose()); // the rig itself may be behind a wall
-    constexpr float inside = 4; // metres; so near it looks out of the car, as the driver did
-    if (target && !WaitAhead() && Distance(object.Position(), target->Position()) < inside) {
-        object.SetPosition(target->Position() - object.Forward() * 9 + Gravity::UpAt(target->Position()) * 3);
-        object.SetRotation(LookingAt(*target, object));
-        FindClearPlace();
-    }
+    if (target) WaitAhead();
     const Vector3 back = Gravity::UpAt(object.Position()) - object.Forward() * 2;
     wantedPlace = object.Position() + (HasRoom(object.Position(), back, 0.3f) ? back : Vector3());
 }
@@ -131,6 +126,12 @@ static Vector3 MiddleOf(const Object& target) {
 static Vector3 MotionOf(const Object& target) {
     const RigidBody* const body = target.GetInParents<RigidBody>();
     return body ? body->Velocity() : Vector3();
+}
+
+/// Or it would be run over.
+bool CamSmoothLookAt::IsTooNear() const {
+    constexpr float nearest = 3.5f; // metres
+    return Distance(object.Position(), MiddleOf(*target)) < nearest;
 }
 
 /// Most of it: a strip between two walls shows no car, nor do a dot far away and the smoke behind who drives off.
@@ -173,7 +174,7 @@ void CamSmoothLookAt::FindClearPlace() {
     for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
         const Vector3 turned = Quaternion::AngleAxis(aside, up) * way;
         if (!HasRoom(middle, turned, room)) continue;
-        if (aside == 0 && SeesTarget()) return;
+        if (aside == 0 && !IsTooNear() && SeesTarget()) return;
         return StandAt(middle + turned);
     }
 }
@@ -188,13 +189,13 @@ void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Playing::UnslowedDelta();
-    const bool isThere = !std::exchange(cuts, false);
-    if ((!isThere || hiddenFor > patience) && !WaitAhead()) FindClearPlace();
+    if ((cuts || IsTooNear() || hiddenFor > patience) && !WaitAhead()) FindClearPlace();
+    if (std::exchange(cuts, false)) StandAt(wantedPlace);
     if (IsLed(object)) MoveAndZoom();
-    const auto share = [&](float rate) { return isThere ? ShareOfWay(rate, Playing::SettlingDelta()) : 1; };
-    object.SetPosition(Lerp(object.Position(), wantedPlace, share(moveDamping)));
-    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), share(damping)));
-    if (camera) camera->fieldOfView = Lerp(camera->fieldOfView, FittingAngle(), share(fovDamping));
+    const float seconds = Playing::SettlingDelta();
+    object.SetPosition(Lerp(object.Position(), wantedPlace, ShareOfWay(moveDamping, seconds)));
+    object.SetRotation(Slerp(object.Rotation(), LookingAt(*target, object), ShareOfWay(damping, seconds)));
+    if (camera) camera->fieldOfView = Lerp(camera->fieldOfView, FittingAngle(), ShareOfWay(fovDamping, seconds));
 }
 
 void CamSmoothLookAt::MoveAndZoom() {

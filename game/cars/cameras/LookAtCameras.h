@@ -73,11 +73,12 @@ public:
     void OnLateFrame() override;
 
 private:
+    bool IsTooNear() const;
     bool SeesTarget() const;
     bool WaitAhead();
     void StandAt(const Vector3& place); // at once
     void MoveAndZoom();                 // as the player wants
-    float FittingAngle() const; // degrees
+    float FittingAngle() const;         // degrees
 
     Ref<Camera> camera;
     Vector3 wantedPlace;

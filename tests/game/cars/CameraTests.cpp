@@ -286,6 +286,19 @@ TEST_CASE("the fixed camera waits beside the way for who drives, and sees little
     CHECK(ahead > frames / 3);
 }
 
+TEST_CASE("the fixed camera steps aside for a car that drives at it") {
+    Watching watching;
+    watching.views->SwitchTo(CameraControl::Fixed);
+    float nearest = 99;
+    for (int frame = 0; frame < 300; ++frame) {
+        const Vector3 way = watching.Eye().object.Position() - watching.car->Position(), ahead = {way.x, 0, way.z};
+        watching.car->Get<RigidBody>()->SetVelocity(ahead.Normalized() * 15);
+        watching.game.Run();
+        nearest = std::min(nearest, ahead.Length());
+    }
+    CHECK(nearest > 1);
+}
+
 TEST_CASE("the fixed camera goes after a car of which it sees only a strip through a gap, or nothing below its roof") {
     struct Wall {
         std::string name;
