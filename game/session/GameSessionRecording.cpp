@@ -173,7 +173,7 @@ void GameSession::ShowGUI() {
     if (!display) return;
     if (isWatcher) display->showWatcherGUI(!IsReplay);
     else display->showGUI(!IsReplay);
-    if (IsReplay) display->showEverPlay(true);
+    if (IsReplay) display->showEverPlay();
 }
 
 void GameSession::HideGUI() {

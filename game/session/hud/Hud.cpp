@@ -56,10 +56,9 @@ static bool CanFilm(const GameSession& session) { return !session.isProMode && !
 
 void GUIManager::showGUI(bool visible) {
     for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
-                              "Speedometer", "Abilities", "Counters", "Map", "News"})
+                              "Speedometer", "Abilities", "Counters", "Map", "News", "Anchor - FPS",
+                              "Anchor - Director"})
         Show(group, visible);
-    showFpsAnchor(visible);
-    showDirector(visible);
     if (visible) Show("RankBoard", true);
     if (visible || !UICamera::IsWriting()) Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
@@ -74,13 +73,12 @@ void GUIManager::showGUI(bool visible) {
 
 void GUIManager::showWatcherGUI(bool visible) {
     if (visible && !WatcherGui::instance) Object::Spawn("world/WatcherGui");
-    Show("Speedometer", visible);
-    Show("Chat", visible);
-    Show("Counters", visible);
-    showFpsAnchor(visible);
+    for (const char* group : {"Speedometer", "Chat", "Counters", "Anchor - FPS"}) Show(group, visible);
     Show("Camera Button", false);
     if (RelayGUIInput::instance) ShowButton(RelayGUIInput::instance->droneButton, false);
 }
+
+void GUIManager::showEverPlay() { Show("Counters", true); }
 
 void GUIManager::showDroneGUI() {
     for (const char* group : {"Abilities", "Map", "Camera Button", "Anchor - Director", "RankBoard", "News"})
@@ -96,8 +94,6 @@ void GUIManager::ShowLike(const std::string& sender) {
 }
 
 void GUIManager::HideLike() { likesAnimation->Get<HUDAnimController>()->SetVisible(false); }
-
-void GUIManager::showEverPlay(bool visible) { Show("Counters", visible); }
 
 // ---- Pauses ----
 

@@ -26,10 +26,8 @@ public:
 
     void showGUI(bool visible);        // for who drives
     void showWatcherGUI(bool visible); // for those who look on
-    void showEverPlay(bool visible);   // in a replay
+    void showEverPlay();               // in a replay, after the rest was hidden
     void showDroneGUI();               // for who flies: little else than his car's speed
-    void showFpsAnchor(bool visible) { Show("Anchor - FPS", visible); }
-    void showDirector(bool visible) { Show("Anchor - Director", visible); }
 
     /// Afterwards everything is as it was before.
     void ShowHidePauseMenu(bool paused);
