@@ -41,7 +41,6 @@ public:
 class CrateDamageHandler final : public Destructible {
 public:
     int damage = 10; // by each hit
-    bool impactDamage = false;
 
     static void Describe(Description<CrateDamageHandler>& crate);
     void OnContactEnter(const Contact& contact) override;
