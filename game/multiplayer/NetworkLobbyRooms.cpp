@@ -129,18 +129,14 @@ Routine NetworkLobby::Create_Room(NewRoom wanted) {
     Client().LeaveRoom();
     co_await ReachLobby();
     const LoadingSign sign("CreatingRoom");
-    if (wanted.track.empty()) Debug::LogError("Track name is not assigned");
-    else if (version == -1) Dialogs::ShowRizidClubIsNotAvailableInOffline();
-    else {
-        FillPlayerProperties();
-        PlayerKeys::GameStarted.Set(Client().Me().properties, wanted.beginsAtOnce);
-        Client().CreateRoom(
-            wanted.name.empty() ? NewRoomName() : wanted.name,
-            {.password = wanted.password, .properties = PropertiesOf(wanted), .listed = RoomKeys::Listed},
-            wanted.rather);
-    }
+    if (version == -1) co_return void(Dialogs::ShowRizidClubIsNotAvailableInOffline());
+    FillPlayerProperties();
+    PlayerKeys::GameStarted.Set(Client().Me().properties, wanted.beginsAtOnce);
+    Client().CreateRoom(wanted.name.empty() ? NewRoomName() : wanted.name,
+                        {.password = wanted.password, .properties = PropertiesOf(wanted), .listed = RoomKeys::Listed},
+                        wanted.rather);
     co_await Until([] { return Client().State() != RoomState::Joining; });
-    if (!Rooms::AreWeInside() && version != -1) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
+    if (!Rooms::AreWeInside()) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
 }
 
 bool NetworkLobby::HasSeat(const RoomPlayer& player) {
