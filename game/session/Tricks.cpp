@@ -162,7 +162,7 @@ void Tricks::KeepBestDrift() const {
 
 void Tricks::OnFrame() {
     eventTime -= Time::Delta();
-    if (!rizidCalculator || !wallTapper || !wheelieTime || !airTime || !styleGui) return;
+    if (!rizidCalculator || !styleGui) return; // no car yet, or nowhere to tell it
     if (Playing::Now().IsReplay || Playing::Now().isGameOver) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
     JudgeDrift();

@@ -117,9 +117,9 @@ static void ShowOtherPlayer(Object& asker) {
 
 Routine NetworkChecker::loginSucceed() {
     std::string userId = Account::Id();
-    const bool isStrange = userId.starts_with('g') && ConfigFile::UserId() != userId;
-    isUnknown = isStrange;
-    if (userId.starts_with('g')) {
+    const bool hasOtherId = userId.starts_with('g'); // at the servers
+    isUnknown = hasOtherId && ConfigFile::UserId() != userId;
+    if (hasOtherId) {
         LeaveSplash(); // this can take a while
         const Ref<Object> sign = IsGarage(Scene::Name()) ? Dialogs::ShowConnectingToServer() : nullptr;
         co_await VerifyId(userId);
@@ -129,10 +129,10 @@ Routine NetworkChecker::loginSucceed() {
 
     const bool isOther = ConfigFile::UserId() != userId;
     TakeProfile(userId);
-    isUnknown = false;
+    const bool wasUnknown = std::exchange(isUnknown, false);
     LeaveSplash();
     if (isOther) ShowOtherPlayer(object);
-    if (isStrange) SignInCallBack.Raise(); // now the servers hear of him
+    if (wasUnknown) SignInCallBack.Raise(); // now the servers hear of him
     if (RizidClubManager::instance) RizidClubManager::instance->ChangeName(playerName.Or(userId));
     if (Network::setting == Network::Setting::Off) co_return; // there is nobody to tell
     StartRoutine(UpdateInfo());

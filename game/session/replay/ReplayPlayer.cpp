@@ -152,17 +152,11 @@ Routine ReplayPlayer::Play() {
     co_await Until([&scene] { return Scene::Name() == scene || !GameManager::IsFullReplay; });
     if (!GameManager::IsFullReplay) co_return; // something else has called him away
     co_await NextFrame(); // it has started
-    if (!GameSession::instance) {
-        StartRoutine(Refuse("nobody can drive in " + scene));
-        co_return;
-    }
+    if (!GameSession::instance) co_return void(StartRoutine(Refuse("nobody can drive in " + scene)));
     data.SetTo(*GameSession::instance);
     TakeSeat(GameSession::instance->actions);
     Seek(0.01f); // the game begins, which sets the clock back
-    if (!GameSession::instance->playerCar) {
-        StartRoutine(Refuse("it has no car"));
-        co_return;
-    }
+    if (!GameSession::instance->playerCar) co_return void(StartRoutine(Refuse("it has no car")));
     ShowStart(*GameSession::instance);
     Seek(startTime - 1); // time for cars to come to rest; who watches needn't wait as long as the driver did
 }
