@@ -55,9 +55,9 @@ static void ShowButton(const Ref<ProgressButton>& button, bool visible) {
 static bool CanFilm(const GameSession& session) { return !session.isProMode && !session.isWatcher; }
 
 void GUIManager::showGUI(bool visible) {
-    for (const char* group : {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls",
-                              "Speedometer", "Abilities", "Counters", "Map", "News", "Anchor - FPS",
-                              "Anchor - Director"})
+    for (const char* group :
+         {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls", "Speedometer", "Abilities",
+          "Counters", "Map", "News", "Anchor - FPS", "Anchor - Director"})
         Show(group, visible);
     if (visible) Show("RankBoard", true);
     if (visible || !UICamera::IsWriting()) Show("Chat", visible && NetworkLobby::IsMultiplayer());
