@@ -101,6 +101,7 @@ void LampPost::Fall(const Vector3& fromCar, float hitSpeed) {
     upright = object.WorldPose();
     way = (fromCar - object.Up() * Dot(fromCar, object.Up())).Normalized();
     lies = WayToFall(shown.LocalBounds().high.y * object.WorldScale().y);
+    roll = WayToRoll(shown.LocalBounds().Middle());
     speed = std::min(60 + 22 * hitSpeed, 400.0f);
     fell = Playing::Now().CurrentTime;
     isFalling = true;
@@ -118,6 +119,14 @@ float LampPost::WayToFall(float height) const {
     return ground ? AngleBetween(up, ground->point + up * thick - foot) : 89;
 }
 
+/// An arm that would come down first gives way to the nearer side, or it would stick in the ground.
+float LampPost::WayToRoll(const Vector3& middle) const {
+    const Vector3 arm = upright.rotation * Vector3(middle.x, 0, middle.z);
+    const Vector3 right = Cross(upright.rotation * Vector3::Up, way);
+    const float angle = std::atan2(Dot(arm, right), Dot(arm, way)) * RadiansToDegrees;
+    return std::copysign(std::max(90 - std::abs(angle), 0.0f), angle);
+}
+
 /// As a pole does that turns about its foot.
 void LampPost::OnFrame() {
     speed += 110 * std::sin(std::max(tilt, 5.0f) * DegreesToRadians) * Time::Delta();
@@ -127,7 +136,8 @@ void LampPost::OnFrame() {
         speed = speed > 30 ? -25 : 0; // it bounces a little
         SetEnabled(speed != 0);
     }
-    const Quaternion turn = Quaternion::AngleAxis(tilt, Cross(upright.rotation * Vector3::Up, way));
+    const Vector3 up = upright.rotation * Vector3::Up;
+    const Quaternion turn = Quaternion::AngleAxis(tilt, Cross(up, way)) * Quaternion::AngleAxis(roll * tilt / 90, up);
     object.SetWorldPose({upright.position, turn * upright.rotation});
 }
 

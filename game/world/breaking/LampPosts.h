@@ -43,11 +43,13 @@ public:
 private:
     void Fall(const Vector3& fromCar, float hitSpeed);
     float WayToFall(float height) const;
+    float WayToRoll(const Vector3& middle) const;
 
     bool isFalling = false;
     float fell = 0; // when, on the session's clock
     Pose upright;
     Vector3 way;              // in which it falls
     float tilt = 0, lies = 0; // degrees: now, and where something stops it
+    float roll = 0;           // degrees about itself, by when it lies
     float speed = 0;          // degrees a second
 };

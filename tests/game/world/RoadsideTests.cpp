@@ -259,6 +259,21 @@ TEST_CASE("what a car knocks over keeps its size, and its top comes down to the 
     }
 }
 
+TEST_CASE("a lantern never lies on its lamp") {
+    PlayedLevel level("free");
+    level.Begin("SandDuneDriftNight");
+    const Object& lantern = *Object::FindAnywhere("lantern_40");
+    LampPost& post = *lantern.Get<LampPost>();
+    for (const float side : {-1.0f, 1.0f}) {
+        post.LieDown(lantern.Right() * side, 0);
+        level.game.Run(2);
+        const Vector3 middle = lantern.Get<MeshRenderer>()->LocalBounds().Middle();
+        const Vector3 arm = lantern.Rotation() * Vector3(middle.x, 0, middle.z).Normalized();
+        CHECK(arm.y > -0.3f);
+        post.StandUp(-1);
+    }
+}
+
 TEST_CASE("a replay that jumps shows lamp posts and trees as they were then, also those that it passes over") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("Emirates");
