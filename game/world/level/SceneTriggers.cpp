@@ -106,13 +106,20 @@ bool EnableInDuration::IsWithin(std::string_view from, std::string_view to, floa
     return hour >= HourOf(from) && hour <= HourOf(to);
 }
 
+bool EnableInDuration::IsNow() const {
+    const double days = ReplayPlayer::Date();
+    return IsWithin(from, to, float((days - std::floor(days)) * 24));
+}
+
+bool EnableInDuration::AreUpToDate() {
+    return std::ranges::all_of(Object::FindAll<EnableInDuration>(), [](const EnableInDuration* part) {
+        return part->go->IsActiveItself() == part->IsNow();
+    });
+}
+
 Routine EnableInDuration::Watch() {
     constexpr float pause = 3; // seconds
-    const auto hour = [] {
-        const double days = ReplayPlayer::Date();
-        return float((days - std::floor(days)) * 24);
-    };
-    while (!IsWithin(from, to, hour())) co_await Seconds(pause);
+    while (!IsNow()) co_await Seconds(pause);
     go->SetActive(true);
 }
 

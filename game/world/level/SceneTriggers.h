@@ -83,9 +83,11 @@ public:
     static void Describe(Description<EnableInDuration>& part);
     void OnStart() override;
 
+    static bool AreUpToDate(); // else the level has to be loaded anew: it never gets day again by itself
     static bool IsWithin(std::string_view from, std::string_view to, float hour); // throws for what is no time
 
 private:
+    bool IsNow() const;
     Routine Watch();
 };
 

@@ -461,19 +461,20 @@ TEST_CASE("a replay shows the time of the day at which it was driven") {
     PlayedLevel level("free");
     GameSessionData drive;
     drive.FillFrom(level.Begin("SandDuneDriftNight"));
-    for (const bool isEvening : {true, false}) {
+    Scene::Load("EmptyScene");
+    level.game.Run(2);
+    for (const bool isEvening : {true, false, true}) { // the others are chosen where the last one played
         GameSessionData replay = GameSessionData::Read(drive.Write());
         GetFirstAction<SessionInitializeAction>(replay.actions)->Date = isEvening ? 45000.9 : 45000.4;
-        Scene::Load("EmptyScene");
-        level.game.Run(2);
         ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+        level.game.Run(5);
         const auto plays = [] { return GameSession::instance && GameSession::instance->gameStarted; };
-        for (int frame = 0; frame < 20'000 && !plays(); ++frame) {
+        const auto isRight = [&] { return plays() && Object::FindAnywhere("Evening/Fires")->IsActive() == isEvening; };
+        for (int frame = 0; frame < 10'000 && !isRight(); ++frame) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the level loads
             level.game.Run();
         }
-        REQUIRE(plays());
-        CHECK(Object::FindAnywhere("Evening/Fires")->IsActive() == isEvening);
+        CHECK(isRight());
     }
 }
 
