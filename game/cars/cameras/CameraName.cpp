@@ -23,9 +23,9 @@ void GetCurrentCameraName::GetCameraName() {
 }
 
 void GetCurrentCameraName::OnFrame() {
-    if (!cameraControl || cameraControl->m_currCamera == named) return;
-    named = cameraControl->m_currCamera;
-    const bool isPlayers = cameraControl->didSwitched && !Playing::Now().isGameOver;
-    if (isPlayers) GetCameraName();
-    else object.Get<TimerLabel>()->Set(""); // the game's own choice needs no name
+    if (!cameraControl) return;
+    const int view = cameraControl->m_currCamera;
+    const bool isNew = std::exchange(named, view) != view, isOver = Playing::Now().isGameOver;
+    if (isNew && cameraControl->didSwitched && !isOver) GetCameraName();
+    else if (isNew || isOver) object.Get<TimerLabel>()->Set(""); // the game's own choice needs no name
 }
