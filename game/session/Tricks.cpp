@@ -148,7 +148,7 @@ void Tricks::JudgeDrift() {
         return;
     }
     if (drift < ShortestDrift || eventTime > 0 || TimedClimb::IsOn() || std::exchange(isDriftJudged, true)) return;
-    const bool isBest = drift > bestDrift;
+    const bool isBest = drift > bestDrift && drift == longestDrift; // a longer one passed unsaid on a timed climb
     KeepBestDrift();
     styleGui->Set(Fixed(drift, 1), "drifting2", isBest ? "Your best drift!" : PraiseFor(drift), true);
     styleGui->Praise(0); // so that it slams in once more

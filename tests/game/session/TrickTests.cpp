@@ -141,6 +141,10 @@ TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken
     slide(1.2f, 40);
     CHECK(slide(0.5f, 0) == "Nice drift!");
     CHECK(Tricks::bestDrift == doctest::Approx(longest));
+    slide(2.5f, 0);
+    Tricks::instance->longestDrift = 20; // on a timed climb, where nothing is said of drifts
+    slide(3.8f, 40);
+    CHECK(slide(0.5f, 0) == "Great drift!");
     slide(5, 40);
     CHECK(longest > 5);
     stage.session->Leave(); // the game may end before the drift does
