@@ -13,6 +13,8 @@
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
+#include "game/session/actions/CarActions.h"
+#include "game/session/actions/ConeActions.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/football/FootballGame.h"
@@ -21,6 +23,8 @@
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"
+
+#include <set>
 
 static const Register<Match> registerMatch;
 
@@ -291,9 +295,20 @@ std::vector<Match::Standing> Match::GetStandings() {
     return standings;
 }
 
+/// Whoever came and went before a cone was taken was none; the match saw it like that, too.
+static bool HadRivals(const GameSession& replay) {
+    std::set<int> cars{replay.rigidPlayer->sessionId};
+    for (const auto& action : replay.actions) {
+        if (const auto* const comes = dynamic_cast<const CreateCarAction*>(action.get())) cars.insert(comes->CarId);
+        if (const auto* const goes = dynamic_cast<const DestroyCarAction*>(action.get())) cars.erase(goes->CarId);
+        if (cars.size() > 1 && dynamic_cast<const CollectConeAction*>(action.get())) return true;
+    }
+    return false;
+}
+
 bool Match::HadRivals() {
     const GameSession& game = *GameSession::instance;
-    return game.IsReplay ? game.cars.size() > 1 : Running() && !Running()->playingAlone;
+    return game.IsReplay ? ::HadRivals(game) : Running() && !Running()->playingAlone;
 }
 
 bool Match::IsDraw() {

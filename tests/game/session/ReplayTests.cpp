@@ -497,7 +497,10 @@ TEST_CASE("a match's replay counts down when the way is free, and tells who won"
     const struct {
         int mine, others; // cones
         const char *result, *best;
-    } cases[] = {{2, 1, "You won!", "1  Player"}, {1, 2, "Ann WINS!!!", "1  Ann"}, {1, 1, "Draw", "1  Player"}};
+    } cases[] = {{2, 1, "You won!", "1  Player"},
+                 {1, 2, "Ann WINS!!!", "1  Ann"},
+                 {1, 1, "Draw", "1  Player"},
+                 {1, 0, "Time's up!", "1  Player"}}; // Ann left before there was anything to win
     for (const auto& [mine, others, result, best] : cases) {
         CAPTURE(result);
         GameSessionData replay = SomeReplays::Long(2, 0.5f);
@@ -515,6 +518,12 @@ TEST_CASE("a match's replay counts down when the way is free, and tells who won"
         ann->BodyTexture = "Body/racerDiff1";
         ann->HelmetTexture = "standardhelmet";
         replay.actions.insert(std::next(replay.actions.begin()), ann);
+        if (others == 0) {
+            auto gone = std::make_shared<DestroyCarAction>();
+            gone->TimeStart = gone->TimeEnd = 29.9f;
+            gone->CarId = ann->CarId;
+            replay.actions.push_back(gone);
+        }
         for (int cone = 0; cone < mine + others; ++cone) {
             auto taken = std::make_shared<CollectConeAction>();
             taken->TimeStart = taken->TimeEnd = 29.95f;
