@@ -71,7 +71,7 @@ void GiveReward(const std::string& player, const std::string& occasion, Reward r
     });
 }
 
-void RewardDriving(const StoredPlayer& player, Services& services) {
+void RewardDriving(const StoredPlayer& player, int before, Services& services) {
     const int now = player.totals.MYXP;
     const Reward milestones[] = {
         {.Type = "Score", .Message = "1,000 XP", .Rewards = {"nos_10", "smoke_10", "effect_10"}},
@@ -84,9 +84,11 @@ void RewardDriving(const StoredPlayer& player, Services& services) {
     for (std::size_t i = 0; i < std::size(milestones) && now >= RewardedExperience[i]; ++i)
         GiveReward(player.id, Text(RewardedExperience[i], " XP"), milestones[i], services);
     const Reward later{.Type = "Score", .Message = "Another 5,000 XP!", .Rewards = {"nos_40", "smoke_40", "effect_40"}};
-    if (const int reached = now / LaterRewardedExperience * LaterRewardedExperience;
-        reached > RewardedExperience.back())
+    int reached = now / LaterRewardedExperience * LaterRewardedExperience;
+    for (; reached > RewardedExperience.back(); reached -= LaterRewardedExperience) {
         GiveReward(player.id, Text(reached, " XP"), later, services);
+        if (reached <= before) break; // earlier drives have brought the others
+    }
     const Reward first{
         .Type = "FreeReward", .Message = "Your first drive!", .Rewards = {"nos_5", "smoke_5", "effect_5"}};
     if (!player.cars.empty()) GiveReward(player.id, "first drive", first, services);

@@ -14,7 +14,8 @@ inline constexpr int FilmsForAReward = 50;
 inline constexpr char ThanksFromClub[] = "Thanks from your club!";
 
 /// What driving alone brings: something for the first drive, for each milestone of his experience, and for films.
-void RewardDriving(const StoredPlayer& player, Services& services);
+/// He had `before` experience until now.
+void RewardDriving(const StoredPlayer& player, int before, Services& services);
 
 /// The car that can be won, and what those may choose who have it.
 const std::vector<std::string>& GrandPrizes();

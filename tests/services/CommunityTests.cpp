@@ -697,6 +697,8 @@ TEST_CASE("however much experience somebody has, the next 5,000 bring something,
     services.Drive("ann", 1);
     for (const auto& [experience, count] : {std::pair(19'000, 0), {91'000, 1}, {92'000, 1}, {95'100, 2}})
         CHECK(won(experience) == count);
+    services.Drive("ann", 1'000); // without a network until now: it brings 10,000
+    CHECK(won(105'200) == 4);
 }
 
 TEST_CASE("who stays away for weeks finds the prize of his last one") {
