@@ -13,6 +13,7 @@
 #include "tests/support/TestGame.h"
 
 #include <csignal>
+#include <epoxy/gl.h>
 #include <sys/resource.h>
 
 namespace {
@@ -266,6 +267,23 @@ TEST_CASE("the plainest quality shows large pictures on surfaces less finely, un
 
     CHECK_FALSE(IsRed(stage.Draw(Quality::Lowest()).At(32, 32)));
     CHECK(IsRed(stage.Draw(Quality::Low()).At(32, 32)));
+}
+
+TEST_CASE("a window that stays open keeps no shaders of a quality that was chosen before") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>();
+    stage.AddCamera({{0, 0, -2}});
+    stage.AddSign({}, {1, 0, 0});
+    const auto countShaders = [&stage](const Quality& quality) {
+        stage.Draw(quality);
+        int count = 0;
+        for (GLuint name = 1; name < 1000; ++name) count += glIsProgram(name);
+        return count;
+    };
+    const int needed = countShaders(Quality::Low());
+    CHECK(needed > 0);
+    countShaders(Quality::Medium());
+    CHECK(countShaders(Quality::Low()) <= needed);
 }
 
 TEST_CASE("where the picture of a puddle is clear one sees the ground in the haze as beside it") {
