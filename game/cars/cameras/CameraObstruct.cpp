@@ -67,9 +67,10 @@ void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target, flo
 }
 
 void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float height) {
-    constexpr float fastest = 500;               // degrees per second
-    constexpr float soon = 0.25f, later = 0.6f;  // it returns slowly once the wall has gone by
-    constexpr float atOnce = 0.08f, nearest = 3; // but not where it comes so close that one only sees the roof, metres
+    constexpr float fastest = 500;              // degrees per second
+    constexpr float soon = 0.25f, later = 0.6f; // seconds; it returns slowly once the wall has gone by
+    constexpr float atOnce = 0.08f;             // where it comes so close that one sees only the car's roof
+    constexpr float nearest = 3;                // metres
     const float seconds = Playing::UnslowedDelta();
     target = middle;
     heightOfTarget = height;
@@ -77,12 +78,13 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     usualAngle = std::atan2(height, boom.Length() - HalfCar) * RadiansToDegrees;
     wanted = FindSwing(boom);
     const bool isSqueezed = boom.Length() - forward < nearest;
+    const float rate = isSqueezed ? 12 : 3; // per second, back to its place
     const float time = isSqueezed ? atOnce : wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
     swing.up = Spring(swing.up, wanted.up, speed.up, time, fastest, seconds);
     swing.aside = Spring(swing.aside, wanted.aside, speed.aside, time, fastest, seconds);
     const bool isThere = std::abs(swing.up - wanted.up) + std::abs(swing.aside - wanted.aside) < 0.05f; // degrees
     const float needed = boom.Length() - (isThere ? wanted.room : Room(target, Turning(swing, boom) * boom));
-    forward = std::max(needed, Lerp(forward, needed, ShareOfWay(isSqueezed ? 12 : 3, seconds)));
+    forward = std::max(needed, Lerp(forward, needed, ShareOfWay(rate, seconds)));
 }
 
 void CameraObstruct::Clear() {
