@@ -171,12 +171,13 @@ void CamSmoothLookAt::FindClearPlace() {
     const Vector3 up = Gravity::UpAt(target->Position()), middle = MiddleOf(*target);
     const Vector3 here = object.Position() - middle;
     const Vector3 way = (here - up * Dot(here, up)).Normalized() * distance + up * height;
-    for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
-        const Vector3 turned = Quaternion::AngleAxis(aside, up) * way;
-        if (!HasRoom(middle, turned, room)) continue;
-        if (aside == 0 && !IsTooNear() && SeesTarget()) return;
-        return StandAt(middle + turned);
-    }
+    for (const float share : {1.0f, 0.5f}) // below a low roof or in a narrow yard it comes closer
+        for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
+            const Vector3 turned = Quaternion::AngleAxis(aside, up) * way * share;
+            if (!HasRoom(middle, turned, room)) continue;
+            if (aside == 0 && !IsTooNear() && SeesTarget()) return;
+            return StandAt(middle + turned);
+        }
 }
 
 void CamSmoothLookAt::WaitAt(const Vector3& place) {

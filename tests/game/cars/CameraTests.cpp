@@ -286,6 +286,19 @@ TEST_CASE("the fixed camera waits beside the way for who drives, and sees little
     CHECK(ahead > frames / 3);
 }
 
+TEST_CASE("the fixed camera gets out of the car, also below a low roof") {
+    Watching watching;
+    Object& roof = Object::Create("roof");
+    roof.layer = Layer::Named("Buildings");
+    roof.SetPosition({0, 3.8f, 0});
+    roof.Add<BoxCollider>().size = {90, 0.4f, 90};
+    watching.views->SwitchTo(CameraControl::Dash);
+    watching.game.Run(50);
+    watching.views->SwitchTo(CameraControl::Fixed);
+    watching.game.Run(10);
+    CHECK(Distance(watching.Eye().object.Position(), watching.car->Position()) > 4);
+}
+
 TEST_CASE("the fixed camera steps aside for a car that drives at it") {
     Watching watching;
     watching.views->SwitchTo(CameraControl::Fixed);
