@@ -269,21 +269,23 @@ TEST_CASE("the plainest quality shows large pictures on surfaces less finely, un
     CHECK(IsRed(stage.Draw(Quality::Low()).At(32, 32)));
 }
 
-TEST_CASE("a window that stays open keeps no shaders of a quality that was chosen before") {
-    Stage stage;
-    Object::Create("sky").Add<Sky>();
-    stage.AddCamera({{0, 0, -2}});
-    stage.AddSign({}, {1, 0, 0});
-    const auto countShaders = [&stage](const Quality& quality) {
-        stage.Draw(quality);
-        int count = 0;
-        for (GLuint name = 1; name < 1000; ++name) count += glIsProgram(name);
-        return count;
-    };
-    const int needed = countShaders(Quality::Low());
-    CHECK(needed > 0);
-    countShaders(Quality::Medium());
-    CHECK(countShaders(Quality::Low()) <= needed);
+TEST_CASE("a window that stays open keeps nothing that was made for another quality") {
+    for (const auto& isThere : {glIsProgram, glIsFramebuffer}) {
+        Stage stage;
+        Object::Create("sky").Add<Sky>();
+        stage.AddCamera({{0, 0, -2}});
+        stage.AddSign({}, {1, 0, 0});
+        const auto countAfter = [&](const Quality& quality) {
+            stage.Draw(quality);
+            int count = 0;
+            for (GLuint name = 1; name < 1000; ++name) count += isThere(name);
+            return count;
+        };
+        const int needed = countAfter(Quality::Low());
+        CHECK(needed > 0);
+        countAfter(Quality::Medium());
+        CHECK(countAfter(Quality::Low()) <= needed);
+    }
 }
 
 TEST_CASE("where the picture of a puddle is clear one sees the ground in the haze as beside it") {
