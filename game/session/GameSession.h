@@ -91,10 +91,8 @@ public:
     Ref<Object> timeIcon, coneIcon, skipIntroButton, restartSingle;
 
     // Shown during the first intros of a player, one each:
-    std::vector<Ref<Object>> timetrialTutorials; // for Easy, Medium, Hard and "Vantrel"
-    std::vector<Ref<Object>> freeModeTutorials;  // one of them
-    std::vector<Ref<Object>> raceTutorials;      // likewise
-    std::vector<Ref<Object>> pathTutorials;
+    Ref<Object> freeModeTutorial, raceTutorial, pathTutorial, vantrelTutorial;
+    Ref<Object> trialTutorial, mediumTutorial, hardTutorial;
 
     static void Describe(Description<GameSession>& session);
     void OnCreate() override;
