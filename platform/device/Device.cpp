@@ -178,7 +178,7 @@ static void WriteTimer(const std::filesystem::path& timer, const std::vector<Dev
     const std::filesystem::path list = Files::Data() / "reminders";
     std::string days, times;
     for (const auto& [time, text] : notices) {
-        const auto seconds = std::time_t(std::llround((time - Calendar::FromMilliseconds(0)) * 86400));
+        const std::time_t seconds = Calendar::ToMilliseconds(time) / 1000;
         char when[20];
         std::strftime(when, sizeof when, "%Y-%m-%d %H:%M", std::gmtime(&seconds));
         days += Text(std::string_view(when, 10), ' ', text, '\n');
@@ -194,6 +194,13 @@ static void WriteTimer(const std::filesystem::path& timer, const std::vector<Dev
                                "\n[Install]\nWantedBy=timers.target\n"));
 }
 
+static void RemoveTimer(const std::filesystem::path& timer) {
+    if (!std::filesystem::exists(timer)) return;
+    RunProgram({"systemctl", "--user", "--quiet", "disable", "--now", timer.filename()});
+    for (const char* ending : {".timer", ".service"})
+        std::filesystem::remove(std::filesystem::path(timer).replace_extension(ending));
+}
+
 void Device::NotifyLater(const std::vector<LaterNotice>& notices) {
     const std::filesystem::path folder = Files::Settings().parent_path() / "systemd/user";
     const std::filesystem::path timer = folder / "tolvane-reminder.timer";
@@ -204,17 +211,10 @@ void Device::NotifyLater(const std::vector<LaterNotice>& notices) {
     Workers::Run([notices, timer, own = ++latest] {
         const std::lock_guard wait(turn); // what was wanted last holds, however fast it was changed
         if (own != latest) return;
-        const std::string name = timer.filename();
-        if (notices.empty()) {
-            if (!std::filesystem::exists(timer)) return;
-            RunProgram({"systemctl", "--user", "--quiet", "disable", "--now", name});
-            for (const char* ending : {".timer", ".service"})
-                std::filesystem::remove(std::filesystem::path(timer).replace_extension(ending));
-            return;
-        }
+        if (notices.empty()) return RemoveTimer(timer);
         WriteTimer(timer, notices);
-        RunProgram({"systemctl", "--user", "--quiet", "enable", name});
-        RunProgram({"systemctl", "--user", "--quiet", "restart", name});
+        for (const char* order : {"enable", "restart"})
+            RunProgram({"systemctl", "--user", "--quiet", order, timer.filename()});
     });
 }
 
@@ -235,7 +235,7 @@ bool Device::HasScreenKeyboard() { return SDL_HasScreenKeyboardSupport() || IsIn
 
 void Device::ShowScreenKeyboard(bool shown) {
     static pid_t program = 0;
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return; // nobody writes
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;                              // nobody writes
     if (SDL_HasScreenKeyboardSupport() || shown == (program != 0)) return; // the desktop's own follows the text
     if (shown) {
         std::string words[] = {"setpriv", "--pdeathsig", "TERM", "onboard"}; // it closes with the game
