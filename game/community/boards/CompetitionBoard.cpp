@@ -93,6 +93,13 @@ void CompetitionBoard::Show() {
         ShowPicture(Current.Detail.ImageURL, picture, competetionImage);
     }
     ShowPicture(isRunning ? Current.Detail.ImageURL2 : "", bigPicture, competetionBigImage);
+    ShowWinners();
+    prevButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.front());
+    nextButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.back());
+    list->DoFilling(int(Current.Top.size()));
+}
+
+void CompetitionBoard::ShowWinners() const {
     for (std::size_t i = 0; i < winners.size(); ++i) {
         const Winner& winner = winners[i];
         winner.label->object.Parent()->SetActive(i < Current.Top.size());
@@ -103,9 +110,6 @@ void CompetitionBoard::Show() {
         winner.label->text = player.name;
         winner.medal->color = ColorNamed(MedalOf(PlaceOf(int(i), Current.Top)));
     }
-    prevButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.front());
-    nextButton->SetActive(!AllCompetitionID.empty() && Current.Detail.ID != AllCompetitionID.back());
-    list->DoFilling(int(Current.Top.size()));
 }
 
 void CompetitionBoard::ShowPicture(const std::string& address, std::string& shown, const Ref<UITextureDynamic>& image) {

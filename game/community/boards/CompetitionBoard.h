@@ -45,12 +45,13 @@ private:
     Routine Follow(int id);
     void Step(int by);
     void Show();
+    void ShowWinners() const;
     void ShowPicture(const std::string& address, std::string& shown, const Ref<UITextureDynamic>& image);
     bool IsRunning() const;
 
     static inline CompetitionReply Current; // also while a player's card covers the board
     static inline int firstSeen = 0;        // in its list, likewise
     std::vector<int> AllCompetitionID;      // the oldest first
-    Ref<Object> fetching;            // says that another one comes
-    std::string picture, bigPicture; // the addresses of what is shown, or soon will be
+    Ref<Object> fetching;                   // says that another one comes
+    std::string picture, bigPicture;        // the addresses of what is shown, or soon will be
 };
