@@ -79,7 +79,7 @@ void CarButton::OnClick() {
     if (handler) {
         handler->Send("OnClick", this);
     } else if (car && InstantiateCars::Grid()) {
-        GuiManager::ClearGui(); // it stands behind the page
+        GuiManager::ClearGui();                                            // it stands behind the page
         const auto* const drive = Object::FindFirst<SinglePlayerButton>(); // none beside a car that isn't his
         const bool isChosen = InstantiateCars::Selected() == &car->object;
         if (isChosen && drive && UICamera::ShowsFocus()) return UICamera::SelectByKey(drive->object);

@@ -86,7 +86,7 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
         co_await Until([&client] { return client.State() != RoomState::Joining; });
         if (Rooms::AreWeInside() && HasSeat(client.Me())) co_return;
         co_await Until([] { return !Rooms::AreWeInside(); }); // he leaves a room that has just become full
-        if (!near.empty()) IgnoreRooms.push_back(near); // it may belong to other servers
+        if (!near.empty()) IgnoreRooms.push_back(near);       // it may belong to other servers
         else if (++attempt <= FindMatchRangRetryCount) co_await RealSeconds(1);
     }
     co_await OpenRoom(game);

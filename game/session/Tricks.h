@@ -19,8 +19,8 @@ struct TrickState {
     double awarded = -1;                            // when he got that, in game time
     int bulbCount = 0;                              // burst
     bool hasFalconSit = false, hasTigerHit = false; // once a game
-    float eventTime = 0; // seconds for which an event stays on the screen before a running trick may take its place
-    float longestDrift = 0;     // seconds
+    float eventTime = 0;    // seconds for which an event stays on the screen before a running trick may take its place
+    float longestDrift = 0; // seconds
     bool isDriftJudged = false; // the present one, which may still go on
 };
 

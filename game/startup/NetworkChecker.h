@@ -21,7 +21,7 @@ class NetworkChecker final : public Component {
 public:
     static inline Only<NetworkChecker> Instance;
 
-    // ---- Who plays ----
+    // ---- Who plays (SignIn.cpp) ----
     static inline Event<> SignInCallBack; // after each attempt to sign in, and after signing out
 
     void AskSignIn(); // for what only a player who is signed in can do

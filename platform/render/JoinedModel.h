@@ -30,7 +30,7 @@ private:
     void FollowShapes();
 
     std::vector<Part> parts;
-    std::optional<MeshJoiner> body; // of all parts that don't
+    std::optional<MeshJoiner> body;                                                           // of all parts that don't
     std::shared_ptr<std::atomic<bool>> areCoarse = std::make_shared<std::atomic<bool>>(true); // the parts' meshes
     double nextReshaping = 0;
 };

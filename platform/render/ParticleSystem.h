@@ -13,13 +13,13 @@ public:
     BillboardBatch::Facing facing = BillboardBatch::Facing::Eye;
     float largest = 1000; // width for each metre from the eye, so that no near one fills the picture
 
-    float rate = 0;    // particles a second, along the object's forward
+    float rate = 0;          // particles a second, along the object's forward
     bool oneShot = false;    // so many at once instead, whenever the last ones have gone
     bool movesAlong = false; // they stay with the object
-    float speed = 0;   // metres a second, of those
-    Vector3 shell;     // half its size in metres: they begin somewhere on it
-    int maximum = 500; // beyond it the oldest go first
-    float life = 1;    // seconds; each particle lives a little longer or shorter
+    float speed = 0;         // metres a second, of those
+    Vector3 shell;           // half its size in metres: they begin somewhere on it
+    int maximum = 500;       // beyond it the oldest go first
+    float life = 1;          // seconds; each particle lives a little longer or shorter
     Vector2 size{0.5f, 1};
     float uneven = 0;              // how much larger or smaller than that some are, 0 to 1
     std::vector<Color> colors{{}}; // evenly over the life, from birth to the end

@@ -63,7 +63,7 @@ Routine RelayGUIInput::ShowAdd10NosEffect() {
 void RelayGUIInput::ToggleDirectorMode() {
     if (Director::IsVisible) return Director::instance->Leave();
     if (!session || !session->cameraControl || !session->rigidPlayer) return; // nobody drives yet
-    LandDrone(); // one camera at a time
+    LandDrone();                                                              // one camera at a time
     GuiManager::SetGui("replay/Director");
     if (Director::instance) Director::instance->Open();
 }

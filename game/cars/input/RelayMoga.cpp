@@ -35,7 +35,7 @@ void RelayMoga::Read() {
     const Vector2 right(read("RightStickX"), -read("Android_Stick2_Y")); // up is ahead
     flight = isFlying ? right : Vector2();
     const float stick = isFlying ? 0 : right.y;
-    steer = read("LeftStickX");                    // "Horizontal" would be the arrow keys, too
+    steer = read("LeftStickX"); // "Horizontal" would be the arrow keys, too
     forward = isPulled("Android_R2") ? 1 : std::max(stick, 0.0f);
     reverse = isPulled("Android_L2") ? 1 : std::max(-stick, 0.0f);
     handbrake = isPulled("PC_L1");

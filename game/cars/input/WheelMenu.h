@@ -36,7 +36,7 @@ public:
     void NextController() { WheelInput::NextController(); }
     void SaveSetup();
 
-    void TryForce(bool on); // by the switch that was clicked
+    void TryForce(bool on);    // by the switch that was clicked
     void TryPull(float share); // 0.5: not at all
     void TryLeds(float share);
     void TryCollision();

@@ -8,7 +8,7 @@
 /// among all. Tabs lead to the other difficulties.
 class LeaderBoardView final : public Component {
 public:
-    Ref<Object> board;                 // with what follows; there as soon as the servers have told who is best
+    Ref<Object> board; // with what follows; there as soon as the servers have told who is best
     Ref<UILabel> rankLabel;
     Ref<TabButtonsGroup> difficulties; // "Easy", "Medium", "Hard"
     std::vector<Ref<Object>> rows;     // as RankBoard has them

@@ -65,8 +65,8 @@ private:
     friend class MultiplayerLeaderboard2;
 
     static inline LeaderboardType lType = LeaderboardType::Daily; // also while a player's card covers the window
-    std::optional<ScoreReplay> replay; // none: nothing is known yet
-    std::vector<std::string> friends;  // whose presence this window follows
+    std::optional<ScoreReplay> replay;                            // none: nothing is known yet
+    std::vector<std::string> friends;                             // whose presence this window follows
     bool hasChanged = false;
 };
 

@@ -16,8 +16,8 @@ public:
     Ref<UIInput> titleInput;
     Ref<UITextureDynamic> image;
 
-    void Create();  // a new one
-    void Upgrade(); // a better one
+    void Create();   // a new one
+    void Upgrade();  // a better one
     void ShowForm(); // once it is chosen what the event is worth
     void StepBack();
 

@@ -16,7 +16,7 @@ public:
         static void Describe(Description<ComponentProperty>& property);
     };
     struct ObjectCompnent {
-        std::string fullPathObject, name; // where it is, and its class
+        std::string fullPathObject, name;         // where it is, and its class
         std::vector<ComponentProperty> propertys; // none: all that it has, up to twice what they are
 
         static void Describe(Description<ObjectCompnent>& component);

@@ -8,7 +8,7 @@
 /// What screens do with texts beyond showing them.
 class UTILES {
 public:
-    static bool IsArabic(std::string_view text); // holds an Arabic letter
+    static bool IsArabic(std::string_view text);                           // holds an Arabic letter
     static std::string Beginning(std::string_view text, std::size_t most); // "…" stands for what is left out
 
     // For places that draw letter by letter from left to right, see CharSetControl. A text that comes in several pieces

@@ -12,8 +12,8 @@ struct CarLooks {
     std::string plateCity, plateCode, plateText; // see NPPrefab
     bool isFootballer = false;
     std::string suit = "Body/racerDiff1", helmet = "standardhelmet";
-    std::string country; // whose flag he holds out
-    Color neon{};        // of the light below cars that have one
+    std::string country;  // whose flag he holds out
+    Color neon{};         // of the light below cars that have one
     std::string driver{}; // his name; empty for who hasn't chosen one
 
     /// As the player has dressed himself and this car in the garage.

@@ -121,7 +121,7 @@ void DriverCustomizer::playLookAtAnimation() {
 }
 
 void DriverCustomizer::OnSelectItem() {
-    ShowFigure(); // another player's car may come before the rest of his data
+    ShowFigure();                // another player's car may come before the rest of his data
     constexpr float opening = 1; // seconds in which the garage gets its first car
     if (Time::SinceSceneLoad() > opening) playLookAtAnimation();
 }

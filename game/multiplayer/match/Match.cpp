@@ -137,9 +137,8 @@ Routine Match::Appear() {
         if (NetworkBall::MyBall) NetworkBall::MyBall->ShowToOthers();
         constexpr double patience = 3; // seconds; who leads the room may have changed, and nobody tells his team then
         const double end = Time::RealNow() + patience;
-        co_await Until([this, end] {
-            return session->isWatcher || MyTeam() != FootballTeam::None || Time::RealNow() > end;
-        });
+        co_await Until(
+            [this, end] { return session->isWatcher || MyTeam() != FootballTeam::None || Time::RealNow() > end; });
         if (!session->isWatcher) NetworkLobby::SetFootballTeam(client.Me());
         if (isNew) SetFootballCarPos(true);
     } else GiveWay(std::numeric_limits<int>::max(), Apart);

@@ -64,19 +64,19 @@ public:
     };
     static std::vector<Standing> GetStandings();
     static bool HadRivals(); // who may have given up since
-    static bool IsDraw(); // somebody has as many as the best
+    static bool IsDraw();    // somebody has as many as the best
 
     static Object* CarOf(const RoomPlayer* player); // null when he has none here
 
-    void PlaceCone(); // the master does, somewhere else, for everybody
+    void PlaceCone();      // the master does, somewhere else, for everybody
     RizidOnlineMatch mine; // the player's own
 
     // ---- Football ----
     static FootballTeam TeamOf(const RoomPlayer& player);
     static FootballTeam MyTeam();
     static std::string FlagOf(const RoomPlayer& player); // his team's; empty when he plays something else
-    static int GoalsOf(FootballTeam team);      // likewise
-    void SetFootballCarPos(bool isNew = false); // for a kick-off
+    static int GoalsOf(FootballTeam team);               // likewise
+    void SetFootballCarPos(bool isNew = false);          // for a kick-off
     void ShowTeams();
     void GotFootballGoal(const FootballGoal& goal); // the ball is in it
 
@@ -143,11 +143,11 @@ private:
     Ref<Object> winnersCar;                  // at the end, while he is there
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
     std::vector<RoomPlayer> goneSinceEnd;
-    bool goesOn = false;                     // the session begins anew here only, in the middle of the match
-    bool playingAlone = true;                // nobody else was there when a cone was taken
-    bool hasMet = false;                     // the player stands beside somebody with whom he wants to drive
-    int restartCounter = 0;                  // seconds until the next match
-    double lastSubmitTime = -1e9;            // real time at which this machine last said that it is there
+    bool goesOn = false;          // the session begins anew here only, in the middle of the match
+    bool playingAlone = true;     // nobody else was there when a cone was taken
+    bool hasMet = false;          // the player stands beside somebody with whom he wants to drive
+    int restartCounter = 0;       // seconds until the next match
+    double lastSubmitTime = -1e9; // real time at which this machine last said that it is there
 };
 
 using Match = InitializeMultiplayerTimeTrialMode; // as everybody calls it

@@ -10,8 +10,8 @@ struct TrackData;
 /// The page on which a player opens a room of his own: what is played, where, and who gets in.
 class CreateRoomPage final : public Component {
 public:
-    Ref<TabButtonsGroup> kinds; // has a button for each of OnlineGames
-    Ref<Object> steps;          // lead to other places
+    Ref<TabButtonsGroup> kinds;          // has a button for each of OnlineGames
+    Ref<Object> steps;                   // lead to other places
     Ref<qumel_changeTimeButton> minutes; // that a match lasts
     Ref<UITexture> world;
     Ref<UILabel> place;

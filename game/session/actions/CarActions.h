@@ -33,7 +33,7 @@ public:
     Vector3 Pos, Forward{0, 0, 1};
     bool IsAI = false;
     std::string PlayerName, Countery;
-    std::string NP_Area, NP_Code, NP_Number; // on its number plates
+    std::string NP_Area, NP_Code, NP_Number;             // on its number plates
     std::string BodyTexture, HelmetTexture, FlagTexture; // the last one is a team's; empty: his country's
     std::string TextureInfo;                             // looks of the body's parts, as in "paint/stripes=0;"
 

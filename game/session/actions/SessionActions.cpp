@@ -82,7 +82,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     if (RelayGUIInput::instance) RelayGUIInput::instance->LandDrone();
     if (session.cameraControl) oldView = session.cameraControl->m_currCamera;
     session.isGameOver = true;
-    Tricks::instance->Hide(); // the ranking takes their place
+    Tricks::instance->Hide();                         // the ranking takes their place
     if (session.coneSpree) session.coneSpree->Hide(); // and the result that of the cheers
     if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
         session.totalTime = TimeStart - clock->TimeStart;

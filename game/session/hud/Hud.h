@@ -15,13 +15,11 @@ public:
 
     std::vector<Ref<Object>> restoreObjects; // its groups, known by their names; a pause hides them all
     Ref<Object> directorButton, pauseMenu;
-    /// Of the menus. Before the start there is nothing to see yet; who comes as a match ends is shown its result all the
-    /// same.
-    std::vector<Ref<UIButton>> showsGame;
-    std::vector<Ref<Object>> leadsAway; // to other games: a footballer who looks at them would leave his team
-    Ref<Object> proModeButton;   // in the camera button's place where all see as much as each other
-    Ref<Object> raceTimerButton; // among friends who only drive
-    Ref<Object> likesAnimation;  // with the name of who likes how the player drives
+    std::vector<Ref<UIButton>> showsGame; // once more, or on film: nothing to see before the way is free
+    std::vector<Ref<Object>> leadsAway;   // to other games: a footballer who looks at them would leave his team
+    Ref<Object> proModeButton;            // in the camera button's place where all see as much as each other
+    Ref<Object> raceTimerButton;          // among friends who only drive
+    Ref<Object> likesAnimation;           // with the name of who likes how the player drives
     Ref<UILabel> acceleratePowerLabel;
 
     void showGUI(bool visible);        // for who drives

@@ -59,7 +59,7 @@ Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
 
 /// Below what the driver has just done and how fast others were, where it would lie on that.
 float Signpost::BelowWhatIsTold(const Vector2& wanted) const {
-    constexpr float apart = 24; // screen units
+    constexpr float apart = 24;                                                                // screen units
     std::vector<Object*> told = object.Parent()->Parent()->FindChild("RankBoard")->Children(); // from above to below
     if (const TimedObject* const trick = Tricks::instance->styleGui.Get())
         std::ranges::copy(trick->object.Parent()->Children(), std::back_inserter(told));

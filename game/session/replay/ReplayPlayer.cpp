@@ -156,7 +156,7 @@ Routine ReplayPlayer::Play() {
     }
     co_await Until([&scene] { return Scene::Name() == scene || !GameManager::IsFullReplay; });
     if (!GameManager::IsFullReplay) co_return; // something else has called him away
-    co_await NextFrame(); // it has started
+    co_await NextFrame();                      // it has started
     if (!GameSession::instance) co_return void(StartRoutine(Refuse("nobody can drive in " + scene)));
     data.SetTo(*GameSession::instance);
     TakeSeat(GameSession::instance->actions);

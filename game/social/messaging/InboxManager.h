@@ -106,6 +106,7 @@ private:
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
+    bool IsSameLine() const;
     void Login();
     void TellRoom();
     Routine WarnOfOther();
@@ -136,7 +137,6 @@ private:
     std::unique_ptr<WebSocket> socket;
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
     std::string user, services;       // whose friends these are, and where
-    bool IsSameLine() const;
     MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     bool hasToLogin = false;

@@ -54,8 +54,8 @@ class PlayerFace final : public Component {
 public:
     Ref<UITextureDynamic> picture, flag, badge;
     Ref<UITextureDynamic> edition; // of the game, where he plays another one
-    Ref<UILabel> letter;  // his first one, in place of a picture
-    Ref<UIWidget> ground; // behind it, in a colour of his own
+    Ref<UILabel> letter;           // his first one, in place of a picture
+    Ref<UIWidget> ground;          // behind it, in a colour of his own
 
     /// The name is the one to show as long as the servers haven't said it.
     void Show(const std::string& player, const std::string& name = "");

@@ -45,7 +45,7 @@ private:
     static inline Ref<ProgressLoadingLevel> progressBar;
     HeldScreens behind;
     std::shared_ptr<const SceneLoader> reading; // of the level that comes
-    bool isAsked = false; // for a level that nobody has begun to load
+    bool isAsked = false;                       // for a level that nobody has begun to load
 };
 
 /// Leads to a level when the player touches its object. Holding it does nothing.

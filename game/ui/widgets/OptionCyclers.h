@@ -10,7 +10,7 @@
 class qumel_selectFromList final : public Component {
 public:
     std::vector<std::string> list; // keys of texts, or what is shown as it is
-    Ref<UILabel> label; // shows the chosen one
+    Ref<UILabel> label;            // shows the chosen one
     std::string prefKey;
 
     /// Who hears what is chosen, as a list. When that is "all", it holds all others.

@@ -50,7 +50,7 @@ void CrateDamageHandler::Describe(Description<CrateDamageHandler>& crate) {
 }
 
 void CrateDamageHandler::OnContactEnter(const Contact& contact) {
-    constexpr float hard = 4, worn = 10; // m/s; hit points
+    constexpr float hard = 4, worn = 10;  // m/s; hit points
     if (Playing::Now().speed < 0) return; // a replay runs back through it
     if (contact.relativeVelocity.Length() <= hard) return;
     hitPoints -= float(damage);

@@ -210,7 +210,7 @@ TEST_CASE("a competition that is over shows who has won, and the running one wha
     REQUIRE(ann.RunUntil([] { return Object::Find("Winners"); }));
     CHECK(!Object::Find("Prizes"));
     CHECK(Object::Find("First/Name")->Get<UILabel>()->text == "bob with a long name");
-    CHECK(!Object::Find("Second")); // nobody else drove
+    CHECK(!Object::Find("Second"));        // nobody else drove
     GuiManager::PushGui("FriendsProfile"); // covers it
     GuiManager::Pop();
     ann.game.Run();

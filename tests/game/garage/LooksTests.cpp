@@ -231,7 +231,7 @@ TEST_CASE("the flag that a player chooses comes before that of his plate") {
     garage.screen.game.Run(2);
     CHECK(page->FindChild("flag_EG")->Get<flagInformation>()->selected);
     CHECK(UICamera::Selected() == page->FindChild("flag_EG/FlagCard")); // keys begin there
-    CHECK_FALSE(page->FindChild("flag_RED")); // a team's
+    CHECK_FALSE(page->FindChild("flag_RED"));                           // a team's
     page->FindChild("flag_JP/FlagCard")->Send("OnClick");
     CHECK_FALSE(page->FindChild("flag_EG")->Get<flagInformation>()->selected);
     CHECK(CarLooks::OfPlayer("Street Comet").country == "JP");

@@ -204,7 +204,7 @@ TEST_CASE("passing close to a wall counts, touching it ends that") {
     CHECK(pass(20, 0) == doctest::Approx(34 / 20.0f - 0.1f).epsilon(0.05));
     CHECK(isWarned);
     CHECK(lamp.parts.front().material->glow == Color(0, 1, 0)); // it is past the wall
-    CHECK(pass(20, 0.6f) < 0.3f); // scrapes along
+    CHECK(pass(20, 0.6f) < 0.3f);                               // scrapes along
 
     const Object& opponent = *Object::Spawn("StreetComet", Pose({-20, 0.1f, 0}));
     stage.game.Run();

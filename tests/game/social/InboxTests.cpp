@@ -483,7 +483,7 @@ TEST_CASE("a moderator forbids and allows, and only what he changes") {
     AdminPanel::Open("bob");
     AdminPanel& panel = *Object::FindFirst<AdminPanel>();
     CHECK(ann.game.RunUntil([&] { return panel.playerId->text == "bob"; }));
-    ann.game.game.Run(); // the buttons take their places
+    ann.game.game.Run();                                                                // the buttons take their places
     for (int click = 0; click < 2; ++click) ClickOn(*panel.buttons->FindChild("Gift")); // a double click
     const auto first = bob->Hear<IMUpdateBanInfo>();
     CHECK((first.giftBan && !first.pmBan && !first.reviewBan && !first.avatarBan));

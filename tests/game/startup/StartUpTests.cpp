@@ -156,7 +156,7 @@ TEST_CASE("who can save nothing hears of it in the garage, once, and can play") 
     GuiManager::OnEscape();
     CHECK(Dialogs::lastMsg->Get<Message>()->Captions[0]->text ==
           Translations::Get("NothingIsKept")); // before he leaves
-    GameData::DestroyAll(); // its thread still tries
+    GameData::DestroyAll();                    // its thread still tries
     start.ExpectErrors();
 }
 
