@@ -379,6 +379,7 @@ TEST_CASE("whoever shows a player shows his new name's letter, too, also where n
     AnnAndBob both;
     InboxManager& inbox = *InboxManager::instance;
     REQUIRE(both.ann.RunUntil([&] { return inbox.IsAlive(); }));
+    both.ann.game.Run(2); // it says who she is
     inbox.SendIMessage("bob", "Bob", "hello");
     PlayerFace& face = Object::Create("Face").Add<PlayerFace>();
     face.letter = Object::Create("Letter").Add<UILabel>();
