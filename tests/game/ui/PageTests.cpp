@@ -1,15 +1,11 @@
 #include "game/community/boards/Competitions.h"
 #include "game/core/text/Translations.h"
-#include "game/garage/CameraRotate.h"
-#include "game/multiplayer/NetworkLobby.h"
-#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Tabs.h"
-#include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
+#include "tests/support/OpenGarage.h"
 #include "tests/support/RunningServices.h"
-#include "tests/support/StartedGame.h"
 
 namespace {
 
@@ -76,14 +72,7 @@ TEST_CASE("the pages have room for all languages on all screens, and nothing lie
     const NewMachine machine;
     RunningServices services;
     StartedGame ann("ann", services.Address());
-    ann.SignIn();
-    Scene::Load("MainmenuGarage");
-    ann.game.Run();
-    Object::Spawn("startup/StartUp");
-    REQUIRE(ann.RunUntil([] {
-        return NetworkLobby::version != -1 && CompetitionManager::lastSuccees && CameraRotate::instance->inputEnabled;
-    }));
-    Object::FindFirst<ShowTutorial>()->Hide();
+    OpenGarage(ann);
 
     for (const char* const name : {"ProfilePage",
                                    "FriendsProfile",

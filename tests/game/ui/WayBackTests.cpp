@@ -1,15 +1,12 @@
 #include "game/community/boards/Competitions.h"
 #include "game/garage/CameraRotate.h"
-#include "game/multiplayer/NetworkLobby.h"
-#include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "game/ui/widgets/Tabs.h"
-#include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
+#include "tests/support/OpenGarage.h"
 #include "tests/support/RunningServices.h"
-#include "tests/support/StartedGame.h"
 
 static UIButton* WayBack() {
     for (UIButton* button : Object::FindAll<UIButton>())
@@ -39,15 +36,7 @@ TEST_CASE("every page that a button of the garage opens can be used by Tab, and 
     const NewMachine machine;
     RunningServices services;
     StartedGame ann("ann", services.Address());
-    ann.SignIn();
-    Scene::Load("MainmenuGarage");
-    ann.game.Run();
-    Object::Spawn("startup/StartUp");
-    REQUIRE(ann.RunUntil([] {
-        return NetworkLobby::version != -1 && CompetitionManager::lastSuccees && CameraRotate::instance->inputEnabled;
-    }));
-
-    Object::FindFirst<ShowTutorial>()->Hide();
+    OpenGarage(ann);
 
     std::string opened;
     std::vector<Ref<UIButton>> buttons;
