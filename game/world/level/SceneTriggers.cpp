@@ -139,7 +139,7 @@ void EnableByTrigger::OnTriggerEnter(Collider& other) {
     if (!NetworkRigidbody::Of(other)) return;
     Switch(true);
     since = Playing::Now().CurrentTime;
-    RestartRoutine(SwitchOff());
+    StartRoutine(SwitchOff()); // who follows close behind doesn't keep it on
 }
 
 /// A replay may be led elsewhere and rest there.

@@ -38,6 +38,24 @@ TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment
     CHECK_FALSE(blaze.IsActive());
 }
 
+TEST_CASE("who follows close behind finds the blaze of the first car") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    const Object& gate = *Object::Spawn("world/FireGate");
+    const Object& blaze = *gate.FindChild("Left/Blaze");
+    const auto drive = [](float from) {
+        NetworkRigidbody& car = *Object::Spawn("StreetComet", Pose({0, 1, from}))->Get<NetworkRigidbody>();
+        car.rigidbody()->SetVelocity({0, 0, 30});
+    };
+    drive(-30);
+    drive(-75);
+    game.Run(60);
+    REQUIRE(blaze.IsActive());
+    game.Run(100);
+    CHECK_FALSE(blaze.IsActive());
+}
+
 TEST_CASE("a replay that rests elsewhere shows no blaze of a later moment") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("SandDuneDrift");
