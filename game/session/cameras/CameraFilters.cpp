@@ -35,6 +35,8 @@ void DepthSlider::DOFChange(float share) {
 }
 
 void DepthSlider::KeepSharp(float metresAway) {
+    slider->object.SetActive(EffectsManager::HasDepth());
+    metres->object.SetActive(EffectsManager::HasDepth());
     if (isChosen) return;
     slider->value = Clamp01(metresAway / farthestSharp);
     Show(metresAway);

@@ -12,6 +12,7 @@ public:
     static bool EnableFilter(int id);
     static void ToggleFilter(Filter filter, bool on); // Focus, Blur and Depth
     static void SetFocalLength(float metres);         // where Depth is sharp
+    static bool HasDepth() { return depth; }
     static void Reset();                              // all of the list
     static void ResetAll();
 
@@ -33,14 +34,14 @@ public:
     static void Describe(Description<EffectsItem>& button);
 };
 
-/// The distance at which Depth is sharp.
+/// The distance at which Depth is sharp. It is seen while that is on.
 class DepthSlider : public Component {
 public:
     Ref<UISlider> slider;
     Ref<UILabel> metres;
 
     void DOFChange(float share);      // of 30 m
-    void KeepSharp(float metresAway); // until the player chooses a distance himself
+    void KeepSharp(float metresAway); // in each frame; until the player chooses a distance himself
 
     static void Describe(Description<DepthSlider>& slider);
 

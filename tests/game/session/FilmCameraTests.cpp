@@ -249,3 +249,14 @@ TEST_CASE("a film is on alone; focus and depth go with any of them") {
     EffectsManager::ResetAll();
     CHECK(look == PictureLook());
 }
+
+TEST_CASE("where the picture is sharp is chosen only while the rest of it isn't") {
+    Set set;
+    set.Toggle();
+    const Object& distance = *Object::Find("Controls")->FindChild("Distance");
+    for (const bool hasDepth : {false, true, false}) {
+        EffectsManager::ToggleFilter(EffectsManager::Depth, hasDepth);
+        set.game.Run();
+        CHECK(distance.IsActive() == hasDepth);
+    }
+}
