@@ -9,7 +9,6 @@
 static const Register<CameraObstruct> registerCameraObstruct;
 
 constexpr float Radius = 0.2f, Gap = 0.1f; // metres; the gap keeps the wall out of the near plane
-constexpr float HalfCar = 2;               // metres; its near end leaves the picture first
 
 LayerMask CameraObstruct::Walls() {
     static const LayerMask walls = MaskOf("wall", "ground", "Buildings");
@@ -75,7 +74,6 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     target = middle;
     heightOfTarget = height;
     isAsked = true;
-    usualAngle = std::atan2(height, boom.Length() - HalfCar) * RadiansToDegrees;
     wanted = FindSwing(boom);
     const bool isSqueezed = boom.Length() - forward < nearest;
     const float rate = isSqueezed ? 12 : 3; // per second, back to its place
@@ -93,20 +91,29 @@ void CameraObstruct::Clear() {
     Instance->swing = Instance->speed = Instance->wanted = {};
 }
 
+/// By how many degrees the car's near end lies below the middle of such a picture.
+float CameraObstruct::AngleToCar(const Pose& view) const {
+    constexpr float halfCar = 2; // metres; its near end leaves the picture first
+    const Vector3 up = Gravity::UpAt(target), car = target - up * heightOfTarget, way = view.position - car;
+    const Vector3 back = way - up * Dot(way, up);
+    const Vector3 nearEnd = car + back.Normalized() * std::min(halfCar, back.Length());
+    const Vector3 seen = view.rotation.Inverse() * (nearEnd - view.position);
+    return std::atan2(-seen.y, seen.z) * RadiansToDegrees;
+}
+
 void CameraObstruct::OnLateFrame() {
     constexpr float seen = 0.8f; // part of the swing that the view turns with, so that one sees where to go
     constexpr float slack = 1;   // degrees by which the car may lie lower in the picture than usual
-    object.SetLocalPose(Vector3(0, 0, forward));
+    object.SetLocalPose({});
+    const bool isFollowing = std::exchange(isAsked, false);
     if (Camera* const camera = object.Get<Camera>())
-        camera->subject = std::exchange(isAsked, false) ? std::optional(MiddleOfCar()) : std::nullopt;
-    if (forward < 0.3f && swing.up + std::abs(swing.aside) < 0.1f) return;
-    const Vector3 boom = object.Position() - target;
-    const Vector3 eye = target + Turning(swing, boom) * boom;
-    Quaternion view = Turning({swing.aside, swing.up * seen}, boom) * object.Rotation();
-    const Vector3 up = Gravity::UpAt(target), car = target - up * heightOfTarget, way = eye - car;
-    const Vector3 back = way - up * Dot(way, up);
-    const Vector3 nearEnd = view.Inverse() * (car + back.Normalized() * std::min(HalfCar, back.Length()) - eye);
-    const float below = std::atan2(-nearEnd.y, nearEnd.z) * RadiansToDegrees - usualAngle - slack;
+        camera->subject = isFollowing ? std::optional(MiddleOfCar()) : std::nullopt;
+    if (!isFollowing) return;
+    const Pose usual = object.WorldPose();
+    const Vector3 boom = usual.position - target;
+    const Vector3 eye = target + Turning(swing, boom) * boom * (1 - forward / boom.Length());
+    Quaternion view = Turning({swing.aside, swing.up * seen}, boom) * usual.rotation;
+    const float below = AngleToCar({eye, view}) - AngleToCar(usual) - slack;
     if (below > 0) view = view * Quaternion::AngleAxis(below, Vector3::Right);
     object.SetWorldPose({eye, view});
 }

@@ -35,11 +35,11 @@ private:
     Swing FindSwing(const Vector3& boom) const;
     bool SeesCar(const Vector3& eye) const;
     Vector3 MiddleOfCar() const;
+    float AngleToCar(const Pose& view) const;
 
     Swing swing, speed, wanted;
     float forward = 0; // metres
     Vector3 target;
     float heightOfTarget = 0;
     bool isAsked = false; // by a view, in this frame
-    float usualAngle = 0; // at which the car's near end lies below the middle of the picture, in degrees
 };

@@ -102,6 +102,20 @@ TEST_CASE("in a drum the view stays upright and behind the car, all the way roun
     }
 }
 
+TEST_CASE("with the drum's end behind the car one sees the road ahead, not only the grass") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("StarDrum");
+    for (const float room : {4, 5, 7}) { // metres
+        CAPTURE(room);
+        const Quaternion round = Quaternion::Euler({0, 0, 9});
+        session.rigidPlayer->Teleport(Vector3(0, 150, -75 + room) + round * Vector3(0, -149.5f, 0), round);
+        level.game.Run(100);
+        const Vector3 ahead = session.playerCar->ToWorld({0, 1, 20}), seen = Camera::Main()->ToScreen(ahead);
+        CHECK(seen.z > 0);
+        CHECK(seen.y < UICamera::screenSize.y * 0.8f);
+    }
+}
+
 TEST_CASE("in a drum all other cameras stand upright, too") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("StarDrum");
