@@ -57,12 +57,13 @@ void DunesTrigger::OnPhysicsStep() {
 }
 
 void DunesTrigger::OnFrame() {
+    constexpr float shortest = 0.1f; // seconds; who only cuts a corner would read 0.0 for a while
     const Playing& game = Playing::Now();
     const bool isThere = game.playerCar && Holds(game.playerCar->Position());
     if (!isThere) entered = -1;
     else if (entered < 0) entered = game.CurrentTime;
     const float seconds = isThere ? game.CurrentTime - entered : 0; // a replay may go back
-    if (seconds <= 0 || TimedClimb::IsOn()) return;
+    if (seconds < shortest || TimedClimb::IsOn()) return;
     TimedObject& popup = *Tricks::instance->styleGui;
     if (popup.label->text != shown && popup.SinceSet() < popup.onScreenTime) return; // a trick is worth more
     shown = Fixed(seconds, 1);

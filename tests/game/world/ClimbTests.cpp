@@ -223,6 +223,23 @@ TEST_CASE("sand holds a climbing car back, some more than others, and flies abou
     CHECK_FALSE(session.playerCar->FindChild("CarSand"));
 }
 
+TEST_CASE("who stays on a dune reads for how long, and who only cuts its corner nothing") {
+    const TestFolder folder;
+    TestGame game;
+    const GameSession& session = Roam(game, "SandDuneDrift");
+    const Object& dune = *Object::Find("DuneOnTheLeft");
+    const TimedObject& popup = *Tricks::instance->styleGui;
+    const auto isSaid = [&](int framesThere) {
+        session.rigidPlayer->Teleport(dune.Position(), dune.Rotation());
+        game.Run(framesThere);
+        session.rigidPlayer->Teleport({-150, 0.5f, 230}, {});
+        game.Run();
+        return popup.object.IsActive() && popup.word->TextKey() == "On the dune";
+    };
+    CHECK_FALSE(isSaid(3));
+    CHECK(isSaid(20));
+}
+
 TEST_CASE("signs to climbs never cover each other, nor what the driver and others have done") {
     const TestFolder folder;
     TestGame game;
