@@ -313,6 +313,10 @@ static bool IsTakenBySelected(Key key) {
 
 static bool PressSelected(bool down) {
     if (!focus.selected || !focus.selected->IsActive()) return false;
+    if (UIInput* const line = down ? focus.selected->Get<UIInput>() : nullptr) {
+        line->Tell(line->text); // a gamepad hands it in, as Return does
+        return true;
+    }
     const Ref<Object> pressed = down ? focus.selected : std::exchange(held.pressed, nullptr);
     if (down) held.pressed = focus.selected;
     if (pressed) pressed->Send("OnPress", down);

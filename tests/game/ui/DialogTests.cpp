@@ -126,18 +126,20 @@ TEST_CASE("each button of each dialog sends its message to whoever asked") {
 
 TEST_CASE("what the player wrote goes with the message") {
     DialogGame game;
-    const Ref<Object> dialog = Dialogs::ShowEnterNameMessage(&game.manager, "");
-    MessageButton& confirm = *dialog->Get<Message>()->Buttons[0];
-    confirm.Receiver = game.sender;
-    game.screen.game.Run();
-    CHECK(!confirm.object.IsActive()); // a name can't be empty
-    game.screen.Type(" ");
-    CHECK(!confirm.object.IsActive());
-    game.screen.Type("Noura");
-    CHECK(confirm.object.IsActive());
-    game.Press(Key::Return);
-    CHECK(game.Heard() == "OK  Noura");
-    CHECK(!dialog);
+    for (const Key confirms : {Key::Return, Key::JoystickButton0}) {
+        const Ref<Object> dialog = Dialogs::ShowEnterNameMessage(&game.manager, "");
+        MessageButton& confirm = *dialog->Get<Message>()->Buttons[0];
+        confirm.Receiver = game.sender;
+        game.screen.game.Run();
+        CHECK(!confirm.object.IsActive()); // a name can't be empty
+        game.screen.Type(" ");
+        CHECK(!confirm.object.IsActive());
+        game.screen.Type("Noura");
+        CHECK(confirm.object.IsActive());
+        game.Press(confirms);
+        CHECK(game.Heard() == "OK  Noura");
+        CHECK(!dialog);
+    }
 }
 
 TEST_CASE("a double click that falls into one frame answers once") {
