@@ -104,6 +104,7 @@ void WaitingRoom::OnFootballBlue() { Join(FootballTeam::Blue); }
 /// The rows move up when somebody leaves, and the last one goes. So the answer comes here.
 void WaitingRoom::AskToKick(int player, const std::string& name) {
     asked = player;
+    UICamera::Select(go.Get()); // gets the keyboard back after the dialog, as the row may have somebody else by then
     Dialogs::Show("KickPlayer", &object, {.name = name});
 }
 

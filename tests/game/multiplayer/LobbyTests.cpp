@@ -362,12 +362,14 @@ TEST_CASE("the master sends away whom he meant, also when somebody else leaves w
     Object& page = *GuiManager::createGui("online_multiplayer_players");
     Object& last = *page.FindChild("Players")->Children()[2];
     REQUIRE(house.Until([&] { return last.FindChild("Label")->Get<UILabel>()->text == "bob"; }));
+    UICamera::Select(last.FindChild("Kick"));
     last.Send("Kick");
     house.ann.client.LeaveRoom();
     REQUIRE(house.Until([&] { return !last.IsActive(); }));
     CHECK_FALSE(bob.Heard("left"));
     Dialogs::lastMsg->Get<Message>()->Press(0);
     CHECK(house.Until([&] { return bob.Heard("left"); }));
+    CHECK(UICamera::Selected() == page.FindChild("Go")); // and not the button that sends away whoever comes next
     NetworkLobby::version = before;
 }
 
