@@ -107,9 +107,11 @@ bool UISlider::RunsLeft() const {
 
 bool UISlider::OnKey(Key key) {
     if (UICamera::IsPress(key)) return true; // it would jump to the pointer
-    if (key != Key::LeftArrow && key != Key::RightArrow) return false;
+    const bool toLeft = key == Key::LeftArrow || key == Key::JoystickButton13;
+    const bool toRight = key == Key::RightArrow || key == Key::JoystickButton14;
+    if (!toLeft && !toRight) return false;
     const float step = steps > 1 ? 1 / float(steps - 1) : 0.05f;
-    Set(value + ((key == Key::RightArrow) != RunsLeft() ? step : -step));
+    Set(value + (toRight != RunsLeft() ? step : -step));
     return true;
 }
 

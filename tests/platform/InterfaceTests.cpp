@@ -607,7 +607,7 @@ TEST_CASE("keys begin at a page's first widget, also when the button that led th
     CHECK(UICamera::ShowsFocus());
 }
 
-TEST_CASE("a slider follows finger and keys, in Arabic from the right") {
+TEST_CASE("a slider follows finger, keys and gamepad, in Arabic from the right") {
     Part part("ui/Slider"); // 376 wide
     UISlider& slider = *part.object->Get<UISlider>();
     slider.message = "Moved";
@@ -624,6 +624,10 @@ TEST_CASE("a slider follows finger and keys, in Arabic from the right") {
     part.screen.Press(Key::RightArrow);
     CHECK(slider.value == doctest::Approx(0.05));
     part.screen.Press(Key::Return);
+    CHECK(slider.value == doctest::Approx(0.05));
+    part.screen.Press(Key::JoystickButton14);
+    CHECK(slider.value == doctest::Approx(0.1));
+    part.screen.Press(Key::JoystickButton13);
     CHECK(slider.value == doctest::Approx(0.05));
     UIArea::rightToLeft = true;
     part.screen.game.Run();
