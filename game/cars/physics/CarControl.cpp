@@ -284,7 +284,9 @@ float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRa
     if (now.spinUntil > 0) {
         const float throttle = std::abs(motorSlip) / now.motorMax;
         const float spinning =
-            motorSlip < 0 ? 0 : throttle * Lerp(now.spinUntil, now.motorMax, Slide(sidewaysRatio)) - speed;
+            motorSlip < 0
+                ? 0
+                : throttle * Lerp(now.spinUntil, now.motorMax, Slide(sidewaysRatio, demand.handbrake)) - speed;
         slip = std::min(slip, std::max(spinning, throttle * RollingPush() * peak));
         constexpr float mostToSteer = 0.45f; // of its best slip: a front tyre that spun would push the car straight on
         if (demand.steers) slip = std::min(slip, std::max(mostToSteer, RollingPush()) * peak / wheel.stabilityValue);
@@ -303,9 +305,9 @@ float CarControl::RollingPush() const {
 }
 
 /// 0 straight ahead to 1 in a slide and when the driver throws the car into a bend.
-float CarControl::Slide(float sidewaysRatio) const {
+float CarControl::Slide(float sidewaysRatio, float handbrake) const {
     const float sideways = std::abs(sidewaysRatio) - 0.5f, thrown = 2 * std::abs(steerInput) - 1;
-    return Clamp01(std::max({sideways, thrown, handbrakeInput}));
+    return Clamp01(std::max({sideways, thrown, handbrake}));
 }
 
 float CarControl::BrakeSlip(const CarWheel& wheel, const Demand& demand, bool onGround) const {

@@ -118,7 +118,7 @@ private:
     Demand DemandOn(bool isFront) const;
     float DriveSlip(const CarWheel& wheel, float speed, float sidewaysRatio, const Demand& demand) const;
     float RollingPush() const;
-    float Slide(float sidewaysRatio) const;
+    float Slide(float sidewaysRatio, float handbrake) const;
     float SteerLimit(float forwardSpeed, float slipAngle) const;
     float BrakeSlip(const CarWheel& wheel, const Demand& demand, bool onGround) const;
     void SteerWheels();
