@@ -86,24 +86,13 @@ void ControlAudioVolumeJava::Describe(Description<ControlAudioVolumeJava>& compo
 void ControlAudioVolumeJava::OnCreate() {
     source = object.Get<AudioSource>();
     if (!source) return;
-    initVolume = source->volume;
+    volume = source->volume;
     Join(*source);
-}
-
-void ControlAudioVolumeJava::Apply() {
-    if (source) source->volume = Time::Scale() == 0 ? 0 : initVolume;
-}
-
-void ControlAudioVolumeJava::ChangeInitVolume(float newVolume) {
-    initVolume = newVolume;
-    Apply();
 }
 
 void ControlAudioVolumeJava::OnFrame() {
     if (!source) return;
-    const bool isPaused = Time::Scale() == 0;
-    if (isPaused || wasPaused) Apply();
-    wasPaused = isPaused;
+    source->volume = Time::Scale() == 0 ? 0 : volume;
     BendPitch(*source);
 }
 

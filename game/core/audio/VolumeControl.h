@@ -54,22 +54,17 @@ private:
     bool playsAtStart = false;
 };
 
-/// The same for one sound whose own volume changes all the time, as an engine's. It is silent while time stands still.
+/// The same for one sound, which is silent while time stands still.
 class ControlAudioVolumeJava final : public VolumeComponent {
 public:
-    void ChangeInitVolume(float newVolume);
-
     static void Describe(Description<ControlAudioVolumeJava>& component);
 
     void OnCreate() override;
     void OnFrame() override;
 
 private:
-    void Apply();
-
     Ref<AudioSource> source;
-    float initVolume = 1;
-    bool wasPaused = false;
+    float volume = 1; // while time goes on
 };
 
 /// Reads the player's volumes as soon as its object is there. Belongs into the first scene.

@@ -178,10 +178,8 @@ TEST_CASE("sounds have the volume that the player chose") {
     CHECK(Audio::Volume(Audio::Group::Music) == 0.25f);
     CHECK(Audio::Volume(Audio::Group::Effects) == 0.5f);
 
-    auto [engine, engineControl] = AddSound<ControlAudioVolumeJava>(1);
-    engine.object.SetActive(true);
-    engineControl.ChangeInitVolume(0.5f);
-    CHECK(engine.volume == 0.5f);
+    AudioSource& gulls = AddSound<ControlAudioVolumeJava>(0.5f).first;
+    gulls.object.SetActive(true);
     TimeScale time;
     const std::pair<float, float> pitches[] = {{0.25f, 0.5f}, {1.2f, 1.2f}, {2.0f, 1.5f}, {0.0f, 0.5f}};
     for (const auto& [scale, pitch] : pitches) {
@@ -189,12 +187,10 @@ TEST_CASE("sounds have the volume that the player chose") {
         level.game.Run();
         CHECK(source.pitch == pitch);
     }
-    CHECK(engine.volume == 0);
-    engineControl.ChangeInitVolume(1);
-    CHECK(engine.volume == 0);
+    CHECK(gulls.volume == 0);
     time.Set(1);
     level.game.Run();
-    CHECK(engine.volume == 1);
+    CHECK(gulls.volume == 0.5f);
 }
 
 TEST_CASE("the log is silent for players, except for errors") {
