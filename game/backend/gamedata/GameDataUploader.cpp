@@ -34,7 +34,7 @@ static Questions::PostGameData WhoPlays() {
 
 // ---- Records ----
 
-void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
+void GameDataUploader::Upload() {
     if (!GameData::Records()) return Debug::LogError("================== not enabled to upload ===================== ");
     if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
     if (NetworkChecker::IsVisiting()) return UploadEmptyData(); // his own services get the rest when he is back
@@ -42,7 +42,7 @@ void GameDataUploader::Upload(std::function<void(bool)> whenDone) {
         Debug::Log("Already uploading");
     } else {
         auto& uploader = AddLasting<GameDataUploader>("uploader");
-        uploader.StartRoutine(uploader.Send(GameData::Current().Guid, std::move(whenDone)));
+        uploader.StartRoutine(uploader.Send(GameData::Current().Guid));
     }
     NamePoster::UpdateName();
 }
@@ -52,7 +52,7 @@ const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std:
     return owner == signedIn ? nullptr : "another player has signed in";
 }
 
-Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whenDone) {
+Routine GameDataUploader::Send(std::string userId) {
     GameData& data = GameData::Get(userId);
     co_await RealSeconds(0.2f); // also while the game is paused: the garage asks what the drive has brought
     while (data.Uploading()) co_await RealSeconds(1);
@@ -87,7 +87,6 @@ Routine GameDataUploader::Send(std::string userId, std::function<void(bool)> whe
         Debug::Log("Uploading Data Succeed");
     }
     object.Destroy();
-    if (whenDone) whenDone(wasTaken);
 }
 
 void GameDataUploader::UploadEmptyData() {

@@ -9,15 +9,14 @@ const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std:
 /// his file and goes up the next time.
 class GameDataUploader : public Component {
 public:
-    /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept. `whenDone` hears
-    /// whether it worked.
-    static void Upload(std::function<void(bool)> whenDone = {});
+    /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept.
+    static void Upload();
 
     /// Tells the server only who the player is, for instance after he has changed his name.
     static void UploadEmptyData();
 
 private:
-    Routine Send(std::string userId, std::function<void(bool)> whenDone);
+    Routine Send(std::string userId);
     Routine SendEmpty();
 };
 
