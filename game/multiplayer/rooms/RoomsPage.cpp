@@ -39,9 +39,9 @@ void RoomsPage::OnStart() {
 
 void RoomsPage::Close() { GuiManager::Pop(); }
 
-/// The row that has the focus.
+/// The row to which keys have led.
 RoomRow* RoomsPage::Chosen() const {
-    const Object* const selected = UICamera::Selected();
+    const Object* const selected = UICamera::ShowsFocus() ? UICamera::Selected() : nullptr;
     return selected && selected->Parent() == &list->object ? selected->Get<RoomRow>() : nullptr;
 }
 

@@ -154,6 +154,25 @@ TEST_CASE("who finds no room of that name isn't told that none is open") {
     for (const char* const error : {"get_time", "get_country"}) game.Logged(error); // there may be no server to ask
 }
 
+TEST_CASE("Return joins the first room of the list, unless keys have led to another one") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object::Create("lobby").Add<NetworkLobby>();
+    RoomsPage& page = *Object::Spawn("online_rooms")->Get<RoomsPage>();
+    game.Run();
+    const auto open = [&page](const char* name, double time) {
+        NetworkLobby::LobbyRooms.Update({{.name = name, .properties = {RoomKeys::SessionTime.Is(time)}}});
+        page.OnInputChanged("");
+        return UICamera::Selected()->Get<RoomRow>()->room.name;
+    };
+    CHECK(open("early", 1) == "early");
+    CHECK(open("later", 2) == "later");
+    UICamera::SelectByKey(*UICamera::Selected());
+    CHECK(open("latest", 3) == "later");
+    NetworkLobby::LobbyRooms.Clear();
+    for (const char* const error : {"get_time", "get_country"}) game.Logged(error); // there may be no server to ask
+}
+
 TEST_CASE("the server that the player has chosen stays his, however near others are") {
     const TestGame game;
     Content::Open(CONTENT);
