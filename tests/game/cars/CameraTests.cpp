@@ -116,6 +116,18 @@ TEST_CASE("with the drum's end behind the car one sees the road ahead, not only 
     }
 }
 
+TEST_CASE("the airport's fence holds the car, but the view looks through it") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("AirportRizid");
+    constexpr float fence = 254.5f;
+    session.rigidPlayer->Teleport({250, 8.1f, 0}, Quaternion::Euler({0, -90, 0}));
+    level.game.Run(100);
+    CHECK(Camera::Main()->object.Position().x > fence + 2);
+    session.playerCar->Get<RigidBody>()->SetVelocity({15, 0, 0});
+    level.game.Run(100);
+    CHECK(session.playerCar->Position().x < fence);
+}
+
 TEST_CASE("in a drum all other cameras stand upright, too") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("StarDrum");
