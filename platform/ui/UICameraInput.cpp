@@ -411,7 +411,9 @@ static float WayTo(const Rect& box, const Vector2& from, const Vector2& directio
     // Its neighbours in a row are a little higher or lower, and a corner far above isn't to the left.
     if (ahead <= 1 + aside * (isAcross ? 1 : 0.1f)) return INFINITY;
     const float ledge = isAcross ? 0 : box.Size().x / 2; // a wide one is above or below all along
-    return ahead + 2 * std::max(aside - ledge, aside / 8);
+    // What stands in his row comes before all that is higher or lower.
+    const float detour = isAcross && aside > box.Size().y / 2 ? UICamera::screenSize.x : 0;
+    return detour + ahead + 2 * std::max(aside - ledge, aside / 8);
 }
 
 bool UICamera::MoveFocus(const Vector2& direction) {

@@ -607,6 +607,19 @@ TEST_CASE("keys begin at a page's first widget, also when the button that led th
     CHECK(UICamera::ShowsFocus());
 }
 
+TEST_CASE("arrow keys lead along a row of wide buttons, though others are closer above it") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object &left = AddBox(page, "left", {-300, 0}, {500, 60}), &right = AddBox(page, "right", {300, 0}, {500, 60});
+    AddBox(page, "above", {0, 80}, {100, 50});
+    UICamera::SelectByKey(left);
+    screen.game.Run();
+    screen.Press(Key::RightArrow);
+    CHECK(UICamera::Selected() == &right);
+    screen.Press(Key::LeftArrow);
+    CHECK(UICamera::Selected() == &left);
+}
+
 TEST_CASE("a slider follows finger, keys and gamepad, in Arabic from the right") {
     Part part("ui/Slider"); // 376 wide
     UISlider& slider = *part.object->Get<UISlider>();
