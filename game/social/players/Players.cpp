@@ -109,6 +109,7 @@ void PlayerFace::Refresh() {
     if (id == ConfigFile::UserId()) { // the servers may not know it yet
         looks.name = playerName;
         looks.country = homeCountry;
+        looks.edition = GameConfig::bundleIdentifier();
     }
     if (looks.name.empty()) looks.name = knownName;
     if (picture) {
@@ -116,7 +117,7 @@ void PlayerFace::Refresh() {
         else picture->SetFile(letter ? "" : "Profile");
     }
     if (letter) letter->text = looks.picture ? "" : FirstLetter(looks.name);
-    if (ground) ground->color = ColorNamed(Text("face", std::hash<std::string>()(id) % 5));
+    if (ground) ground->color = ColorNamed(Text("face", std::hash<std::string>()(GetFirstPartId(id)) % 5));
     if (flag) flag->SetFile(FlagOf(looks.country));
     if (badge) {
         badge->SetFile(looks.badge);

@@ -390,6 +390,21 @@ TEST_CASE("whoever shows a player shows his new name's letter, too, also where n
     CHECK(both.ann.RunUntil([&] { return face.letter->text == "R"; }));
 }
 
+TEST_CASE("who plays another edition of the game has its sign on his face; nobody sees one on his own") {
+    AnnAndBob both;
+    for (const char* const player : {"ann", "bob"})
+        both.services.store.Change<StoredPlayer>(player, [](StoredPlayer& who) { who.edition = "TolvaneSteam"; });
+    PlayerFace& face = Object::Create("Face").Add<PlayerFace>();
+    Object& sign = Object::Create("Sign");
+    sign.Add<UITexture>();
+    face.edition = sign.Add<UITextureDynamic>();
+    for (const std::string player : {"bob", "ann"}) {
+        face.Show(player);
+        CHECK(both.ann.RunUntil([&] { return Players::Instance->LookUp(player).edition == "TolvaneSteam"; }));
+        CHECK(sign.IsActiveItself() == (player == "bob"));
+    }
+}
+
 TEST_CASE("players found groups, ask each other into them and talk there") {
     AnnAndBob both;
     GroupsManager& groups = *GroupsManager::Instance;
