@@ -139,6 +139,7 @@ private:
     static bool HandleKey(Key key, bool down);
     static void FollowStick(std::string_view axis, float value);
     static void PassTime();
+    static const Item* ItemInFocus();
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
     static bool FocusOn(const Found& found);

@@ -416,16 +416,20 @@ static float WayTo(const Rect& box, const Vector2& from, const Vector2& directio
     return detour + ahead + 2 * std::max(aside - ledge, aside / 8);
 }
 
+/// What is selected; the row it was in, if a button has gone that was pressed there; null when a page has covered both.
+const UICamera::Item* UICamera::ItemInFocus() {
+    for (const Object* here = focus.selected.Get(); here; here = here->Parent())
+        for (const UICamera* camera : running)
+            for (const Item& item : camera->items)
+                if (item.touch && &item.touch->object == here) return &item;
+    return nullptr;
+}
+
 bool UICamera::MoveFocus(const Vector2& direction) {
     if (direction.x != 0 && !leftAndRightStart && !(focus.selected && ShowsFocus())) return false;
-    Vector2 from = screenSize / 2 - Scale(direction, screenSize);
-    bool begins = true; // nothing is selected, or what was has been covered
-    for (const UICamera* camera : running)
-        for (const Item& item : camera->items)
-            if (item.touch && focus.selected && &item.touch->object == focus.selected.Get()) {
-                from = item.place * item.box.Middle();
-                begins = false;
-            }
+    const Item* const here = ItemInFocus();
+    const bool begins = !here;
+    const Vector2 from = here ? here->place * here->box.Middle() : screenSize / 2 - Scale(direction, screenSize);
 
     Found best;
     float shortest = INFINITY;

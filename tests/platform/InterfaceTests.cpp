@@ -942,6 +942,20 @@ TEST_CASE("a new line in Arabic begins at the right, and the keys lead out of it
     CHECK(input.text == "سيفa\n");
 }
 
+TEST_CASE("keys go on from the row in which a button has gone that they pressed") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    AddBox(page, "above", {0, 100}, {500, 60});
+    Object& row = AddBox(page, "row", {}, {500, 60});
+    const Object& below = AddBox(page, "below", {0, -100}, {500, 60});
+    Object& button = AddBox(row, "button", {200, 0}, {50, 50});
+    UICamera::SelectByKey(button);
+    button.SetActive(false);
+    screen.game.Run();
+    screen.Press(Key::DownArrow);
+    CHECK(UICamera::Selected() == &below);
+}
+
 TEST_CASE("a list is dragged, flicked, turned by the wheel and walked through by keys") {
     Part part("ui/List"); // 600 by 400
     Object& rows = *part.object->FindChild("Rows");
