@@ -13,6 +13,11 @@ void ChangeTarget::Describe(Description<ChangeTarget>& change) {
     change.Messages<&ChangeTarget::TargetNext>();
 }
 
+/// Only these views know of them: one turns to where they are, in the other an arrow does.
+static bool SeesOthers(const CameraControl& views) {
+    return views.m_currCamera == CameraControl::Cone || views.m_currCamera == CameraControl::Dash;
+}
+
 static std::vector<Object*> OthersCars() {
     std::vector<Object*> cars;
     for (const NetworkRigidbody* const car : NetworkRigidbody::all)
@@ -34,9 +39,7 @@ void ChangeTarget::LookAt(Object* car) {
     session.UpdateLookAtTarget();
     const RoomPlayer* const owner = car->Get<NetworkView>()->Owner();
     targetName->text = owner ? owner->nickname : "";
-    const int view = session.cameraControl->m_currCamera;
-    if (view != CameraControl::Cone && view != CameraControl::Dash)
-        session.cameraControl->SwitchTo(CameraControl::Cone);
+    if (!SeesOthers(*session.cameraControl)) session.cameraControl->SwitchTo(CameraControl::Cone);
 }
 
 void ChangeTarget::SwitchToNormal() {
@@ -50,5 +53,6 @@ void ChangeTarget::SwitchToNormal() {
 void ChangeTarget::OnFrame() {
     const GameSession& session = *GameSession::instance;
     button->SetActive(!session.isWatcher && !session.isProMode && !OthersCars().empty());
-    if (!Target && !targetName->text.empty()) SwitchToNormal(); // he has left
+    const bool isSeen = Target && SeesOthers(*session.cameraControl);
+    if (!isSeen && !targetName->text.empty()) SwitchToNormal(); // he has left, or the player has changed his view
 }

@@ -651,6 +651,10 @@ TEST_CASE("a driver reads who likes how he drives, and can look at the others' c
     CHECK((change.Target == &car.object && change.targetName->text == "ann"));
     change.TargetNext();
     CHECK((!change.Target && change.targetName->text.empty()));
+    change.TargetNext();
+    match.session->cameraControl->SwitchTo(CameraControl::Drift); // where he sees his own car
+    CHECK(match.Until([&] { return !change.Target; }));
+    CHECK(match.session->cameraControl->m_currCamera == CameraControl::Drift);
     Match::Running()->Like(car);
     CHECK(match.Until([&] {
         return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("IGotLike"); });
