@@ -283,10 +283,8 @@ float CarControl::DriveSlip(const CarWheel& wheel, float speed, float sidewaysRa
     }
     if (now.spinUntil > 0) {
         const float throttle = std::abs(motorSlip) / now.motorMax;
-        const float spinning =
-            motorSlip < 0
-                ? 0
-                : throttle * Lerp(now.spinUntil, now.motorMax, Slide(sidewaysRatio, demand.handbrake)) - speed;
+        const float turning = throttle * Lerp(now.spinUntil, now.motorMax, Slide(sidewaysRatio, demand.handbrake));
+        const float spinning = motorSlip < 0 ? 0 : turning - speed;
         slip = std::min(slip, std::max(spinning, throttle * RollingPush() * peak));
         constexpr float mostToSteer = 0.45f; // of its best slip: a front tyre that spun would push the car straight on
         if (demand.steers) slip = std::min(slip, std::max(mostToSteer, RollingPush()) * peak / wheel.stabilityValue);
