@@ -59,7 +59,8 @@ void RizidBehaviour::Loosen(CarTuning& tuning) {
     car->rigidbody()->angularDrag = firmest * Clamp01((wide - Along()) / (wide - widest));
 }
 
-bool RizidBehaviour::DrivesAhead() const { return car->motorInput > 0 && car->gearInput > 0; }
+/// Who waits for his launch, with handbrake and throttle, doesn't drift.
+bool RizidBehaviour::DrivesAhead() const { return car->motorInput > 0 && car->gearInput > 0 && car->Speed() > 1; }
 
 float RizidBehaviour::Along() const { return Dot(object.Forward(), car->rigidbody()->Velocity().Normalized()); }
 

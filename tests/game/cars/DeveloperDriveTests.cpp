@@ -44,8 +44,10 @@ TEST_CASE("the assist for drifts lets the rear go at the handbrake and catches t
     RizidBehaviour& assist = *car.object.Get<RizidBehaviour>();
     const float front = car.now.frontSidewaysGrip, rear = car.now.rearSidewaysGrip;
     session.object.Get<RelayGUIInput>()->enableControls = false;
-    car.rigidbody()->SetVelocity(car.object.Forward() * 15);
     car.motorInput = car.steerInput = car.handbrakeInput = 1;
+    level.game.Run();
+    CHECK_FALSE(assist.tractionLosed); // it still stands
+    car.rigidbody()->SetVelocity(car.object.Forward() * 15);
     level.game.Run(20);
     CHECK(assist.tractionLosed);
     CHECK(car.now.frontSidewaysGrip >= front); // it steers
@@ -88,7 +90,7 @@ TEST_CASE("the assist comes and goes with its switch, leaves the car as it was, 
     level.game.Run();
     session.object.Get<RelayGUIInput>()->enableControls = false;
     car.motorInput = car.steerInput = car.handbrakeInput = 1;
-    level.game.Run(5);
+    level.game.Run(50);
     CHECK(car.CenterOfMass->LocalPosition() != center);
     choose("false");
     CHECK_FALSE(car.object.Get<RizidBehaviour>());
