@@ -16,11 +16,14 @@ static const Register<CamSmoothLookAtFromPos> registerCamSmoothLookAtFromPos;
 static const Register<CamFixTo> registerCamFixTo;
 static const Register<CamSmoothLookAt> registerCamSmoothLookAt;
 
-/// How a camera is turned that looks at an object's centre of mass, or its place if it has no body.
-static Quaternion LookingAt(const Object& target, const Object& camera) {
+/// How a camera is turned that looks at an object's centre of mass, or its place if it has no body. It looks no more than
+/// so many metres up on each metre ahead.
+static Quaternion LookingAt(const Object& target, const Object& camera, float steepest = 1e6f) {
     const RigidBody* const body = target.Get<RigidBody>();
     const Vector3 aim = body ? target.ToWorld(body->CenterOfMass()) : target.Position();
-    return Quaternion::Look(aim - camera.Position(), Gravity::UpAt(camera.Position()));
+    const Vector3 way = aim - camera.Position(), up = Gravity::UpAt(camera.Position());
+    const float rise = Dot(way, up), most = (way - up * rise).Length() * steepest;
+    return Quaternion::Look(way - up * std::max(rise - most, 0.0f), up);
 }
 
 /// Else keys, mouse and wheel belong to the drone or to a menu.
@@ -35,8 +38,11 @@ void CamSmoothLookAtFromPos::Describe(Description<CamSmoothLookAtFromPos>& view)
 
 void CamSmoothLookAtFromPos::SetTarget(Object* newTarget) { target = newTarget; }
 
+/// The car stays in the picture, also while the ball flies over it, or the next cone stands high on the drum's wall.
+constexpr float steepest = 0.27f;
+
 void CamSmoothLookAtFromPos::TurnToTarget() {
-    const Quaternion wanted = LookingAt(*target, object);
+    const Quaternion wanted = LookingAt(*target, object, steepest);
     const float angle = AngleBetween(object.Rotation(), wanted);
     if (angle <= 0) return;
     const float passed = Playing::SettlingDelta();
@@ -47,15 +53,13 @@ void CamSmoothLookAtFromPos::TurnToTarget() {
 void CamSmoothLookAtFromPos::OnLateFrame() {
     if (!target) return;
     if (!pos) return TurnToTarget();
-    constexpr float deepest = -2; // metres from the anchor, when it looks up
     const Vector3 up = Gravity::UpAt(pos->Position()), middle = pos->Position() + up * positionY;
     if (std::exchange(cuts, false)) {
         object.SetPosition(middle);
-        object.SetRotation(LookingAt(*target, object));
+        object.SetRotation(LookingAt(*target, object, steepest));
         turnSpeed = 0;
     } else if (target->IsActive()) TurnToTarget(); // a ball in the goal is hidden, and it would look down at it
-    Vector3 eye = middle + object.Forward() * positionZ;
-    eye += up * std::max(deepest - Dot(eye - pos->Position(), up), 0.0f);
+    const Vector3 eye = middle + object.Forward() * positionZ;
     object.SetPosition(eye);
     CameraObstruct::AvoidObst(eye, middle, positionY);
 }

@@ -700,6 +700,21 @@ TEST_CASE("who looks at the ball sees it at once where he is put, and is not tur
     CHECK(looksTo(-Vector3::Right));
 }
 
+TEST_CASE("who looks at something high above him still sees his car") {
+    Watching watching;
+    Object& ball = Object::Create("ball");
+    watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&ball);
+    watching.views->SwitchTo(CameraControl::Cone);
+    for (const float height : {8, 20, 60}) {
+        CAPTURE(height);
+        ball.SetPosition({0, height, 10});
+        watching.game.Run(150);
+        const auto onScreen = [&](float z) { return watching.Eye().ToScreen(watching.car->ToWorld({0, 0, z})); };
+        CHECK(onScreen(-2).z > 6);
+        CHECK(onScreen(-2).y > 0);
+    }
+}
+
 TEST_CASE("beside the boards of the arena, too, one sees the ball beyond his car") {
     PlayedLevel level("free");
     CameraControl& views = *level.Begin("SoccerRizid").cameraControl;
