@@ -1,5 +1,8 @@
 #include "game/backend/scoring/PlayerTotals.h"
 
+#include "platform/base/Debug.h"
+#include "platform/base/Numbers.h"
+
 using T = PlayerTotals;
 using enum RecordType;
 
@@ -72,6 +75,10 @@ void Scoring::Count(const GameRecord& record) {
     case VideoAdWatchedV1:
         ++(record.text.empty() ? totals.ad_video_watched : totals.ad_video_watched_cars[record.text]);
         return;
+    case FireRizidV0: ++(IsAmongOthers() ? totals.FireRizidMulti : totals.FireRizidSolo); return;
+    case EndGameV0: return CountMatch(record);
+    case CreditVisitV0: ++totals.CreditVisit; return;
+    case ProfilePageVisitedV0: ++totals.profile_page_visited; return;
     default: return CountClimb(record);
     }
 }
@@ -177,7 +184,26 @@ std::optional<double> Scoring::SecondsOfClimb(const GameRecord& finish) const {
 void Scoring::CountClimb(const GameRecord& record) {
     if (std::ranges::find(Climbs, record.type, &std::pair<RecordType, RecordType>::first) != std::end(Climbs))
         climbs[record.type] = record.Time;
-    const double seconds = SecondsOfClimb(record).value_or(5);
+    const std::optional<double> seconds = SecondsOfClimb(record);
+    if (!seconds) return;
     const int xp = seconds < 2 ? 7 : seconds < 3 ? 4 : seconds < 4 ? 2 : seconds < 5 ? 1 : 0;
     if (xp > 0) addXP(xp);
+
+    const auto best = [seconds](double before) { return before > 0 ? std::min(before, *seconds) : *seconds; };
+    const bool isDune = record.type == DuneFinishV1 || record.type == Dune2FinishV0;
+    if (!isDune) return void(totals.raceTime = best(totals.raceTime));
+    totals.DuneTime = Text(best(ReadNumber<double>(totals.DuneTime).value_or(0)));
+    int* const counts[] = {&totals.dune_1_seconds, &totals.dune_2_seconds, &totals.dune_3_seconds,
+                           &totals.dune_4_seconds, &totals.dune_5_seconds};
+    const auto whole = static_cast<std::size_t>(std::max(*seconds, 1.0)); // 2.5 seconds are 2
+    if (whole <= std::size(counts)) ++*counts[whole - 1];
+}
+
+/// Who comes last wins no medal, unless the others have given up.
+void Scoring::CountMatch(const GameRecord& end) {
+    using enum GameRecord::EndGameType;
+    const bool isLast = end.rank >= end.max_players && end.result != int(WIN);
+    int* const medals[] = {&totals.gold_medals, &totals.silver_medals, &totals.bronze_medals};
+    if (isLast || end.result == int(ABANDON) || end.rank < 1 || end.rank > 3) return;
+    ++*medals[end.rank - 1];
 }

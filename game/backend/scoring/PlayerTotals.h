@@ -91,6 +91,7 @@ private:
     void CountWheelie(float period);
     void CountAirTime(float period);
     void CountClimb(const GameRecord& record);
+    void CountMatch(const GameRecord& end);
 
     /// The first time pays well, later ones little.
     void PayOnce(bool PlayerTotals::*done, int first, int later = 0);

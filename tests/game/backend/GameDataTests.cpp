@@ -119,6 +119,19 @@ TEST_CASE("tricks are worth what the rules say") {
     GameData::Enable = true;
 }
 
+TEST_CASE("pages tell a player what he has done also without the services") {
+    NewPlayer player;
+    GameData& data = player.Data();
+    GameData::SessionStarted("LandCruiser", Mode::RizidAttack, Difficulty::Easy, false);
+    GameData::FireRizid();
+    GameData::SessionFinished();
+    GameData::EndGame(GameData::EndGameType::WIN, 1, 2, 300);
+    GameData::ProfilePageVisited();
+    CHECK(data.FireRizidSolo == 1);
+    CHECK(data.gold_medals == 1);
+    CHECK(data.profile_page_visited == 1);
+}
+
 TEST_CASE("climbs pay by their time") {
     PlayerTotals totals;
     Scoring scoring(totals);
