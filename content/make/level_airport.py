@@ -310,6 +310,8 @@ def terminal(m, root):
             kit.box("bridgeLeg", (0.8, 0.8, 3.4), m["steel"], (x - 5, 92, 1.7)),
         ]
         kit.collision_box(f"bridge_{x}", (0.8, 0.8, 3.4), (x - 5, 92, 1.7), parent=root)
+        kit.collision_box(f"bridgeWay_{x}", (2.6, 17, 2.6), (x - 5, 98, 4.6), parent=root)
+        kit.collision_box(f"bridgeHead_{x}", (5.2, 3.2, 3), (x - 3.8, 90, 4.6), parent=root)
     kit.join(parts, "terminal", root)
     kit.collision_box("terminal_house", (150, 14, 12), (85, 113, 6), parent=root)
 
