@@ -96,14 +96,17 @@ void RizidBehaviour::MoveCenterOfMass(float back) {
 
 void RizidBehaviour::ShowScore() {
     const Camera* const camera = Camera::Main();
-    if (score == 0) return; // until the first slide
+    if (score == 0 || !camera) return; // until the first slide
     const Color color = score < 10 ? Color(1, 0, 0) : tractionLosed ? Color(0, 0.55f, 0.1f) : Color::Black;
     const std::string texts[] = {Translations::Get("Drifting"), Text(Translations::Get("Score"), " : ", int(score))};
-    for (std::size_t i = 0; i < overlay.size() && camera; ++i) {
+    const Object& eye = camera->object;
+    const Vector3 place = object.Position() + Gravity::UpAt(object.Position()) * 2.9f;
+    constexpr float usual = 7; // metres; from nearer they are no larger in the picture, or they would hide the way
+    const float scale = std::min(Distance(eye.Position(), place) / usual, 1.0f);
+    for (std::size_t i = 0; i < overlay.size(); ++i) {
         overlay[i]->text = texts[i];
         overlay[i]->color = color;
-        overlay[i]->object.SetWorldPose(
-            {object.Position() + Gravity::UpAt(object.Position()) * (2.9f - 0.45f * float(i)),
-             camera->object.Rotation()});
+        overlay[i]->object.SetLocalScale({scale, scale, scale});
+        overlay[i]->object.SetWorldPose({place - eye.Up() * (0.45f * scale * float(i)), eye.Rotation()});
     }
 }
