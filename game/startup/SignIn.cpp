@@ -54,14 +54,22 @@ void GetToken::OnSignIn() {
     ConfigFile::UserName() = isSignedIn ? Account::Name() : ConfigFile::UserId();
     ConfigFile::UserToken() = isSignedIn && !isUnknown ? CodeForServices() : "";
     if (!isSignedIn) ConfigFile::UserEmail().clear();
+    else if (Account::ServerCode().empty()) RestartRoutine(AwaitSecret());
+}
+
+/// A newcomer's disk is full. Once there is room, the servers hear who he is.
+Routine GetToken::AwaitSecret() {
+    while (Account::ServerCode().empty()) co_await RealSeconds(5);
+    NetworkChecker::SignInCallBack.Raise();
 }
 
 // ---- In and out ----
 
 void NetworkChecker::AskSignIn() {
     if (!CheckInternetConnection()) Dialogs::ShowConnectThenTryAgain();
-    else if (Account::IsSignedIn()) Dialogs::ShowServerIsUnderMaintenance(); // it hasn't answered yet
-    else Dialogs::ShowYouMustSignIn(&object);
+    else if (!Account::IsSignedIn()) Dialogs::ShowYouMustSignIn(&object);
+    else if (Account::ServerCode().empty()) Dialogs::Show("NothingIsKept");
+    else Dialogs::ShowServerIsUnderMaintenance(); // it hasn't answered yet
 }
 
 void NetworkChecker::SignIn() {

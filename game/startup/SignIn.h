@@ -21,6 +21,9 @@ public:
     void OnEnable() override;
 
     static void Describe(Description<GetToken>&) {}
+
+private:
+    Routine AwaitSecret();
 };
 
 /// A button that signs the player in, or out when he is in.

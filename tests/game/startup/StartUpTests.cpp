@@ -145,7 +145,8 @@ TEST_CASE("who can save nothing hears of it in the garage, once, and can play") 
     NewMachine machine;
     std::ofstream(machine.folder.path / "full") << "no folder";
     Files::SetFolder(machine.folder.path / "full");
-    StartedGame start("ann", "http://127.0.0.1:1");
+    ConfigFile::ownServices = "http://127.0.0.1:1";
+    StartedGame start("ann", ConfigFile::ownServices);
     Scene::Load("SplashScene");
     const auto isTold = [] { return Object::Find("Messages/NothingIsKept"); };
     CHECK(start.RunUntil(isTold));
@@ -153,11 +154,16 @@ TEST_CASE("who can save nothing hears of it in the garage, once, and can play") 
     Dialogs::DestroyLastMessage();
     start.game.Run(20);
     CHECK(!isTold());
+    CHECK(ConfigFile::UserToken().empty()); // servers would know him by a secret that he loses
     GuiManager::OnEscape();
     CHECK(Dialogs::lastMsg->Get<Message>()->Captions[0]->text ==
           Translations::Get("NothingIsKept")); // before he leaves
-    GameData::DestroyAll();                    // its thread still tries
+    std::filesystem::remove(machine.folder.path / "full");
+    CHECK(start.RunUntil([] { return !ConfigFile::UserToken().empty(); }));
+    CHECK(ConfigFile::UserToken() == Account::ServerCode());
+    GameData::DestroyAll(); // its thread still tries
     start.ExpectErrors();
+    ConfigFile::ownServices.clear();
 }
 
 TEST_CASE("a game that is too old says so and goes no further") {
