@@ -426,18 +426,21 @@ const UICamera::Item* UICamera::ItemInFocus() {
 }
 
 bool UICamera::MoveFocus(const Vector2& direction) {
-    if (direction.x != 0 && !leftAndRightStart && !(focus.selected && ShowsFocus())) return false;
     const Item* const here = ItemInFocus();
+    if (direction.x != 0 && !leftAndRightStart && !(here && ShowsFocus())) return false;
     const bool begins = !here;
     const Vector2 from = here ? here->place * here->box.Middle() : screenSize / 2 - Scale(direction, screenSize);
+    const UICamera* const view = here ? Of(here->touch->object) : nullptr;
+    const bool isInList = view && view->window; // which a held key runs through before it leads out
 
     Found best;
     float shortest = INFINITY;
     for (UICamera* camera : running) {
+        const float leaving = isInList && camera != view ? screenSize.x : 0;
         for (const Item& item : camera->items) {
             if (!item.touch || &item.touch->object == focus.selected.Get()) continue;
             const bool isFirst = begins && item.touch->comesFirst;
-            const float way = isFirst ? 0 : WayTo(item.place.Around(item.box), from, direction);
+            const float way = isFirst ? 0 : leaving + WayTo(item.place.Around(item.box), from, direction);
             if ((way >= shortest && !isFirst) || !camera->CanReach(item)) continue;
             best = {camera, &item.touch->object};
             shortest = way;

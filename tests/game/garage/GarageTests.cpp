@@ -109,6 +109,15 @@ TEST_CASE("the first key down leads to the way to play, and a newcomer has somet
         CHECK(consumable.Left() == 20);
 }
 
+TEST_CASE("an arrow key shows one car after the other, also past one that has to be won") {
+    Garage garage;
+    garage.Press(Key::DownArrow); // to the way to play, which such a car hides
+    for (const char* const car : {"StreetComet", "IronStallion", "GrandEmir", "DuneHauler", "LagoonComet", "SkyEmir"}) {
+        garage.Press(Key::RightArrow);
+        CHECK(garage.Car().GetCarName() == car);
+    }
+}
+
 TEST_CASE("the row of cars stays where keys have just come into it") {
     Garage garage;
     garage.Run(30);

@@ -160,6 +160,8 @@ TEST_CASE("Return joins the first room of the list, unless keys have led to anot
     Object::Create("lobby").Add<NetworkLobby>();
     RoomsPage& page = *Object::Spawn("online_rooms")->Get<RoomsPage>();
     game.Run();
+    UICamera::Handle({.kind = InputEvent::Kind::PointerDown}); // whatever was pressed before
+    UICamera::Handle({.kind = InputEvent::Kind::PointerUp});
     const auto open = [&page](const char* name, double time) {
         NetworkLobby::LobbyRooms.Update({{.name = name, .properties = {RoomKeys::SessionTime.Is(time)}}});
         page.OnInputChanged("");

@@ -192,6 +192,14 @@ TEST_CASE("Tab goes round all that a page holds, and back with Shift; arrows pas
     CHECK(UICamera::Selected()->name == "Football");
 }
 
+TEST_CASE("who holds an arrow key comes to the last place, though the row follows more slowly") {
+    PlayMenus menus;
+    GuiManager::PushGui("select_track_gui", "single_player_gui");
+    menus.screen.game.Run(30);
+    for (int i = 0; i < 9; ++i) menus.Press(Key::RightArrow);
+    CHECK(UICamera::Selected()->name == "StarDrum");
+}
+
 TEST_CASE("races have a place of their own, so one only chooses how hard") {
     for (const auto& [right, confirm] : devices) {
         CAPTURE(NameOf(right));
