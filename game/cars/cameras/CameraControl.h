@@ -32,7 +32,7 @@ public:
     void SwitchToDefaultCam() { SwitchTo(DefaultCamera); }
     void SwitchToDashCam() { SwitchTo(Dash); }
     void SwitchToEndCam(Object* winner); // null: nobody
-    void SwitchToPathLook();             // there is a new cone or path to look at; the player's own choice stays
+    void SwitchToPathLook();             // there is a new cone or ball to look at; the player's own choice stays
     void ToggleMap();                    // shows what the MapCamera sees, or hides it
     void ResetCamera();                  // no view moves the rig, until the next switch
     void DisableCamera();                // the director moves the rig

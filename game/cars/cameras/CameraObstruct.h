@@ -14,7 +14,7 @@ public:
 
     /// For the view that has just placed the rig, looking at the target, which lies so many metres above the car.
     static void AvoidObst(const Vector3& camera, const Vector3& target, float height);
-    static void Clear(); // for views that stand where there is no wall
+    static void Clear(); // at a cut: the next picture doesn't swing on from this one
 
     static LayerMask Walls();                                   // what no camera may stand in or behind
     static float Room(const Vector3& from, const Vector3& way); // for a camera that goes there, in metres
