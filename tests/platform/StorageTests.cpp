@@ -161,6 +161,27 @@ TEST_CASE("games that start together agree on what is made only once") {
     CHECK(found.size() == 1);
 }
 
+TEST_CASE("what another user of the machine keeps to himself stays his") {
+    const TestFolder folder;
+    TestGame game;
+    const std::filesystem::path file = Files::Data() / "secret";
+    CHECK(Files::Replace(file, "mine"));
+    using Rights = std::filesystem::perms;
+    std::filesystem::permissions(file, Rights::none);
+    std::filesystem::permissions(Files::Data(), Rights::all);
+    std::filesystem::permissions(folder.path, Rights::all);
+    const uid_t me = geteuid();
+    if (me == 0) REQUIRE(seteuid(65534) == 0); // root may read everything
+    const bool isReplaced = Files::Replace(file, "another's");
+    const std::string made = Files::ReadOrMake(file, [] { return "made"; });
+    REQUIRE(seteuid(me) == 0);
+    std::filesystem::permissions(file, Rights::owner_all);
+    CHECK_FALSE(isReplaced);
+    CHECK(made == "made");
+    CHECK(Files::Read(file) == "mine");
+    for (int tries = 0; tries < 2; ++tries) CHECK(game.Logged("Permission denied"));
+}
+
 TEST_CASE("a killed game leaves whole files") {
     const TestFolder folder;
     const std::filesystem::path file = Files::Data() / "preferences.json";
