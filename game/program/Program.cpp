@@ -45,6 +45,28 @@ static GameSessionData ReadReplay(const std::filesystem::path& file) {
 }
 
 Program::Program(const Options& given) : options(given) {
+    Prepare();
+    ChoosePlayer();
+    if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))
+        throw std::runtime_error("there is no scene " + options.scene);
+    MakeLoop();
+    if (StartsInMenus())
+        firstScenes = {Scene::ReadAhead("SplashScene"), Scene::ReadAhead(NetworkChecker::sceneToLoad())};
+    if (!options.headless) OpenDisplay(); // which takes a while
+    Audio::Open(options.headless ? Audio::Output::None : Audio::Output::Speakers);
+    Settings::LoadVolumes();
+    GameManager::Instance();
+    Manager::Get();
+    if (!options.scene.empty()) ChooseGame();
+    if (!options.headless) pace.emplace();
+    Translations::SwitchLanguageTo(Translations::CurrentLanguage());
+    WatchQuality();
+    OpenFirstScene();
+    services.WaitUntilReady();
+}
+
+/// What all the rest stands on: the player's folder, this machine's settings, the content.
+void Program::Prepare() {
     Debug::Enable = options.log;
     if (!options.inputs.empty()) script.emplace(options.inputs);
     if (options.seed || !options.HasSteadyFrames()) Random::Seed(options.seed.value_or(std::random_device()()));
@@ -56,6 +78,10 @@ Program::Program(const Options& given) : options(given) {
     ReadDeviceSettings();
     if (options.offline) Network::setting = Network::Setting::Off;
     Content::Open(CONTENT);
+}
+
+/// And the services that know him.
+void Program::ChoosePlayer() {
     if (!options.player.empty()) {
         Account::id = "player-" + options.player;
         Account::name = options.player;
@@ -64,9 +90,9 @@ Program::Program(const Options& given) : options(given) {
     LocalServices::areFriendsWelcome = options.host;
     if (!options.services.empty()) ConfigFile::localServices = options.services;
     else if (!options.offline) services.Start();
-    if (!options.scene.empty() && !Content::Has(Content::Kind::Scene, options.scene))
-        throw std::runtime_error("there is no scene " + options.scene);
+}
 
+void Program::MakeLoop() {
     Display::SetWindowSizeWithoutPictures({float(options.width), float(options.height)});
     GameSettings settings;
     settings.readInput = [this] { ReadInputs(); };
@@ -76,19 +102,12 @@ Program::Program(const Options& given) : options(given) {
     };
     if (options.HasSteadyFrames()) settings.fixedFrame = 1.0f / 60;
     loop = std::make_unique<GameLoop>(settings);
-    const bool startsAtOnce = !options.scene.empty() || !options.replay.empty();
-    if (!startsAtOnce) firstScenes = {Scene::ReadAhead("SplashScene"), Scene::ReadAhead(NetworkChecker::sceneToLoad())};
-    if (!options.headless) OpenDisplay(); // which takes a while
-    Audio::Open(options.headless ? Audio::Output::None : Audio::Output::Speakers);
-    Settings::LoadVolumes();
-    GameManager::Instance();
-    Manager::Get();
-    if (!options.scene.empty()) ChooseGame();
-    if (!options.headless) pace.emplace();
-    Translations::SwitchLanguageTo(Translations::CurrentLanguage());
-    WatchQuality();
-    if (startsAtOnce) Object::Spawn("startup/StartUp"); // else it comes with the splash
-    else Scene::Load("SelectLanguage");
+}
+
+/// That of the menus, or whatever the options want to see.
+void Program::OpenFirstScene() {
+    if (StartsInMenus()) Scene::Load("SelectLanguage"); // the splash after it brings what the next line does
+    else Object::Spawn("startup/StartUp");
     const bool isShared = !options.room.empty() && TrackListData::GetDataOf(options.scene); // the room leads there
     if (!options.scene.empty()) Scene::Load(isShared ? "EmptyScene" : options.scene);
     if (!options.room.empty()) {
@@ -98,7 +117,6 @@ Program::Program(const Options& given) : options(given) {
         room.isForCones = options.mode == "multiplayer";
     }
     if (!options.replay.empty()) ReplayPlayer::Instance().ShowFullReplay(ReadReplay(options.replay));
-    services.WaitUntilReady();
 }
 
 /// An error may end it as well: the player leaves his game while his records are still open.

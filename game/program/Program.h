@@ -20,15 +20,23 @@ public:
     void Run();
 
 private:
+    // ---- The start, in this order ----
+    void Prepare();
+    void ChoosePlayer();
+    void MakeLoop();
     void OpenDisplay();
-    void RememberWindow() const;
     void ChooseGame() const;
     void WatchQuality() const;
+    void OpenFirstScene();
+    bool StartsInMenus() const { return options.scene.empty() && options.replay.empty(); }
+
+    // ---- Each frame, and the end ----
     void PrepareLevel();
     void ReadInputs();
     void Handle(const InputEvent& event);
     void Draw();
     void DrawWorld() const;
+    void RememberWindow() const;
 
     const Options options;
     LocalServices services;
