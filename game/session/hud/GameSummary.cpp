@@ -165,38 +165,57 @@ void GameSummary::Fill(const GameSession& session) {
     language = Translations::CurrentLanguage();
     shownExperience = Tricks::instance->experience;
     shownTime = int(session.gameTime);
-    const auto fill = [](const Ref<UILabel>& label, bool isKnown, const std::string& text) {
-        if (!label) return;
-        label->text = text;
-        label->object.Parent()->SetActive(isKnown); // with the word for it
-    };
+    if (title) title->text = TitleOf(session);
+    if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
+    ShowResult(session);
+    FillDeeds(session);
+    FillPoints();
+    const PathDrift* const path = session.IsReplay ? nullptr : PathDrift::Current();
+    const DriftPath* const next = path ? PathProgress::After(path->Path()) : nullptr;
+    if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
+    for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);
+}
+
+/// With the word for it, or neither.
+static void Tell(const Ref<UILabel>& label, bool isKnown, const std::string& text) {
+    if (!label) return;
+    label->text = text;
+    label->object.Parent()->SetActive(isKnown);
+}
+
+static float SecondsDriven(const GameSession& session) {
+    if (const PathDrift* const path = PathDrift::Current()) return path->Run().Seconds();
+    const RacingSystem* const race = RacingSystem::Current();
+    return race ? race->RaceTime() : session.totalTime;
+}
+
+void GameSummary::FillDeeds(const GameSession& session) const {
     const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
     const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
-    if (title) title->text = TitleOf(session);
-    ShowResult(session);
-    const PathDrift* const path = PathDrift::Current();
-    const RacingSystem* const race = RacingSystem::Current();
-    const float seconds = path ? path->Run().Seconds() : race ? race->RaceTime() : session.totalTime;
-    fill(timeLeft, isTrial, ClockText(session.gameTime));
+    Tell(timeLeft, isTrial, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
-    fill(cones, isTrial && !session.isWatcher && !FootballGameController::IsMatch(), std::to_string(taken));
-    if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
-    fill(driven, !session.isWatcher, ClockText(seconds));
-    fill(experience, Tricks::instance->experience > 0, "+" + Translations::Number(Tricks::instance->experience));
+    Tell(cones, isTrial && !session.isWatcher && !FootballGameController::IsMatch(), std::to_string(taken));
+    Tell(driven, !session.isWatcher, ClockText(SecondsDriven(session)));
+    Tell(experience, Tricks::instance->experience > 0, "+" + Translations::Number(Tricks::instance->experience));
+    Tell(best, session.bestBefore > 0 && !session.IsReplay, Translations::Number(session.bestBefore));
+
     const float longest = Tricks::instance->longestDrift;
+    const RacingSystem* const race = RacingSystem::Current();
     const bool isFined = race && std::ranges::any_of(race->fines, std::identity());
     const bool hasRoom = race ? !isFined : session.isGameOver || !isTrial;
-    fill(drift, hasRoom && longest >= Tricks::ShortestDrift, Tricks::SecondsOf(longest));
-    const auto fillFines = [&](const Ref<UILabel>& label, RacingSystem::Offence why) {
+    Tell(drift, hasRoom && longest >= Tricks::ShortestDrift, Tricks::SecondsOf(longest));
+}
+
+/// Of a race or a path.
+void GameSummary::FillPoints() const {
+    const PathDrift* const path = PathDrift::Current();
+    const RacingSystem* const race = RacingSystem::Current();
+    const auto fillFines = [race](const Ref<UILabel>& label, RacingSystem::Offence why) {
         const int count = race ? race->fines[why] : 0;
-        fill(label, count > 0, std::to_string(count));
+        Tell(label, count > 0, std::to_string(count));
     };
     fillFines(wrongWays, RacingSystem::WrongWay);
     fillFines(offRoads, RacingSystem::OutOfRoad);
     fillFines(speeding, RacingSystem::TooFast);
-    fill(score, race || path, race ? Translations::Number(race->FinalScore()) : path ? ScoreOf(*path) : "");
-    fill(best, session.bestBefore > 0 && !session.IsReplay, Translations::Number(session.bestBefore));
-    const DriftPath* const next = path && !session.IsReplay ? PathProgress::After(path->Path()) : nullptr;
-    if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
-    for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);
+    Tell(score, race || path, race ? Translations::Number(race->FinalScore()) : path ? ScoreOf(*path) : "");
 }

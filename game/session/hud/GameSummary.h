@@ -27,6 +27,8 @@ private:
     void SelectFirst(const GameSession& session) const;
     void Fill(const GameSession& session);
     void ShowResult(const GameSession& session);
+    void FillDeeds(const GameSession& session) const;
+    void FillPoints() const;
 
     LanguageCode language = LanguageCode::N; // of what stands there
     int shownExperience = 0, shownTime = 0;
