@@ -55,7 +55,7 @@ public:
     void doTurnRight(bool on) { someRightBool = on; }
     void Honk(); // for a moment: who taps twice on wheel or stick
 
-    // ---- Messages of keys and buttons ----
+    // ---- Messages of keys and buttons (RelayGUIInputToggles.cpp) ----
     void changeCamera();
     void ToggleFlag();
     void ToggleLights();

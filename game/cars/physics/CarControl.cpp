@@ -320,7 +320,7 @@ float CarControl::BrakeSlip(const CarWheel& wheel, const Demand& demand, bool on
 float CarControl::SlideAt(int index, const Vector3& velocity) const {
     const CarWheel& wheel = *(this->*Sides[index].wheel);
     const bool isFront = Sides[index].isFront;
-    const float slipAngle = std::atan2(velocity.x, velocity.z) * RadiansToDegrees;
+    const float slipAngle = Heading(velocity);
     const float limit = isFront ? SteerLimit(velocity.z, slipAngle) : 0;
     const float steered = std::copysign(std::min(std::abs(steerInput) * now.steerMax, limit), steerInput);
     const Vector3 seen = Quaternion::AngleAxis(-steered, Vector3::Up) * velocity; // from the wheel
