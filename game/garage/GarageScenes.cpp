@@ -4,7 +4,6 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/animation/Animation.h"
-#include "platform/base/Words.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 

@@ -2,12 +2,9 @@
 
 #include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
-#include "game/community/clubs/ClubManager.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
-#include "game/startup/NetworkChecker.h"
-#include "game/ui/loading/MatchLoader.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Network.h"

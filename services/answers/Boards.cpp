@@ -1,7 +1,6 @@
 #include "game/backend/messages/Boards.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
-#include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 #include "services/answers/HouseDrivers.h"
 #include "services/answers/Players.h"

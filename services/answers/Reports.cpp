@@ -4,7 +4,6 @@
 #include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
-#include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 
 using namespace Questions;

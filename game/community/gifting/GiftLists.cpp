@@ -3,7 +3,6 @@
 #include "game/backend/Ask.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
-#include "game/community/rewards/MergedRewards.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"

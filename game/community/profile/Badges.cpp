@@ -1,7 +1,6 @@
 #include "game/community/profile/Badges.h"
 
 #include "game/backend/Ask.h"
-#include "game/backend/messages/Done.h"
 #include "game/backend/messages/Profile.h"
 #include "game/core/ConfigFile.h"
 #include "game/social/messaging/InboxManager.h"

@@ -7,8 +7,6 @@
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/ui/UIInput.h"
-#include "platform/ui/UIPlate.h"
-#include "platform/ui/UITexture.h"
 
 static const Register<NumberPlateSystem> registerShop;
 static const Register<PlateInformations> registerItem;

@@ -20,7 +20,6 @@
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
 #include "game/world/level/TrackList.h"
-#include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 #include "platform/ui/UILabel.h"
 

@@ -8,8 +8,6 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
-#include "game/world/cones/Pickable.h"
-#include "game/world/football/FootballGame.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 

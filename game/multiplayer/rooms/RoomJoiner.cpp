@@ -5,7 +5,6 @@
 #include "game/core/scene/IsGarage.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
-#include "game/session/FreeMode.h"
 #include "game/session/GoToFirstScene.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/Shutter.h"

@@ -1,6 +1,5 @@
 #include "game/session/hud/Signpost.h"
 
-#include "game/cars/NetworkRigidbody.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"

@@ -1,6 +1,5 @@
 #include "game/session/hud/TimedObject.h"
 
-#include "game/core/text/Translations.h"
 #include "game/ui/widgets/UILabelAnimated.h"
 #include "platform/audio/Sound.h"
 #include "platform/base/Colors.h"

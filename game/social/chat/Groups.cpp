@@ -9,11 +9,10 @@
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/RemoteVariables.h"
-#include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Words.h"
-#include "platform/scene/Scene.h"
 
 static const Register<GroupsManager> registerGroups;
 

@@ -1,7 +1,6 @@
 #include "game/social/messaging/PlayerConfig.h"
 
 #include "game/core/text/Translations.h"
-#include "platform/base/Debug.h"
 #include "platform/scene/Time.h"
 
 static double end = 0; // of the ban, in real time
