@@ -202,6 +202,23 @@ TEST_CASE("each data folder has a player of its own, who stays") {
     Account::id.clear();
 }
 
+TEST_CASE("who first starts the game on a full disk stays the same player once there is room") {
+    const TestFolder folder;
+    const std::filesystem::path disk = folder.path / "disk";
+    std::ofstream(disk) << "no folder";
+    Files::SetFolder(disk);
+    Account::id.clear();
+    const std::string id = Account::Id();
+    CHECK(Account::ServerCode().empty()); // servers would know him by a secret that he loses
+    std::filesystem::remove(disk);
+    const std::string secret = Account::ServerCode();
+    CHECK(!secret.empty());
+    Account::id.clear(); // the next start
+    CHECK(Account::Id() == id);
+    CHECK(Account::ServerCode() == secret);
+    Account::id.clear();
+}
+
 TEST_CASE("the settings file names the account and overrules the network") {
     const TestFolder folder;
     ReadDeviceSettings(); // there is none yet
