@@ -124,8 +124,14 @@ TEST_CASE("the airport's fence holds the car, but the view looks through it") {
     level.game.Run(100);
     CHECK(Camera::Main()->object.Position().x > fence + 2);
     session.playerCar->Get<RigidBody>()->SetVelocity({15, 0, 0});
-    level.game.Run(100);
+    float hit = 0;
+    for (int frame = 0; frame < 100; ++frame) {
+        level.game.Run();
+        hit = std::max(hit, session.playerCar->Get<CarVisuals>()->localImpactVelocity.Length());
+    }
     CHECK(session.playerCar->Position().x < fence);
+    CHECK(hit > 10);
+    CHECK(hit < 16); // as by one wall
 }
 
 TEST_CASE("in a drum all other cameras stand upright, too") {

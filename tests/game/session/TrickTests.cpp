@@ -213,13 +213,18 @@ TEST_CASE("passing close to a wall counts, touching it ends that") {
     CHECK_FALSE(opponent.FindChild("WallPadLeft")->IsActive()); // nobody asks, and pads cost physics
 }
 
-TEST_CASE("the houses of a city have walls, too") {
+TEST_CASE("the houses of a city have walls, too, and so has the airport's fence") {
+    const std::pair<const char*, Vector3> places[] = {{"Emirates", {-11, 0.15f, 66}},
+                                                      {"AirportRizid", {253.2f, 8.1f, 40}}};
     PlayedLevel level("free");
-    CarControl& car = *level.Begin("Emirates").carControl;
-    car.MoveTo({{-11, 0.15f, 66}, Quaternion::Euler({0, 180, 0})}); // beside the shops
-    car.rigidbody()->SetVelocity({0, 0, -25});
-    level.game.Run(30);
-    CHECK(Tricks::instance->wallTapper->currentTime > 0);
+    for (const auto& [scene, beside] : places) {
+        CAPTURE(scene);
+        CarControl& car = *level.Begin(scene).carControl;
+        car.MoveTo({beside, Quaternion::Euler({0, 180, 0})});
+        car.rigidbody()->SetVelocity({0, 0, -25});
+        level.game.Run(30);
+        CHECK(Tricks::instance->wallTapper->currentTime > 0);
+    }
 }
 
 TEST_CASE("cones in a row are cheered, the first one of a game only once") {
