@@ -75,6 +75,11 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     heightOfTarget = height;
     isAsked = true;
     wanted = FindSwing(boom);
+    if (std::exchange(isNew, false)) {
+        swing = wanted;
+        speed = {};
+        forward = boom.Length() - wanted.room;
+    }
     const bool isSqueezed = boom.Length() - forward < nearest;
     const float rate = isSqueezed ? 12 : 3; // per second, back to its place
     const float time = isSqueezed ? atOnce : wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
@@ -87,8 +92,8 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
 
 void CameraObstruct::Clear() {
     if (!Instance) return;
-    Instance->forward = 0;
-    Instance->swing = Instance->speed = Instance->wanted = {};
+    Instance->wanted = {};
+    Instance->isNew = true;
 }
 
 /// By how many degrees the car's near end lies below the middle of such a picture.

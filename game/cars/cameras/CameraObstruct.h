@@ -42,4 +42,5 @@ private:
     Vector3 target;
     float heightOfTarget = 0;
     bool isAsked = false; // by a view, in this frame
+    bool isNew = true;    // what the view shows: the camera is at its place at once
 };

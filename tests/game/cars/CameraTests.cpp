@@ -406,6 +406,18 @@ TEST_CASE("the chase camera looks where the car goes, and never from within a wa
     CHECK(watching.Eye().object.Position().x < -5);
 }
 
+TEST_CASE("who is put down before a wall sees his car at once, without a swing") {
+    Watching watching;
+    watching.BuildWallBehindCar();
+    watching.car->Get<CarControl>()->MoveTo({{0, 0.1f, 0}, {}});
+    watching.game.Run();
+    const Pose first = watching.Eye().object.WorldPose();
+    watching.game.Run(50);
+    const Pose last = watching.Eye().object.WorldPose();
+    CHECK(Distance(first.position, last.position) < 0.3f);
+    CHECK(AngleBetween(first.rotation, last.rotation) < 3);
+}
+
 TEST_CASE("speed and nitrous widen the view, but not the driver's") {
     Watching watching;
     const auto seen = [&] {
