@@ -125,7 +125,7 @@ Options Options::Read(const std::vector<std::string>& words) {
         std::string value;
         if (!option->value.empty()) {
             if (++word == words.end() || word->empty())
-                throw std::runtime_error(std::string(option->name) + " needs a " + std::string(option->value));
+                throw std::runtime_error(std::string(option->name) + " needs " + std::string(option->value));
             value = *word;
         }
         if (!option->choices.empty() && !IsAmong(option->choices, value))

@@ -25,14 +25,14 @@ TEST_CASE("a wrong option is refused with one line that says why") {
         const char* reason;
     } cases[] = {
         {{"--what"}, "there is no option --what; --help lists them"},
-        {{"--scene"}, "--scene needs a NAME"},
+        {{"--scene"}, "--scene needs NAME"},
         {{"--mode", "flying"}, "--mode is one of free|time|race|path|multiplayer"},
         {{"--mode", "race", "--room", "yard"}, "in a --room --mode is free or multiplayer"},
         {{"--mode", "free|time"}, "--mode is one of free|time|race|path|multiplayer"},
         {{"--seconds", "ten"}, "--seconds: \"ten\" is no such number"},
         {{"--seconds", "-1"}, "--seconds: \"-1\" is no such number"},
         {{"--seed", "1x"}, "--seed: \"1x\" is no such number"},
-        {{"--room", ""}, "--room needs a NAME"},
+        {{"--room", ""}, "--room needs NAME"},
         {{"--player", std::string(101, 'x')}, "--player: that is too long for a name"},
         {{"--services", "my friend"}, "--services: that is no address"},
         {{"--services", "localhost:99999"}, "--services: \"99999\" is no such number"},
