@@ -227,7 +227,8 @@ def kerbs(m, root):
             made.append(blocks.sheet("kerb", rows, [m["red"], m["white"]], face_mats=slots, smooth=False))
         edge = [lap.row(side * (HALF - 0.35) + w, 0.02) for w in (-0.4, 0.4)]
         lines.append(blocks.soft_strip(*edge))
-    kit.join(made, "kerbs", root)
+    made = kit.join(made, "kerbs", root)
+    kit.collision(kit.instance(made, "kerbs", (0, 0, 0)), "collision_kerbs_road", root)
     kit.join(lines, "edgeLines", root)
 
 

@@ -465,8 +465,11 @@ TEST_CASE("a level's solid parts have their layers and surfaces, and nothing sin
         {"levels/parking", {0, 50, 0}, "ground", ""},
         {"levels/desert", {100, 200, 100}, "ground", "Sand"},
         {"levels/city", {30, 50, 0}, "ground", ""},
+        {"levels/city", {-1, 50, -190}, "ground", "Pitch"},
+        {"levels/city", {-179, 50, 60}, "ground", ""}, // paths lead through the park
         {"levels/airport", {0, 50, 105}, "Groundouter", "Grass"},
         {"levels/circuit", {36, 50, -41}, "Groundouter", "Sand"}, // gravel
+        {"levels/circuit", {-201.7f, 50, -144.8f}, "ground", ""}, // a kerb
     };
     for (const Place& place : places) {
         CAPTURE(std::string(place.level));
