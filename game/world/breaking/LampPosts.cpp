@@ -18,9 +18,24 @@ void LampPosts::Describe(Description<LampPosts>& lamps) {
     lamps.Fields<&LampPosts::posts, &LampPosts::hit, &LampPosts::slowing, &LampPosts::goesOut>();
 }
 
+/// What a car meets of it: not the arm of a lamp, nor a tree's crown.
+static Bounds FootOf(const std::vector<StillModel::Part>& all, const std::string& post) {
+    constexpr float thinnest = 0.125f, highest = 1.2f; // metres
+    Bounds foot;
+    foot.Add({-thinnest, 0, -thinnest});
+    foot.Add({thinnest, 2, thinnest});
+    for (const StillModel::Part& part : all)
+        if (part.name == post)
+            for (const Vector3& corner : part.shown.mesh->positions)
+                if (corner.y < highest) foot.Add(corner);
+    return foot;
+}
+
 void LampPosts::OnStart() {
     StillModel& level = *Object::FindFirst<StillModel>();
-    const auto isPost = [this](const StillModel::Part& part) { return part.name.starts_with(posts); };
+    const auto isPost = [this](const StillModel::Part& part) {
+        return std::ranges::any_of(posts, [&](const std::string& kind) { return part.name.starts_with(kind); });
+    };
     std::ranges::copy_if(level.parts, std::back_inserter(all), isPost);
     std::erase_if(level.parts, isPost);
     level.Changed();
@@ -31,8 +46,9 @@ void LampPosts::OnStart() {
         post.SetLocalScale(part.scale);
         BoxCollider& shaft = post.Add<BoxCollider>();
         shaft.isTrigger = true;
-        shaft.center = {0, 1, 0};
-        shaft.size = {0.25f, 2, 0.25f};
+        const Bounds foot = FootOf(all, part.name);
+        shaft.center = foot.Middle();
+        shaft.size = foot.HalfSize() * 2;
         post.Add<LampPost>().SetEnabled(false); // until it falls
     }
     standing = &object.Add<StillModel>();

@@ -5,10 +5,11 @@
 
 class Collider;
 
-/// The lamp posts of a level, or its young trees, or flags. They give way to cars, and stand again when a game begins.
+/// A level's lamp posts, young trees, flags and whatever else stands beside its roads and gives way to cars. They stand
+/// again when a game begins.
 class LampPosts final : public Component {
 public:
-    std::string posts = "lamp_"; // how their names begin in the level's model
+    std::vector<std::string> posts{"lamp_"}; // how their names begin in the level's model
     SoundPtr hit;
     float slowing = 0.15f; // the share of its speed that one costs a car
     bool goesOut = true;   // its lamp, as it falls; else it shines on where it lies

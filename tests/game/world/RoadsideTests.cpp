@@ -277,6 +277,28 @@ TEST_CASE("what a car knocks over keeps its size, and its top comes down to the 
     }
 }
 
+TEST_CASE("no car drives through what stands beside the road: it knocks it over") {
+    PlayedLevel level("free");
+    const std::pair<const char*, std::vector<const char*>> places[] = {
+        {"Emirates", {"signal_-120_-120_-1-1", "speed_115", "hydrant_10", "bin_100", "bench_105"}},
+        {"SkiVarnoRizid", {"lantern_36_5"}},
+        {"AirportRizid", {"cone_0"}},
+        {"ParkingRizid", {"cone_2"}},
+    };
+    for (const auto& [place, names] : places) {
+        GameSession& session = level.Begin(place);
+        for (const char* const name : names) {
+            CAPTURE(std::string(name));
+            const Object* const thing = Object::FindAnywhere(name);
+            REQUIRE(thing);
+            session.rigidPlayer->Teleport(thing->Position() + Vector3(0, 0.4f, -4), {});
+            session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 12});
+            level.game.Run(60);
+            CHECK(thing->Up().y < 0.7f);
+        }
+    }
+}
+
 TEST_CASE("a lantern never lies on its lamp") {
     PlayedLevel level("free");
     level.Begin("SandDuneDriftNight");
