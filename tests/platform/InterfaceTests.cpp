@@ -620,6 +620,24 @@ TEST_CASE("arrow keys lead along a row of wide buttons, though others are closer
     CHECK(UICamera::Selected() == &left);
 }
 
+TEST_CASE("arrow keys don't leap over rows to what is left or right of all") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    AddBox(page, "back", {-500, 300}, {50, 50});
+    Object &upper = AddBox(page, "upper", {0, 160}, {200, 50}), &lower = AddBox(page, "lower", {0, 0}, {200, 50});
+    Object &high = AddBox(page, "high", {400, 0}, {100, 300}), &next = AddBox(page, "next", {-300, -60}, {50, 50});
+    const auto leads = [&](Object& from, Key key) {
+        UICamera::SelectByKey(from);
+        screen.game.Run();
+        screen.Press(key);
+        return UICamera::Selected();
+    };
+    CHECK(leads(upper, Key::LeftArrow) == &upper);
+    CHECK(leads(lower, Key::LeftArrow) == &next); // it is hardly lower
+    CHECK(leads(upper, Key::RightArrow) == &high);
+    CHECK(leads(high, Key::LeftArrow) == &lower);
+}
+
 TEST_CASE("a slider follows finger, keys and gamepad, in Arabic from the right") {
     Part part("ui/Slider"); // 376 wide
     UISlider& slider = *part.object->Get<UISlider>();
