@@ -1,5 +1,6 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/CameraRotate.h"
+#include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/economy/Bundles.h"
 #include "game/garage/economy/CarsToWin.h"
@@ -9,6 +10,7 @@
 #include "platform/device/Device.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Players.h"
@@ -148,6 +150,12 @@ TEST_CASE("collections show what the player has of them, and the way there begin
     CHECK(cards[1]->count->text == "1/3");
     CHECK_FALSE(cards[1]->owned->IsActive());
     CHECK(Object::FindFirst<BundleUIHandler>()->grid->Selected() == &cards[1]->object);
+    for (int i = 0; i < 3; ++i) { // keys lead to cars only: there is nothing else to press
+        UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::DownArrow});
+        prizes.game.Run(2);
+        REQUIRE(UICamera::Selected());
+        CHECK(UICamera::Selected()->Get<CarButton>());
+    }
 }
 
 TEST_CASE("an invitation is found wherever it stands in a text") {
