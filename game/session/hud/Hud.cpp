@@ -59,7 +59,7 @@ void GUIManager::showGUI(bool visible) {
          {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls", "Speedometer", "Abilities",
           "Counters", "Map", "News", "Anchor - FPS", "Anchor - Director"})
         Show(group, visible);
-    if (visible) Show("RankBoard", true);
+    Show("RankBoard", true); // in a replay, too; only the drone is without it
     if (visible || !UICamera::IsWriting()) Show("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
     Show("Camera Button", visible && !session.isProMode);
