@@ -135,7 +135,6 @@ public:
     static std::int64_t ServerTime(); // since 1970; before the servers have answered, since the room began
     static std::int64_t ServerTimeSeconds() { return ServerTime() / 1000; }
     static void SetServerTime(std::string_view milliseconds);
-    static std::int64_t SinceStart(); // of this machine, which nobody sets; it runs while the machine sleeps
 
     // ---- Regions and servers (NetworkLobbyRegions.cpp) ----
     struct Region {
@@ -152,7 +151,6 @@ public:
     static std::string ServersDomain();        // as ".tolvane.example"; empty: the services have no such name
     Routine FindServers();                     // then how far each of them is; 0: nobody answers there
     void UseServer(const Region& server);      // for the rooms that the player opens, until the game ends
-    static void LeaveChosenServer();
     bool IsInUse(const Region& server) const;
 
     void ForgetServers(); // since the game uses other services from now on
@@ -191,7 +189,9 @@ private:
     void Connect(const std::string& region); // takes a while; the state is Rooms::Client().State()
     Routine ConnectTo(std::string region);
     Routine RenewPass();
+    static std::int64_t SinceStart(); // milliseconds, of this machine: nobody sets them, and they run while it sleeps
     void ShutOut(const std::string& reason);
+    static void LeaveChosenServer();
 
     Routine QuickPlay(const OnlineGame* game);
     Routine OpenRoom(const OnlineGame* game);

@@ -69,7 +69,6 @@ public:
     static constexpr int FirstTime = 500; // experience that most tricks bring once
 
     std::optional<SessionV0> currentSession;
-    bool IsAmongOthers() const;       // in a room or for a club
     std::function<void(int)> onAddXP; // hears of every award
     int firstTimes = 0;               // experience that came for them: it says nothing of how well somebody drives
 
@@ -82,6 +81,7 @@ public:
     void AddGift(int count); // experience that wins no competition
 
 private:
+    bool IsAmongOthers() const; // in a room or for a club
     void StartSession(const GameRecord& record);
     void CountCone();
     void CountGoal();

@@ -16,7 +16,6 @@ public:
     int Hanging() const;                    // parts
     void DoBounce() { isRepairing = true; } // they go back as dents do
     void ResetCarNew();
-    void Fasten(); // at once
 
     static void Describe(Description<LooseParts>& parts);
     void OnStart() override;
@@ -33,6 +32,7 @@ private:
         float side = 1;   // of the loose end: -1 left, 1 right
         float hangs = 0;  // 0 to 1
     };
+    void Fasten(); // at once
     void TellNewcomer(RoomPlayer& player);
     void Strain(const Vector3& hit, float speed);
     void FollowDents();

@@ -36,7 +36,6 @@ public:
 
     LeaderboardType LType() const { return lType; }
     void SetLType(LeaderboardType type);
-    void ShowEdition(int edition);
 
     void checkChange() { hasChanged = true; } // rooms opened or closed, or somebody went into one
     void FocusRows();
@@ -50,6 +49,7 @@ public:
     void OnDisable() override;
 
 private:
+    void ShowEdition(int edition);
     Routine Poll(int edition);
     void Fill();
     void ShowOwn();

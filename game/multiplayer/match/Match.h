@@ -77,8 +77,7 @@ public:
     static std::string FlagOf(const RoomPlayer& player); // his team's; empty when he plays something else
     static int GoalsOf(FootballTeam team);               // likewise
     void SetFootballCarPos(bool isNew = false);          // for a kick-off
-    void ShowTeams();
-    void GotFootballGoal(const FootballGoal& goal); // the ball is in it
+    void GotFootballGoal(const FootballGoal& goal);      // the ball is in it
 
     // ---- Between players ----
     static std::optional<Pose> PlaceBeside(const NetworkRigidbody& car); // for who comes to drive with him
@@ -133,6 +132,7 @@ private:
     void BreakEffect(const std::string& effect, const Object* collector);
 
     void TakeInCars();
+    void ShowTeams();
     void OnPlayerEntered(RoomPlayer& player);
     void OnPlayerLeft(RoomPlayer& player);
     void TakeSeatOfGone();
