@@ -13,11 +13,6 @@ void ChangeTarget::Describe(Description<ChangeTarget>& change) {
     change.Messages<&ChangeTarget::TargetNext>();
 }
 
-/// Only these views know of them: one turns to where they are, in the other an arrow does.
-static bool SeesOthers(const CameraControl& views) {
-    return views.m_currCamera == CameraControl::Cone || views.m_currCamera == CameraControl::Dash;
-}
-
 static std::vector<Object*> OthersCars() {
     std::vector<Object*> cars;
     for (const NetworkRigidbody* const car : NetworkRigidbody::all)
@@ -39,7 +34,10 @@ void ChangeTarget::LookAt(Object* car) {
     session.UpdateLookAtTarget();
     const RoomPlayer* const owner = car->Get<NetworkView>()->Owner();
     targetName->text = owner ? owner->nickname : "";
-    if (!SeesOthers(*session.cameraControl)) session.cameraControl->SwitchTo(CameraControl::Cone);
+    CameraControl& views = *session.cameraControl;
+    const bool hasArrow = views.m_currCamera == CameraControl::Dash; // which shows where he is
+    if (!hasArrow && views.m_currCamera != CameraControl::Cone) views.SwitchTo(CameraControl::Cone);
+    view = views.m_currCamera;
 }
 
 void ChangeTarget::SwitchToNormal() {
@@ -53,6 +51,6 @@ void ChangeTarget::SwitchToNormal() {
 void ChangeTarget::OnFrame() {
     const GameSession& session = *GameSession::instance;
     button->SetActive(!session.isWatcher && !session.isProMode && !OthersCars().empty());
-    const bool isSeen = Target && SeesOthers(*session.cameraControl);
+    const bool isSeen = Target && session.cameraControl->m_currCamera == view;
     if (!isSeen && !targetName->text.empty()) SwitchToNormal(); // he has left, or the player has changed his view
 }

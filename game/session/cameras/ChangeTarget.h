@@ -22,4 +22,6 @@ public:
 
 private:
     void LookAt(Object* car);
+
+    int view = 0; // in which he does so; any other is his own again
 };

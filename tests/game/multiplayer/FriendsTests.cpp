@@ -652,9 +652,9 @@ TEST_CASE("a driver reads who likes how he drives, and can look at the others' c
     change.TargetNext();
     CHECK((!change.Target && change.targetName->text.empty()));
     change.TargetNext();
-    match.session->cameraControl->SwitchTo(CameraControl::Drift); // where he sees his own car
+    match.session->cameraControl->Next();
     CHECK(match.Until([&] { return !change.Target; }));
-    CHECK(match.session->cameraControl->m_currCamera == CameraControl::Drift);
+    CHECK(match.session->cameraControl->m_currCamera == CameraControl::Dash);
     Match::Running()->Like(car);
     CHECK(match.Until([&] {
         return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("IGotLike"); });
