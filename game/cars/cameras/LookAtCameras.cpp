@@ -17,13 +17,14 @@ static const Register<CamFixTo> registerCamFixTo;
 static const Register<CamSmoothLookAt> registerCamSmoothLookAt;
 
 /// How a camera is turned that looks at an object's centre of mass, or its place if it has no body. It looks no more than
-/// so many metres up on each metre ahead.
-static Quaternion LookingAt(const Object& target, const Object& camera, float steepest = 1e6f) {
+/// so many metres up, or down, on each metre ahead.
+static Quaternion LookingAt(const Object& target, const Object& camera, float highest = 1e6f, float lowest = 1e6f) {
     const RigidBody* const body = target.Get<RigidBody>();
     const Vector3 aim = body ? target.ToWorld(body->CenterOfMass()) : target.Position();
     const Vector3 way = aim - camera.Position(), up = Gravity::UpAt(camera.Position());
-    const float rise = Dot(way, up), most = (way - up * rise).Length() * steepest;
-    return Quaternion::Look(way - up * std::max(rise - most, 0.0f), up);
+    const float rise = Dot(way, up);
+    const Vector3 level = way - up * rise;
+    return Quaternion::Look(level + up * std::clamp(rise, -lowest * level.Length(), highest * level.Length()), up);
 }
 
 /// Else keys, mouse and wheel belong to the drone or to a menu.
@@ -38,11 +39,12 @@ void CamSmoothLookAtFromPos::Describe(Description<CamSmoothLookAtFromPos>& view)
 
 void CamSmoothLookAtFromPos::SetTarget(Object* newTarget) { target = newTarget; }
 
-/// The car stays in the picture, also while the ball flies over it, or the next cone stands high on the drum's wall.
-constexpr float steepest = 0.27f;
+/// The car stays in the picture, also while the ball flies over it, or the next cone stands high on the drum's wall; and
+/// so does the horizon beside a cone.
+constexpr float highest = 0.27f, lowest = 0.4f;
 
 void CamSmoothLookAtFromPos::TurnToTarget() {
-    const Quaternion wanted = LookingAt(*target, object, steepest);
+    const Quaternion wanted = LookingAt(*target, object, highest, lowest);
     const float angle = AngleBetween(object.Rotation(), wanted);
     if (angle <= 0) return;
     const float passed = Playing::SettlingDelta();
@@ -56,7 +58,7 @@ void CamSmoothLookAtFromPos::OnLateFrame() {
     const Vector3 up = Gravity::UpAt(pos->Position()), middle = pos->Position() + up * positionY;
     if (std::exchange(cuts, false)) {
         object.SetPosition(middle);
-        object.SetRotation(LookingAt(*target, object, steepest));
+        object.SetRotation(LookingAt(*target, object, highest, lowest));
         turnSpeed = 0;
     } else if (target->IsActive()) TurnToTarget(); // a ball in the goal is hidden, and it would look down at it
     const Vector3 eye = middle + object.Forward() * positionZ;

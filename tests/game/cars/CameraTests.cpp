@@ -304,6 +304,20 @@ TEST_CASE("the fixed camera goes after a car that has driven far away over open 
     }
 }
 
+TEST_CASE("the view towards a cone shows where the road leads, also beside the cone") {
+    Watching watching;
+    Object& cone = Object::Create("cone");
+    watching.views->m_scrSmoothLookAtFromPos->SetTarget(&cone);
+    watching.views->SwitchTo(CameraControl::Cone);
+    for (const float away : {3, 5, 30}) { // metres
+        CAPTURE(away);
+        cone.SetPosition({away, 0, away});
+        watching.game.Run(200);
+        const Vector3 eye = watching.Eye().object.Position(), horizon = eye + Vector3(1, 0, 1) * 500;
+        CHECK(watching.Eye().ToScreen({horizon.x, 0, horizon.z}).y < UICamera::screenSize.y);
+    }
+}
+
 TEST_CASE("the fixed camera waits beside the way for who drives, and sees little of the smoke behind him") {
     Watching watching;
     watching.views->SwitchTo(CameraControl::Fixed);
