@@ -157,6 +157,13 @@ void CamSmoothLookAt::StandAt(const Vector3& place) {
     if (camera) camera->fieldOfView = FittingAngle();
 }
 
+/// How far a place lies above the ground; on a dune, much.
+static float HeightOf(const Vector3& place) {
+    constexpr float farthest = 50; // metres
+    const auto ground = Physics::Raycast(place, -Gravity::UpAt(place), farthest, {.layers = CameraObstruct::Walls()});
+    return ground ? ground->distance : 0;
+}
+
 /// Beside the way of who drives, so that he comes by. Answers whether he does, and there is room.
 bool CamSmoothLookAt::WaitAhead() {
     constexpr float slowest = 8, beside = 5, height = 1.5f, room = 0.8f; // m/s; metres
@@ -164,7 +171,8 @@ bool CamSmoothLookAt::WaitAhead() {
     if (motion.Length() < slowest) return false;
     for (const float seconds : {1.6f, 1.2f, 0.8f, 0.5f})
         for (const float aside : {beside, -beside}) {
-            const Vector3 way = motion * seconds + Cross(up, motion).Normalized() * aside + up * height;
+            Vector3 way = motion * seconds + Cross(up, motion).Normalized() * aside + up * height;
+            way = way - up * std::max(HeightOf(middle + way) - 2 * height, 0.0f);
             if (!HasRoom(middle, way, room)) continue;
             StandAt(middle + way);
             return true;
@@ -173,7 +181,7 @@ bool CamSmoothLookAt::WaitAhead() {
 }
 
 void CamSmoothLookAt::FindClearPlace() {
-    constexpr float distance = 10, height = 3, room = 0.8f; // metres
+    constexpr float distance = 10, height = 3, room = 0.8f, farthest = 30; // metres
     const Vector3 up = Gravity::UpAt(target->Position()), middle = MiddleOf(*target);
     const Vector3 here = object.Position() - middle;
     const Vector3 way = (here - up * Dot(here, up)).Normalized() * distance + up * height;
@@ -181,7 +189,7 @@ void CamSmoothLookAt::FindClearPlace() {
         for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
             const Vector3 turned = Quaternion::AngleAxis(aside, up) * way * share;
             if (!HasRoom(middle, turned, room)) continue;
-            if (aside == 0 && !IsTooNear() && SeesTarget()) return;
+            if (aside == 0 && here.Length() < farthest && !IsTooNear() && SeesTarget()) return;
             return StandAt(middle + turned);
         }
 }

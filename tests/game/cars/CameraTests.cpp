@@ -304,6 +304,24 @@ TEST_CASE("the fixed camera goes after a car that has driven far away over open 
     }
 }
 
+TEST_CASE("the fixed camera is near who was put somewhere else, also where it would see him from afar") {
+    Watching watching;
+    watching.views->SwitchTo(CameraControl::Fixed);
+    watching.car->Get<CarControl>()->MoveTo({{0, 0.1f, 90}, {}});
+    watching.game.Run();
+    CHECK(Distance(watching.Eye().object.Position(), watching.car->Position()) < 15);
+}
+
+TEST_CASE("the fixed camera waits on the ground for who leaps over a dune") {
+    Watching watching;
+    watching.car->SetPosition({0, 10, 0});
+    watching.car->Get<RigidBody>()->SetVelocity({0, 8, 20});
+    watching.views->SwitchTo(CameraControl::Fixed);
+    watching.game.Run();
+    CHECK(watching.Eye().object.Position().z > 8);
+    CHECK(watching.Eye().object.Position().y < 5);
+}
+
 TEST_CASE("the view towards a cone shows where the road leads, also beside the cone") {
     Watching watching;
     Object& cone = Object::Create("cone");
