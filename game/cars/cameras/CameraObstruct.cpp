@@ -11,7 +11,7 @@ static const Register<CameraObstruct> registerCameraObstruct;
 constexpr float Radius = 0.2f, Gap = 0.1f; // metres; the gap keeps the wall out of the near plane
 
 LayerMask CameraObstruct::Walls() {
-    static const LayerMask walls = MaskOf("wall", "ground", "Buildings");
+    static const LayerMask walls = MaskOf("wall", "ground", "race", "Buildings");
     return walls;
 }
 

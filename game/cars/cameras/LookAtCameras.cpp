@@ -109,7 +109,7 @@ void CamSmoothLookAt::Describe(Description<CamSmoothLookAt>& view) {
 }
 
 static bool HasRoom(const Vector3& from, const Vector3& way, float radius) {
-    static const LayerMask solid = MaskOf("wall", "ground", "Groundouter", "Buildings", "Ignore Collision Sparks");
+    static const LayerMask solid = CameraObstruct::Walls() | MaskOf("Groundouter", "Ignore Collision Sparks");
     return !Physics::SphereCast(from, radius, way, way.Length(), {.layers = solid});
 }
 

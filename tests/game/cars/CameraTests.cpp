@@ -420,15 +420,18 @@ TEST_CASE("a car that drives straight on stands still in the chase camera's pict
 
 TEST_CASE("the chase camera looks where the car goes, and never from within a wall") {
     Watching watching;
-    CHECK(watching.Eye().object.Position().z < watching.car->Position().z - 5);
-
-    Object& wall = Object::Create("wall");
-    wall.layer = Layer::Named("wall");
-    wall.SetPosition({0, 0, -5});
-    wall.Add<BoxCollider>().size = {20, 10, 1};
-    watching.game.Run();
-    CHECK(watching.Eye().object.Position().z > -4.4f);
-    wall.DestroyNow();
+    for (const std::string layer : {"wall", "race"}) {
+        CAPTURE(layer);
+        CHECK(watching.Eye().object.Position().z < watching.car->Position().z - 5);
+        Object& wall = Object::Create("wall");
+        wall.layer = Layer::Named(layer);
+        wall.SetPosition({0, 0, -5});
+        wall.Add<BoxCollider>().size = {20, 10, 1};
+        watching.game.Run();
+        CHECK(watching.Eye().object.Position().z > -4.4f);
+        wall.DestroyNow();
+        watching.game.Run(150);
+    }
 
     watching.car->SetRotation(Quaternion::AngleAxis(90, Vector3::Up)); // a turn on the spot
     watching.game.Run(50);
