@@ -45,9 +45,9 @@ Pose BesideWall() {
     const Quaternion upright = Gravity::UprightAt(cone.point);
     const Vector3 way = upright * Quaternion::Euler({0, Random::Between(0, 360), 0}) * Vector3::Forward;
     const Vector3 middle = cone.point + cone.up * 0.8f;
-    const auto wall = Physics::SphereCast(middle, halfCar / 4, way, 60, {.layers = MaskOf("wall", "Buildings")});
-    const Vector3 place = middle + way * (wall ? std::max(wall->distance - halfCar, 0.0f) : 0);
-    const auto ground = Physics::Raycast(place, -Gravity::UpAt(place), 20);
+    const auto wall = Physics::SphereCast(middle, halfCar, way, 60, {.layers = MaskOf("wall", "Buildings")});
+    const Vector3 place = middle + way * (wall ? wall->distance : 0);
+    const auto ground = Physics::Raycast(place + cone.up * 2, -Gravity::UpAt(place), 20); // which may have risen
     return {ground ? ground->point : cone.point, upright * Quaternion::Euler({0, Random::Between(0, 360), 0})};
 }
 
