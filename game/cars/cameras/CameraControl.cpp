@@ -115,7 +115,7 @@ void CameraControl::Next() {
 }
 
 void CameraControl::SwitchToEndCam(Object* winner) {
-    if (!winner) return;
+    if (!winner || isDirectorMode) return;
     SwitchTo(Fixed);
     const CarCameras* const cameras = winner->Get<CarCameras>();
     if (!fixedView) return;
