@@ -128,8 +128,9 @@ void LooseParts::Scrape(const Part& part) const {
     const Vector3 end(part.side > 0 ? part.box.high.x : part.box.low.x, part.box.low.y, part.box.Middle().z);
     const Vector3 place = part.object->ToWorld(end);
     const Vector3 up = Gravity::UpAt(place);
-    const auto road = Physics::Raycast(place + up * 0.3f, -up, 0.4f,
-                                       {.layers = MaskOf("ground", "race"), .except = object.Get<RigidBody>()});
+    const auto road =
+        Physics::Raycast(place + up * 0.3f, -up, 0.4f,
+                         {.layers = MaskOf("ground", "Groundouter", "race"), .except = object.Get<RigidBody>()});
     if (!road || road->collider->surface) return; // soft ground gives way
     visuals->localDragPosition = object.ToLocal(place);
     visuals->localDragVelocity = object.Rotation().Inverse() * object.Get<RigidBody>()->VelocityAt(place) * 0.7f;

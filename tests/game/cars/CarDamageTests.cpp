@@ -205,3 +205,36 @@ TEST_CASE("hard hits leave a bumper hanging on the road, until the car is repair
         CHECK(bumper.LocalPosition().Length() < 0.001f);
     }
 }
+
+TEST_CASE("a loose bumper throws sparks from a road, but not from a lawn that lies over one") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    Object& lawn = Object::Create("lawn");
+    lawn.SetPosition({0, -0.49f, 0});
+    lawn.layer = Layer::Named("Groundouter");
+    auto& grass = lawn.Add<BoxCollider>();
+    grass.size = {200, 1, 200};
+    grass.surface = FindSurface("Grass");
+    for (const bool isLawn : {false, true}) {
+        CAPTURE(isLawn);
+        lawn.SetActive(isLawn);
+        Object& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}));
+        game.Run(50);
+        CarVisuals& visuals = *car.Get<CarVisuals>();
+        for (int hit = 0; hit < 2; ++hit) {
+            visuals.OnFrame();
+            visuals.localImpactPosition = {0.7f, 0.1f, -2.3f};
+            visuals.localImpactVelocity = {0, 0, 15};
+            car.Get<LooseParts>()->OnFrame();
+        }
+        bool scrapes = false;
+        for (int frame = 0; frame < 60; ++frame) {
+            car.Get<RigidBody>()->SetVelocity({0, 0, 10});
+            game.Run();
+            scrapes = scrapes || visuals.localDragVelocity.Length() > 1;
+        }
+        CHECK(scrapes != isLawn);
+        car.DestroyNow();
+    }
+}
