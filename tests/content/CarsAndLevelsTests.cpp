@@ -71,6 +71,21 @@ TEST_CASE("cars can be driven about in every level") {
     }
 }
 
+TEST_CASE("no ledge catches a car before it falls into the canyon") {
+    GameWithContent game;
+    Scene::Load("SandDuneDrift");
+    game.Run(2);
+    for (const Pose& start : {Pose({311, 29.5f, -402}, Quaternion::Euler({0, 310, 0})),
+                              Pose({268, 29.5f, -333}, Quaternion::Euler({0, 130, 0}))}) {
+        Object& car = *Object::Spawn("LandCruiser", start);
+        game.Run(50);
+        car.Get<RigidBody>()->SetVelocity(car.Forward() * 12);
+        game.Run(300);
+        CHECK(car.Position().y < 10);
+        car.DestroyNow();
+    }
+}
+
 TEST_CASE("paints that are pictures lie on the sides of all cars at one scale") {
     Content::Open(CONTENT);
     for (const char* name : {"coupe", "muscle", "offroader", "pickup", "saloon", "sports"}) {
