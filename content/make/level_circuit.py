@@ -590,10 +590,9 @@ def paddock(m, root):
                 props.lettering(str(metres), 0.62, (0, -0.1, 1.5), dark),
                 kit.box("leg", (0.1, 0.06, 1.0), m["steel"], (0, 0, 0.5)),
             ]
-            turn = kit.Matrix.Translation((x, y, z)) @ kit.Matrix.Rotation(
-                math.atan2(lap.right[at, 1], lap.right[at, 0]), 4, "Z"
-            )
-            parts += [props.turned(piece, turn) for piece in board]
+            board = kit.join(board, f"board_{at}", root)
+            board.location = (x, y, z)
+            board.rotation_euler.z = math.atan2(lap.right[at, 1], lap.right[at, 0])
     profile = [(0.9, 0), (2.2, 2.2), (5.0, 6.5), (6.6, 11), (6.4, 14.5), (4.6, 17.4), (2.0, 18.8), (0, 19.1)]
     for number, (x, y, z) in enumerate(((-60, 300, 74), (60, 330, 96), (330, 30, 82), (-330, 20, 70))):
         colors = [team[number % 4], white, team[(number + 1) % 4]]

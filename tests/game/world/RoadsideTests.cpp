@@ -284,6 +284,7 @@ TEST_CASE("no car drives through what stands beside the road: it knocks it over"
         {"SkiVarnoRizid", {"lantern_36_5"}},
         {"AirportRizid", {"cone_0"}},
         {"ParkingRizid", {"cone_2"}},
+        {"track1", {"board_103", "speedCamera_1"}},
     };
     for (const auto& [place, names] : places) {
         GameSession& session = level.Begin(place);
