@@ -140,6 +140,7 @@ private:
     static void FollowStick(std::string_view axis, float value);
     static void PassTime();
     static const Item* ItemInFocus();
+    static Rect PlaceFrom(const Rect& here, const Item& item);
     static bool MoveFocus(const Vector2& direction);
     static bool StepFocus();
     static bool FocusOn(const Found& found);

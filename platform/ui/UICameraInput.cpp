@@ -402,6 +402,17 @@ bool UICamera::StepFocus() {
     return FocusOn({Of(*next), next});
 }
 
+/// What of a widget is nearest to who goes up or down. A row counts as a whole, wherever its switch or button stands.
+Rect UICamera::PlaceFrom(const Rect& here, const Item& item) {
+    const Object* const above = item.touch->object.Parent();
+    const UITouch* const row = above ? above->Get<UITouch>() : nullptr;
+    const UIArea* const area = above ? above->Get<UIArea>() : nullptr;
+    if (!row || !area || row->takesFocus) return item.place.Around(item.box);
+    Rect place = area->place.Around(area->Box());
+    place.low.x = place.high.x = std::clamp(here.Middle().x, place.low.x, place.high.x);
+    return place;
+}
+
 /// How far it is to a box for who goes there by arrow keys; without end when it lies beside him or behind.
 static float WayTo(const Rect& box, const Rect& here, const Vector2& direction) {
     const bool isAcross = direction.x != 0;
@@ -443,7 +454,8 @@ bool UICamera::MoveFocus(const Vector2& direction) {
         for (const Item& item : camera->items) {
             if (!item.touch || &item.touch->object == focus.selected.Get()) continue;
             const bool isFirst = begins && item.touch->comesFirst;
-            const float way = isFirst ? 0 : leaving + WayTo(item.place.Around(item.box), from, direction);
+            const Rect box = direction.x != 0 ? item.place.Around(item.box) : PlaceFrom(from, item);
+            const float way = isFirst ? 0 : leaving + WayTo(box, from, direction);
             if ((way >= shortest && !isFirst) || !camera->CanReach(item)) continue;
             best = {camera, &item.touch->object};
             shortest = way;

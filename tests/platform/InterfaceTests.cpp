@@ -638,6 +638,22 @@ TEST_CASE("arrow keys don't leap over rows to what is left or right of all") {
     CHECK(leads(high, Key::LeftArrow) == &lower);
 }
 
+TEST_CASE("who goes down comes to each row, though its button stands at the end") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object &tab = AddBox(page, "tab", {-300, 100}, {100, 40}), &row = AddBox(page, "row", {0, 40}, {800, 60});
+    row.Get<UITouch>()->takesFocus = false;
+    Object &change = AddBox(row, "change", {350, 0}, {80, 40}), &lower = AddBox(page, "lower", {-300, -30}, {100, 40});
+    UICamera::SelectByKey(tab);
+    screen.game.Run();
+    for (const Object* const next : {&change, &lower}) {
+        screen.Press(Key::DownArrow);
+        CHECK(UICamera::Selected() == next);
+    }
+    screen.Press(Key::UpArrow);
+    CHECK(UICamera::Selected() == &change);
+}
+
 TEST_CASE("a slider follows finger, keys and gamepad, in Arabic from the right") {
     Part part("ui/Slider"); // 376 wide
     UISlider& slider = *part.object->Get<UISlider>();
