@@ -654,6 +654,20 @@ TEST_CASE("who goes down comes to each row, though its button stands at the end"
     CHECK(UICamera::Selected() == &change);
 }
 
+TEST_CASE("between two wide buttons keys come to the small ones at the ends of a row") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    Object &upper = AddBox(page, "upper", {0, 64}, {300, 52}), &less = AddBox(page, "less", {-124, 0}, {52, 52});
+    AddBox(page, "more", {184, 0}, {52, 52});
+    Object& lower = AddBox(page, "lower", {30, -64}, {360, 52});
+    for (const auto& [from, key] : {std::pair(&upper, Key::DownArrow), std::pair(&lower, Key::UpArrow)}) {
+        UICamera::SelectByKey(*from);
+        screen.game.Run();
+        screen.Press(key);
+        CHECK(UICamera::Selected() == &less);
+    }
+}
+
 TEST_CASE("a slider follows finger, keys and gamepad, in Arabic from the right") {
     Part part("ui/Slider"); // 376 wide
     UISlider& slider = *part.object->Get<UISlider>();
