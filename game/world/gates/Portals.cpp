@@ -130,6 +130,12 @@ void Portal::OnTriggerEnter(Collider& other) {
     PortalManager::instance->TeleportCar(*car);
 }
 
+void PortalEffect::OnCreate() { Playing::begins.Listen(*this, &PortalEffect::BeginAnew); }
+
+void PortalEffect::BeginAnew() {
+    if (effect) effect->SetActive(false);
+}
+
 void PortalEffect::OnTriggerEnter(Collider& other) {
     const NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (effect && car && car->IsPlayer) effect->SetActive(true);

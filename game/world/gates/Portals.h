@@ -65,11 +65,15 @@ public:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// Switches something on when the player comes near a gate.
+/// Switches something on when the player comes near a gate, for the rest of his game.
 class PortalEffect : public Component {
 public:
     Ref<Object> effect;
 
     static void Describe(Description<PortalEffect>& near) { near.Fields<&PortalEffect::effect>(); }
+    void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
+
+private:
+    void BeginAnew();
 };

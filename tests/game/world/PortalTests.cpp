@@ -361,6 +361,7 @@ TEST_CASE("a single gate sends cars to the level's places in turn") {
     PortalManager& manager = Object::Create("places").Add<PortalManager>();
     const Object& gate = *Object::Spawn("world/SendingGate", Pose({0, 0, 30}, Quaternion::Euler({0, 180, 0})));
     NetworkRigidbody& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
+    car.IsPlayer = true;
     const auto whereFrom = [&] {
         car.Teleport(gate.Position() + gate.Forward() * 8 + Vector3::Up * 0.1f, Quaternion::Look(-gate.Forward()));
         car.rigidbody()->SetVelocity(-gate.Forward() * 20);
@@ -379,4 +380,8 @@ TEST_CASE("a single gate sends cars to the level's places in turn") {
         CAPTURE(place);
         CHECK(Distance(whereFrom(), places[place]) < 15);
     }
+    const Object& sparks = *gate.FindChild("Approach/Sparks");
+    CHECK(sparks.IsActive());
+    Playing::begins.Raise();
+    CHECK_FALSE(sparks.IsActive());
 }
