@@ -117,7 +117,10 @@ unsigned short IfFree(unsigned short port, const std::string& address) {
 
 /// False when others serve these games already.
 bool TakePlace(ForGames& games, Options& options) {
-    if (const std::string other = games.AddressesOfOther(); !other.empty()) return SayWhere(other), false;
+    if (const std::string other = games.AddressesOfOther(); !other.empty()) {
+        SayWhere(other);
+        return false;
+    }
     std::ofstream(options.data / "log"); // empties it of what the last ones said
     if (games.AreFriendsWelcome()) options.address = "0.0.0.0";
     if (options.port == 0 && games.AreFriendsWelcome()) options.port = ServicesFolder::PortForFriends;

@@ -22,6 +22,9 @@ struct Playing {
     bool isWatcher = false;  // the player looks on
     bool IsReplay = false;   // a replay plays itself in this level
 
+    bool IsTrial() const { return gameMode == TimetrialMode && !isVantrel; } // for cones, alone
+    bool IsAgainstClock() const { return gameMode == TimetrialMode || (gameMode == MultiplayerMode && !isFreeMode); }
+
     // ---- How far it is ----
     bool gameStarted = false; // the clock runs
     bool isWayFree = false;   // from "Go!" on, a second before that

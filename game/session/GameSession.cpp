@@ -226,10 +226,7 @@ void GameSession::Reset() {
     HideGUI();
 }
 
-bool GameSession::HasCones() const {
-    return gameMode == TimetrialMode ||
-           (gameMode == MultiplayerMode && !isHangout && !FootballGameController::Instance);
-}
+bool GameSession::HasCones() const { return IsAgainstClock() && !FootballGameController::IsMatch(); }
 
 void GameSession::createCone() {
     if (!nextCone && HasCones()) {
@@ -340,7 +337,6 @@ void GameSession::InitCameraFlyBy() {
 /// Each is shown once in a player's life: the first one before his first trial, whatever its difficulty.
 void GameSession::ChooseTutorial() {
     if (IsReplay) return;
-    const bool isTrial = gameMode == TimetrialMode && !isVantrel;
     const struct {
         bool fits;
         const Ref<Object>& panel;
@@ -350,9 +346,9 @@ void GameSession::ChooseTutorial() {
         {gameMode == RaceMode, raceTutorial, "TutorialRace"},
         {gameMode == PathMode, pathTutorial, "TutorialPath"},
         {isVantrel, vantrelTutorial, "TutorialWars"},
-        {isTrial, trialTutorial, "TutorialEasy"},
-        {isTrial && choice.gameDifficulty == "Medium", mediumTutorial, "TutorialMedium"},
-        {isTrial && choice.gameDifficulty == "Hard", hardTutorial, "TutorialHard"},
+        {IsTrial(), trialTutorial, "TutorialEasy"},
+        {IsTrial() && choice.gameDifficulty == "Medium", mediumTutorial, "TutorialMedium"},
+        {IsTrial() && choice.gameDifficulty == "Hard", hardTutorial, "TutorialHard"},
     };
     for (const auto& [fits, panel, key] : tutorials) {
         if (!fits || !panel || PlayerPrefsWrapper::GetInt(key) == 1) continue;
@@ -372,9 +368,8 @@ void GameSession::startGame() {
         opponent->applyInput = !IsReplay && !NetworkView::IsCopy(opponent->object);
     Show(skipIntroButton, false);
     if (const auto match = Match::Running()) match->StartMultiplayerMode();
-    const bool againstClock = gameMode == TimetrialMode || (gameMode == MultiplayerMode && !isFreeMode);
     Show(coneIcon, HasCones() && !isWatcher);
-    Show(timeIcon, againstClock);
+    Show(timeIcon, IsAgainstClock());
     Show(countLabel, HasCones() && !isWatcher);
 }
 

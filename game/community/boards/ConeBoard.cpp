@@ -39,7 +39,7 @@ void LeaderBoardView::OnEnable() {
     board->SetActive(false);
     const Playing& now = Playing::Now();
     const auto played = std::ranges::find(Boards, now.choice.gameDifficulty, &Board::difficulty);
-    const bool isTrial = now.gameMode == Playing::TimetrialMode && !now.isVantrel && played != std::end(Boards);
+    const bool isTrial = now.IsTrial() && played != std::end(Boards);
     if (!isTrial || now.IsReplay) return;
     difficulties->SetIndex(int(played - Boards));
     RestartRoutine(Poll());

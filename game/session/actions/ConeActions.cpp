@@ -74,9 +74,8 @@ void CollectConeAction::Take(GameSession& session, NetworkRigidbody& car) {
         effectEnd = session.abilities->effect.ended;
         session.abilities->EffectOff(TimeStart);
         withgotit = cone->IsBare() && !session.isJumping;
-        const bool isAlone =
-            session.gameMode == GameSession::TimetrialMode && !session.isVantrel; // else ranks stand there
-        if (isAlone && !session.isJumping && ConeCamSmoothLookAtFromPos::instance)
+        const bool hasRoom = session.IsTrial(); // else ranks stand there
+        if (hasRoom && !session.isJumping && ConeCamSmoothLookAtFromPos::instance)
             ConeCamSmoothLookAtFromPos::instance->TakePicture(car.object);
     }
     ItemsDesc::captureObject(*cone, car.object, withgotit);

@@ -190,11 +190,10 @@ static float SecondsDriven(const GameSession& session) {
 }
 
 void GameSummary::FillDeeds(const GameSession& session) const {
-    const bool isMatch = session.gameMode == GameSession::MultiplayerMode;
-    const bool isTrial = session.gameMode == GameSession::TimetrialMode || (isMatch && !session.isFreeMode);
-    Tell(timeLeft, isTrial, ClockText(session.gameTime));
+    const bool isTimed = session.IsAgainstClock();
+    Tell(timeLeft, isTimed, ClockText(session.gameTime));
     const int taken = session.rigidPlayer ? session.rigidPlayer->coneCollected : 0;
-    Tell(cones, isTrial && !session.isWatcher && !FootballGameController::IsMatch(), std::to_string(taken));
+    Tell(cones, session.HasCones() && !session.isWatcher, std::to_string(taken));
     Tell(driven, !session.isWatcher, ClockText(SecondsDriven(session)));
     Tell(experience, Tricks::instance->experience > 0, "+" + Translations::Number(Tricks::instance->experience));
     Tell(best, session.bestBefore > 0 && !session.IsReplay, Translations::Number(session.bestBefore));
@@ -202,7 +201,7 @@ void GameSummary::FillDeeds(const GameSession& session) const {
     const float longest = Tricks::instance->longestDrift;
     const RacingSystem* const race = RacingSystem::Current();
     const bool isFined = race && std::ranges::any_of(race->fines, std::identity());
-    const bool hasRoom = race ? !isFined : session.isGameOver || !isTrial;
+    const bool hasRoom = race ? !isFined : session.isGameOver || !isTimed;
     Tell(drift, hasRoom && longest >= Tricks::ShortestDrift, Tricks::SecondsOf(longest));
 }
 
