@@ -33,9 +33,11 @@ Faults Judge(const Object& car) {
     const Vector2 share(point.x / UICamera::screenSize.x, point.y / UICamera::screenSize.y);
     const float shown = 2 * way.Length() * std::tan(eye.fieldOfView / 2 * DegreesToRadians); // metres, top to bottom
     const float down = std::asin(-Dot(eye.object.Forward(), Gravity::UpAt(place))) * RadiansToDegrees;
-    return {Physics::Raycast(place, way, way.Length() - 0.5f, picture).has_value(),
-            point.z < 0 || std::abs(share.x - 0.5f) > 0.35f || share.y < 0.05f || share.y > 0.8f, shown > 18,
-            shown<3.7f, down> 35};
+    const bool isHidden = Physics::Raycast(place, way, way.Length() - 0.5f, picture).has_value();
+    const bool isAside = point.z < 0 || std::abs(share.x - 0.5f) > 0.35f || share.y < 0.05f || share.y > 0.8f;
+    const bool isSmall = shown > 18, isLarge = shown < 3.7f;
+    const bool looksDown = down > 35;
+    return {isHidden, isAside, isSmall, isLarge, looksDown};
 }
 
 /// Near the first wall in some direction from where a cone may stand.
