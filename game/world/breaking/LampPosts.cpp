@@ -5,6 +5,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/effects/LightPools.h"
+#include "game/world/level/AllGround.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
@@ -130,8 +131,7 @@ float LampPost::WayToFall(float height) const {
     const Vector3 foot = upright.position, up = object.Up();
     const auto wall = Physics::Raycast(foot + up * 2, way, height, {.layers = MaskOf("wall", "Buildings")});
     if (wall) return std::asin(wall->distance / height) * RadiansToDegrees;
-    const LayerMask grounds = MaskOf("ground", "Groundouter", "race");
-    const auto ground = Physics::Raycast(foot + (way + up) * height, -up, 2 * height, {.layers = grounds});
+    const auto ground = Physics::Raycast(foot + (way + up) * height, -up, 2 * height, {.layers = AllGround()});
     return ground ? AngleBetween(up, ground->point + up * thick - foot) : 89;
 }
 

@@ -4,6 +4,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/StockAction.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/world/level/AllGround.h"
 #include "platform/physics/Collider.h"
 
 static const Register<Restock> registerRestock;
@@ -16,7 +17,7 @@ void Restock::Describe(Description<Restock>& place) {
 
 void Restock::OnStart() {
     const Vector3 above = object.Position() + Vector3::Up * 5;
-    const auto ground = Physics::Raycast(above, -Vector3::Up, 20, {.layers = MaskOf("ground", "Groundouter", "race")});
+    const auto ground = Physics::Raycast(above, -Vector3::Up, 20, {.layers = AllGround()});
     if (ground) object.SetPosition(ground->point);
     Fill();
     Playing::begins.Listen(*this, &Restock::BeginAnew);

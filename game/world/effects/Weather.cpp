@@ -1,6 +1,7 @@
 #include "game/world/effects/Weather.h"
 
 #include "game/world/effects/Ambience.h"
+#include "game/world/level/AllGround.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
@@ -27,7 +28,7 @@ static float Wrapped(double place, float middle, float length) {
 
 Vector3 Weather::Middle(const Vector3& eye) {
     if (!hugsGround) return eye;
-    const auto below = Physics::Raycast(eye, -Vector3::Up, 60, {.layers = MaskOf("ground", "Groundouter", "race")});
+    const auto below = Physics::Raycast(eye, -Vector3::Up, 60, {.layers = AllGround()});
     const float found = below ? below->point.y : eye.y - 2;
     ground = std::abs(found - ground) > 10 ? found : Lerp(ground, found, std::min(4 * Time::Delta(), 1.0f));
     return {eye.x, ground + box.y / 2, eye.z};

@@ -8,6 +8,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/gates/Portals.h"
+#include "game/world/level/AllGround.h"
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Gravity.h"
@@ -22,7 +23,6 @@ static const Register<PortalEnter> registerPortalEnter;
 static const Register<PortalExit> registerPortalExit;
 static const Register<PortalSpawner> registerPortalSpawner;
 
-static LayerMask Ground() { return MaskOf("ground", "Groundouter", "race"); }
 static LayerMask Walls() { return MaskOf("wall", "Buildings"); }
 static LayerMask Solid() { // also the edge of where one can drive
     return Walls() | MaskOf("Default", "Ignore Collision Sparks");
@@ -38,10 +38,10 @@ static Vector3 Along(const Vector3& way, const Vector3& up) { return way - up * 
 static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, float dist) {
     constexpr float clearance = 1, sky = 40, same = 0.5f, flat = 0.7f; // metres; y of what is up on the ground
     const Vector3 up = Gravity::UpAt(above);
-    const auto ground = Physics::SphereCast(above, clearance, -up, dist, {.layers = Ground()});
+    const auto ground = Physics::SphereCast(above, clearance, -up, dist, {.layers = AllGround()});
     if (!ground || Dot(ground->normal, up) < flat) return std::nullopt;
     const auto top = Physics::SphereCast(ground->point + up * sky, clearance, -up, 2 * sky,
-                                         {.layers = Ground() | Walls() | MaskOf("Default")});
+                                         {.layers = AllGround() | Walls() | MaskOf("Default")});
     if (!top || std::abs(Dot(top->point - ground->point, up)) > same) return std::nullopt;
     return PortalSpawner::Place{ground->point, ground->normal, {}};
 }
@@ -53,11 +53,11 @@ std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vecto
     const auto beside = Physics::Raycast(pos, dir, ahead ? ahead->distance : dist, {.layers = Solid()});
     if (beside) ahead = beside; // a sphere doesn't feel the wall that it touches from the start
     if (!ahead) return OpenGround(pos + dir * dist, dist);
-    if (LiesIn(*ahead, Ground())) return Place{ahead->point, ahead->normal, {}};
+    if (LiesIn(*ahead, AllGround())) return Place{ahead->point, ahead->normal, {}};
     if (!includeWall || !LiesIn(*ahead, Walls())) return std::nullopt;
     const auto foot = Physics::SphereCast(ahead->point + ahead->normal * clearance, clearance / 2, -Gravity::UpAt(pos),
-                                          dist, {.layers = Ground() | Solid()});
-    if (!foot || !LiesIn(*foot, Ground())) return std::nullopt; // a plinth
+                                          dist, {.layers = AllGround() | Solid()});
+    if (!foot || !LiesIn(*foot, AllGround())) return std::nullopt; // a plinth
     return Place{foot->point, foot->normal, ahead->normal};
 }
 
@@ -226,7 +226,7 @@ void PortalExit::OnFrame() {
     const Vector3 middle = cone->Position() + up * 1.3f; // low enough for a kerbside barrier
     const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Solid()});
     const float metres = wall ? std::max(wall->distance - room, 0.0f) : distance;
-    const auto ground = Physics::Raycast(middle + back * metres + up * sky, -up, 3 * sky, {.layers = Ground()});
+    const auto ground = Physics::Raycast(middle + back * metres + up * sky, -up, 3 * sky, {.layers = AllGround()});
     if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
     HideNear(Playing::Now().playerCar.Get());
 }

@@ -3,6 +3,7 @@
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "game/startup/PlayerName.h"
+#include "game/world/level/AllGround.h"
 #include "game/world/level/TrackList.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/Scene.h"
@@ -36,8 +37,8 @@ void DecalLabelDynamic::Paint() {
     for (LooseBatch::Corner& corner : words.corners) {
         const Vector3 along = object.Forward() * Dot(corner.position - object.Position(), object.Forward());
         corner.position = corner.position + along * (stretch - 1);
-        const auto ground = Physics::Raycast(corner.position + object.Up() * depth, -object.Up(), 2 * depth,
-                                             {.layers = MaskOf("ground", "Groundouter", "race")});
+        const auto ground =
+            Physics::Raycast(corner.position + object.Up() * depth, -object.Up(), 2 * depth, {.layers = AllGround()});
         if (ground) corner.position = ground->point + ground->normal * offset;
     }
 }
