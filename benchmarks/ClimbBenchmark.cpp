@@ -12,6 +12,7 @@
 #include "tests/support/Beginner.h"
 #include "tests/support/CarsAndLevels.h"
 
+#include "platform/physics/AllGround.h"
 #include <cstdio>
 
 // How many of eight tries somebody gets up each climb, with each car, and his times: first who has never been there,
@@ -100,8 +101,7 @@ float Try(GameOnTrack& game, const Climb& climb, bool isPractised) {
     GameSession& session = game.Session();
     const Quaternion aside = Quaternion::Euler({0, Random::Between(-5.0f, 5.0f), 0});
     const Vector3 place = start.ToWorld({Random::Between(-2.0f, 2.0f), 0, Random::Between(-28.0f, -18.0f)});
-    const auto ground =
-        Physics::Raycast(place + Vector3::Up * 6, -Vector3::Up, 50, {.layers = MaskOf("ground", "race")});
+    const auto ground = Physics::Raycast(place + Vector3::Up * 6, -Vector3::Up, 50, {.layers = AllGround()});
     session.rigidPlayer->Teleport((ground ? ground->point : place) + Vector3::Up, start.Rotation() * aside);
     session.playerCar->Send("ResetCarNew"); // as with Return
     game.Run(1);

@@ -12,6 +12,7 @@
 #include "game/session/cameras/Director.h"
 #include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Physics.h"
 #include "platform/ui/UICamera.h"
 
@@ -49,7 +50,7 @@ constexpr int Views = 20; // looked at along the way
 
 /// From how many of them the car can be seen.
 static int ClearViews(const Object& car, const FlightPoint& start, const FlightPoint& end) {
-    const LayerMask walls = MaskOf("Default", "ground", "wall", "Buildings");
+    const LayerMask walls = AllGround() | MaskOf("Default", "wall", "Buildings");
     int clear = 0;
     for (int view = 0; view < Views; ++view) {
         const Vector3 eye = Between(start, end, float(view) / Views).From(car),

@@ -9,6 +9,7 @@
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/Hud.h"
 #include "platform/net/NetworkView.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
 
@@ -60,7 +61,7 @@ std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
     constexpr float apart = 14, clear = 5, height = 1.5f, deepest = 3, toCamera = 9; // metres
     constexpr float walking = 2;                                                     // m/s
     const auto cast = [](const Vector3& from, const Vector3& way, float distance) {
-        static const LayerMask solid = MaskOf("Default", "ground", "wall", "Buildings", "Ignore Collision Sparks");
+        static const LayerMask solid = AllGround() | MaskOf("Default", "wall", "Buildings", "Ignore Collision Sparks");
         return Physics::SphereCast(from, 1, way, distance, {.layers = solid});
     };
     const bool drives = car.rigidbody()->Velocity().Length() > walking;
@@ -104,7 +105,7 @@ void Match::SpawRaceTimerOnline() {
     Object* const car = CarOf(NetworkView::Caller());
     if (!car || car->FindChild("RaceTimer")) return;
     const auto wall = Physics::SphereCast(car->Position() + Vector3::Up * height, radius, car->Forward(), farthest,
-                                          {.layers = MaskOf("Default", "ground", "wall", "Buildings")});
+                                          {.layers = AllGround() | MaskOf("Default", "wall", "Buildings")});
     Object* const timer = Object::Spawn("world/RaceTimer", car);
     if (timer) timer->SetLocalPose(Pose({0, 0, wall ? wall->distance : farthest}));
 }

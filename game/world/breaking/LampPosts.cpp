@@ -5,7 +5,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/effects/LightPools.h"
-#include "game/world/level/AllGround.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"

@@ -4,7 +4,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/StockAction.h"
 #include "game/session/replay/ReplayPlayer.h"
-#include "game/world/level/AllGround.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Collider.h"
 
 static const Register<Restock> registerRestock;

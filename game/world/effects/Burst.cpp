@@ -1,6 +1,7 @@
 #include "game/world/effects/Burst.h"
 
 #include "platform/base/Random.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/MeshRenderer.h"
@@ -15,7 +16,7 @@ void Burst::Describe(Description<Burst>& burst) {
 void Burst::OnEnable() {
     up = Gravity::UpAt(object.Position());
     const Vector3 middle = object.Position() + up * 0.5f;
-    const auto below = Physics::Raycast(middle, -up, 20, {.layers = MaskOf("ground", "race")});
+    const auto below = Physics::Raycast(middle, -up, 20, {.layers = AllGround()});
     ground = Dot(below ? below->point : object.Position(), up);
     age = 0;
     pieces.clear();

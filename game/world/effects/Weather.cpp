@@ -1,7 +1,7 @@
 #include "game/world/effects/Weather.h"
 
 #include "game/world/effects/Ambience.h"
-#include "game/world/level/AllGround.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
@@ -74,7 +74,7 @@ void RainEffect::AddTo(DrawList& list) {
     const Camera* const camera = Camera::Main();
     if (!camera || !picture || list.isSimple) return;
     const Vector3 eye = camera->object.Position();
-    const auto below = Physics::Raycast(eye, -Vector3::Up, 40, {.layers = MaskOf("ground", "race")});
+    const auto below = Physics::Raycast(eye, -Vector3::Up, 40, {.layers = AllGround()});
     if (!below) return;
     BillboardBatch& batch = list.billboards.emplace_back();
     batch = {picture, 2, 2, false, object.layer, {}};

@@ -8,8 +8,8 @@
 #include "game/session/actions/CarActions.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/gates/Portals.h"
-#include "game/world/level/AllGround.h"
 #include "platform/base/Random.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
@@ -49,7 +49,7 @@ static std::optional<PortalSpawner::Place> OpenGround(const Vector3& above, floa
 std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vector3& pos, const Vector3& dir, float dist,
                                                                      bool includeWall) {
     constexpr float clearance = 1; // metres
-    auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = MaskOf("ground", "race") | Solid()});
+    auto ahead = Physics::SphereCast(pos, clearance, dir, dist, {.layers = AllGround() | Solid()});
     const auto beside = Physics::Raycast(pos, dir, ahead ? ahead->distance : dist, {.layers = Solid()});
     if (beside) ahead = beside; // a sphere doesn't feel the wall that it touches from the start
     if (!ahead) return OpenGround(pos + dir * dist, dist);

@@ -13,6 +13,7 @@
 #include "game/world/cones/ConeBeacon.h"
 #include "game/world/level/SupplyPlace.h"
 #include "platform/net/NetworkView.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
@@ -33,7 +34,7 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
     constexpr float clearance = 2, eyes = 1.5f, sky = 40; // metres
     constexpr float steepest = 0.15f;
     const Vector3 up = Gravity::UpAt(car), eye = car + up * eyes;
-    const LayerMask seen = MaskOf("ground", "wall", "Buildings", "Default", "Ignore Collision Sparks");
+    const LayerMask seen = AllGround() | MaskOf("wall", "Buildings", "Default", "Ignore Collision Sparks");
     const auto ground = Physics::SphereCast(car + way + up * sky, clearance, -up, 2 * sky, {.layers = seen});
     if (!ground || ground->collider->object.layer != Layer::Named("ground")) return std::nullopt;
     if (std::abs(Dot(ground->point - car, up)) > steepest * way.Length()) return std::nullopt; // the top of a rock

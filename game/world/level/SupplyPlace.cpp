@@ -1,6 +1,7 @@
 #include "game/world/level/SupplyPlace.h"
 
 #include "game/world/level/SupplyCrate.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Gravity.h"
 #include "platform/physics/Physics.h"
 
@@ -13,8 +14,7 @@ void SupplySpawnPoint::Describe(Description<SupplySpawnPoint>& place) {
 void SupplySpawnPoint::SpawnAll(float time) {
     TakeBack();
     for (SupplySpawnPoint* const place : all) {
-        const auto ground =
-            Physics::Raycast(place->object.Position(), -Vector3::Up, 100, {.layers = MaskOf("ground", "race")});
+        const auto ground = Physics::Raycast(place->object.Position(), -Vector3::Up, 100, {.layers = AllGround()});
         if (ground) place->created = SupplyCrate::DropAt({ground->point, Gravity::UprightAt(ground->point)}, time);
     }
 }

@@ -420,7 +420,7 @@ TEST_CASE("a car that drives straight on stands still in the chase camera's pict
 
 TEST_CASE("the chase camera looks where the car goes, and never from within a wall") {
     Watching watching;
-    for (const std::string layer : {"wall", "race"}) {
+    for (const std::string layer : {"wall", "race", "Groundouter"}) {
         CAPTURE(layer);
         CHECK(watching.Eye().object.Position().z < watching.car->Position().z - 5);
         Object& wall = Object::Create("wall");

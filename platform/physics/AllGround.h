@@ -2,7 +2,7 @@
 
 #include "platform/physics/Layer.h"
 
-/// What a car can stand on: roads, the land round them, and race courses.
+/// What one can stand on: roads, the land round them, and race courses.
 inline LayerMask AllGround() {
     static const LayerMask ground = MaskOf("ground", "Groundouter", "race");
     return ground;
