@@ -14,7 +14,10 @@ public:
     void OnFrame() override;
 
 private:
-    void BeginAnew() { left = missed = 0; }
+    void BeginAnew() {
+        left = missed = 0;
+        wasAlone = false;
+    }
     void Look();
     void LookForCone();
     void Tell(const char* text, float seconds, const std::string& itsNumber = "");

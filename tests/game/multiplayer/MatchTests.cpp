@@ -3,6 +3,7 @@
 #include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/actions/CarActions.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/physics/RigidBody.h"
 #include "tests/support/PlayedLevel.h"
@@ -103,6 +104,21 @@ TEST_CASE("who begins again while a goal is cheered finds the ball in the middle
     level.game.Run(3);
     CHECK(ball.IsActive());
     CHECK(Distance(ball.Position(), middle) < 1);
+}
+
+TEST_CASE("who is alone in football reads in each match that he waits for others") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SoccerRizid");
+    session.gameMode = GameSession::MultiplayerMode;
+    const HUDAnimController& hint = *Object::Find("Advice")->FindChild("Hint")->Get<HUDAnimController>();
+    for (int match = 0; match < 2; ++match) {
+        CAPTURE(match);
+        level.game.Run(50);
+        CHECK(hint.IsVisible());
+        level.game.Run(9 * 50);
+        CHECK_FALSE(hint.IsVisible());
+        Playing::begins.Raise();
+    }
 }
 
 TEST_CASE("however hard the ball is hit, it stays in the stadium") {
