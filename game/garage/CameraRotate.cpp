@@ -6,6 +6,7 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/cameras/GaragePhoto.h"
+#include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
@@ -54,6 +55,7 @@ void CameraRotate::OnStart() {
     pose.speed = 0;
     pose.weight = 1;
     pose.isOn = true;
+    LeaveOthersSoon();
 }
 
 void CameraRotate::OnDisable() { UICamera::leftAndRightStart = true; }
@@ -69,15 +71,21 @@ void CameraRotate::OnFrame() {
 
 // ---- What stands in front of the car ----
 
-/// Who looks at his car needs no rooms, unless he is on his way into one.
-static void LeaveLobby() {
-    const bool isWatched = GuiManager::HasScreen() || RoomJoiner::IsOnTheWay();
-    if (!isWatched && Rooms::Client().State() == RoomState::InLobby) Rooms::Client().Disconnect();
+/// Who looks at his car needs no rooms, nor the services of a neighbour with whom he has driven, unless he is on his way
+/// there.
+static void LeaveOthers() {
+    if (GuiManager::HasScreen() || RoomJoiner::IsOnTheWay()) return;
+    if (Rooms::Client().State() == RoomState::InLobby) Rooms::Client().Disconnect();
+    if (NetworkChecker::IsVisiting()) NetworkChecker::Instance->GoHome();
+}
+
+void CameraRotate::LeaveOthersSoon() {
+    constexpr float patience = 10; // seconds; the next page may want them, too
+    CallLater(patience, LeaveOthers);
 }
 
 void CameraRotate::EnableGUI() {
-    constexpr float patience = 10; // seconds; the next page may want them, too
-    CallLater(patience, LeaveLobby);
+    LeaveOthersSoon();
     GuiManager::ClearGui();
     if (std::exchange(inputEnabled, true)) return;
     FadeInOutWidgets::showHideGO(guiObject.Get(), true, inOutAlphaTime);

@@ -62,6 +62,7 @@ public:
     void OnDisable() override;
 
 private:
+    void LeaveOthersSoon();
     void ShowPage(const std::string& screen);
     void MakeRoom();
     bool PressMainButton();

@@ -41,7 +41,7 @@ public:
 
     // ---- Whose services (Visits.cpp) ----
     static bool IsVisiting() { return home.has_value(); }
-    void Visit(const std::string& services); // a neighbour's, until nobody answers there or the game ends
+    void Visit(const std::string& services); // a neighbour's, until he looks at his cars again or nobody answers there
     void GoHome();
 
     // ---- What the servers said ----
