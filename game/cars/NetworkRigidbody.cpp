@@ -3,7 +3,6 @@
 #include "game/cars/addons/CarAnimations.h"
 #include "game/cars/addons/CarLOD.h"
 #include "game/cars/addons/CarLights.h"
-#include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/VudoZiv.h"
 #include "game/cars/physics/CarSettings.h"
 #include "game/core/Playing.h"
@@ -56,7 +55,6 @@ static bool AreNamesShown() {
 
 void NetworkRigidbody::OnStart() {
     if (IsMine) return;
-    object.GetOrAdd<CarSmoke>();
     const RoomPlayer* const owner = object.Get<NetworkView>()->Owner();
     if (owner && !IsAI && AreNamesShown()) ShowName(owner->nickname);
     if (GravityPull* const upright = object.Get<GravityPull>()) upright->SetEnabled(false); // its owner puts it there

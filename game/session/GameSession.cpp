@@ -4,7 +4,6 @@
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/CarAnimations.h"
-#include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/TyreTraces.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
@@ -301,8 +300,6 @@ void GameSession::SetPlayerCar(Object& car) {
         cars.push_back(rigidPlayer);
     }
     Tricks::instance->Watch(car);
-    car.GetOrAdd<CarSmoke>();
-    car.GetOrAdd<SmokeTrigger>();
     if (abilities->nos.available > 0 && rigidPlayer) rigidPlayer->PutInNitrous();
 }
 

@@ -13,7 +13,7 @@ TEST_CASE("coloured smoke runs through its colours and back") {
     TestGame game;
     Content::Open(CONTENT);
     Object& car = *Object::Spawn("LandCruiser");
-    auto& smoke = car.Add<CarSmoke>();
+    auto& smoke = *car.Get<CarSmoke>();
     const Color& shown = car.Get<CarVisuals>()->smokeColor;
     const Color red(1, 0, 0), blue(0, 0, 1);
     const std::string colors = SerializeColors({red, Color(0, 1, 0), blue});
@@ -54,7 +54,6 @@ TEST_CASE("places colour the smoke of cars near them") {
     area.size = {20, 50, 20};
     place.Add<SmokeInfluencer>().cColor = Color(0, 0, 1);
     Object& car = *Object::Spawn("LandCruiser", Pose({0, 2, 0}));
-    car.Add<SmokeTrigger>();
     game.Run(5);
     const Color& shown = car.Get<CarVisuals>()->smokeColor;
     CHECK(shown.r < 0.2f);

@@ -111,7 +111,7 @@ TEST_CASE("tyres leave marks and smoke where they slide, and only there") {
 TEST_CASE("on grass, which hardly dusts, coloured smoke is as thick as on the road") {
     Plain plain("Grass");
     plain.Run(50);
-    plain.car->object.Add<CarSmoke>().ApplySmoke(10);
+    plain.car->object.Get<CarSmoke>()->ApplySmoke(10);
     plain.Drive(150, 0, 1);
     plain.Drive(40, 1, 1, 0, 1);
     CHECK(Seen().puffs > 20);

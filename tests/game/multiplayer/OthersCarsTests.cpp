@@ -100,7 +100,7 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
         });
     };
     CHECK(hears(both.ann, "StreetComet"));
-    body.object.GetOrAdd<CarSmoke>().ApplySmoke(2);
+    body.object.Get<CarSmoke>()->ApplySmoke(2);
     CHECK(hears(both.ann, "ApplySmokeRPC"));
     body.object.Send("ChangeState", CarPhysicsController::CarPhysicsState::Noose);
     CHECK(hears(both.ann, "ChangeStateRPC"));
