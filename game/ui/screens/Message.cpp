@@ -42,8 +42,7 @@ void MessageButton::OnPress(bool isPressed) {
         const bool hasInput = dialog && !dialog->Inputs.empty();
         const std::string written = hasInput ? dialog->Inputs[0]->Text() : "";
         if (hasInput && dialog->DontDestroyOnButtonClick) dialog->TakeKeys(); // he may have to write something else
-        Debug::Log("Calling ", Action, " of Object ", Receiver->name, hasInput ? " with parameter  " : "",
-                   hasInput ? dialog->Inputs[0]->ForLog() : "");
+        Debug::Log("Calling ", Action, " of Object ", Receiver->name); // what he has written is nobody else's business
         Receiver->Send(Action, hasInput ? MessageArgument(written) : MessageArgument(), Object::Receiver::Required);
     }
     const bool closes = dialog && (!dialog->DontDestroyOnButtonClick || Action.empty() || !Receiver);
@@ -58,11 +57,9 @@ void MessageInput::Describe(Description<MessageInput>& input) {
 }
 
 const std::string& MessageInput::Text() const { return object.Get<UIInput>()->text; }
-std::string MessageInput::ForLog() const { return object.Get<UIInput>()->isPassword ? "***" : Text(); }
 void MessageInput::SetText(std::string text) { object.Get<UIInput>()->SetText(std::move(text)); }
 
 void MessageInput::OnInputChanged() {
-    Debug::Log("input changed to ", ForLog());
     if (Receiver) Receiver->Send(Action, this);
 }
 

@@ -32,7 +32,6 @@ public:
     std::string Action;
 
     const std::string& Text() const;
-    std::string ForLog() const; // without passwords
     void SetText(std::string text);
 
     void OnInputChanged();
