@@ -38,6 +38,8 @@ void StoreCopy::UseIfDamaged(const std::string& store) {
     } catch (const Database::Damaged&) {
         Files::PutAside(store, "is damaged");
         for (const char* rest : {"-wal", "-shm"}) std::filesystem::remove(store + rest);
-        if (hasCopy) std::filesystem::copy_file(PlaceOf(store), store);
+        if (!hasCopy) return;
+        std::filesystem::rename(PlaceOf(store), store);
+        UseIfDamaged(store); // or whoever has lost both would never have services again
     }
 }
