@@ -285,6 +285,7 @@ TEST_CASE("no car drives through what stands beside the road: it knocks it over"
         {"AirportRizid", {"cone_0"}},
         {"ParkingRizid", {"cone_2"}},
         {"track1", {"board_103", "speedCamera_1"}},
+        {"SoccerRizid", {"cornerFlag_1_1"}},
     };
     for (const auto& [place, names] : places) {
         GameSession& session = level.Begin(place);
@@ -297,6 +298,19 @@ TEST_CASE("no car drives through what stands beside the road: it knocks it over"
             level.game.Run(60);
             CHECK(thing->Up().y < 0.7f);
         }
+    }
+}
+
+TEST_CASE("a goal's net stops a car") {
+    PlayedLevel level("free");
+    const std::pair<const char*, Vector3> goals[] = {{"Emirates", {53.5f, 0, -180}}, {"SoccerRizid", {57.9f, 0, 0}}};
+    for (const auto& [place, goal] : goals) {
+        CAPTURE(std::string(place));
+        GameSession& session = level.Begin(place);
+        session.rigidPlayer->Teleport(goal + Vector3(0, 0.4f, -15), {}); // beside it
+        session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 12});
+        level.game.Run(120);
+        CHECK(session.playerCar->Position().z < goal.z - 6);
     }
 }
 
