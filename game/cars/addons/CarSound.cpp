@@ -84,32 +84,36 @@ void CarSound::FollowEye() {
 
 // ---- The engine ----
 
-// A spinning wheel counts half: so the engine howls at once and still has revs left to tell that the car gains speed.
 void CarSound::FollowWheels() {
     const bool drivesFront = car->now.carType == CarControl::CarType::FourWheel && car->now.motorBalance < 1;
     const bool drivesRear = car->now.motorBalance > 0;
     const float speed = Dot(car->rigidbody()->Velocity(), object.Forward());
-    float sum = 0;
+    float slip = 0, radius = 0;
     int count = 0;
     for (std::size_t i = 0; i < wheels.size(); ++i) {
         if (!(i < 2 ? drivesFront : drivesRear) || !wheels[i] || !wheels[i]->IsGrounded()) continue;
-        sum += (speed - wheels[i]->Contact().forwardSlip / 2) / wheels[i]->getWheelCollider()->radius;
+        slip += std::abs(speed - wheels[i]->Contact().forwardSlip) - std::abs(speed);
+        radius += wheels[i]->getWheelCollider()->radius;
         ++count;
     }
-    if (count > 0) transmissionRPM = sum / float(count) * RadiansToDegrees / 6 * transmissionRatio;
+    if (count == 0) return;
+    const float revs = RadiansToDegrees / 6 * transmissionRatio * float(count) / radius; // in first gear, at 1 m/s
+    transmissionRPM = speed * revs;
+    paceRPM = car->Speed() * revs;
+    spinRPM = slip / float(count) * revs;
 }
 
 // Each gear takes as many revs off as lie between changing up and having changed up. It changes down a little later
-// than up, or at some speeds it would never rest.
+// than up, or at some speeds it would never rest. Who slides or spins his wheels stays in the gear for his speed.
 void CarSound::ChangeGear() {
     const float shortestStay = 0.35f, rest = 400;
     sinceGearChange += Time::Delta();
-    const float step = engineGearUpRPM - engineGearDownRPM, wheels = std::abs(transmissionRPM) / transmissionRatio;
-    if (wheels < 10) currentGear = 0;
-    else if (transmissionRPM < 0) currentGear = -1;
+    const float step = engineGearUpRPM - engineGearDownRPM;
+    if (paceRPM / transmissionRatio < 10) currentGear = 0;
+    else if (car->gearInput < 0) currentGear = -1;
     else if (currentGear < 1) currentGear = 1;
     if (currentGear < 1 || step <= 0 || sinceGearChange < shortestStay) return;
-    const float revs = engineIdleRPM + transmissionRPM - step * float(currentGear - 1);
+    const float revs = engineIdleRPM + paceRPM - step * float(currentGear - 1);
     const int change = revs >= engineGearUpRPM && currentGear < gearCount   ? 1
                        : revs < engineGearDownRPM - rest && currentGear > 1 ? -1
                                                                             : 0;
@@ -126,7 +130,11 @@ void CarSound::TurnEngine() {
     const float step = engineGearUpRPM - engineGearDownRPM;
     const float wheels = std::abs(transmissionRPM) - step * float(std::max(currentGear - 1, 0));
     const float atLeast = Lerp(0, (isFree ? engineGearUpRPM : engineClutchRPM) - engineIdleRPM, car->motorInput);
-    const float revs = std::min(engineIdleRPM + std::max(isFree ? 0 : wheels, atLeast), engineMaxRPM);
+    float revs = std::min(engineIdleRPM + std::max(isFree ? 0 : wheels, atLeast), engineMaxRPM);
+    if (!isFree && spinRPM > 0) { // it howls at once, and still has revs left to tell that the car gains speed
+        const float left = engineMaxRPM - revs;
+        revs += left * spinRPM / (spinRPM + 2 * left);
+    }
     if (!overrideEngineRPM) engineRPM += (revs - engineRPM) * Clamp01((isFree ? 6 : 14) * Time::Delta());
 }
 

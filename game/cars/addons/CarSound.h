@@ -93,6 +93,8 @@ private:
     Ref<CarVisuals> visuals;
     std::array<Ref<CarWheel>, 4> wheels; // FL, FR, RL, RR
     float awakeFor = 0;                  // seconds
+    float paceRPM = 0;                   // what transmissionRPM would be if the car didn't slide
+    float spinRPM = 0;                   // what wheels that spin would add to it
     float throttle = 0;                  // as the engine feels it: none between two gears
     float sinceGearChange = 1;           // seconds
     double nextScratch = 0;

@@ -99,6 +99,24 @@ TEST_CASE("the engine idles, revs up through its gears and comes back to rest") 
     CHECK(drive.peak < 1);
 }
 
+TEST_CASE("an engine stays in its gear while its car slides and its wheels spin") {
+    Drive drive("StreetComet");
+    drive.Run(1);
+    drive.car->motorInput = 1;
+    drive.Run(5);
+    drive.car->steerInput = 1;
+    drive.car->handbrakeInput = 1;
+    drive.Run(0.6f);
+    drive.car->handbrakeInput = 0;
+    int gear = drive.sound->currentGear, changes = 0;
+    for (int i = 0; i < 80; ++i) {
+        drive.car->motorInput = i % 8 < 5;
+        drive.Run(0.1f);
+        changes += std::exchange(gear, drive.sound->currentGear) != gear;
+    }
+    CHECK(changes <= 4);
+}
+
 TEST_CASE("a turbo sighs when the driver lifts his foot at speed; a level may lower that speed") {
     for (const int turboSpeed : {0, -12}) {
         CAPTURE(turboSpeed);
