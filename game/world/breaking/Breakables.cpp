@@ -15,11 +15,11 @@ void CollidableFXObject::Describe(Description<CollidableFXObject>& bulb) {
     bulb.Fields<&CollidableFXObject::CollisionEffect, &CollidableFXObject::EffectLifeTime>();
 }
 
-/// The first bulb of a run shows its effect once, so that it is loaded when it is needed.
+/// The first bulb of a run shows its effect once, out of sight and earshot, so that it is loaded when it is needed.
 void CollidableFXObject::OnStart() {
     if (std::exchange(dummyCreated, true)) return;
     const Random::Aside aside;
-    ShowEffect({});
+    ShowEffect(Pose({0, -1000, 0}));
 }
 
 void CollidableFXObject::ShowEffect(const Pose& place) const {
