@@ -121,11 +121,11 @@ def tufts(land, middle, near, far, count, root):
 # ------------------------------------------------------------------- the climbs
 
 
-def gate(land, path, at, after, text, name, root):
-    """An arch over the place `at`, across the way to `after`; the game finds it by its name."""
+def gate(land, at, after, name, root):
+    """An arch over the place `at`, across the way to `after`; the game finds it by its name and writes on it."""
     turn = math.atan2(after[1] - at[1], after[0] - at[0]) - math.pi / 2
     z = float(land.height(at[0], at[1]))
-    arch = props.start_gate(text)
+    arch = props.start_gate("")
     arch.name, arch.parent = "arch" + name, root
     arch.location, arch.rotation_euler.z = (at[0], at[1], z - 0.05), turn
     for side in (-1, 1):
@@ -187,16 +187,16 @@ def hill_climb(land, path, mat, root):
     surface[[0, -1], 2] -= 0.8  # it comes out of the sand and goes back into it, without a step for wheels
     way(surface, half, mat, "course", root)
     pennants(land, beside(path[3:-3], half + 1.2, 4), root, "courseFlag")
-    gate(land, path, path[start], path[start + 1], "START", "raceStart", root)
-    gate(land, path, path[finish], path[finish + 1], "FINISH", "raceFinish", root)
+    gate(land, path[start], path[start + 1], "raceStart", root)
+    gate(land, path[finish], path[finish + 1], "raceFinish", root)
 
 
 def dune_climb(land, spot, root):
     """Gates at the foot and on the crest of a great dune, and flags that lead there and up."""
     x, y, _ = spot
     far, low, high = (x, y - 176), (x, y - 62), (x, y - 16)
-    gate(land, None, low, high, "START", "duneStart", root)
-    gate(land, None, high, (x, y + 9), "FINISH", "duneFinish", root)
+    gate(land, low, high, "duneStart", root)
+    gate(land, high, (x, y + 9), "duneFinish", root)
     way = [
         (x + side * (9 + 5 * t), far[1] + (high[1] - far[1]) * t, 0.4)
         for t in np.linspace(0.08, 0.92, 9)

@@ -324,14 +324,12 @@ def stilts(name, path, m, root):
 
 
 def climb_gate(m):
-    """A frame over the road round the island, where its climb starts; the game hangs the best time into it."""
+    """A frame over the road round the island, where its climb starts; the game writes on it."""
     x, y, z = climb_path()[CLIMB_START]
-    wide, facing = ROAD + 0.5, -math.pi / 2
+    wide = ROAD + 0.5
     parts = [
         kit.box("board", (0.3, wide, 1.0), m["red"], (x, y, z + 4.75), 0.04, 1),
         kit.box("beam", (0.3, wide + 0.9, 0.3), m["grey"], (x, y, z + 6.75)),
-        props.lettering("START", 0.9, (x - 0.16, y, z + 4.73), m["white"], facing),
-        props.lettering("START", 0.9, (x + 0.16, y, z + 4.73), m["white"], -facing),
     ]
     for side in (1, -1):
         at = y + side * wide / 2

@@ -3,6 +3,7 @@
 #include "platform/ui/UIInput.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
+#include "platform/ui/WorldText.h"
 
 static const Register<LocalizeContainer> registerContainer;
 
@@ -21,6 +22,7 @@ void LocalizeContainer::SwitchLanguage() {
     if (key.key.empty()) return;
     if (UILabel* label = object.Get<UILabel>()) label->text = DefaultValue();
     else if (UIInput* input = object.Get<UIInput>()) input->hint = DefaultValue();
+    else if (WorldLabel* sign = object.Get<WorldLabel>()) sign->text = DefaultValue();
     else Debug::LogError("UILabel Not found on ", object.name);
 }
 

@@ -73,15 +73,19 @@ TEST_CASE("a climb is timed from gate to gate, and ends beside the way") {
     CHECK(best.starts_with("Noura  "));
 }
 
-TEST_CASE("the board at a climb that nobody has driven speaks the player's language, also when he changes it there") {
+TEST_CASE("the boards at a climb that nobody has driven speak the player's language, also when he changes it there") {
     const TestFolder folder;
     TestGame game;
     Roam(game, "SandDuneDrift");
-    const std::string& best = Object::FindFirst<RaceManager>()->object.GetInChildren<WorldLabel>()->text;
+    const Object& climb = Object::FindFirst<RaceManager>()->object;
+    const std::string &best = climb.GetInChildren<WorldLabel>()->text,
+                      &finish = climb.FindChild("Finish/Back")->Get<WorldLabel>()->text;
     CHECK(best == "Best time  -");
+    CHECK(finish == "Finish");
     Translations::SwitchLanguageTo(LanguageCode::ES);
     game.Run();
     CHECK(best == "Mejor tiempo  -");
+    CHECK(finish == "Meta");
     Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
