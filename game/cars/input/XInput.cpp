@@ -38,6 +38,20 @@ const ActionKey* Find(const std::vector<ActionKey>& keys, std::string_view actio
     return found == keys.end() ? nullptr : &*found;
 }
 
+const std::vector<ActionKey>* PresetNamed(std::string_view name) {
+    return name == "Default"   ? &Keys().defaultMapping
+           : name == "PresetA" ? &Keys().presetA
+           : name == "PresetB" ? &Keys().presetB
+                               : nullptr;
+}
+
+constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
+
+bool IsInUse(const std::vector<ActionKey>* preset) {
+    const auto isSame = [&](const char* way) { return XInput::GetKeyFor(way) == Find(*preset, way)->keycode; };
+    return preset && std::ranges::all_of(directions, isSame);
+}
+
 std::string StoredName(std::string_view action) { return Text("XINPUT_KEY_", action); }
 
 } // namespace
@@ -95,14 +109,10 @@ Vector3 XInput::Flight() {
 }
 
 void XInput::FollowHand(bool mayFly) {
-    constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
     const bool flies = mayFly && Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
     if (!Input::HasAnyChanged() || !AreTheCars() || flies || std::ranges::any_of(directions, IsDown)) return;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
-    const auto isInUse = [&](const auto* preset) {
-        return std::ranges::all_of(directions, [&](auto way) { return GetKeyFor(way) == Find(*preset, way)->keycode; });
-    };
-    if (std::ranges::none_of(presets, isInUse)) return; // he has keys of his own
+    if (std::ranges::none_of(presets, IsInUse)) return; // he has keys of his own
     for (const auto* const preset : presets) {
         const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
         const auto isFree = [&](const char* direction) { return IsKeyUsed(keyFor(direction)).empty(); };
@@ -125,16 +135,14 @@ void XInput::SaveKey(std::string_view action, Key key) {
     if (Find(Keys().defaultMapping, action)) Preferences::Set(StoredName(action), NameOf(key));
 }
 
+bool XInput::SteersBy(std::string_view preset) { return IsInUse(PresetNamed(preset)); }
+
 void XInput::LoadPreset(std::string_view preset) {
     if (preset.empty()) return;
     Preferences::Set("XINPUT_PRESET", preset);
-    const KeyTable& keys = Keys();
-    const std::vector<ActionKey>* const chosen = preset == "Default"   ? &keys.defaultMapping
-                                                 : preset == "PresetA" ? &keys.presetA
-                                                 : preset == "PresetB" ? &keys.presetB
-                                                                       : nullptr;
+    const std::vector<ActionKey>* const chosen = PresetNamed(preset);
     if (!chosen) return;
-    for (const ActionKey& first : keys.defaultMapping) {
+    for (const ActionKey& first : Keys().defaultMapping) {
         const ActionKey* const other = Find(*chosen, first.name);
         SaveKey(first.name, other ? other->keycode : first.keycode);
     }

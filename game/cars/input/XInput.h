@@ -36,6 +36,7 @@ public:
 
     /// "Default", "PresetA" or "PresetB". Actions that a preset leaves out get their first key back.
     static void LoadPreset(std::string_view preset);
+    static bool SteersBy(std::string_view preset); // whatever other keys the player has changed
 };
 
 /// Sends a message when the player presses the key of an action.

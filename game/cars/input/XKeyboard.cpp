@@ -4,13 +4,14 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "platform/ui/UICamera.h"
+#include "platform/ui/UIPlate.h"
 
 static const Register<XKeyboard> registerXKeyboard;
 static const Register<KeyCatcher> registerKeyCatcher;
 
 void XKeyboard::Describe(Description<XKeyboard>& page) {
     using X = XKeyboard;
-    page.Fields<&X::rows, &X::rowTemplate, &X::fixedRowTemplate, &X::dialog, &X::info, &X::wheel>();
+    page.Fields<&X::presets, &X::rows, &X::rowTemplate, &X::fixedRowTemplate, &X::dialog, &X::info, &X::wheel>();
     page.Messages<&X::GetKeyForAction, &X::SetPreset, &X::Take, &X::Reset>();
 }
 
@@ -35,6 +36,7 @@ void XKeyboard::Refresh() {
     };
     for (const std::string& action : XInput::Actions()) show(action, rowTemplate, XInput::GetKeyFor(action));
     for (const auto& [action, key] : XInput::FixedKeys()) show(action, fixedRowTemplate, key);
+    for (const Object* preset : presets->Children()) UIPlate::ShowChosen(*preset, XInput::SteersBy(preset->name));
 }
 
 void XKeyboard::Reset() {

@@ -5,6 +5,7 @@
 /// Where the player chooses his keys: a row for each action, and a dialog that waits for the new key.
 class XKeyboard : public Component {
 public:
+    Ref<Object> presets;                                                        // a button for each, named after it
     Ref<Object> rows;                                                           // gets them
     std::string rowTemplate = "ui/KeyRow", fixedRowTemplate = "ui/FixedKeyRow"; // with the texts "Label" and "Value"
     Ref<Object> dialog;
@@ -12,7 +13,7 @@ public:
     Ref<UILabel> wheel; // says which steering wheel is plugged in, if any
 
     void GetKeyForAction(); // for the row that was clicked
-    void SetPreset();       // the one after which the clicked button is named
+    void SetPreset();       // of the clicked button
     void Take(Key key);     // pressed in the dialog
     void Reset();           // no key is wanted any more
 

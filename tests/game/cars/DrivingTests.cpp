@@ -561,6 +561,7 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     driver.Press(Key::Escape);
     CHECK_FALSE(page->FindChild("Dialog")->IsActive());
     click("PresetA");
+    CHECK(page->FindChild("Presets/PresetA")->GetInChildren<UIPlate>()->look == "chosen");
     CHECK(XInput::GetKeyFor("Forward") == Key::W);
     page->DestroyNow();
 
