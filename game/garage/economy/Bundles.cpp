@@ -61,8 +61,7 @@ void BundleUIHandler::Open(const std::string& carId) {
 
 void BundleUIHandler::OnStart() {
     const std::vector<BundleItem>& bundles = BundleManager::Instance->AllBundles;
-    const BundleItem* wanted = BundleManager::GetBundleByItemId(std::exchange(selectBundleByItemId, {}));
-    if (!wanted && !bundles.empty()) wanted = &bundles[bundles.size() / 2]; // so that the row lies in the middle
+    const BundleItem* const wanted = BundleManager::GetBundleByItemId(std::exchange(selectBundleByItemId, {}));
     for (const BundleItem& bundle : bundles) {
         Object& made = *Object::Spawn(card, grid->nodesParent.Get());
         made.Get<BundleCarIcon>()->Setup(bundle);
