@@ -55,7 +55,7 @@ void CameraRotate::OnStart() {
     pose.speed = 0;
     pose.weight = 1;
     pose.isOn = true;
-    LeaveOthersSoon();
+    LeaveOthers();
 }
 
 void CameraRotate::OnDisable() { UICamera::leftAndRightStart = true; }
@@ -71,21 +71,23 @@ void CameraRotate::OnFrame() {
 
 // ---- What stands in front of the car ----
 
-/// Who looks at his car needs no rooms, nor the services of a neighbour with whom he has driven, unless he is on his way
-/// there.
-static void LeaveOthers() {
-    if (GuiManager::HasScreen() || RoomJoiner::IsOnTheWay()) return;
-    if (Rooms::Client().State() == RoomState::InLobby) Rooms::Client().Disconnect();
-    if (NetworkChecker::IsVisiting()) NetworkChecker::Instance->GoHome();
+/// Who looks at his car needs no rooms, unless he is on his way into one.
+static void LeaveLobby() {
+    const bool isWatched = GuiManager::HasScreen() || RoomJoiner::IsOnTheWay();
+    if (!isWatched && Rooms::Client().State() == RoomState::InLobby) Rooms::Client().Disconnect();
 }
 
-void CameraRotate::LeaveOthersSoon() {
-    constexpr float patience = 10; // seconds; the next page may want them, too
-    CallLater(patience, LeaveOthers);
+/// The services of a neighbour with whom he has driven know neither his friends nor his club, which he may want to see
+/// at once.
+void CameraRotate::LeaveOthers() {
+    const bool isAmongThem = Rooms::AreWeInside() || RoomJoiner::IsOnTheWay();
+    if (NetworkChecker::IsVisiting() && !isAmongThem) NetworkChecker::Instance->GoHome();
+    constexpr float patience = 10; // seconds; the next page may want the lobby, too
+    CallLater(patience, LeaveLobby);
 }
 
 void CameraRotate::EnableGUI() {
-    LeaveOthersSoon();
+    LeaveOthers();
     GuiManager::ClearGui();
     if (std::exchange(inputEnabled, true)) return;
     FadeInOutWidgets::showHideGO(guiObject.Get(), true, inOutAlphaTime);

@@ -62,7 +62,7 @@ public:
     void OnDisable() override;
 
 private:
-    void LeaveOthersSoon();
+    void LeaveOthers();
     void ShowPage(const std::string& screen);
     void MakeRoom();
     bool PressMainButton();

@@ -591,17 +591,16 @@ TEST_CASE("who looks at his car for a while hears of no rooms any more") {
     CHECK(comesTo(RoomState::Disconnected));
 }
 
-TEST_CASE("who has driven with a neighbour is at home again soon after he is back in the garage") {
-    RunningServices neighbour;
+TEST_CASE("who has driven with a neighbour is at home again as soon as he is back in the garage") {
+    const RunningServices neighbour;
     Garage garage;
     NetworkChecker& checker = Object::Create("checker").Add<NetworkChecker>();
+    checker.object.KeepAcrossScenes();
     checker.SetEnabled(false);
     const std::string before = ConfigFile::localServices;
     checker.Visit(neighbour.Address());
-    CHECK(PlayUntil({}, [&] {
-        garage.Run();
-        return !NetworkChecker::IsVisiting();
-    }));
+    garage.Enter();
+    CHECK_FALSE(NetworkChecker::IsVisiting());
     CHECK(ConfigFile::localServices == before);
 }
 
