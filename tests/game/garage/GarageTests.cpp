@@ -592,16 +592,16 @@ TEST_CASE("who looks at his car for a while hears of no rooms any more") {
 }
 
 TEST_CASE("who has driven with a neighbour is at home again as soon as he is back in the garage") {
-    const RunningServices neighbour;
+    const RunningServices home, neighbour;
     Garage garage;
     NetworkChecker& checker = Object::Create("checker").Add<NetworkChecker>();
     checker.object.KeepAcrossScenes();
     checker.SetEnabled(false);
-    const std::string before = ConfigFile::localServices;
+    ConfigFile::localServices = home.Address();
     checker.Visit(neighbour.Address());
     garage.Enter();
     CHECK_FALSE(NetworkChecker::IsVisiting());
-    CHECK(ConfigFile::localServices == before);
+    CHECK(ConfigFile::localServices == home.Address());
 }
 
 TEST_CASE("experience is shown as soon as the servers have told it, with what the next reward takes") {
