@@ -62,14 +62,6 @@ constexpr struct {
                 {"com.halvex.vantrel", {"DownloadedScoresTextRXG"}},
                 {"TolvaneSteam", {"DownloadedScoresTextRXPC"}}};
 
-/// The one in which a player drives now; null when there is none.
-const RoomListing* RoomOf(const std::string& player) {
-    if (!ChatManager::Instance) return nullptr;
-    const std::string name = ChatManager::Instance->GetMemberStatus(player).Room();
-    const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
-    return room && RoomKeys::GameIsPlaying.In(room->properties) ? room : nullptr;
-}
-
 } // namespace
 
 void LeaderBoardView2::Describe(Description<LeaderBoardView2>& view) {

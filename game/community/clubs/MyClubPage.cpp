@@ -9,6 +9,7 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
+#include "game/multiplayer/rooms/JoinWatchButton.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
@@ -140,11 +141,8 @@ void MyClub::UpdateMemberStatus() {
 }
 
 const RoomListing* MyClub::RoomOf(const std::string& member) const {
-    const std::string name = ChatManager::Instance->GetMemberStatus(member).Room();
-    const RoomListing* const room = NetworkLobby::LobbyRooms.Find(name);
-    const bool isOpen = room && room->players < room->seats && RoomKeys::GameIsPlaying.In(room->properties) &&
-                        OpenRooms::ObstacleTo(*room).empty();
-    return isOpen ? room : nullptr;
+    const RoomListing* const room = ::RoomOf(member);
+    return room && room->players < room->seats && OpenRooms::ObstacleTo(*room).empty() ? room : nullptr;
 }
 
 // ---- The event ----

@@ -1,11 +1,19 @@
 #include "game/multiplayer/rooms/JoinWatchButton.h"
 
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/RoomKeys.h"
-#include "game/multiplayer/rooms/OpenRooms.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/social/chat/ChatManager.h"
 
 static const Register<JoinWatchButton> registerButton;
+
+const RoomListing* RoomOf(const std::string& player) {
+    if (!ChatManager::Instance) return nullptr;
+    const RoomListing* const room =
+        NetworkLobby::LobbyRooms.Find(ChatManager::Instance->GetMemberStatus(player).Room());
+    return room && RoomKeys::GameIsPlaying.In(room->properties) ? room : nullptr;
+}
 
 void JoinWatchButton::Describe(Description<JoinWatchButton>& button) {
     button.Fields<&JoinWatchButton::label>();

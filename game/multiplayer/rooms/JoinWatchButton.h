@@ -3,6 +3,9 @@
 #include "platform/net/rooms/RoomValues.h"
 #include "platform/ui/UILabel.h"
 
+/// The room in which a player drives now, as the lobby tells; null when there is none.
+const RoomListing* RoomOf(const std::string& player);
+
 /// Leads to a player who is driving with others: into a free seat, or to look on when there is none. It is there only
 /// while that is possible.
 class JoinWatchButton final : public Component {
