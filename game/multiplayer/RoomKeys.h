@@ -30,6 +30,7 @@ constexpr RoomKey<std::int32_t> PlayersCount{"PlayersCount"}, MaxPlayers{"MaxPla
 constexpr RoomKey<bool> Full{"Full"};
 constexpr RoomKey<bool> GameIsPlaying{"gameIsPlaying"}, SessionIsBlocked{"sessionIsBlocked"};
 constexpr RoomKey<double> SessionTime{"sessionTime"}; // when it began, in whole seconds of the servers' clock
+constexpr RoomKey<double> MatchEnds{"matchEnds"};     // when its clock has run down, in seconds of the rooms' clock
 constexpr RoomKey<std::int32_t> Rank1{"rank1"}, Rank2{"rank2"}, Rank3{"rank3"}; // of its best player, ever coarser
 constexpr RoomKey<bool> HasClub{"hasClub"}, ProMode{"proMode"};
 constexpr RoomKey<std::string> CycleMap{"cycle_map"};     // "true": another track after each match

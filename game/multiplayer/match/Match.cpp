@@ -147,7 +147,7 @@ Routine Match::Appear() {
     const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});
-    if (client.IsMaster()) OpenRoom();
+    if (client.IsMaster() && TimeLeft() <= 0) OpenRoom();
     session->SessionStart();
     StartRoutine(ShowTutorial());
 }
@@ -221,6 +221,7 @@ Routine Match::WaitForPlayers() {
 }
 
 void Match::StartMultiplayerMode() {
+    TakeClock();
     session->UpdateLookAtTarget();
     if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook();
     if (Rooms::Client().IsMaster() && session->HasCones()) PlaceCone();
@@ -237,7 +238,15 @@ void Match::KeepClock() {
     session->totalTime = static_cast<float>(now - session->startTime);
     RoomClient& client = Rooms::Client();
     if (client.IsMaster() && InstantiatePrefab::instance) InstantiatePrefab::instance->KeepLapping();
-    if (!client.IsMaster() || session->isFreeMode) return;
+    if (session->isFreeMode) return;
+    const double left = TimeLeft();
+    if (!client.IsMaster()) {        // whose machine may hang: the match doesn't wait for it
+        constexpr double late = 0.9; // seconds since the master has told the time, or more
+        if (left > 0 && session->gameTime > left + late) session->SetTime(float(left));
+        return;
+    }
+    if (std::abs(session->gameTime - left) > 1)
+        client.Publish({RoomKeys::MatchEnds.Is(client.ClockSeconds() + session->gameTime)});
 
     NetworkView& view = *object.Get<NetworkView>();
     view.Call<&Match::updateTimer>(Receivers::Others, static_cast<int>(session->gameTime));
@@ -245,6 +254,14 @@ void Match::KeepClock() {
     session->SetTime(session->gameTime - elapsed);
     if (session->gameTime < Last && !RoomKeys::SessionIsBlocked.In(client.room.properties))
         client.Publish({RoomKeys::SessionIsBlocked.Is(true)});
+}
+
+double Match::TimeLeft() {
+    return RoomKeys::MatchEnds.In(Rooms::Client().room.properties) - Rooms::Client().ClockSeconds();
+}
+
+void Match::TakeClock() {
+    if (TimeLeft() > 0) updateTimer(static_cast<int>(TimeLeft()));
 }
 
 void Match::updateTimer(int secondsLeft) {

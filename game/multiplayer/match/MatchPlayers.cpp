@@ -127,6 +127,7 @@ void Match::OnMasterChanged(RoomPlayer& master) {
     if (!IsEnabled()) return;
     StopRoutines("AutoRestart");
     if (&master != &Rooms::Client().Me()) return;
+    TakeClock();
     const RoomProperties& room = Rooms::Client().room.properties;
     const bool isFromBefore = RoomKeys::SessionIsBlocked.In(room) && session->gameTime >= Last;
     if (isFromBefore || !RoomKeys::GameIsPlaying.In(room)) OpenRoom(); // the last one hasn't come as far as that

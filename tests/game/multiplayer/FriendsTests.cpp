@@ -229,6 +229,20 @@ TEST_CASE("who comes to a match reads how long it still lasts, and places its co
     CHECK(match.Until([&] { return session.nextConePickable->IsVisible(); }));
 }
 
+TEST_CASE("whoever leads a match from now on knows how long it still lasts, also if he comes only then") {
+    MatchWithAnn match;
+    RoomClient& ann = match.ann.client;
+    ann.Publish({RoomKeys::MatchEnds.Is(ann.ClockSeconds() + 123)});
+    ann.LeaveRoom();
+    REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
+    SUBCASE("he was there") {}
+    SUBCASE("he comes") {
+        match.session->StartGamePlay();
+        REQUIRE(match.Until([&] { return match.session->gameStarted; }));
+    }
+    CHECK((match.session->gameTime > 100 && match.session->gameTime <= 123));
+}
+
 TEST_CASE("before the next match one sees one's own car, and it makes room for who came first") {
     MatchWithAnn match;
     GameSession& session = *match.session;
