@@ -542,7 +542,8 @@ def rain():
     length = 6.0
     hiss = shaped(white(length, 131), band(900, 9000, 0.6)) * (1 + 0.18 * slow_noise(length, 0.8, 132))
     drops = shaped((np.random.default_rng(133).random(len(hiss)) > 0.9992) * white(length, 134), resonances((1900, 500, 1), (3600, 900, 0.7)))
-    save("world/rain", joined(hiss / hiss.std() + 0.6 * drops / drops.std(), 0.7), 0.6)
+    near = np.tanh(0.6 * drops / drops.std())  # the nearest must not drown the hiss
+    save("world/rain", joined(hiss / hiss.std() + 2 * near, 0.7), 0.6)
 
 
 def firework():
