@@ -39,7 +39,7 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
             GiveReward(scores[std::size_t(i)].guid, Text("club event ", stored.event->ID),
                        {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = prizes}, services);
     }
-    const bool isLongOver = std::stoll(stored.event->end) + Calendar::Day < EventClock();
+    const bool isLongOver = std::abs(std::stoll(stored.event->end) - EventClock()) > Calendar::Day;
     if (stored.arePrizesGiven && !isLongOver) return stored;
     return services.store.Change<StoredClub>(stored.id, [&](StoredClub& changed) {
         if (!changed.event || changed.event->ID != stored.event->ID) return; // others were faster
@@ -94,10 +94,12 @@ EventReply SetEvent(const ClubEventWish& wish, bool isUpgrade, const std::string
 
 } // namespace
 
-/// Games ask for the winners as soon as their own clocks say that it is over, which may be a moment too early.
+/// Games ask for the winners as soon as their own clocks say that it is over, which may be a moment too early. One that
+/// began in days to come is over, too: a clock was ahead then, and it would go on until that time.
 bool StoredClub::IsEventRunning() const {
     constexpr std::int64_t Moment = 2000; // milliseconds
-    return event && std::stoll(event->end) > EventClock() + Moment;
+    return event && std::stoll(event->end) > EventClock() + Moment &&
+           std::stoll(event->start) < EventClock() + Calendar::Day;
 }
 
 bool StoredClub::DoesEventCount() const {

@@ -266,6 +266,21 @@ TEST_CASE("the best of a club's event get their prize once, when it is over") {
     CHECK(create().empty());
 }
 
+TEST_CASE("a club's event that began while a clock was a year ahead is over") {
+    Asked services;
+    const auto found = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    const auto create = [&] {
+        return services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
+    };
+    REQUIRE(create().empty());
+    services.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [](StoredClub& club) {
+        for (std::string* const time : {&club.event->start, &club.event->end})
+            *time = Text(std::stoll(*time) + 365 * Calendar::Day);
+    });
+    CHECK(!services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_own.value().club_event);
+    CHECK(create().empty());
+}
+
 TEST_CASE("who leaves a club or is sent away keeps what he has won in its event, and goes on with it") {
     Asked services;
     const auto ask = [&](const char* path, const char* player, const Form& form) {
