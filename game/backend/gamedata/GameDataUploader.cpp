@@ -95,9 +95,18 @@ void GameDataUploader::UploadEmptyData() {
     uploader.StartRoutine(uploader.SendEmpty());
 }
 
+/// The services take each once, however often they come.
+static std::string LikesOf(GameData& player) {
+    BinaryWriter likes;
+    for (const GameRecord& record : player.records.NotSent())
+        if (record.type == RecordType::LikeUsedV0) record.Write(likes);
+    return likes.Bytes();
+}
+
 Routine GameDataUploader::SendEmpty() {
     Questions::PostGameData nothing = WhoPlays();
     nothing.version = 12;
+    if (NetworkChecker::IsVisiting()) nothing.actions.bytes = LikesOf(GameData::Current());
     co_await Ask(nothing);
     object.Destroy();
 }

@@ -12,7 +12,8 @@ public:
     /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept.
     static void Upload();
 
-    /// Tells the server only who the player is, for instance after he has changed his name.
+    /// Tells the server only who the player is, for instance after he has changed his name, and a neighbour's also whom
+    /// he likes there.
     static void UploadEmptyData();
 
 private:

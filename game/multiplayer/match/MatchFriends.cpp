@@ -1,6 +1,7 @@
 // What players do for each other besides the match: likes, best climbs, a signal to start a race of their own.
 
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/ConfigFile.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -22,6 +23,7 @@ void Match::Like(NetworkRigidbody& car) {
     ++car.likes;
     const std::string bundle = PlayerKeys::Bundle.In(owner->properties, GameConfig::bundleIdentifier());
     GameData::LikeUsed(PlayerKeys::ID.In(owner->properties), bundle);
+    GameDataUploader::Upload(); // at once: he may look at his profile now
     object.Get<NetworkView>()->Call<&Match::IGotLike>(*owner);
 }
 
