@@ -162,7 +162,11 @@ bool UIInput::OnKey(Key key) {
     caretByte = std::min(caretByte, text.size());
     if (UICamera::ControlIsDown()) {
         if (key == Key::A) Mark();
-        if (key == Key::C && !isPassword) Device::SetClipboard(text);
+        if ((key == Key::C || key == Key::X) && !isPassword) Device::SetClipboard(text);
+        if (key == Key::X && !isPassword && !text.empty()) {
+            SetText("");
+            Changed();
+        }
         if (key == Key::V) Paste();
         return true;
     }

@@ -856,11 +856,11 @@ TEST_CASE("the caret stands beside its letter, also in a wrapped word and in lin
     }
 }
 
-TEST_CASE("copied lines become one, where there is room for one only") {
-    Device::SetClipboard("Meet me\r\nat the dunes\n");
+TEST_CASE("copied lines become one, where there is room for one only, and can be cut out again") {
     const std::pair<const char*, const char*> cases[] = {{"ui/Input", "Meet me at the dunes"},
                                                          {"ui/TextBox", "Meet me\nat the dunes\n"}};
     for (const auto& [kind, pasted] : cases) {
+        Device::SetClipboard("Meet me\r\nat the dunes\n");
         Part part(kind);
         part.screen.game.Run();
         part.screen.Click(640, 360);
@@ -869,9 +869,12 @@ TEST_CASE("copied lines become one, where there is room for one only") {
         control.kind = InputEvent::Kind::KeyDown;
         UICamera::Handle(control);
         part.screen.Press(Key::V);
+        CHECK(part.object->Get<UIInput>()->text == pasted);
+        part.screen.Press(Key::X);
+        CHECK(part.object->Get<UIInput>()->text.empty());
+        CHECK(Device::Clipboard() == pasted);
         control.kind = InputEvent::Kind::KeyUp;
         UICamera::Handle(control);
-        CHECK(part.object->Get<UIInput>()->text == pasted);
     }
 }
 
