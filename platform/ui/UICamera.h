@@ -40,6 +40,7 @@ public:
     static void PassSelection(const Object& from, Object& to); // also that to which keys come back after a click
     static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
     static bool ShowsFocus();                // keys have led there, and no pointer was used since
+    static void BeginFocus();                // who has come to a page by keys sees at once where they begin
 
     static bool IsWriting(); // or has just clicked beside his line
 
@@ -139,6 +140,7 @@ private:
     static bool HandleKey(Key key, bool down);
     static void FollowStick(std::string_view axis, float value);
     static void PassTime();
+    static Found FirstOfPage();
     static const Item* ItemInFocus();
     static Rect PlaceFrom(const Rect& here, const Item& item);
     static bool MoveFocus(const Vector2& direction);

@@ -594,9 +594,9 @@ TEST_CASE("keys begin at a page's first widget, also when the button that led th
     UICamera::SelectByKey(opener);
     opener.SetActive(false);
     screen.game.Run();
-    screen.Press(Key::DownArrow);
+    UICamera::BeginFocus();
     REQUIRE(UICamera::Selected());
-    CHECK(UICamera::Selected()->name == "First");
+    CHECK(UICamera::Selected()->name == "First"); // as he sees before he presses anything
     screen.Press(Key::UpArrow);
     CHECK(UICamera::Selected()->name == "Upper");
 

@@ -221,6 +221,11 @@ void GuiManager::OnFrame() {
     }
     if (page) page->SetActive(!HasScreen());
     HideCovered();
+
+    static Ref<Object> before; // a screen that has just opened is laid out only now
+    const Ref<Object> front = HasScreen() ? gui_stack.back().guiObj : nullptr;
+    if (front && front.Get() == before.Get()) UICamera::BeginFocus();
+    before = front;
 }
 
 void GuiManager::onQuitApplication() { GameLoop::Quit(); }

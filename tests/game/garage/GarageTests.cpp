@@ -112,6 +112,20 @@ TEST_CASE("the first key down leads to the way to play, and a newcomer has somet
         CHECK(consumable.Left() == 20);
 }
 
+TEST_CASE("keys come back from a page to the button that has opened it") {
+    Garage garage;
+    Object& button = *Object::FindAnywhere("Garages");
+    UICamera::SelectByKey(button);
+    garage.Run();
+    UICamera::Select(nullptr); // as buttons do that open one
+    GuiManager::PushGui("AboutPage");
+    garage.Run(3);
+    CHECK(!UICamera::Selected()); // nor anything behind the page
+    GuiManager::OnEscape();
+    garage.Run(2);
+    CHECK(UICamera::Selected() == &button);
+}
+
 TEST_CASE("an arrow key shows one car after the other, also past one that has to be won") {
     Garage garage;
     garage.Press(Key::DownArrow); // to the way to play, which such a car hides
@@ -375,6 +389,8 @@ TEST_CASE("who takes a picture in the garage walks round the car, which stays sh
 TEST_CASE("any arrow key and Return take a picture of the car") {
     for (const Key arrow : {Key::UpArrow, Key::DownArrow, Key::LeftArrow, Key::RightArrow}) {
         Garage garage;
+        garage.Finger(InputEvent::Kind::PointerDown, {640, 300}); // who comes by keys sees what Return presses at once
+        garage.Finger(InputEvent::Kind::PointerUp, {640, 300});
         GuiManager::SetGui("garage/DirectorGarage");
         garage.Run(2);
         garage.Press(arrow);
