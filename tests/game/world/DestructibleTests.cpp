@@ -66,6 +66,14 @@ TEST_CASE("broken crates are replaced when nobody has been near for a while") {
     CHECK(crates() == 6);
 }
 
+TEST_CASE("barrels of fuel stand in the bed of their pickup") {
+    Yard yard;
+    const Object& pickup = *Object::Spawn("world/FuelPickup");
+    yard.game.Run(50);
+    for (const char* barrel : {"Barrel1", "Barrel2", "Barrel3"})
+        CHECK(pickup.FindChild(barrel)->Position().y == doctest::Approx(0.75).epsilon(0.03));
+}
+
 TEST_CASE("an explosion throws things, tears sheds apart and sets barrels on fire, and they explode in their turn") {
     Yard yard;
     const Ref<Object> shed = Object::Spawn("world/Shed", Pose({-3, 0, 0}));
