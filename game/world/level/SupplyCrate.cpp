@@ -115,7 +115,7 @@ void SupplyCrate::OnFrame() {
 }
 
 void SupplyCrate::Fall(float age) {
-    constexpr float folding = 0.8f; // seconds
+    constexpr float folding = 0.8f, dusty = 2; // seconds, of its parachute and of the ground around it
     const float height = std::max(fallsFrom - fallSpeed * age, 0.0f), rested = age - fallsFrom / fallSpeed;
     const float swing = 6 * std::min(height / 10, 1.0f); // degrees
     crate->SetLocalPosition(Vector3::Up * height);
@@ -123,7 +123,7 @@ void SupplyCrate::Fall(float age) {
     const float open = std::clamp(1 - rested / folding, 0.0f, 1.0f);
     parachute->SetActive(open > 0);
     parachute->SetLocalScale({1, std::max(open, 0.01f), 1});
-    landed->SetActive(rested >= 0);
+    landed->SetActive(rested >= 0 && rested < dusty);
 }
 
 void SupplyCrate::Open(Abilities& abilities) const {

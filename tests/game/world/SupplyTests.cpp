@@ -85,6 +85,8 @@ TEST_CASE("supplies come when they are called, once, and a replay shows it at an
         if (isSeen) CHECK(Distance(Supplies().supplyCrate->Position(), place) < 1);
     }
     ReplayPlayer::Seek(taken - 0.5f);
+    player.game.Run();
+    CHECK_FALSE(Object::Find("Landed")); // the dust has settled
     session->speed = 1;
     player.game.Run(60);
     CHECK_FALSE(IsSeen(Supplies().supplyCrate));
