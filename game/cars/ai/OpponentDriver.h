@@ -52,9 +52,10 @@ private:
     bool Flicks(float steering);
     void Slide(const Vector3& velocity);
     void BackOut();
+    bool HasStrayed();
     void GoOn();
 
     StuckWatch watch, wall{.patience = 0.8f}, queue; // the last one behind somebody who hardly moves
-    float backsFor = 0;                              // seconds
+    float backsFor = 0, strayedFor = 0;              // seconds
     float sinceFlick = 10;                           // seconds
 };

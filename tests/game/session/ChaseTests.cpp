@@ -42,6 +42,19 @@ TEST_CASE("an opponent that was caught goes on towards the cone, from the middle
     }
 }
 
+TEST_CASE("an opponent who strays behind the city's houses goes on among the cones") {
+    PlayedLevel level("time");
+    GameManager::choice.gameMode = "Vantrel";
+    PlayerPrefsWrapper::SetInt("TutorialWars", 1);
+    const GameSession& session = level.Begin("Emirates");
+    NetworkRigidbody& opponent = *FollowCone::allInstances[0]->object.Get<NetworkRigidbody>();
+    opponent.Teleport({154, 0.5f, 43}, {});
+    const auto away = [&] { return Distance(opponent.object.Position(), session.nextCone->Position()); };
+    for (int second = 0; second < 60 && away() > 60; ++second) level.game.Run(50);
+    CHECK(away() < 60);
+    GameManager::choice.gameMode.clear();
+}
+
 TEST_CASE("an opponent who stands before a wall backs out and drives round it") {
     TestGame game;
     Content::Open(CONTENT);
