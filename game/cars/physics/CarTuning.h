@@ -48,8 +48,8 @@ struct CarTuning {
     // ---- Drifts ----
     float fixMaxAngularVel = 1; // radians per second, 3: how fast the car can spin; 0 leaves it to the body
     float fixAngularDrag = 1;   // 2.8 to 3.8: how lazily it swings over; 0 leaves it to the body
-    float slowAngularDrag = 1;  // share, 0.3: what is left of that below 12 m/s; all of it from 20 m/s
-    float straightDrag = 0;     // 6: added against a spin that the driver doesn't steer
+    float slowAngularDrag = 1;  // share, 0.3 to 0.45: what is left of that below 12 m/s; all of it from 20 m/s
+    float straightDrag = 0;     // 6 to 14: added against a spin that the driver doesn't steer
     float straightTurn = 0;     // 7: how quickly it turns to where it goes; 0 for a car that slides on
     float widestSlide = 0;      // degrees, 33 to 42: from which it does so with the wheel turned, too; 0 for never
     float donutSpeed = 0;       // m/s, 9.8 to 10.6: at which it turns round and round; 0 for a car that doesn't

@@ -358,6 +358,27 @@ TEST_CASE("the circle of a held arrow is tight enough to reach a cone inside it,
         }
 }
 
+TEST_CASE("who weaves down a road, one full arrow after the other, soon drives straight") {
+    for (const std::string& name : AllCars()) {
+        CAPTURE(name);
+        FirstDrive drive(name);
+        drive.SpeedUpTo(13);
+        drive.driver->Hold({.steer = 1, .gas = true});
+        drive.Turn(45);
+        float slid = 0, seen = 45; // seconds; degrees, a fifth of a second ago
+        for (int decision = 0; decision < 100; ++decision) {
+            const float aside = std::exchange(seen, Heading(drive.car->object.Forward())), bend = std::abs(aside);
+            drive.driver->Hold(
+                {.steer = bend > 5 ? (aside > 0 ? -1 : 1) : 0, .gas = drive.car->Speed() < (bend > 22 ? 13 : 19)});
+            for (int step = 0; step < 10; ++step) {
+                drive.game.Run();
+                slid += std::abs(drive.Slip()) > 20 ? Time::PhysicsStep : 0;
+            }
+        }
+        CHECK(slid < 2);
+    }
+}
+
 TEST_CASE("two or four driven wheels and driving aids leave a car its donut") {
     for (const int axle : {CarSettings::Rear, CarSettings::All})
         for (const char* aid : {"", "stability", "drift assist"}) {
