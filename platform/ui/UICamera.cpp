@@ -188,9 +188,12 @@ void UICamera::SortByDepth(std::size_t begin) {
     if (!std::ranges::is_sorted(sorted, {}, &Item::depth)) std::ranges::stable_sort(sorted, {}, &Item::depth);
 }
 
+static constexpr auto IsSelected = [](const auto& item) {
+    return item.touch && &item.touch->object == UICamera::Selected();
+};
+
 void UICamera::FollowFocus() {
-    const auto isSelected = [](const Item& item) { return item.touch && &item.touch->object == Selected(); };
-    const auto item = ShowsFocus() ? std::ranges::find_if(items, isSelected) : items.end();
+    const auto item = ShowsFocus() ? std::ranges::find_if(items, IsSelected) : items.end();
     const bool hadFocus = std::exchange(hasFocus, item != items.end());
     looksDifferent |= hadFocus != hasFocus;
     if (!hasFocus) return;
@@ -219,22 +222,30 @@ int UICamera::DrawAll(render::ShaderLibrary& shaders) {
 void UICamera::Fill() {
     canvas.Clear();
     canvas.clips = clips;
-    for (const Item& item : items) {
-        if (!item.widget || item.color.a <= 0) continue;
+    const auto fill = [&](const Item& item) {
+        if (!item.widget || item.color.a <= 0) return;
         canvas.clip = item.clip;
         canvas.tint = item.color;
         canvas.place = item.place * Placement{{1, 0}, {0, 1}, {item.box.low.x, item.box.high.y}};
         if (item.isTurned && item.widget->IsMirrored())
             canvas.place = canvas.place * Placement{{-1, 0}, {0, 1}, {item.box.Size().x, 0}};
         item.widget->OnFill(canvas);
+    };
+    // The frame around what the keys have selected leaves badges at the corners of buttons readable.
+    constexpr int badgeDepth = 20;
+    const auto isBadge = [](const Item& item) { return item.widget && item.widget->depth >= badgeDepth; };
+    const auto selected = hasFocus ? std::ranges::find_if(items, IsSelected) : items.end();
+    const auto badges = std::find_if(selected, items.end(), isBadge);
+    std::for_each(items.begin(), badges, fill);
+    if (hasFocus) {
+        const float unit = view.y.Length();
+        const Vector2 reach(5 * unit, 5 * unit);
+        canvas.place = {};
+        canvas.clip = -1;
+        canvas.tint = ColorNamed("signal");
+        canvas.AddSliced(Sprite::Find("frames/frame"), {focusFrame.low - reach, focusFrame.high + reach}, {unit, unit});
     }
-    if (!hasFocus) return;
-    const float unit = view.y.Length();
-    const Vector2 reach(5 * unit, 5 * unit);
-    canvas.place = {};
-    canvas.clip = -1;
-    canvas.tint = ColorNamed("signal");
-    canvas.AddSliced(Sprite::Find("frames/frame"), {focusFrame.low - reach, focusFrame.high + reach}, {unit, unit});
+    std::for_each(badges, items.end(), fill);
 }
 
 // ---- Asking ----

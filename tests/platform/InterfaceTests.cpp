@@ -243,6 +243,24 @@ TEST_CASE("a page looks the same when all pictures of the game have been shown")
     CHECK(show("").pixels == before.pixels);
 }
 
+TEST_CASE("a badge can be read while the keys have selected its button") {
+    Part part("ui/Plate");
+    Object& badge = *Object::Spawn("inbox/Count", part.object);
+    badge.FindChild("Label")->Get<UILabel>()->text = "7";
+    const auto picture = [&] {
+        part.screen.game.Run(60); // the frame has arrived
+        return part.screen.Picture();
+    };
+    const Image before = picture();
+    UICamera::SelectByKey(*part.object);
+    const Image after = picture();
+    CHECK(after.pixels != before.pixels);
+    const Vector2 middle = UICamera::Of(badge)->ToScreen(badge.Position());
+    for (int x = int(middle.x) - 6; x < int(middle.x) + 6; ++x)
+        for (int y = 720 - int(middle.y) - 8; y < 720 - int(middle.y) + 8; ++y)
+            CHECK(Brightness(after, x, y) == Brightness(before, x, y));
+}
+
 TEST_CASE("areas keep their objects in place on every screen and mirror them in Arabic") {
     TestScreen screen;
     Object& page = Object::Create("Page");
