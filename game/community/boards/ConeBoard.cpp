@@ -69,7 +69,8 @@ void LeaderBoardView::Fill(int difficulty) {
     if (!reply) return;
     const Board& shown = Boards[difficulty];
     const int rank = (*reply).*shown.rank;
-    rankLabel->text = rank > 0 ? Text(Translations::Get("Your place"), " #", Translations::Number(rank)) : "";
+    constexpr const char* sign = " \u200E#"; // in front of the number in Arabic, too
+    rankLabel->text = rank > 0 ? Text(Translations::Get("Your place"), sign, Translations::Number(rank)) : "";
     rankLabel->color = ColorNamed(shown.color);
 
     const ScoreReplay::Scores& best = (*reply).*shown.scores;
