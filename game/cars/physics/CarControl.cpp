@@ -405,7 +405,9 @@ float CarControl::Bite() const {
 void CarControl::LetEngineFallInAir() {
     if (!carSound) return;
     carSound->overrideEngineRPM = IsInAir();
-    if (IsInAir()) carSound->engineRPM = std::max(carSound->engineRPM - Time::PhysicsStep * now.decreaseRpm, 600.0f);
+    if (!IsInAir()) return;
+    const float calmer = carSound->engineRPM - Time::PhysicsStep * now.decreaseRpm;
+    carSound->engineRPM = std::max(calmer, carSound->engineIdleRPM);
 }
 
 void CarControl::AddDrag() {
