@@ -141,7 +141,7 @@ bool CameraRotate::IsCovered() { return GuiManager::IsOpen() || ProgressLoadingL
 /// He drives the car, or wins it with the next film.
 bool CameraRotate::PressMainButton() {
     const WinCarButton* const win = WinCarButton::Instance.Get();
-    return (playButton && playButton->Send("OnClick")) || (win && win->button->Send("OnClick"));
+    return (playButton && UICamera::PressByKey(*playButton)) || (win && UICamera::PressByKey(*win->button));
 }
 
 void CameraRotate::ReadKeys() {

@@ -7,6 +7,7 @@
 #include "platform/device/Preferences.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<CheckLanguage> registerCheck;
 static const Register<SelectLanguageGui> registerScreen;
@@ -23,7 +24,7 @@ void CheckLanguage::OnStart() {
 }
 
 void SelectLanguageGui::Describe(Description<SelectLanguageGui>& screen) {
-    screen.Fields<&SelectLanguageGui::buttons>();
+    screen.Fields<&SelectLanguageGui::buttons, &SelectLanguageGui::goOn>();
     screen.Messages<&SelectLanguageGui::OnContinueClicked>();
 }
 
@@ -68,7 +69,7 @@ void SelectLanguageGui::OnFrame() {
     const auto wentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::Take); };
     if (wentDown({Key::UpArrow, Key::W, Key::JoystickButton11})) Step(-1);
     else if (wentDown({Key::DownArrow, Key::S, Key::JoystickButton12})) Step(1);
-    else if (wentDown({Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0})) OnContinueClicked();
+    else if (wentDown({Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0})) UICamera::PressByKey(*goOn);
 }
 
 void SelectLanguageGui::Step(int by) {

@@ -19,6 +19,7 @@ public:
     static inline Only<SelectLanguageGui> Instance;
 
     std::vector<Ref<LanguageButton>> buttons; // from the upper one to the lower one
+    Ref<Object> goOn;                         // Return presses it
     Ref<LanguageButton> selectedLanguage;
 
     void SelectLanguage(LanguageCode language);

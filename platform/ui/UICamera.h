@@ -39,6 +39,7 @@ public:
     static void Select(Object* object);      // null: none
     static void PassSelection(const Object& from, Object& to); // also that to which keys come back after a click
     static void SelectByKey(Object& object); // and frames it, as if the arrow keys had led there
+    static bool PressByKey(Object& object);  // heard as under a finger; false when it can't be seen
     static bool ShowsFocus();                // keys have led there, and no pointer was used since
     static void BeginFocus();                // who has come to a page by keys sees at once where they begin
 

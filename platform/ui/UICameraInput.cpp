@@ -145,6 +145,13 @@ void UICamera::SelectByKey(Object& object) {
     Select(&object);
 }
 
+bool UICamera::PressByKey(Object& object) {
+    if (!object.IsActive()) return false;
+    for (const bool down : {true, false}) object.Send("OnPress", down);
+    Click(object);
+    return true;
+}
+
 Vector2 UICamera::PointerIn(const Object& object) {
     const UICamera* camera = Of(object);
     const Vector3 point = object.ToLocal(camera ? camera->ToWorld(pointer.pixel) : Vector3());

@@ -8,6 +8,7 @@
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/input/Input.h"
+#include "platform/ui/UICamera.h"
 
 static const Register<ShowTutorial> registerTutorial;
 
@@ -78,6 +79,5 @@ void ShowTutorial::OnFrame() {
     if (!grid->Selected()) GoOn();
     grid->FollowKeys();
     if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
-    if (continueButton->object.IsActive()) continueButton->OnClick();
-    else grid->GoNext(false);
+    UICamera::PressByKey(continueButton->object.IsActive() ? continueButton->object : *nextButton);
 }

@@ -236,5 +236,5 @@ void PlayScreen::GoOn() {
 void PlayScreen::OnFrame() {
     if (!GuiManager::IsInFront(object) || ProgressLoadingLevel::IsOnItsWay()) return;
     grid->FollowKeys();
-    if (Input::Take(Key::Return)) GoOn();
+    if (Input::Take(Key::Return) && grid->Selected()) UICamera::PressByKey(*grid->Selected());
 }
