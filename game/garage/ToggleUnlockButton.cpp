@@ -44,9 +44,8 @@ static const char* WayToGet(const CarInformations& car) {
         {&CarInformations::rewardCar, "Win it with XP, on your thirtieth day, or as the best of a week."},
         {&CarInformations::orvanisCar,
          "Win it like the Wind Racer. A helicopter brings it to the garage in the tower."},
-        {&CarInformations::airplaneGarageCar,
-         "Win it like the Wind Racer. It was built for the garage at the airport."},
-        {&CarInformations::soccerGarageCar, "Win it like the Wind Racer. It was built for the garage in the stadium."},
+        {&CarInformations::airplaneGarageCar, "Win it after the Wind Racer or the Sky Emir."},
+        {&CarInformations::soccerGarageCar, "Win it after two of the other prizes."},
     };
     for (const Way& way : ways)
         if (car.*way.comesSo) return way.text;

@@ -14,6 +14,7 @@
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Players.h"
+#include "services/answers/Rewards.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 
@@ -72,6 +73,17 @@ TEST_CASE("each locked car shows how far it is, and all stand on one page that l
     }
     prizes.game.Run(70);
     CHECK_FALSE(Object::Find("MainScreen/Shelf/VideoCars")->Get<UIButton>()->isEnabled);
+}
+
+TEST_CASE("a car that isn't among the first rewards says which ones come before it") {
+    Prizes prizes;
+    const std::vector<std::string> first(GrandPrizes().begin(), GrandPrizes().begin() + 3); // a reward offers as many
+    for (const char* car : {"windracer", "skyemir", "jetstallion", "cupcruiser"}) {
+        CAPTURE(car);
+        prizes.Choose(car);
+        const bool comesLater = prizes.TextOf("MainScreen/Locked/Way").starts_with("After");
+        CHECK(comesLater == (std::ranges::count(first, car) == 0));
+    }
 }
 
 TEST_CASE("a car that friends win says how that works") {
