@@ -11,7 +11,6 @@
 #include "platform/animation/Animation.h"
 #include "platform/audio/Audio.h"
 #include "platform/base/Words.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 
 static const Register<InstantiateCars> registerCars;
@@ -19,7 +18,7 @@ static const Register<scrollerNextButton> registerNextButton;
 static const Register<GarageOnProfileChanged> registerProfile;
 
 void InstantiateCars::Describe(Description<InstantiateCars>& cars) {
-    cars.Fields<&InstantiateCars::grid, &InstantiateCars::defaultHiddenCars>();
+    cars.Fields<&InstantiateCars::grid, &InstantiateCars::delivery, &InstantiateCars::defaultHiddenCars>();
 }
 
 UIGridSelected* InstantiateCars::Grid() { return instance ? instance->grid.Get() : nullptr; }
@@ -96,8 +95,8 @@ void InstantiateCars::SelectNewCarAvailable() {
 }
 
 bool InstantiateCars::PlayCarAnim(Object& car) {
-    if (Scene::Name() == "MainmenuAirplane") return false; // aircraft stand in the way
-    const bool byAir = Scene::Name() == "MainMenuOrvanis";
+    if (delivery == Delivery::None) return false;
+    const bool byAir = delivery == Delivery::ByAir;
     Animation& animation = *car.Get<Animation>();
     animation.clip = byAir ? "New Car Orvanis" : "New Car"; // for one that starts only now
     animation.Play(animation.clip);

@@ -9,8 +9,11 @@ class InstantiateCars : public Component {
 public:
     static inline Only<InstantiateCars> instance;
 
-    Ref<UIGridSelected> grid;      // switched on once the cars are known
-    std::string defaultHiddenCars; // their ids, separated by commas; "HideCars" from the server takes its place
+    enum class Delivery { ByRoad, ByAir, None };
+
+    Ref<UIGridSelected> grid;             // switched on once the cars are known
+    Delivery delivery = Delivery::ByRoad; // of a new car; none where there is no way in
+    std::string defaultHiddenCars;        // their ids, separated by commas; "HideCars" from the server takes its place
 
     static UIGridSelected* Grid(); // null outside the garage
     static Object* Selected();     // the item of the car that stands here; null when there is none
@@ -22,7 +25,7 @@ public:
 
     void SelectPlayersCar();
     void SelectNewCarAvailable();  // the first one that a server has released
-    bool PlayCarAnim(Object& car); // a new one is delivered; false where there is no way in
+    bool PlayCarAnim(Object& car); // a new one is delivered, if that is possible here
 
     static void Describe(Description<InstantiateCars>& cars);
     void OnStart() override;

@@ -9,7 +9,6 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/UILabelDynamic.h"
-#include "platform/scene/Scene.h"
 
 static const Register<ToggleUnlockButton> registerPanel;
 static const Register<CarInfoPage> registerInfoPage;
@@ -30,8 +29,9 @@ void ToggleUnlockButton::OnSelectItem(Object* item) {
 /// The tower's car comes once by road, wherever the player first has it, and once by air to where it belongs.
 void ToggleUnlockButton::Deliver(Object& car) {
     static constexpr Stored<int> delivered{"FirstTimeCarAnim"}; // 1: by road, 2: by air
-    const int way = Scene::Name() == "MainMenuOrvanis" ? 2 : 1;
-    if (delivered < way && InstantiateCars::instance->PlayCarAnim(car)) delivered = way;
+    InstantiateCars& cars = *InstantiateCars::instance;
+    const int way = cars.delivery == InstantiateCars::Delivery::ByAir ? 2 : 1;
+    if (delivered < way && cars.PlayCarAnim(car)) delivered = way;
 }
 
 /// The key of a text.

@@ -10,6 +10,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/SignIn.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "platform/base/Content.h"
 #include "platform/device/Account.h"
 #include "platform/device/Network.h"
 #include "platform/device/Preferences.h"
@@ -151,9 +152,7 @@ float NetworkChecker::Progress() const { return isLoading ? Scene::Progress() : 
 
 std::string NetworkChecker::sceneToLoad() {
     const std::string stored = PlayerPrefsWrapper::GetString("Last_Garage");
-    for (const char* garage : {"MainmenuAirplane", "MainmenuSoccer", "MainMenuOrvanis"})
-        if (stored == garage) return stored;
-    return "MainmenuGarage";
+    return IsGarage(stored) && Content::Has(Content::Kind::Scene, stored) ? stored : "MainmenuGarage";
 }
 
 void NetworkChecker::SetSceneToLoad(const std::string& garage) { PlayerPrefsWrapper::SetString("Last_Garage", garage); }

@@ -4,7 +4,6 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/looks/DriverLooks.h"
 #include "platform/animation/Animation.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/Time.h"
 
 static const Register<DriverCustomizer> registerDriverCustomizer;
@@ -15,7 +14,8 @@ void DriverCustomizer::Combination::Describe(Description<Combination>& suit) {
 
 void DriverCustomizer::Describe(Description<DriverCustomizer>& customizer) {
     using D = DriverCustomizer;
-    customizer.Fields<&D::driver1, &D::driver2, &D::colorCombinations, &D::colorCombinations2, &D::ballAnim>();
+    customizer.Fields<&D::driver1, &D::driver2, &D::colorCombinations, &D::colorCombinations2, &D::ballAnim,
+                      &D::showsFootballer>();
     customizer.Messages<&D::Change, &D::ChangeHelmet, &D::ChangeBody, &D::playAnimation, &D::playSelectAnimation,
                         &D::playLookAtAnimation, &D::OnUserDataChanged, &D::OnSelectItem>();
 }
@@ -46,7 +46,7 @@ Object* DriverCustomizer::Figure() const { return IsFootballer() ? driver2.Get()
 
 /// Which one it is goes by the garage, also when another player's data has come.
 void DriverCustomizer::ShowFigure() const {
-    figure = Scene::Name() == "MainmenuSoccer";
+    figure = showsFootballer;
     for (const Ref<Object>& driver : {driver1, driver2})
         if (driver) driver->SetActive(driver.Get() == Figure());
 }

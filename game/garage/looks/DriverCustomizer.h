@@ -16,6 +16,7 @@ public:
     Ref<Object> driver1, driver2;                                   // racer and footballer
     std::vector<Combination> colorCombinations, colorCombinations2; // their suits; the first one is worn at first
     Ref<Animation> ballAnim;
+    bool showsFootballer = false; // in this garage
 
     // What the player chose.
     static bool IsFootballer(); // by the garage that he was last in
