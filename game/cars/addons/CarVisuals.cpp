@@ -14,7 +14,7 @@ static const Register<CarVisuals> registerCarVisuals;
 void CarVisuals::Describe(Description<CarVisuals>& visuals) {
     using V = CarVisuals;
     visuals.Fields<&V::skidBegin, &V::skidRange, &V::skidmarksWidth, &V::smokeStartTime, &V::smokeFactor,
-                   &V::smokeColor, &V::steeringWheelMax, &V::disableWheelVisuals>();
+                   &V::smokeColor, &V::steeringWheelMax, &V::roomOverWheels, &V::disableWheelVisuals>();
     visuals.Calls<&V::Hit>();
 }
 
@@ -92,7 +92,8 @@ void CarVisuals::PlaceWheel(WheelVisualData& data, float drop) const {
     if (disableWheelVisuals) return;
     const WheelCollider& collider = *data.wheel->getWheelCollider();
     if (data.pivot) {
-        const float height = collider.object.LocalPosition().y + collider.center.y - drop;
+        const float height = std::min(collider.object.LocalPosition().y + collider.center.y - drop, // on the ground
+                                      data.rest.y + roomOverWheels);
         const Quaternion steered = Quaternion::AngleAxis(collider.steerAngle, Vector3::Up);
         data.pivot->SetLocalPose(
             {{data.rest.x, height, data.rest.z}, steered * collider.object.LocalRotation()}); // that leans it

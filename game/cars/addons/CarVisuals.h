@@ -47,6 +47,7 @@ public:
     Color smokeColor;
     float smokeLife = 1;          // factor on how long it stays in the air
     float steeringWheelMax = 450; // degrees
+    float roomOverWheels = 0.12f; // metres that one may rise before it would come out of its wing, as after a jump
     bool disableWheelVisuals = false;
 
     /// Whether tyres wear off where they slide, and burst in the end: only where one drives without a goal.

@@ -10,10 +10,10 @@ namespace {
 
 /// A car on a wide plain.
 struct Plain : TestGame {
-    explicit Plain(const char* surface = "") {
+    explicit Plain(const char* surface = "", const char* name = "LandCruiser") {
         Content::Open(CONTENT);
         MakeWideGround(surface);
-        car = Object::Spawn("LandCruiser", Pose({0, 0.2f, 0}))->Get<CarControl>();
+        car = Object::Spawn(name, Pose({0, 0.2f, 0}))->Get<CarControl>();
         visuals = car->object.Get<CarVisuals>();
     }
 
@@ -79,6 +79,24 @@ TEST_CASE("wheels stand on the ground, hang in the air, steer and turn") {
     plain.car->object.SetPosition({0, 10, 0});
     plain.Run(3);
     CHECK(plain.Part("PivotFL").LocalPosition().y < standing - 0.03f);
+}
+
+TEST_CASE("a car that lands after a jump keeps its wheels under its wings") {
+    for (const auto& [name, room] : {std::pair("StreetComet", 0.125f), {"WindRacer", 0.062f}}) { // as their models have
+        CAPTURE(name);
+        Plain plain("", name);
+        plain.Run(100);
+        const Object& wheel = plain.Part("PivotFL");
+        const float standing = wheel.LocalPosition().y;
+        plain.car->object.SetPosition({0, 3, 0});
+        float highest = 0;
+        for (int frame = 0; frame < 100; ++frame) {
+            plain.Run(1);
+            highest = std::max(highest, wheel.LocalPosition().y - standing);
+        }
+        CHECK(highest > 0.05f);
+        CHECK(highest < room);
+    }
 }
 
 TEST_CASE("tyres leave marks and smoke where they slide, and only there") {
