@@ -103,6 +103,7 @@ void CameraRotate::MakeRoom() {
     const bool isCovered = GuiManager::HasScreen();
     if (isCovered && !wasCovered && !inputEnabled) Dialogs::DestroyLastLabel(); // how to bring the buttons back
     if (isCovered) DisableGUI();
+    else if (ProgressLoadingLevel::IsOnItsWay()) return; // what comes back now would hear clicks
     else if (wasCovered && !inputEnabled) EnableGUI();
     wasCovered = isCovered;
 }

@@ -531,6 +531,16 @@ TEST_CASE("who presses once more while the shutter closes stays on his way") {
     }
 }
 
+TEST_CASE("the main screen stays away when a page leads into a level") {
+    Garage garage;
+    GuiManager::SetGui("BuyNos");
+    garage.Run(30);
+    GuiManager::ClearGui();
+    ProgressLoadingLevel::loadLevel("ParkingRizid");
+    garage.Run(5);
+    CHECK_FALSE(Object::Find("MainScreen"));
+}
+
 TEST_CASE("the garage can be used with the mouse alone") {
     Garage garage;
     const auto click = [&](const char* widget) {
