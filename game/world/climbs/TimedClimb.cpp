@@ -1,6 +1,5 @@
 #include "game/world/climbs/TimedClimb.h"
 
-#include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
@@ -16,19 +15,19 @@
 #include "platform/base/Numbers.h"
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
-#include "platform/scene/Scene.h"
 #include "platform/ui/WorldText.h"
 
 static const Register<DuneManager> registerDuneManager;
 static const Register<RaceManager> registerRaceManager;
 
 struct TimedClimb::Kind {
-    std::string stored; // before the names of what players have reached: "TopScore", "TopPlayer", "Climbed"
-    GameData::Climb record;
-    const char *startGate, *finishGate;
     const char *icon, *word;
     int everySteps, mostSamples; // of the car's way, for the records
 };
+
+void TimedClimb::Describe(Description<TimedClimb>& climb) {
+    climb.Fields<&TimedClimb::climb, &TimedClimb::start, &TimedClimb::finish>();
+}
 
 bool TimedClimb::IsOn() {
     return std::ranges::any_of(all, [](const TimedClimb* climb) { return climb->isOn; });
@@ -37,9 +36,6 @@ bool TimedClimb::IsOn() {
 // ---- The best time ----
 
 void TimedClimb::OnStart() {
-    start = Object::Find(Of().startGate);
-    finish = Object::Find(Of().finishGate);
-    if (!start || !finish) return Debug::LogError("a climb has no gates in ", Scene::Name());
     signpost = Signpost::Add();
     board = object.GetInChildren<WorldLabel>();
     if (board) board->object.SetWorldPose({start->ToWorld({0, 5.9f, -0.2f}), start->Rotation()});
@@ -49,14 +45,19 @@ void TimedClimb::OnStart() {
     ReadBest();
 }
 
+/// Of what is stored about this climb.
+std::string TimedClimb::KeyOf(const char* what) const {
+    constexpr const char* names[] = {"Dune", "Dune2", "Race", "Race2", "Race3"};
+    return Text(names[int(climb)], what);
+}
+
 /// What players have reached everywhere; in this level somebody may have been faster since.
 void TimedClimb::ReadBest() {
     constexpr double secondsOfDay = 24 * 60 * 60; // scores are kept in days
-    const double known =
-        ParseNumber(PlayerPrefsWrapper::GetString(Of().stored + "TopScore", "0")).value_or(0) * secondsOfDay;
+    const double known = ParseNumber(PlayerPrefsWrapper::GetString(KeyOf("TopScore"), "0")).value_or(0) * secondsOfDay;
     if (known > 0 && (lastScore <= 0 || known < lastScore)) {
         lastScore = known;
-        lastPlayer = PlayerPrefsWrapper::GetString(Of().stored + "TopPlayer");
+        lastPlayer = PlayerPrefsWrapper::GetString(KeyOf("TopPlayer"));
     }
     ShowBest(lastPlayer, lastScore);
 }
@@ -112,13 +113,13 @@ void TimedClimb::ShowTime(const GameSession& session, bool hasJumped) const {
 void TimedClimb::ShowWay() const {
     if (isOn) signpost->LeadTo(finish->ToWorld({0, 7, 0}), "Finish");
     else if (IsOn()) signpost->Hide();
-    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word, PlayerPrefsWrapper::GetInt(Of().stored + "Climbed"));
+    else signpost->LeadTo(start->ToWorld({0, 7, 0}), Of().word, PlayerPrefsWrapper::GetInt(KeyOf("Climbed")));
 }
 
 void TimedClimb::OnFrame() {
     if (board) board->text = shownBest.empty() ? Translations::Get("Best time") + "  -" : shownBest;
     GameSession* const session = GameSession::instance.Get();
-    if (!session || !session->rigidPlayer || !start || !finish) return;
+    if (!session || !session->rigidPlayer) return;
     if (session->isGameOver) return void(isOn = false); // the result takes the place of its time
     const float now = session->CurrentTime, before = std::exchange(latest, now);
     const bool hasJumped = now < before || ReplayPlayer::HasJumped(before);
@@ -134,7 +135,7 @@ void TimedClimb::OnFrame() {
 
 void TimedClimb::OnPhysicsStep() {
     const GameSession* const session = GameSession::instance.Get();
-    if (!session || !session->carControl || !start || !finish) return;
+    if (!session || !session->carControl) return;
     KeepSand();
     if (isOn && !session->IsReplay) KeepSample(*session->carControl);
 }
@@ -150,7 +151,7 @@ void TimedClimb::AscendStarted() {
     steps = 0;
     positions.clear();
     velocities.clear();
-    GameData::ClimbStarted(Of().record);
+    GameData::ClimbStarted(climb);
 }
 
 void TimedClimb::AscendFinished() {
@@ -164,8 +165,8 @@ void TimedClimb::AscendFinished() {
     }
     ShowBest(playerName, seconds);
     CallLater(untilBest, [this] { ReadBest(); });
-    PlayerPrefsWrapper::SetInt(Of().stored + "Climbed", 1);
-    GameData::ClimbFinished(Of().record, positions, velocities);
+    PlayerPrefsWrapper::SetInt(KeyOf("Climbed"), 1);
+    GameData::ClimbFinished(climb, positions, velocities);
     if (const auto match = Match::Running()) match->SaveRallyTime(seconds);
     Tricks::instance->ShowEvent(Fixed(seconds, 1), Of().icon, best.c_str(), 4);
 }
@@ -173,17 +174,13 @@ void TimedClimb::AscendFinished() {
 // ---- Dunes ----
 
 void DuneManager::Describe(Description<DuneManager>& dune) {
+    dune.Base<TimedClimb>();
     dune.Fields<&DuneManager::DunesDrag, &DuneManager::dunesPowerRange>();
 }
 
-static bool IsNight() { return Scene::Name() == "SandDuneDriftNight"; }
-static bool IsAtSea() { return Scene::Name() == "AircraftCarrier"; }
-
 const TimedClimb::Kind& DuneManager::Of() const {
-    using enum GameData::Climb;
-    static const Kind day{"Dune", Dune, "duneStart", "duneFinish", "duneclimb", "Dune climb", 5, 100};
-    static const Kind night{"Dune2", Dune2, "duneStart", "duneFinish", "duneclimb", "Dune climb", 5, 100};
-    return IsNight() ? night : day;
+    static constexpr Kind kind{"duneclimb", "Dune climb", 5, 100};
+    return kind;
 }
 
 /// Between the gates, and not far to the side.
@@ -203,12 +200,14 @@ void DuneManager::KeepSand() {
 
 // ---- Courses ----
 
+void RaceManager::Describe(Description<RaceManager>& course) {
+    course.Base<TimedClimb>();
+    course.Fields<&RaceManager::isSandy>();
+}
+
 const TimedClimb::Kind& RaceManager::Of() const {
-    using enum GameData::Climb;
-    static const Kind hill{"Race", Race, "raceStart", "raceFinish", "race", "Hill climb", 30, 300};
-    static const Kind hillAtNight{"Race3", Race3, "raceStart", "raceFinish", "race", "Hill climb", 30, 300};
-    static const Kind tower{"Race2", Race2, "climbStart", "climbFinish", "race", "Hill climb", 30, 300};
-    return IsAtSea() ? tower : IsNight() ? hillAtNight : hill;
+    static constexpr Kind kind{"race", "Hill climb", 30, 300};
+    return kind;
 }
 
 /// As long as one of its wheels may be.
@@ -217,9 +216,9 @@ bool RaceManager::IsOnWay(const Vector3& car) const {
     return Physics::SphereCast(car + Vector3::Up * 4, reach, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
 }
 
-/// Courses are rolled hard, but their sand flies about all the same.
+/// It is rolled hard, but flies about all the same.
 void RaceManager::KeepSand() {
-    if (IsAtSea()) return;
+    if (!isSandy) return;
     for (NetworkRigidbody* const car : NetworkRigidbody::all)
         if (IsOnWay(car->object.Position())) sand.Hold(*car, {});
         else sand.LetGo(*car);

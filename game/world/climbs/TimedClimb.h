@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/world/climbs/LooseSand.h"
 
 #include <string>
@@ -11,11 +12,15 @@ class Signpost;
 class WorldLabel;
 
 /// A climb against the clock: through a gate at its foot, along the way, through the gate at its end. Who leaves the
-/// way begins again. The gates come with the level's model; a board at the first one shows the best time.
+/// way begins again. A board at the first gate shows the best time.
 class TimedClimb : public Component {
 public:
+    GameData::Climb climb{};   // as records and boards call it
+    Ref<Object> start, finish; // its gates, of the level's model
+
     static bool IsOn(); // one is being timed
 
+    static void Describe(Description<TimedClimb>& climb);
     void OnCreate() override { all.push_back(this); }
     void OnStart() override;
     void OnPhysicsStep() override;
@@ -28,7 +33,6 @@ protected:
     virtual bool IsOnWay(const Vector3& car) const = 0;
     virtual void KeepSand() = 0; // for all cars there
 
-    Ref<Object> start, finish;
     LooseSand sand;
 
 private:
@@ -42,6 +46,7 @@ private:
     void AscendStarted();
     void AscendFinished();
     void KeepSample(const CarControl& car);
+    std::string KeyOf(const char* what) const;
     void ReadBest();
     void ShowBest(const std::string& player, double seconds);
 
@@ -78,7 +83,9 @@ protected:
 /// Along a marked course.
 class RaceManager final : public TimedClimb {
 public:
-    static void Describe(Description<RaceManager>&) {}
+    bool isSandy = true;
+
+    static void Describe(Description<RaceManager>& course);
 
 protected:
     const Kind& Of() const override;
