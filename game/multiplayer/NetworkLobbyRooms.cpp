@@ -12,6 +12,7 @@
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Manager.h"
+#include "game/world/level/TrackList.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Hash.h"
 #include "platform/base/Random.h"
@@ -56,7 +57,7 @@ static RoomProperties OfMaster() {
 static std::string DifficultyOf(int seconds) { return seconds >= 900 ? "Easy" : seconds >= 600 ? "Medium" : "Hard"; }
 
 static RoomProperties PropertiesOf(const NetworkLobby::NewRoom& wanted) {
-    const std::string type = wanted.track == "SoccerRizid" ? "Soccer" : GameManager::choice.roomType;
+    const std::string type = wanted.track == TrackListData::FootballArena ? "Soccer" : GameManager::choice.roomType;
     RoomProperties room = OfMaster();
     RoomKeys::GameTrack.Set(room, wanted.track);
     RoomKeys::Difficulty.Set(room, DifficultyOf(wanted.seconds));

@@ -42,7 +42,7 @@ std::string OnlineGame::RoomNearby() const {
 }
 
 std::string OnlineGame::NewTrack() const {
-    if (roomType == "Soccer") return "SoccerRizid";
+    if (roomType == "Soccer") return TrackListData::FootballArena;
     return roomType == "Free" ? TrackListData::GetRandomFreeTracks() : TrackListData::GetRandom();
 }
 

@@ -41,7 +41,7 @@ void CreateRoomPage::Show(int newKind) {
     const bool isFootball = roomType == "Soccer";
     places.clear();
     for (const TrackData& track : TrackListData::All())
-        if ((track.name == "SoccerRizid") == isFootball) places.push_back(&track);
+        if ((track.name == TrackListData::FootballArena) == isFootball) places.push_back(&track);
     const auto same = std::ranges::find(places, before);
     chosen = same == places.end() ? 0 : std::size_t(same - places.begin());
     steps->SetActive(places.size() > 1);

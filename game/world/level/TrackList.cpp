@@ -8,8 +8,6 @@
 static const RegisterTable<std::vector<TrackData>> registerTracks(TrackData::table);
 static const RegisterTable<std::vector<ModeData>> registerModes(ModeData::table);
 
-constexpr const char* FootballArena = "SoccerRizid"; // which needs two teams, so nobody gets there by chance
-
 void TrackData::Describe(Description<TrackData>& track) {
     using T = TrackData;
     track.Fields<&T::name, &T::readableName, &T::icon, &T::trackPrefab, &T::RoomType, &T::maxPlayers, &T::isSnow>();

@@ -21,6 +21,8 @@ struct TrackData {
 
 class TrackListData : public Catalogue<TrackData> {
 public:
+    static constexpr const char* FootballArena = "SoccerRizid"; // needs two teams, so nobody gets there by chance
+
     static std::string GetRandom();           // for a quick game; football only when there is nothing else
     static std::string GetRandomFreeTracks(); // to roam about in
     static std::string GetNextTrack(std::string_view after); // when a room changes places; after the last the first
