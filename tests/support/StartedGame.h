@@ -12,8 +12,6 @@
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 
-#include <thread>
-
 /// Nobody has signed in, and no server has answered.
 inline void ForgetSignIn() {
     GameData::DestroyAll();
@@ -68,16 +66,9 @@ struct StartedGame {
         ConfigFile::UserToken() = "secret of " + Account::id;
     }
 
-    /// However busy the machine is: then frames are few, and whatever loads beside them takes longer.
     template <class Condition>
     bool RunUntil(const Condition& isTrue) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        constexpr int fewest = 2000; // a free machine runs more in that time
-        for (int frames = 0; !isTrue() && (frames < fewest || std::chrono::steady_clock::now() < end); ++frames) {
-            game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        return isTrue();
+        return game.RunUntil(isTrue);
     }
     void ExpectErrors() { game.errors.clear(); }
 

@@ -15,8 +15,6 @@
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
 
-#include <thread>
-
 namespace {
 
 /// A player who has driven a little, and whose records are in his file.
@@ -31,8 +29,7 @@ struct Driver {
         GameData::Wheelie_Side(12);
         GameData::HatsOff();
         GameData::SessionFinished();
-        for (int tries = 0; !HasRecords() && tries < 3000; ++tries) // the file's thread has its turn
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        CHECK(HappensSoon([this] { return HasRecords(); })); // the file's thread has its turn
     }
     ~Driver() {
         GameData::DestroyAll();
@@ -51,12 +48,7 @@ struct Driver {
         CHECK(HappensSoon([this] { return Data().records.IsOnDisk(); }));
         const std::size_t before = RecordsSize();
         GameDataUploader::Upload();
-        const auto isUnderWay = [] { return Object::Find("uploader") != nullptr; };
-        for (int i = 0; i < 15'000 && isUnderWay(); ++i) {
-            game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        CHECK_FALSE(isUnderWay());
+        CHECK(game.RunUntil([] { return !Object::Find("uploader"); }));
         return RecordsSize() < before;
     }
 
@@ -88,13 +80,6 @@ TEST_CASE("what was driven without a network goes up as soon as there is one") {
     Driver driver;
     const RunningServices services(driver.folder.path);
     ConfigFile::localServices = services.Address();
-    const auto runUntil = [&](bool hasRecords) {
-        for (int i = 0; i < 15'000 && driver.HasRecords() != hasRecords; ++i) {
-            driver.game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        return driver.HasRecords() == hasRecords;
-    };
     Network::setting = Network::Setting::Off;
     Object::Create("Arrival").Add<ValidateScores>();
     for (int times = 2; times > 0; --times) {
@@ -104,10 +89,10 @@ TEST_CASE("what was driven without a network goes up as soon as there is one") {
         driver.game.Run(100);
         CHECK(driver.HasRecords());
         GameData::Enable = true;
-        CHECK(runUntil(false));
+        CHECK(driver.game.RunUntil([&] { return !driver.HasRecords(); }));
         Network::setting = Network::Setting::Off;
         GameData::Share("");
-        CHECK(runUntil(true));
+        CHECK(driver.game.RunUntil([&] { return driver.HasRecords(); }));
     }
     Network::setting = Network::Setting::Auto;
 }
@@ -125,10 +110,7 @@ TEST_CASE("a neighbour's services hear whom a guest likes there, once, and nothi
     for (int times = 2; times > 0; --times) {
         ConfigFile::UserToken() = Account::ServerCode();
         GameDataUploader::Upload();
-        CHECK(HappensSoon([&] {
-            driver.game.Run();
-            return !Object::Find("uploaderEmpty");
-        }));
+        CHECK(driver.game.RunUntil([] { return !Object::Find("uploaderEmpty"); }));
     }
     CHECK(neighbour.store.Find<StoredPlayer>("ann").likes == 1);
     CHECK(neighbour.store.Find<StoredPlayer>(Account::Id()).totals.MYXP == 0);
@@ -140,8 +122,7 @@ TEST_CASE("after an upload the game knows who was fastest up the dunes") {
     const RunningServices services(driver.folder.path);
     PlayerPrefsWrapper::SetString("playerName", "Noura");
     const auto waitForRecord = [&](std::size_t before) {
-        for (int tries = 0; driver.RecordsSize() == before && tries < 3000; ++tries)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        CHECK(HappensSoon([&] { return driver.RecordsSize() != before; }));
     };
     driver.game.Run(); // its clock begins
     std::size_t size = driver.RecordsSize();
@@ -153,10 +134,7 @@ TEST_CASE("after an upload the game knows who was fastest up the dunes") {
     waitForRecord(size);
     CHECK(driver.Upload(services.Address()));
     const auto known = [](const char* key) { return PlayerPrefsWrapper::GetString(key); };
-    for (int i = 0; i < 15'000 && (known("Dune2TopScore").empty() || known("RaceTopScore").empty()); ++i) {
-        driver.game.Run();
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
+    driver.game.RunUntil([&] { return !known("Dune2TopScore").empty() && !known("RaceTopScore").empty(); });
     CHECK(known("Dune2TopPlayer") == "Noura");
     const double seconds = ParseNumber(known("Dune2TopScore")).value_or(0) * 24 * 60 * 60;
     CHECK(std::abs(seconds - 2) < 0.1);
@@ -172,10 +150,7 @@ TEST_CASE("of a climb where nobody has been the services say nothing new") {
     PlayerPrefsWrapper::SetString("RaceTopPlayer", "Khalid");
     Object::Create("Getter").Add<GetRaceHighscore>();
     const auto known = [](const char* key) { return PlayerPrefsWrapper::GetString(key); };
-    for (int i = 0; i < 15'000 && known("Race2TopPlayer").empty(); ++i) {
-        driver.game.Run();
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
+    driver.game.RunUntil([&] { return !known("Race2TopPlayer").empty(); });
     CHECK(known("Race2TopPlayer") == "Noura");
     CHECK(known("RaceTopPlayer") == "Khalid");
     CHECK(known("Race3TopPlayer").empty());

@@ -34,15 +34,6 @@ struct Servers {
         IPv6Checker::IsIP6Only = false;
     }
 
-    /// Runs frames until that is so, for at most ten seconds.
-    bool Reaches(const std::function<bool()>& state) {
-        for (int i = 0; i < 10000 && !state(); ++i) {
-            game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return state();
-    }
-
     TestFolder data;
     TestGame game;
     TestServer server;
@@ -69,7 +60,7 @@ TEST_CASE("a network without IPv4 is found out, after the other test host was si
         return isUp ? TestServer::Page("here") : "";
     });
     Object::Create("Network").Add<IPv6Checker>();
-    CHECK(servers.Reaches([] { return IPv6Checker::IsIP6Only; }));
+    CHECK(servers.game.RunUntil([] { return IPv6Checker::IsIP6Only; }));
     CHECK(asked == 4);
     CHECK(ConfigFile::SERVER_URL() == ConfigFile::localServices + "/Tolvane/");
 }
@@ -82,15 +73,15 @@ TEST_CASE("whether there is an internet is asked again and again") {
     Content::Open(content.path);
     Object& object = Object::Create("Poll");
     object.Add<InternetReachableChecker>();
-    CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
+    CHECK(servers.game.RunUntil([] { return InternetReachableChecker::internetIsReachable; }));
     isUp = false;
-    CHECK(servers.Reaches([] { return !InternetReachableChecker::internetIsReachable; }));
+    CHECK(servers.game.RunUntil([] { return !InternetReachableChecker::internetIsReachable; }));
     isUp = true;
-    CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
+    CHECK(servers.game.RunUntil([] { return InternetReachableChecker::internetIsReachable; }));
     Network::setting = Network::Setting::Off;
-    CHECK(servers.Reaches([] { return !InternetReachableChecker::internetIsReachable; }));
+    CHECK(servers.game.RunUntil([] { return !InternetReachableChecker::internetIsReachable; }));
     Network::setting = Network::Setting::Auto;
-    CHECK(servers.Reaches([] { return InternetReachableChecker::internetIsReachable; }));
+    CHECK(servers.game.RunUntil([] { return InternetReachableChecker::internetIsReachable; }));
     object.DestroyNow();
     CHECK_FALSE(InternetReachableChecker::internetIsReachable);
 }
@@ -134,11 +125,7 @@ TEST_CASE("a server's picture is decoded, and anything else is none") {
                                        {WebReply{png, "status 404", 404}, 0.0f}}) {
         Viewer& viewer = Object::Create("Viewer").Add<Viewer>();
         viewer.StartRoutine(viewer.Show(reply.body, reply.error));
-        for (int i = 0; i < 5000 && !viewer.isDone; ++i) {
-            game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        REQUIRE(viewer.isDone);
+        REQUIRE(game.RunUntil([&] { return viewer.isDone; }));
         CHECK((viewer.picture ? viewer.picture->Size().x : 0) == width);
     }
     CHECK(game.Logged("a server sent no picture"));

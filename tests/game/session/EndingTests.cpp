@@ -65,18 +65,13 @@ public:
         else if (way == Way::GameOver) session.RegisterStats();
         else if (way == Way::OtherLevel) session.object.DestroyNow();
         else session.Leave();
-        if (way != Way::Closed) FinishUploads();
+        if (way != Way::Closed) game.RunUntil(HasUploaded);
         else if (Object* const uploader = Object::Find("uploader")) uploader->SetActive(false); // no frame follows
         GameData::DestroyAll();
         Preferences::Save();
     }
 
-    void FinishUploads() {
-        for (int i = 0; i < 5'000 && Object::Find("uploader"); ++i) {
-            game.Run();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
+    static bool HasUploaded() { return !Object::Find("uploader"); }
 
     NewMachine machine;
     TestGame game;
@@ -116,7 +111,7 @@ TEST_CASE("a drive keeps what was won and books what was used once, however it e
                 CHECK(Consumables::Smoke.Left() == 19);
                 drive.Ask(start == 0 ? servers : Servers::Good);
                 GameDataUploader::Upload();
-                drive.FinishUploads();
+                drive.game.RunUntil(drive.HasUploaded);
                 if (start == 2) CHECK(GameData::Current().DidValidateScore == 1); // the servers know all by now
                 GameData::DestroyAll();
             }

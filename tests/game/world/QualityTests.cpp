@@ -107,10 +107,7 @@ TEST_CASE("what the server says of a machine outlives the run, unless it can't b
         TestServer server([&](const auto&) { return wasAsked = true, TestServer::Page(example.answer); });
         ConfigFile::localServices = server.Address("");
         Object::Create("Quality").Add<QualityManager>();
-        for (int i = 0; i < 30'000 && (!wasAsked || WallClock::IsNeeded()); ++i) { // until the game has its answer
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            game.Run();
-        }
+        game.RunUntil([&] { return wasAsked && !WallClock::IsNeeded(); }); // it has its answer
         CHECK(PlayerPrefsWrapper::HasKey("BloomBokeh") == example.setsDefaults);
         CHECK(EncryptedPlayerPrefs::GetInt("DeviceQuality", 50) == example.quality);
         if (*example.error) CHECK(game.Logged(example.error));

@@ -19,7 +19,6 @@
 
 #include <doctest/doctest.h>
 #include <set>
-#include <thread>
 
 TEST_CASE("bowls of fire blaze up before a car that drives through, for a moment") {
     TestGame game;
@@ -525,11 +524,7 @@ TEST_CASE("a replay shows the time of the day at which it was driven") {
         level.game.Run(5);
         const auto plays = [] { return GameSession::instance && GameSession::instance->gameStarted; };
         const auto isRight = [&] { return plays() && Object::FindAnywhere("Evening/Fires")->IsActive() == isEvening; };
-        for (int frame = 0; frame < 10'000 && !isRight(); ++frame) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the level loads
-            level.game.Run();
-        }
-        CHECK(isRight());
+        CHECK(level.game.RunUntil(isRight));
     }
 }
 
