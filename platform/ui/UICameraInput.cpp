@@ -333,33 +333,36 @@ static bool PressSelected(bool down) {
     return true;
 }
 
-bool UICamera::HandleKey(Key key, bool down) {
-    const bool isHeld = key == held.key;
-    if (down || isHeld) held.key = down ? key : Key::None;
-    if (down && IsPress(key) && (isHeld || IsSecondHalf(key))) return true; // what has opened meanwhile isn't meant
-    if (down) lastKey = {key, Time::RealNow(), PageInFocus()};
-    if (key == Key::LeftControl || key == Key::RightControl) held.control = down;
-    if (key == Key::LeftShift || key == Key::RightShift) held.shift = down;
-    if (down && IsTakenBySelected(key)) return true;
-    if (!keysMoveFocus && !(EndsLine(key) && returnPresses)) return false;
-    if (IsPress(key)) {
-        if (down && focus.isByClick && IsButton(focus.usual.Get()) && IsInReach(*focus.usual))
-            Select(focus.usual.Get());
-        return PressSelected(down);
-    }
-    if (!down) return false;
+static Vector2 DirectionOf(Key key) {
     switch (key) {
     case Key::UpArrow:
-    case Key::JoystickButton11: return MoveFocus({0, 1});
-    case Key::Tab: return StepFocus();
+    case Key::JoystickButton11: return {0, 1};
     case Key::DownArrow:
-    case Key::JoystickButton12: return MoveFocus({0, -1});
+    case Key::JoystickButton12: return {0, -1};
     case Key::LeftArrow:
-    case Key::JoystickButton13: return MoveFocus({-1, 0});
+    case Key::JoystickButton13: return {-1, 0};
     case Key::RightArrow:
-    case Key::JoystickButton14: return MoveFocus({1, 0});
-    default: return false;
+    case Key::JoystickButton14: return {1, 0};
+    default: return {};
     }
+}
+
+bool UICamera::HandleKey(Key key, bool down) {
+    const bool isRepeated = key == held.key;
+    if (down || isRepeated) held.key = down ? key : Key::None;
+    if (key == Key::LeftControl || key == Key::RightControl) held.control = down;
+    if (key == Key::LeftShift || key == Key::RightShift) held.shift = down;
+    const bool isForPage = keysMoveFocus || (EndsLine(key) && returnPresses);
+    if (!down) return isForPage && IsPress(key) && PressSelected(false);
+
+    if (IsPress(key) && (isRepeated || IsSecondHalf(key))) return true; // what has opened meanwhile isn't meant
+    lastKey = {key, Time::RealNow(), PageInFocus()};
+    if (IsTakenBySelected(key)) return true;
+    if (!isForPage) return false;
+    if (key == Key::Tab) return StepFocus();
+    if (!IsPress(key)) return DirectionOf(key) != Vector2() && MoveFocus(DirectionOf(key));
+    if (focus.isByClick && IsButton(focus.usual.Get()) && IsInReach(*focus.usual)) Select(focus.usual.Get());
+    return PressSelected(true);
 }
 
 namespace {
