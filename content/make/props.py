@@ -865,7 +865,8 @@ def mystery_outside():
     walls = [box("wall", (0.8, 2 * ROOM, top), stone, (x, 0, top / 2)) for x in (-ROOM, ROOM)]
     walls += [box("pillar", (1.7, 1.5, top), stone, (x, y, top / 2), taper=0.8) for x in (-ROOM, ROOM) for y in (-10, -5, 0, 5, 10)]
     walls += [box("tooth", (0.8, 1.3, 0.9), stone, (x, y, top + 0.4)) for x in (-ROOM, ROOM) for y in np.arange(-13.5, 14, 3)]
-    parts = [box("roof", (2 * ROOM, 2 * ROOM, 0.3), shade, (0, 0, top - 0.6))]
+    walls.append(box("roof", (2 * ROOM, 2 * ROOM, 0.2), stone, (0, 0, top - 0.5)))  # which one sees from dunes and on maps
+    parts = [box("ceiling", (2 * ROOM, 2 * ROOM, 0.1), shade, (0, 0, top - 0.65))]
     for y in (-ROOM, ROOM):
         out = math.copysign(1, y)
         for x in (-1, 1):
