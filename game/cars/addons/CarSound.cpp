@@ -103,20 +103,21 @@ void CarSound::FollowWheels() {
     spinRPM = slip / float(count) * revs;
 }
 
-// Each gear takes as many revs off as lie between changing up and having changed up. It changes down a little later
-// than up, or at some speeds it would never rest. Who slides or spins his wheels stays in the gear for his speed.
+// Each gear takes as many revs off as lie between changing up and having changed up. It changes down half a gear later
+// than up, or it would never rest while a slide takes speed and gives it back. Who slides or spins his wheels stays in
+// the gear for his speed, and who rolls back in reverse, whatever he chooses meanwhile.
 void CarSound::ChangeGear() {
-    const float shortestStay = 0.35f, rest = 400;
+    const float shortestStay = 0.35f;
     sinceGearChange += Time::Delta();
     const float step = engineGearUpRPM - engineGearDownRPM;
     if (paceRPM / transmissionRatio < 10) currentGear = 0;
-    else if (car->gearInput < 0) currentGear = -1;
+    else if (car->gearInput < 0 || (currentGear < 0 && transmissionRPM < 0)) currentGear = -1;
     else if (currentGear < 1) currentGear = 1;
     if (currentGear < 1 || step <= 0 || sinceGearChange < shortestStay) return;
     const float revs = engineIdleRPM + paceRPM - step * float(currentGear - 1);
-    const int change = revs >= engineGearUpRPM && currentGear < gearCount   ? 1
-                       : revs < engineGearDownRPM - rest && currentGear > 1 ? -1
-                                                                            : 0;
+    const int change = revs >= engineGearUpRPM && currentGear < gearCount       ? 1
+                       : revs < engineGearDownRPM - step / 2 && currentGear > 1 ? -1
+                                                                                : 0;
     currentGear += change;
     if (change != 0) sinceGearChange = 0;
 }

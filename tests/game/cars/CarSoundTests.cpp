@@ -96,6 +96,9 @@ TEST_CASE("the engine idles, revs up through its gears and comes back to rest") 
     drive.Run(2);
     CHECK(sound.currentGear == -1);
     CHECK(sound.engineRPM > sound.engineIdleRPM * 1.5f);
+    drive.car->gearInput = 1; // as another player's who lifts his foot
+    drive.Run(0.2f);
+    CHECK(sound.currentGear == -1);
     CHECK(drive.peak < 1);
 }
 
@@ -111,6 +114,21 @@ TEST_CASE("an engine stays in its gear while its car slides and its wheels spin"
     int gear = drive.sound->currentGear, changes = 0;
     for (int i = 0; i < 80; ++i) {
         drive.car->motorInput = i % 8 < 5;
+        drive.Run(0.1f);
+        changes += std::exchange(gear, drive.sound->currentGear) != gear;
+    }
+    CHECK(changes <= 4);
+}
+
+TEST_CASE("an engine doesn't change to and fro while a heavy car weaves and its driver plays with the throttle") {
+    Drive drive("GrandEmir");
+    drive.Run(1);
+    drive.car->motorInput = 1;
+    drive.Run(6);
+    int gear = drive.sound->currentGear, changes = 0;
+    for (int i = 0; i < 160; ++i) {
+        drive.car->steerInput = i / 40 % 2 == 0 ? 1 : -1;
+        drive.car->motorInput = i % 10 < 6;
         drive.Run(0.1f);
         changes += std::exchange(gear, drive.sound->currentGear) != gear;
     }
