@@ -174,6 +174,16 @@ TEST_CASE("a replay that goes back from the second supplies to the first ones sh
     }
 }
 
+TEST_CASE("supplies land before a car that has left the road, too") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("track1");
+    session.rigidPlayer->Teleport({200, 5.5f, -237}, Quaternion::Euler({0, 310, 0}));
+    level.game.Run(30);
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    CHECK(Distance(Supplies().supplyCrate->Position(), session.playerCar->Position()) > 15);
+}
+
 TEST_CASE("supplies land before a car that hangs overhead, too") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("StarDrum");
