@@ -233,25 +233,26 @@ void Match::KeepClock() {
     const double now = Time::RealNow();
     const bool isRunning = session->gameStarted && !session->isGameOver;
     if (!isRunning || now < session->lastTime + 1) return;
-    const auto elapsed = static_cast<float>(now - session->lastTime);
+    const auto late = static_cast<float>(now - session->lastTime - 1); // much when this machine has hung
     session->lastTime = now;
     session->totalTime = static_cast<float>(now - session->startTime);
     RoomClient& client = Rooms::Client();
     if (client.IsMaster() && InstantiatePrefab::instance) InstantiatePrefab::instance->KeepLapping();
     if (session->isFreeMode) return;
     const double left = TimeLeft();
-    if (!client.IsMaster()) {        // whose machine may hang: the match doesn't wait for it
-        constexpr double late = 0.9; // seconds since the master has told the time, or more
-        if (left > 0 && session->gameTime > left + late) session->SetTime(float(left));
+    if (!client.IsMaster()) {          // whose machine may hang: the match doesn't wait for it
+        constexpr double silent = 0.9; // seconds since the master has told the time, or more
+        if (left > 0 && session->gameTime > left + silent) session->SetTime(float(left));
         return;
     }
+    session->gameTime -= late;
     if (std::abs(session->gameTime - left) > 1)
         client.Publish({RoomKeys::MatchEnds.Is(client.ClockSeconds() + session->gameTime)});
 
     NetworkView& view = *object.Get<NetworkView>();
     view.Call<&Match::updateTimer>(Receivers::Others, static_cast<int>(session->gameTime));
     if (session->gameTime <= 0) return view.Call<&Match::ShowGameOver>(Receivers::All);
-    session->SetTime(session->gameTime - elapsed);
+    session->SetTime(session->gameTime - 1);
     if (session->gameTime < Last && !RoomKeys::SessionIsBlocked.In(client.room.properties))
         client.Publish({RoomKeys::SessionIsBlocked.Is(true)});
 }

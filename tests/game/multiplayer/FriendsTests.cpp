@@ -243,6 +243,16 @@ TEST_CASE("whoever leads a match from now on knows how long it still lasts, also
     CHECK((match.session->gameTime > 100 && match.session->gameTime <= 123));
 }
 
+TEST_CASE("the others never read a time that has passed while their host's machine hung") {
+    MatchWithAnn match;
+    RoomClient& client = Rooms::Client();
+    match.ann.client.MakeMaster(*match.ann.client.Player(client.Me().number));
+    const auto ends = [&client] { return RoomKeys::MatchEnds.In(client.room.properties) - client.ClockSeconds(); };
+    REQUIRE(match.Until([&] { return client.IsMaster() && ends() > 0; }));
+    match.game.loop.RunFrame(7);
+    CHECK(ends() == doctest::Approx(match.session->gameTime).epsilon(0.01));
+}
+
 TEST_CASE("before the next match one sees one's own car, and it makes room for who came first") {
     MatchWithAnn match;
     GameSession& session = *match.session;
