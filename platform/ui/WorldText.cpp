@@ -29,7 +29,7 @@ LooseBatch MakeWorldText(std::string_view role, std::string_view text, float siz
 
 void WorldLabel::Describe(Description<WorldLabel>& label) {
     using L = WorldLabel;
-    label.Fields<&L::text, &L::role, &L::size, &L::width, &L::color, &L::board, &L::hasBack>();
+    label.Fields<&L::text, &L::role, &L::size, &L::width, &L::color, &L::board, &L::back>();
 }
 
 static constexpr float behind = 0.04f; // metres from the words to their board
@@ -50,10 +50,10 @@ void WorldLabel::AddTo(DrawList& list) {
         const float fitting = width > 0 && natural.x * size > width ? width / natural.x : size;
         words = MakeWorldText(role, text, fitting, {});
         if (board.a > 0) ground = MakeBoard(natural * fitting, fitting);
-        if (hasBack) {
-            const Pose turned({0, 0, 2 * behind}, Quaternion::Euler({0, 180, 0}));
-            const LooseBatch back = MakeWorldText(role, text, fitting, turned);
-            words.corners.insert(words.corners.end(), back.corners.begin(), back.corners.end());
+        if (back > 0) {
+            const Pose turned({0, 0, back}, Quaternion::Euler({0, 180, 0}));
+            const LooseBatch others = MakeWorldText(role, text, fitting, turned);
+            words.corners.insert(words.corners.end(), others.corners.begin(), others.corners.end());
         }
         written = text;
     }

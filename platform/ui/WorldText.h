@@ -17,7 +17,7 @@ public:
     float width = 0;           // longer texts are made smaller; 0: none are
     Color color = Color::Black;
     Color board{0, 0, 0, 0}; // behind the words, a little larger than they are; none where it can't be seen
-    bool hasBack = false;    // the board bears them on its other side, too
+    float back = 0;          // metres behind them where they stand again, for who comes from there; 0: nowhere
 
     static void Describe(Description<WorldLabel>& label);
     void AddTo(DrawList& list) override;

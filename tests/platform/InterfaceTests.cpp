@@ -561,7 +561,7 @@ TEST_CASE("a board can be read from both sides") {
     WorldLabel& sign = Object::Create("Sign").Add<WorldLabel>();
     sign.text = "CAFE";
     sign.board = Color::White;
-    sign.hasBack = true;
+    sign.back = 0.08f;
     DrawList list;
     sign.AddTo(list);
     REQUIRE(list.loose.size() == 2);

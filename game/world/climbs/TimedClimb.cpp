@@ -38,10 +38,9 @@ bool TimedClimb::IsOn() {
 void TimedClimb::OnStart() {
     signpost = Signpost::Add();
     board = object.GetInChildren<WorldLabel>();
-    if (board) board->object.SetWorldPose({start->ToWorld({0, 5.9f, -0.2f}), start->Rotation()});
-    for (const auto& [word, gate] : {std::pair("Start", start), std::pair("Finish", finish)})
-        if (Object* const sign = object.FindChild(word))
-            sign->SetWorldPose({gate->ToWorld({0, 4.6f, 0}), gate->Rotation()});
+    for (const auto& [name, gate] : {std::pair("Best", start), {"Start", start}, {"Finish", finish}})
+        if (Object* const sign = object.FindChild(name))
+            sign->SetWorldPose({gate->ToWorld(sign->LocalPosition()), gate->Rotation()});
     ReadBest();
 }
 

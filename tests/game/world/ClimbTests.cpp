@@ -79,7 +79,7 @@ TEST_CASE("the boards at a climb that nobody has driven speak the player's langu
     Roam(game, "SandDuneDrift");
     const Object& climb = Object::FindFirst<RaceManager>()->object;
     const std::string &best = climb.GetInChildren<WorldLabel>()->text,
-                      &finish = climb.FindChild("Finish/Back")->Get<WorldLabel>()->text;
+                      &finish = climb.FindChild("Finish")->Get<WorldLabel>()->text;
     CHECK(best == "Best time  -");
     CHECK(finish == "Finish");
     Translations::SwitchLanguageTo(LanguageCode::ES);
