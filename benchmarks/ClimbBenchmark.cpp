@@ -7,12 +7,12 @@
 #include "game/session/GameSession.h"
 #include "game/world/climbs/TimedClimb.h"
 #include "platform/base/Random.h"
+#include "platform/physics/AllGround.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/Time.h"
 #include "tests/support/Beginner.h"
 #include "tests/support/CarsAndLevels.h"
 
-#include "platform/physics/AllGround.h"
 #include <cstdio>
 
 // How many of eight tries somebody gets up each climb, with each car, and his times: first who has never been there,

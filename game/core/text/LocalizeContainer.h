@@ -14,8 +14,9 @@ public:
     static void Describe(Description<Localizer>& localizer) { localizer.Messages<&Localizer::SwitchLanguage>(); }
 };
 
-/// Keeps a text of the game on the label of its object, also on one in the world, or as the hint of its UIInput. For texts that stay; code that
-/// changes them uses a UILabelDynamic. Without a key it changes only how its widget looks, which may be a picture.
+/// Keeps a text of the game on the label of its object, also on one in the world, or as the hint of its UIInput. For
+/// texts that stay; code that changes them uses a UILabelDynamic. Without a key it changes only how its widget looks,
+/// which may be a picture.
 class LocalizeContainer final : public Localizer {
 public:
     TextKey key;
