@@ -94,7 +94,6 @@ void CameraControl::Show(int view) {
     CameraObstruct::Clear();
 }
 
-/// The car stands elsewhere. Who is still swung round then doesn't see where he drives.
 void CameraControl::Cut() {
     if (CameraView* const view = views[m_currCamera].Get()) view->cuts = true;
     CameraObstruct::Clear();

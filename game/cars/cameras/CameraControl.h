@@ -48,6 +48,9 @@ public:
     /// while he sits within.
     Object& Outside();
 
+    /// The car stands elsewhere. Who is still swung round then doesn't see where he drives.
+    void Cut();
+
     /// Points all views at the Target. Happens by itself in the frame after the Target has changed.
     void UpdateTarget();
 
@@ -59,7 +62,6 @@ private:
     void SetUp();
     void SetView(int view, bool on);
     void Show(int view);
-    void Cut();
 
     Ref<Camera> camera;
     std::array<Ref<CameraView>, ViewCount> views;

@@ -3,6 +3,7 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/cars/addons/TyreTraces.h"
+#include "game/cars/cameras/CameraControl.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/text/Translations.h"
@@ -234,6 +235,10 @@ void ReplayPlayer::Advance(GameSession& session) const {
     else if (Time::Delta() > 0) Pass(session, session.CurrentTime, session.CurrentTime); // the cars still rolled on
 }
 
+static Vector3 PlaceOfCar(const GameSession& session) {
+    return session.playerCar ? session.playerCar->Position() : Vector3();
+}
+
 void ReplayPlayer::Seek(float seekTime) {
     if (!GameManager::IsFullReplay || !GameSession::instance) return;
     GameSession& session = *GameSession::instance;
@@ -246,7 +251,11 @@ void ReplayPlayer::Seek(float seekTime) {
     session.isJumping = isFar || rests; // what begins where time stands still can't go on
     session.CurrentTime = seekTime;
     if (isFar) ClearAir(session);
+    const Vector3 before = PlaceOfCar(session);
     Pass(session, old, seekTime);
+    constexpr float elsewhere = 15; // metres
+    const bool isElsewhere = isFar && Distance(before, PlaceOfCar(session)) > elsewhere;
+    if (isElsewhere && session.cameraControl) session.cameraControl->Cut();
     session.isJumping = false;
     Trail::clock = session.CurrentTime; // by which marks on the road come and go
     if (SessionIntro::Instance) SessionIntro::Instance->ShowCountdown(session.CurrentTime - startTime);
