@@ -1,5 +1,7 @@
 #include "platform/render/Simplify.h"
 
+#include <numeric>
+#include <span>
 #include <unordered_map>
 
 // Corners are pulled on to a neighbour, the cheapest first. What that costs is the squared distance from all planes
@@ -26,6 +28,29 @@ struct Quadric {
     }
 };
 
+using Index = std::uint32_t;
+
+/// What lies at each point, all in one list: a list for each point would take longer than all the rest.
+class AtPoints {
+public:
+    /// Takes the numbers below `count`. With a step of 3 the first of each three stands for the others, too.
+    template <class PointOf>
+    void Set(std::size_t points, std::size_t count, const PointOf& pointOf, Index step = 1) {
+        ends.assign(points + 1, 0);
+        for (Index i = 0; i < count; ++i) ++ends[pointOf(i) + 1];
+        std::partial_sum(ends.begin(), ends.end(), ends.begin()); // until the next line they are where points begin
+        numbers.resize(count);
+        for (Index i = 0; i < count; ++i) numbers[ends[pointOf(i)]++] = i - i % step;
+    }
+    std::span<const Index> operator[](Index point) const {
+        const Index begin = point == 0 ? 0 : ends[point - 1];
+        return {numbers.data() + begin, ends[point] - begin};
+    }
+
+private:
+    std::vector<Index> numbers, ends;
+};
+
 class Simplifier {
 public:
     Simplifier(const Mesh& mesh, float error, bool keepsPicture)
@@ -45,7 +70,6 @@ public:
     }
 
 private:
-    using Index = std::uint32_t;
     struct Pull {
         double cost;
         Index from, to; // points
@@ -58,13 +82,10 @@ private:
             return (bits(p.x) * 73856093) ^ (bits(p.y) * 19349663) ^ (bits(p.z) * 83492791);
         };
         std::unordered_map<Vector3, Index, decltype(hash)> known(mesh.positions.size(), hash);
-        for (Index corner = 0; corner < pointOf.size(); ++corner) {
-            const auto [point, isNew] = known.try_emplace(mesh.positions[corner], Index(cornersOf.size()));
-            if (isNew) cornersOf.emplace_back();
-            pointOf[corner] = point->second;
-            cornersOf[point->second].push_back(corner);
-        }
-        quadrics.resize(cornersOf.size());
+        for (Index corner = 0; corner < pointOf.size(); ++corner)
+            pointOf[corner] = known.try_emplace(mesh.positions[corner], Index(known.size())).first->second;
+        cornersOf.Set(known.size(), pointOf.size(), [this](Index corner) { return pointOf[corner]; });
+        quadrics.resize(known.size());
     }
 
     const Vector3& Place(Index point) const { return mesh.positions[cornersOf[point].front()]; }
@@ -81,20 +102,21 @@ private:
         };
         std::unordered_map<std::uint64_t, Edge> edges(indices.size() / 2);
         const auto forEachEdge = [&](const auto& call) {
-            for (std::size_t i = 0; i < indices.size(); i += 3)
+            for (std::size_t i = 0; i < indices.size(); i += 3) {
+                const Vector3 normal = Normal(i).Normalized();
                 for (std::size_t k = 0; k < 3; ++k) {
                     const Index a = pointOf[indices[i + k]], b = pointOf[indices[i + (k + 1) % 3]];
-                    call(i, a, b, std::uint64_t(std::min(a, b)) << 32 | std::max(a, b));
+                    call(i, normal, a, b, edges[std::uint64_t(std::min(a, b)) << 32 | std::max(a, b)]);
                 }
+            }
         };
-        forEachEdge([&](std::size_t triangle, Index, Index, std::uint64_t edge) {
-            edges[edge].normals += Normal(triangle).Normalized();
-            edges[edge].colors += ColorOf(indices[triangle]) * (edges[edge].triangles++ == 0 ? 1.0f : -1.0f);
+        forEachEdge([&](std::size_t triangle, const Vector3& normal, Index, Index, Edge& edge) {
+            edge.normals += normal;
+            edge.colors += ColorOf(indices[triangle]) * (edge.triangles++ == 0 ? 1.0f : -1.0f);
         });
-        forEachEdge([&](std::size_t triangle, Index a, Index b, std::uint64_t edge) {
-            const Vector3 normal = Normal(triangle).Normalized();
+        forEachEdge([&](std::size_t, const Vector3& normal, Index a, Index b, const Edge& edge) {
             quadrics[a].AddPlane(normal, Place(a));
-            if (!edges[edge].IsOpen()) return;
+            if (!edge.IsOpen()) return;
             const Vector3 wall = Cross(normal, Place(b) - Place(a)).Normalized();
             quadrics[a].AddPlane(wall, Place(a));
             quadrics[b].AddPlane(wall, Place(a));
@@ -115,13 +137,12 @@ private:
 
     /// One round over all edges. False when nothing was left to pull.
     bool PullCorners(double highestCost) {
-        trianglesOf.resize(cornersOf.size());
-        for (auto& triangles : trianglesOf) triangles.clear(); // each keeps its memory for the next round
+        trianglesOf.Set(
+            quadrics.size(), indices.size(), [this](Index i) { return pointOf[indices[i]]; }, 3);
         pulls.clear();
         for (std::size_t i = 0; i < indices.size(); i += 3)
             for (std::size_t k = 0; k < 3; ++k) {
                 const Index a = pointOf[indices[i + k]], b = pointOf[indices[i + (k + 1) % 3]];
-                trianglesOf[a].push_back(i);
                 Quadric both = quadrics[a];
                 both.Add(quadrics[b]);
                 const double toB = both.At(Place(b)), toA = both.At(Place(a));
@@ -130,7 +151,7 @@ private:
             }
         std::ranges::sort(pulls, std::less<>(), &Pull::cost);
 
-        std::vector<bool> isTouched(cornersOf.size()); // in this round
+        std::vector<bool> isTouched(quadrics.size()); // in this round
         bool hasPulled = false;
         for (const Pull& pull : pulls) {
             if (isTouched[pull.from] || isTouched[pull.to] || TurnsOver(pull, trianglesOf[pull.from]) ||
@@ -148,7 +169,7 @@ private:
         return hasPulled;
     }
 
-    bool TurnsOver(const Pull& pull, const std::vector<std::size_t>& triangles) const {
+    bool TurnsOver(const Pull& pull, std::span<const Index> triangles) const {
         return std::ranges::any_of(triangles, [&](std::size_t triangle) {
             Vector3 corners[3];
             for (std::size_t k = 0; k < 3; ++k) {
@@ -162,7 +183,7 @@ private:
     }
 
     /// Whether the picture on a triangle would slide over the surface, as it does where another part of it begins.
-    bool StretchesPicture(const Pull& pull, const std::vector<std::size_t>& triangles) const {
+    bool StretchesPicture(const Pull& pull, std::span<const Index> triangles) const {
         if (!keepsPicture) return false;
         return std::ranges::any_of(triangles, [&](std::size_t triangle) {
             const Index corners[] = {indices[triangle], indices[triangle + 1], indices[triangle + 2]};
@@ -187,7 +208,7 @@ private:
     }
 
     /// Whether a triangle would take another colour into its own.
-    bool SmearsPaint(const Pull& pull, const std::vector<std::size_t>& triangles) const {
+    bool SmearsPaint(const Pull& pull, std::span<const Index> triangles) const {
         if (mesh.colors.empty()) return false;
         return std::ranges::any_of(triangles, [&](std::size_t triangle) {
             const Index corners[] = {indices[triangle], indices[triangle + 1], indices[triangle + 2]};
@@ -224,10 +245,9 @@ private:
     const float error; // metres
     const bool keepsPicture;
     std::vector<Index> indices;
-    std::vector<Index> pointOf;                        // by corner
-    std::vector<std::vector<Index>> cornersOf;         // by point
-    std::vector<Quadric> quadrics;                     // by point
-    std::vector<std::vector<std::size_t>> trianglesOf; // by point
+    std::vector<Index> pointOf;      // by corner
+    AtPoints cornersOf, trianglesOf; // a triangle is told by its place in `indices`
+    std::vector<Quadric> quadrics;   // by point
     std::vector<Pull> pulls;
 };
 
