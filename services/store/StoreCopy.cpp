@@ -16,6 +16,15 @@ static void Check(const std::string& store) {
         throw Database::Damaged("the store is damaged");
 }
 
+static bool IsWhole(const std::string& store) {
+    try {
+        Check(store);
+        return true;
+    } catch (const Database::Damaged&) {
+        return false;
+    }
+}
+
 void StoreCopy::Keep(const std::string& store) {
     if (!std::filesystem::exists(store)) return; // the player threw his data away
     const std::string made = PlaceOf(store) + ".new";
@@ -38,8 +47,7 @@ void StoreCopy::UseIfDamaged(const std::string& store) {
     } catch (const Database::Damaged&) {
         Files::PutAside(store, "is damaged");
         for (const char* rest : {"-wal", "-shm"}) std::filesystem::remove(store + rest);
-        if (!hasCopy) return;
-        std::filesystem::rename(PlaceOf(store), store);
-        UseIfDamaged(store); // or whoever has lost both would never have services again
+        if (hasCopy && IsWhole(PlaceOf(store)))
+            std::filesystem::copy_file(PlaceOf(store), store); // else it begins anew
     }
 }
