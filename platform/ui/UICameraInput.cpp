@@ -460,8 +460,10 @@ UICamera::Found UICamera::FirstOfPage() {
     return {};
 }
 
+/// Who has pressed a button that is gone goes on from its row.
 void UICamera::BeginFocus() {
-    if (!ShowsFocus() || !keysMoveFocus || (focus.selected && focus.selected->IsActive())) return;
+    const bool isThere = (focus.selected && focus.selected->IsActive()) || ItemInFocus();
+    if (!ShowsFocus() || !keysMoveFocus || isThere) return;
     if (Object* const first = FirstOfPage().object) Select(first);
 }
 

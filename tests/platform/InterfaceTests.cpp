@@ -625,6 +625,21 @@ TEST_CASE("keys begin at a page's first widget, also when the button that led th
     CHECK(UICamera::ShowsFocus());
 }
 
+TEST_CASE("keys go on from the row whose button is gone, not from the page's first widget") {
+    TestScreen screen;
+    Object& page = *Object::Spawn("ui/Page");
+    AddBox(page, "first", {0, 200}, {200, 100}).Get<UITouch>()->comesFirst = true;
+    Object &row = AddBox(page, "row", {}, {600, 100}), &next = AddBox(page, "next", {0, -200}, {600, 100});
+    Object& button = AddBox(row, "button", {}, {100, 50});
+    UICamera::SelectByKey(button);
+    screen.game.Run();
+    button.SetActive(false);
+    screen.game.Run();
+    UICamera::BeginFocus();
+    screen.Press(Key::DownArrow);
+    CHECK(UICamera::Selected() == &next);
+}
+
 TEST_CASE("arrow keys lead along a row of wide buttons, though others are closer above it") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
