@@ -114,6 +114,19 @@ TEST_CASE("the first key down leads to the way to play, and a newcomer has somet
         CHECK(consumable.Left() == 20);
 }
 
+TEST_CASE("who opens a page of his car by keys sees where they begin") {
+    for (const char* const page : {"UI Root (2D)(Number plates)", "BuyNos", "CarInfo"}) {
+        CAPTURE(page);
+        Garage garage;
+        UICamera::SelectByKey(*Object::FindAnywhere("Garages"));
+        UICamera::Select(nullptr); // as buttons do that open one
+        const Object* const opened = GuiManager::PushGui(page);
+        garage.Run(3);
+        REQUIRE(UICamera::Selected());
+        CHECK(&UICamera::Selected()->Root() == opened);
+    }
+}
+
 TEST_CASE("keys come back from a page to the button that has opened it") {
     Garage garage;
     Object& button = *Object::FindAnywhere("Garages");
