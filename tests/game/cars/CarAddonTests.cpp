@@ -89,8 +89,10 @@ TEST_CASE("lamps that are covered by day open for the night") {
     Drive drive;
     Object& racer = *Object::Spawn("WindRacer", Pose({10, 0.1f, 0}));
     CarControl& car = *racer.Get<CarControl>();
-    for (const bool isOn : {true, false, true}) {
+    TimeScale time;
+    for (const auto& [isOn, pace] : {std::pair(true, 1.0f), {false, 1}, {true, 1}, {false, 0}, {true, 0}}) {
         drive.game.Run();
+        time.Set(pace); // 0 where a replay rests, which may have been led there
         car.setLightsOn(isOn);
         drive.game.Run(60);
         for (const char* lid : {"lidLeft", "lidRight"}) {
