@@ -158,6 +158,6 @@ bool AI4OrvikVehiclePhysics::HasStrayed() {
 void AI4OrvikVehiclePhysics::GoOn() {
     if (!OvrideDest) return m_CarControl->MoveTo(AI.Respawn());
     const Vector3 middle = ConeLocator::BetweenAreas().value_or(ConeLocator::NextCone()).point; // cars may stand there
-    m_CarControl->MoveTo(PlaceToGoOn(object.Position(), OvrideDest->Position(), middle,
-                                     GameSession::instance->coneSpawnRadius));
+    m_CarControl->MoveTo(
+        PlaceToGoOn(object.Position(), OvrideDest->Position(), middle, GameSession::instance->coneSpawnRadius));
 }
