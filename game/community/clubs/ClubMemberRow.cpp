@@ -35,7 +35,7 @@ void MemberItem::UpdateStatus() {
     const bool isMe = SamePlayer(member.profileID, ConfigFile::UserId());
     const bool isChoosing = page.IsInSettings();
     const ChatManager::MemberStatus now = ChatManager::Instance->GetMemberStatus(member.profileID);
-    const bool isJoinable = !isMe && !isChoosing && page.RoomOf(member.profileID);
+    const bool isJoinable = !isMe && !isChoosing && page.OpenRoomOf(member.profileID);
     ownerMark->SetActive(clubs.joinedClub && SamePlayer(member.profileID, clubs.joinedClub->club_info.ownerId));
     playButton->SetActive(isJoinable);
     statusON->SetActive(!isMe && !isJoinable && now.IsThere());
@@ -51,7 +51,7 @@ void MemberItem::OnPress(bool down) {
 void MemberItem::OnClick() {
     MyClub& page = *MyClub::instance;
     if (page.IsInSettings()) return page.Select(pressed.profileID);
-    const RoomListing* const room = page.RoomOf(pressed.profileID);
+    const RoomListing* const room = page.OpenRoomOf(pressed.profileID);
     if (!room || SamePlayer(pressed.profileID, ConfigFile::UserId()))
         return UserInfo::Open(pressed.profileID, pressed.name);
     RoomJoiner::Join(*room);

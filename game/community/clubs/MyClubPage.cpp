@@ -140,8 +140,8 @@ void MyClub::UpdateMemberStatus() {
         if (row->object.IsActiveItself()) row->UpdateStatus();
 }
 
-const RoomListing* MyClub::RoomOf(const std::string& member) const {
-    const RoomListing* const room = ::RoomOf(member);
+const RoomListing* MyClub::OpenRoomOf(const std::string& member) const {
+    const RoomListing* const room = RoomOf(member);
     return room && room->players < room->seats && OpenRooms::ObstacleTo(*room).empty() ? room : nullptr;
 }
 

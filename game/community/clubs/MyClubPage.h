@@ -47,9 +47,9 @@ public:
     // ---- For its rows ----
     bool IsInSettings() const { return view == View::Settings; }
     bool IsSelected(const std::string& member) const { return selected.contains(member); }
-    void Select(const std::string& member);                     // or no longer
-    const RoomListing* RoomOf(const std::string& member) const; // in which he drives and others can join him; or null
-    void CountsForEvent();                                      // the game that he has just chosen
+    void Select(const std::string& member);                         // or no longer
+    const RoomListing* OpenRoomOf(const std::string& member) const; // where others can join him now; or null
+    void CountsForEvent();                                          // the game that he has just chosen
 
     // ---- Messages of the buttons and lists ----
     void ShowClubHome() { Show(View::Members); }
