@@ -116,13 +116,15 @@ void HoverCem::Rise() {
     if (risen == 1) state = State::Flying;
 }
 
-/// Flies as seen by its camera, and stops at walls.
+/// Flies as seen by its camera, stops at walls and keeps clear of the car, which would fill the picture.
 void HoverCem::Move(const Vector3& push) {
-    constexpr float radius = 0.5f;
+    constexpr float radius = 0.5f, nearest = 4; // metres; the latter from the car's middle
     static const LayerMask solid = UsualLayers & ~MaskOf("Ignore Collision Sparks"); // fences rise unseen, for cars
     velocity += object.Rotation() * push * (acceleration * Time::Delta());
     velocity *= 1 - ShareOfWay(drag, Time::Delta());
-    const Vector3 way = velocity * Time::Delta();
+    Vector3 way = velocity * Time::Delta();
+    const Vector3 fromCar = object.Position() + way - targetCar->Position();
+    way += fromCar.Normalized() * std::max(nearest - fromCar.Length(), 0.0f);
     if (const auto wall = Physics::SphereCast(object.Position(), radius, way, way.Length(), {.layers = solid})) {
         velocity = velocity - wall->normal * std::min(Dot(velocity, wall->normal), 0.0f); // slides along
         return;

@@ -734,6 +734,22 @@ TEST_CASE("who holds the keys that fly the drone while it still rises doesn't dr
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
 }
 
+TEST_CASE("a drone keeps clear of the car, also when it flies straight on or the car drives at it") {
+    Driver driver;
+    driver.relay->ToggleDroneMode();
+    driver.Run(3);
+    const Object& drone = Object::FindFirst<HoverCem>()->object;
+    const auto away = [&] { return Distance(drone.Position(), driver.car->object.Position()); };
+    driver.Press(Key::W);
+    driver.Run(3);
+    CHECK(away() == doctest::Approx(4).epsilon(0.05));
+    driver.Press(Key::DownArrow);
+    for (int i = 0; i < 6; ++i) {
+        driver.Run(0.5f);
+        CHECK(away() > 3.5f);
+    }
+}
+
 TEST_CASE("polished floors fade for who flies high above his car") {
     Driver driver;
     driver.relay->ToggleDroneMode();
