@@ -164,9 +164,8 @@ void Director::TargetNext() {
     const auto& cars = NetworkRigidbody::all;
     const auto now = std::ranges::find(cars, target.Get());
     if (now == cars.end()) return Debug::LogError("Can not find target in list");
+    Loosen();
     SetFollow(false);
-    BoltTo(nullptr);
-    link = false;
     shouldLookAt = true;
     SetTarget(std::next(now) == cars.end() ? cars.front() : *std::next(now));
     ShowState();
@@ -184,6 +183,7 @@ void Director::ToggleLookAt() {
 }
 
 void Director::ToggleFollow() {
+    Loosen();
     SetFollow(!shouldFollow);
     PlayerPrefsWrapper::SetInt("DirectorShouldFollow", shouldFollow);
     ShowState();
@@ -204,6 +204,12 @@ void Director::ToggleLink() {
     if (isWhereItStands) SetWanted(rig->object.WorldPose());
     else wanted = link ? Pose() : loose;
     ShowState();
+}
+
+void Director::Loosen() {
+    if (!std::exchange(link, false)) return;
+    BoltTo(nullptr);
+    wanted = loose;
 }
 
 void Director::BoltTo(Object* newMount) {

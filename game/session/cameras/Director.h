@@ -59,6 +59,7 @@ private:
     void SetTarget(NetworkRigidbody* car);
     Vector3 LookAtPoint() const;
     void SetFollow(bool on);
+    void Loosen();              // back to where it was before it was bolted to the car
     void BoltTo(Object* mount); // null: none
     Pose Followed() const;
     Pose Wanted() const;

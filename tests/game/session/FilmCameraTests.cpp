@@ -204,6 +204,14 @@ TEST_CASE("the film camera is bolted to each of the car's mounts, and then stand
     director.ToggleLink();
     CHECK_FALSE(Director::link);
     CHECK(Distance(place(), before) < 0.1f);
+
+    for (const auto loosen : {&Director::TargetNext, &Director::ToggleFollow}) {
+        director.ToggleLink();
+        place();
+        (director.*loosen)();
+        CHECK_FALSE(Director::link);
+        CHECK(Distance(place(), before) < 0.1f);
+    }
 }
 
 TEST_CASE("two mounts go along without turning over with the car") {
