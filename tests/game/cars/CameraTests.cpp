@@ -6,6 +6,7 @@
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
+#include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/cameras/HoverCem.h"
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/LookAtTheTarget.h"
@@ -969,6 +970,16 @@ TEST_CASE("drone and film camera set out from this side of a wall") {
     };
     CHECK(isWallBetween(*watching.rig)); // the view itself doesn't know of walls
     CHECK_FALSE(isWallBetween(watching.views->Outside()));
+}
+
+TEST_CASE("no camera stands behind a board, a film or a statue") {
+    for (const std::string thing : {"world/Adboard", "world/VideoWall", "world/Guardian"}) {
+        CAPTURE(thing);
+        Watching watching;
+        Object::Spawn(thing);
+        watching.game.Run();
+        CHECK(CameraObstruct::Room({0, 5, 6}, {0, 0, -12}) < 6);
+    }
 }
 
 TEST_CASE("a drone rises from the car, keeps it in sight and flies where the player wants") {
