@@ -18,10 +18,11 @@ struct SolidRow {
 };
 const RegisterTable<std::vector<SolidRow>> registerSolids("solids");
 
-/// "house" in "collision_block_01_house_0".
+/// "house" in "collision_block_01_house_-5".
 std::string_view LastWord(std::string_view name) {
-    const std::size_t end = name.find_last_not_of("_0123456789") + 1;
-    const std::size_t start = name.find_last_of("_0123456789", end == 0 ? 0 : end - 1) + 1;
+    constexpr const char* between = "_-0123456789";
+    const std::size_t end = name.find_last_not_of(between) + 1;
+    const std::size_t start = name.find_last_of(between, end == 0 ? 0 : end - 1) + 1;
     return name.substr(start, end - start);
 }
 

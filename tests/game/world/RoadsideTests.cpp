@@ -276,10 +276,10 @@ TEST_CASE("what a car knocks over keeps its size, and its top comes down to the 
     }
 }
 
-TEST_CASE("no car drives through what stands beside the road: it knocks it over") {
+TEST_CASE("no car drives through what stands beside the road: it knocks it over, and drives on") {
     PlayedLevel level("free");
     const std::pair<const char*, std::vector<const char*>> places[] = {
-        {"Emirates", {"signal_-120_-120_-1-1", "speed_115", "hydrant_10", "bin_100", "bench_105"}},
+        {"Emirates", {"signal_-120_-120_-1-1", "speed_115", "hydrant_10", "bin_100", "bench_105", "parkingTree_0_-134"}},
         {"SkiVarnoRizid", {"lantern_36_5"}},
         {"AirportRizid", {"cone_0"}},
         {"ParkingRizid", {"cone_2"}},
@@ -292,10 +292,12 @@ TEST_CASE("no car drives through what stands beside the road: it knocks it over"
             CAPTURE(std::string(name));
             const Object* const thing = Object::FindAnywhere(name);
             REQUIRE(thing);
-            session.rigidPlayer->Teleport(thing->Position() + Vector3(0, 0.4f, -4), {});
+            const Vector3 foot = thing->Position();
+            session.rigidPlayer->Teleport(foot + Vector3(0, 0.4f, -4), {});
             session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 12});
             level.game.Run(60);
             CHECK(thing->Up().y < 0.7f);
+            CHECK(session.playerCar->Position().z > foot.z);
         }
     }
 }
