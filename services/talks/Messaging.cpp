@@ -6,6 +6,7 @@
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "services/answers/Badges.h"
+#include "services/answers/HouseDrivers.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 #include "services/talks/Messaging.h"
@@ -432,13 +433,14 @@ bool IsInvisible(const std::string& player, Services& services) {
 
 Machine MachineOf(const std::string& player, Services& services) { return services.store.Find<Inbox>(player).machine; }
 
-/// Those whose names begin with the text, whatever their case.
+/// Those whose names begin with the text, whatever their case. The house's drivers would never answer.
 IMReplyUserSearch Answer(const Questions::SearchPlayers& wish, Services& services) {
     const std::string_view name = Trimmed(wish.name);
     if (name.empty()) return {};
     IMReplyUserSearch reply;
     for (const auto& player : FindByName<StoredPlayer>(name, services))
-        reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
+        if (!IsOfHouse(player.id))
+            reply.users.push_back({player.id, player.name, player.country, ShownPicture(player, services)});
     return reply;
 }
 

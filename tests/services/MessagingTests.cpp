@@ -131,6 +131,7 @@ TEST_CASE("players are found by how their names begin, in capitals or not") {
     for (const auto& [id, name] :
          {std::pair("1", "Bobby"), {"2", "bobcat"}, {"3", "Ángel"}, {"4", "نور"}, {"5", "Peña"}})
         services.Answer("/Tolvane/update_name.jsp", {{"userID", id}, {"accessToken", id}, {"name", name}});
+    services.Answer("/Tolvane/GetScore5", {}); // where the game's own drivers stand, who answer nobody
     for (const auto& [text, ids] : {std::pair(" BOB ", "12"),
                                     {"bobc", "2"},
                                     {"ángel", "3"},
@@ -139,6 +140,7 @@ TEST_CASE("players are found by how their names begin, in capitals or not") {
                                     {"peña", "5"},
                                     {"نو", "4"},
                                     {"obby", ""},
+                                    {"Layla", ""},
                                     {" ", ""}}) {
         CAPTURE(text);
         std::string found;
