@@ -5,8 +5,10 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Dates.h"
+#include "game/core/text/LocalizeContainer.h"
 #include "game/core/text/TextTools.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
@@ -38,6 +40,11 @@ void SupportChatView::OnCreate() {
 }
 
 void SupportChatView::OnEnable() {
+    if (ConfigFile::AreServicesOwn()) {
+        LocalizeContainer& text = *hint->Get<LocalizeContainer>();
+        text.key = {"Your game runs its own servers. Nobody else reads what you write here."};
+        text.SwitchLanguage();
+    }
     UICamera::Select(&userInput->object);
     list->Show(int(supportMessages.size() + unsent.size()));
     StartRoutine(Talk());
@@ -111,7 +118,8 @@ float SupportChatView::ShowMessage(Object& row, int entry) {
     const bool isMine = message.AdminName.empty();
     return row.Get<MessageBubble>()->Show(
         {.userID = isMine ? ConfigFile::UserId() : "support", .message = message.Message},
-        isMine ? when : message.AdminName + " · " + when, list->window->Box().Size().x * 0.76f);
+        isMine ? when : Sentence("\u2068" + message.AdminName + "\u2069 · " + when),
+        list->window->Box().Size().x * 0.76f);
 }
 
 // ---- What leads there ----

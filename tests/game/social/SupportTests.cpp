@@ -55,6 +55,12 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     PlayerPrefsWrapper::SetString("UnsentSupportTexts", "Hello?\n"); // he left before he heard that it had arrived
     openAgain();
     CHECK(ann.RunUntil([&] { return seen() == "My car is gone|Hello?|Behind you|"; }));
+    const auto hint = [&] { return page->FindChild("Hint")->Get<UILabel>()->text; };
+    CHECK(hint().find("Our answer comes here") != std::string::npos);
+    ConfigFile::ownServices = services.Address(); // where nobody answers
+    openAgain();
+    CHECK(hint().find("Nobody else reads") != std::string::npos);
+    ConfigFile::ownServices.clear();
     Object& label = Object::Create("Last");
     label.Add<UILabel>();
     label.Add<UILabelSupport>().OnFrame();
