@@ -107,7 +107,7 @@ void NetworkLobby::ForgetServers() {
     servers.clear();
     chosenServer.clear();
     LobbyRooms.Clear();
-    StartRoutine(getServerTime());
+    RestartRoutine(getServerTime());
 }
 
 void NetworkLobby::UseServer(const Region& server) {

@@ -27,11 +27,17 @@ void NetworkLobby::SetServerTime(std::string_view milliseconds) {
     if (time) serverStart = *time - SinceStart();
 }
 
+/// The servers may be away when the game starts.
+static constexpr float BetweenTries = 15; // seconds
+
 Routine NetworkLobby::getServerTime() {
     const WebForm form{{"bundle", GameConfig::bundleIdentifier()}};
-    const WebReply answer = co_await WebRequest(ConfigFile::SERVER_URL() + "get_time.jsp", form);
-    if (answer.error.empty()) SetServerTime(answer.body);
-    else Debug::LogError("get_time: ", answer.error);
+    while (true) {
+        const WebReply answer = co_await WebRequest(ConfigFile::SERVER_URL() + "get_time.jsp", form);
+        if (answer.error.empty()) co_return SetServerTime(answer.body);
+        Debug::LogError("get_time: ", answer.error);
+        co_await RealSeconds(BetweenTries);
+    }
 }
 
 static bool IsUnknown(const std::string& country) { return country.size() != 2 || country == ConfigFile::defaultFlag; }
@@ -44,7 +50,7 @@ Routine NetworkLobby::getMyCountry() {
         const auto answer = co_await Ask(question);
         if (!answer.wasHeard) {
             Debug::LogError("get_country: ", answer.failure);
-            co_await RealSeconds(15);
+            co_await RealSeconds(BetweenTries);
             continue;
         }
         homeCountry = IsUnknown(answer.cc) ? "" : answer.cc;

@@ -682,6 +682,20 @@ TEST_CASE("the servers' clock goes on from their answer, and nonsense changes no
     tzset();
 }
 
+TEST_CASE("whose servers were away when his game started learns their time once they are back") {
+    const NewMachine machine;
+    constexpr std::int64_t time = 1'600'000'000'000;
+    std::atomic<int> asked = 0;
+    const TestServer server([&asked](const std::string& request) {
+        if (request.find("get_time") == request.npos) return TestServer::Page("{}");
+        return ++asked == 1 ? "" : TestServer::Page(std::to_string(time));
+    });
+    StartedGame ann("ann", server.Address(""));
+    Object::Create("lobby").Add<NetworkLobby>();
+    CHECK(ann.RunUntil([] { return std::abs(NetworkLobby::ServerTime() - time) < 60000; }));
+    ann.ExpectErrors();
+}
+
 TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games, and says who can't join") {
     Content::Open(CONTENT);
     const double before = std::exchange(NetworkLobby::version, 2);
