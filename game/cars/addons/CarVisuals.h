@@ -50,7 +50,7 @@ public:
     float roomOverWheels = 0.12f; // metres that one may rise before it would come out of its wing, as after a jump
     bool disableWheelVisuals = false;
 
-    /// Whether tyres wear off where they slide, and burst in the end: only where one drives without a goal.
+    /// Whether tyres wear off where they slide, and burst in the end: only where one drives alone and without a goal.
     static bool TyresWear();
     static constexpr float WearPerSecond = 50; // of a wheel's health
 

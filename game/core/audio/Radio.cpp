@@ -32,6 +32,10 @@ void RadioChanger::OnFrame() {
 }
 
 void RadioChanger::OnClick() {
+    if (louder && louder->IsPlaying()) { // that is the music he hears
+        louder->object.Send("StopSong");
+        return;
+    }
     if (state == State::Playing) return Set(State::Looping);
     if (state == State::Looping) return Set(State::Muted);
     Set(State::Playing);
@@ -79,7 +83,7 @@ void RadioChanger::Play(int track) {
 }
 
 std::string RadioChanger::Icon() const {
-    if (state == State::Looping) return "music_loop";
+    if (state == State::Looping && !IsMuted()) return "music_loop";
     const bool isPlaying = !IsMuted() && object.Get<AudioSource>()->clip;
     if (IsGarage(Scene::Name())) return isPlaying ? "music" : "music_off";
     return isPlaying ? "MusicIcon" : "MuteIcon";

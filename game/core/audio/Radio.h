@@ -4,8 +4,8 @@
 #include "platform/scene/Only.h"
 
 /// The music of a scene. Its button leads from playing to playing this one over and over, to silence, and on to the
-/// next track; where the player left it is remembered. Belongs beside an AudioSource and a ControlAudioVolume for
-/// music.
+/// next track; where the player left it is remembered. While a car's stereo plays instead, it stops that. Belongs beside
+/// an AudioSource and a ControlAudioVolume for music.
 class RadioChanger final : public Component {
 public:
     static inline Only<RadioChanger> instance;
@@ -16,7 +16,7 @@ public:
     float thisPitch = 1;               // slow motion makes it deeper
 
     void OnClick();
-    void Mute(const AudioSource& music);      // while that plays, as a car's stereo does
+    void Mute(const AudioSource& music);      // while that plays; its object gets "StopSong" from the button
     void PlayInstead(std::string_view sound); // for an occasion, unless the player wants silence
     void GoOn();                              // where the player left it
     std::string Icon() const;                 // a sprite for what it does now

@@ -201,6 +201,28 @@ TEST_CASE("the radio is silent while the stereo plays, and goes on for who hasn'
     }
 }
 
+TEST_CASE("the music's button switches off what one hears: the stereo first") {
+    for (const bool wantsSilence : {false, true}) {
+        CAPTURE(wantsSilence);
+        Drive drive;
+        Object::Spawn("world/Radio");
+        drive.game.Run(2);
+        RadioChanger& radio = *RadioChanger::instance;
+        if (wantsSilence) radio.OnClick(), radio.OnClick();
+        Object& stereo = *drive.object->FindChild("Stereo");
+        const Object& note = *stereo.FindChild("Playing"); // beside its buttons
+        stereo.Send("OnPress", true);
+        drive.game.Run(3);
+        CHECK(note.IsActive());
+        radio.OnClick();
+        drive.game.Run(3);
+        CHECK_FALSE(stereo.Get<AudioSource>()->IsPlaying());
+        CHECK_FALSE(note.IsActive());
+        CHECK(radio.object.Get<AudioSource>()->IsPlaying() == !wantsSilence);
+        CHECK(radio.Says() == (wantsSilence ? "Music off" : "Music on"));
+    }
+}
+
 TEST_CASE("a tank lasts for 600 km, a dry one stops the car, and Return or a new game fills it") {
     Drive drive;
     Object& object = *Object::Spawn("LandCruiser", Pose({10, 0.1f, 0}));
