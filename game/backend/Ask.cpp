@@ -36,11 +36,13 @@ static std::string TextOf(const Json& value) {
     return value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-WebForm AskDetail::FormOf(const ClassInfo& type, const void* question, bool saysWhoPlays) {
+WebForm AskDetail::FormOf(std::string_view always, const ClassInfo& type, const void* question, bool saysWhoPlays) {
     Json record;
     type.Write(record, question);
     WebForm form;
     if (saysWhoPlays) form = {{"userID", ConfigFile::UserId()}, {"accessToken", ConfigFile::UserToken()}};
+    if (const std::size_t end = always.find('='); end != always.npos)
+        form.fields.emplace_back(always.substr(0, end), always.substr(end + 1));
     for (const auto& [name, value] : record.items()) {
         if (value.is_binary()) {
             const auto& bytes = value.get_binary();

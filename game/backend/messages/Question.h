@@ -34,13 +34,14 @@ struct QuestionPath {
     constexpr const char* End() const { return std::find(letters, letters + size - 1, '?'); }
 };
 
-/// The path begins with the server's folder. It may end with what is always the same, as in "club.jsp?version=2".
+/// The path begins with the server's folder. It may end with a field that is always the same, as in
+/// "club.jsp?version=2".
 template <class ReplyRecord, QuestionPath path, Asker asker>
 struct AnyQuestion {
     using Question = AnyQuestion; // itself: one without fields needs no record
     using Reply = ReplyRecord;
     static constexpr Asker MayAsk = asker;
-    static constexpr std::string_view Address = path.letters, Path{path.letters, path.End()};
+    static constexpr std::string_view Path{path.letters, path.End()}, Always{path.End() + (*path.End() == '?')};
 };
 
 /// Who asks has proven that he is that player.

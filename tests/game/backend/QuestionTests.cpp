@@ -39,8 +39,7 @@ bool IsAnswered(std::string_view path) {
 template <class Wish>
 std::string Spelling(const Wish& wish) {
     const WebForm form = FormOf(wish);
-    constexpr std::string_view address = Wish::Question::Address;
-    std::string text = Text(address, address.find('?') == address.npos ? '?' : '&');
+    std::string text = Text(Wish::Question::Path, '?');
     for (const auto& [name, value] : form.fields)
         text += name == "userID" || name == "accessToken" ? Text(name, '&') : Text(name, '=', value, '&');
     if (!form.file.empty()) text += Text(form.fileField, '=', form.file, '&');
@@ -102,14 +101,14 @@ TEST_CASE("games and services of all ages spell questions alike") {
           "GetScore5?version=3&app=Qumel&score=1&easy_score=9&medium_score=0&hard_score=0&multi_score=0&limit=10");
     Check(DuneScores(), "Tolvane/get_score_dune.jsp?version=2");
     Check(RaceScores(), "Tolvane/get_score_race.jsp?version=3");
-    Check(GetCompetition{.list = 1}, "Tolvane/get_competition_2.jsp?version=2&userID&accessToken&list=1");
-    Check(GetCompetition{.id = "7"}, "Tolvane/get_competition_2.jsp?version=2&userID&accessToken&list=0&id=7");
-    Check(GetDailyXp(), "Tolvane/get_daily_xp.jsp?version=2&userID&accessToken");
+    Check(GetCompetition{.list = 1}, "Tolvane/get_competition_2.jsp?userID&accessToken&version=2&list=1");
+    Check(GetCompetition{.id = "7"}, "Tolvane/get_competition_2.jsp?userID&accessToken&version=2&list=0&id=7");
+    Check(GetDailyXp(), "Tolvane/get_daily_xp.jsp?userID&accessToken&version=2");
     Check(GetDailyRewards(), "TolvaneIAP/get_daily_rewards.jsp?userID&accessToken");
-    Check(GetRewards(), "TolvaneIAP/get_rewards.jsp?version=2&userID&accessToken");
+    Check(GetRewards(), "TolvaneIAP/get_rewards.jsp?userID&accessToken&version=2");
     Check(
         ClaimRewards{.competitionIDs = {4, 5}, .products = {"nos_5", "smoke_3"}, .once = "7"},
-        R"(TolvaneIAP/claim_reward.jsp?version=2&userID&accessToken&competitionIDs=[4,5]&products=["nos_5","smoke_3"]&once=7)");
+        R"(TolvaneIAP/claim_reward.jsp?userID&accessToken&version=2&competitionIDs=[4,5]&products=["nos_5","smoke_3"]&once=7)");
     Check(GetBundles{"ann", "android", "2"},
           "TolvaneIAP/get_product_bundles.jsp?userID&platform=android&bundle_version=2");
     Check(AcceptInvitation{.data = "YW5u", .once = "7"},
