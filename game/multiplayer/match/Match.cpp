@@ -231,43 +231,43 @@ void Match::StartMultiplayerMode() {
 
 void Match::KeepClock() {
     const double now = Time::RealNow();
+    const double seconds = std::floor(now - session->lastTime); // many when this machine has hung
     const bool isRunning = session->gameStarted && !session->isGameOver;
-    if (!isRunning || now < session->lastTime + 1) return;
-    const auto late = static_cast<float>(now - session->lastTime - 1); // much when this machine has hung
-    session->lastTime = now;
+    if (!isRunning || seconds < 1) return;
+    session->lastTime += seconds;
     session->totalTime = static_cast<float>(now - session->startTime);
     RoomClient& client = Rooms::Client();
     if (client.IsMaster() && InstantiatePrefab::instance) InstantiatePrefab::instance->KeepLapping();
     if (session->isFreeMode) return;
-    const double left = TimeLeft();
-    if (!client.IsMaster()) {          // whose machine may hang: the match doesn't wait for it
-        constexpr double silent = 0.9; // seconds since the master has told the time, or more
-        if (left > 0 && session->gameTime > left + silent) session->SetTime(float(left));
+    const int left = TimeLeft();
+    if (!client.IsMaster()) { // whose machine may hang: the match doesn't wait for it
+        if (left > 0 && session->gameTime > float(left)) session->SetTime(float(left));
         return;
     }
-    session->gameTime -= late;
-    if (std::abs(session->gameTime - left) > 1)
+    session->SetTime(session->gameTime - float(seconds));
+    if (std::abs(session->gameTime - float(left)) > 1)
         client.Publish({RoomKeys::MatchEnds.Is(client.ClockSeconds() + session->gameTime)});
 
     NetworkView& view = *object.Get<NetworkView>();
     view.Call<&Match::updateTimer>(Receivers::Others, static_cast<int>(session->gameTime));
     if (session->gameTime <= 0) return view.Call<&Match::ShowGameOver>(Receivers::All);
-    session->SetTime(session->gameTime - 1);
     if (session->gameTime < Last && !RoomKeys::SessionIsBlocked.In(client.room.properties))
         client.Publish({RoomKeys::SessionIsBlocked.Is(true)});
 }
 
-double Match::TimeLeft() {
-    return RoomKeys::MatchEnds.In(Rooms::Client().room.properties) - Rooms::Client().ClockSeconds();
+static constexpr int longestMatch = 3600; // seconds, in any room
+
+int Match::TimeLeft() {
+    const double left = RoomKeys::MatchEnds.In(Rooms::Client().room.properties) - Rooms::Client().ClockSeconds();
+    return static_cast<int>(std::ceil(std::clamp<double>(left, 0, longestMatch)));
 }
 
 void Match::TakeClock() {
-    if (TimeLeft() > 0) updateTimer(static_cast<int>(TimeLeft()));
+    if (const int left = TimeLeft(); left > 0) updateTimer(left);
 }
 
 void Match::updateTimer(int secondsLeft) {
-    constexpr int longest = 3600; // of any room
-    secondsLeft = std::clamp(secondsLeft, 0, longest);
+    secondsLeft = std::clamp(secondsLeft, 0, longestMatch);
     if (!IsEnabled() || (session->isGameOver && secondsLeft <= 0)) return;
     if (session->isGameOver) session->StartGamePlay(); // the next one has begun while the master changed
     else if (session->gameStarted) session->SetTime(static_cast<float>(secondsLeft));

@@ -121,8 +121,8 @@ private:
     void GiveWay(int toPlayersBelow, float enough);
     Routine MakeRoom();
     void KeepClock();
-    static double TimeLeft(); // in seconds, as the room knows it; below 0 before its first match and after each
-    void TakeClock();         // whoever comes to a match, or leads it from now on: he may not have heard the last one
+    static int TimeLeft(); // in seconds, as the room knows it; 0 before its first match and after each
+    void TakeClock();      // whoever comes to a match, or leads it from now on: he may not have heard the last one
     Routine AutoRestart();
 
     Routine spawnCone(); // a second after one was taken

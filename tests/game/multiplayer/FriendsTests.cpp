@@ -253,6 +253,23 @@ TEST_CASE("the others never read a time that has passed while their host's machi
     CHECK(ends() == doctest::Approx(match.session->gameTime).epsilon(0.01));
 }
 
+TEST_CASE("a match's host reads how much time is left, and so do the others") {
+    MatchWithAnn match;
+    const GameSession& session = *match.session;
+    RoomClient& client = Rooms::Client();
+    std::string toAnn;
+    match.ann.onCall = [&](const RoomCall& call) {
+        if (call.name == "updateTimer") toAnn = call.arguments;
+    };
+    match.ann.client.MakeMaster(*match.ann.client.Player(client.Me().number));
+    REQUIRE(match.Until([&] { return !toAnn.empty(); }));
+    const float before = session.gameTime;
+    REQUIRE(match.Until([&] { return session.gameTime < before; }));
+    const double left = RoomKeys::MatchEnds.In(client.room.properties) - client.ClockSeconds();
+    CHECK(std::abs(session.gameTime - left) <= 1);
+    CHECK(match.Until([&] { return toAnn == MakeCall<&Match::updateTimer>(int(session.gameTime)).arguments; }));
+}
+
 TEST_CASE("before the next match one sees one's own car, and it makes room for who came first") {
     MatchWithAnn match;
     GameSession& session = *match.session;
