@@ -150,6 +150,9 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
         REQUIRE(ann.RunUntil([&] { return !clubs.isCooking() && clubs.PresentEvent(); }));
     }
     MyClub& page = *window.myClub->Get<MyClub>();
+    page.clubImage->object.SetActive(true);
+    ann.game.Run();
+    CHECK(page.clubImage->object.LocalScale().x > 50); // or nobody sees whose face it is
     page.ShowClubSettings();
     CHECK(page.lockButton->IsActive());
     page.ToggleLock();
