@@ -59,7 +59,7 @@ void CameraControl::UpdateTarget() {
         chase->height = carCameras->viewHeight;
         if (Gravity::drum) { // the road rises ahead, and one looks up along it
             chase->distance *= 1.5f;
-            chase->height *= 0.7f;
+            chase->height *= 0.9f;
             chase->raised = 10;
         }
         chase->rotationDamping = carCameras->viewDamping;

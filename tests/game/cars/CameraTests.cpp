@@ -85,7 +85,7 @@ void UseMouse(TestGame& game, int frames) {
 
 } // namespace
 
-TEST_CASE("in a drum the view stays upright and behind the car, all the way round") {
+TEST_CASE("in a drum the view stays upright, behind the car and over its smoke, all the way round") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("StarDrum");
     for (const float turn : {0, 70, 140, 180, 250, 330}) {
@@ -98,7 +98,7 @@ TEST_CASE("in a drum the view stays upright and behind the car, all the way roun
         CHECK(Distance(car.Position(), place) < 2);
         CHECK(Dot(car.Up(), Gravity::UpAt(place)) > 0.99f);
         CHECK(Dot(view.Up(), Gravity::UpAt(place)) > 0.9f);
-        CHECK(Dot(view.Position() - car.Position(), Gravity::UpAt(place)) > 2);
+        CHECK(Dot(view.Position() - car.Position(), Gravity::UpAt(place)) > 2.7f);
         CHECK(car.ToLocal(view.Position()).z < -4);
     }
 }
