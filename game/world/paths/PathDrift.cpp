@@ -68,7 +68,9 @@ void PathDrift::BeginAnew() {
 
 void PathDrift::OnPhysicsStep() {
     GameSession* const session = GameSession::instance.Get();
-    if (!Painted() || !session->rigidPlayer || !session->isWayFree || lines.empty()) return;
+    if (!Painted() || !session->rigidPlayer || lines.empty()) return;
+    TakeInRivals(*session);
+    if (!session->isWayFree) return;
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
     if (passed < 0 || passed > ReplayPlayer::Leap) return Recount(*session);
     if (session->IsReplay) {
@@ -77,7 +79,6 @@ void PathDrift::OnPhysicsStep() {
     }
     const PathRun::State before = run.state;
     Follow(session->rigidPlayer->object.WorldPose(), now);
-    TakeInRivals(*session);
     for (Rival& rival : rivals) {
         rival.run.Follow(Path(), lines, rival.car->object.WorldPose(), now);
         if (!session->IsReplay) Lead(rival, *session->carControl);

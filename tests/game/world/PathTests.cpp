@@ -198,6 +198,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
 }
 
 TEST_CASE("an opponent slides along each path ahead of the player, and stays at its end") {
+    Content::Open(CONTENT);
     for (const DriftPath& path : std::vector(DriftPaths::All())) {
         CAPTURE(path.name);
         const TestFolder folder;
@@ -225,6 +226,11 @@ TEST_CASE("an opponent slides along each path ahead of the player, and stays at 
         CHECK(Distance(car.Position(), drift.RivalsStart().position) < 1);
         game.Run(50 * 4);
         CHECK(drift.GetRanking().back().score > 0);
+
+        GameSession::instance->StartGamePlay();
+        game.Run(5);
+        REQUIRE_FALSE(GameSession::instance->isWayFree);
+        CHECK(drift.GetRanking().size() == 2);
     }
 }
 
