@@ -133,9 +133,10 @@ TEST_CASE("keys come back from a page to the button that has opened it") {
     UICamera::SelectByKey(button);
     garage.Run();
     UICamera::Select(nullptr); // as buttons do that open one
-    GuiManager::PushGui("AboutPage");
+    const Object* const page = GuiManager::PushGui("AboutPage");
     garage.Run(3);
-    CHECK(!UICamera::Selected()); // nor anything behind the page
+    REQUIRE(UICamera::Selected());
+    CHECK(&UICamera::Selected()->Root() == page); // they have left what is behind it
     GuiManager::OnEscape();
     garage.Run(2);
     CHECK(UICamera::Selected() == &button);
