@@ -27,7 +27,7 @@ void JoinedModel::Add(const Part& part, const Pose& pose, MeshJoiner& joiner) {
 
 /// Making meshes coarse takes long, so a worker does it with copies of those that were dented, now and then.
 void JoinedModel::FollowShapes() {
-    if (Time::Now() < nextReshaping) return;
+    if (Time::RealNow() < nextReshaping) return;                // also where time stands still
     std::vector<std::pair<std::shared_ptr<Mesh>, bool>> copies; // and whether they wear a picture
     for (Part& part : parts) {
         const auto shapeOf = [](const Model::Part& shown) { return shown.mesh->shape; };
@@ -46,7 +46,7 @@ void JoinedModel::FollowShapes() {
         }
     }
     if (copies.empty()) return;
-    nextReshaping = Time::Now() + 1;
+    nextReshaping = Time::RealNow() + 1;
     *areCoarse = false;
     Workers::Run([copies = std::move(copies), areCoarse = areCoarse] {
         for (const auto& [mesh, hasPicture] : copies) {
