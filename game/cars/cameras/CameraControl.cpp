@@ -57,11 +57,7 @@ void CameraControl::UpdateTarget() {
         chase->target = Target;
         chase->distance = carCameras->viewDistance;
         chase->height = carCameras->viewHeight;
-        if (Gravity::drum) { // the road rises ahead, and one looks up along it
-            chase->distance *= 1.5f;
-            chase->height *= 0.9f;
-            chase->raised = 10;
-        }
+        chase->raised = Gravity::drum ? 7 : 0; // where the road rises ahead, one looks up along it
         chase->rotationDamping = carCameras->viewDamping;
         chase->reset = true;
     }

@@ -98,7 +98,8 @@ TEST_CASE("in a drum the view stays upright, behind the car and over its smoke, 
         CHECK(Distance(car.Position(), place) < 2);
         CHECK(Dot(car.Up(), Gravity::UpAt(place)) > 0.99f);
         CHECK(Dot(view.Up(), Gravity::UpAt(place)) > 0.9f);
-        CHECK(Dot(view.Position() - car.Position(), Gravity::UpAt(place)) > 2.7f);
+        const Vector3 way = view.Position() - car.Position();
+        CHECK(Dot(way.Normalized(), Gravity::UpAt(place)) > 0.35f); // from flatter above its smoke would hide it
         CHECK(car.ToLocal(view.Position()).z < -4);
     }
 }
