@@ -7,6 +7,7 @@
 #include "platform/scene/Time.h"
 
 static const Register<Weather> registerWeather;
+static const Register<Shelter> registerShelter;
 static const Register<RainEffect> registerRainEffect;
 
 void Weather::Describe(Description<Weather>& weather) {
@@ -51,6 +52,7 @@ void Weather::AddTo(DrawList& list) {
         const Vector3 fromMiddle{Wrapped(x * box.x + wind.x * now + aside, middle.x, box.x),
                                  Wrapped(y * box.y + wind.y * now, middle.y, box.y),
                                  Wrapped(z * box.z + wind.z * now - aside, middle.z, box.z)};
+        if (Shelter::Covers(middle + fromMiddle)) continue;
         const float edge = 2 * std::max({std::abs(fromMiddle.x) / box.x, std::abs(fromMiddle.y) / box.y,
                                          std::abs(fromMiddle.z) / box.z});
         Color seen = color;
@@ -59,6 +61,14 @@ void Weather::AddTo(DrawList& list) {
                                     phase + float(now) * (own - 0.5f) * 0.4f, float(i % (columns * rows)), seen});
         batch.billboards.back().streak = wind * streak;
     }
+}
+
+bool Shelter::Covers(const Vector3& place) {
+    return std::ranges::any_of(all, [&](const Shelter* shelter) {
+        const Vector3 away = shelter->object.ToLocal(place) - shelter->center;
+        const Vector3 half = shelter->size / 2;
+        return std::abs(away.x) < half.x && std::abs(away.y) < half.y && std::abs(away.z) < half.z;
+    });
 }
 
 // ---- Rain on the ground ----

@@ -26,6 +26,21 @@ private:
     float ground = -1e9f; // below the eye; follows slowly, so that no curb makes the air jump
 };
 
+/// A place under a roof, where nothing falls.
+class Shelter : public Component {
+public:
+    Vector3 center, size; // metres
+
+    static bool Covers(const Vector3& place);
+
+    static void Describe(Description<Shelter>& shelter) { shelter.Fields<&Shelter::center, &Shelter::size>(); }
+    void OnCreate() override { all.push_back(this); }
+    void OnDestroy() override { std::erase(all, this); }
+
+private:
+    static inline std::vector<Shelter*> all;
+};
+
 /// Drops that burst on the ground round the eye.
 class RainEffect : public Visible {
 public:

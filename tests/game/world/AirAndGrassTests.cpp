@@ -59,6 +59,23 @@ TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
     CHECK(rightOfEye == doctest::Approx(snow.count * 0.5).epsilon(0.1));
 }
 
+TEST_CASE("no snow falls under a roof") {
+    Snowfall fall;
+    auto& [game, eye, snow] = fall;
+    Object& roof = Object::Create("roof");
+    roof.SetWorldPose({{3, 0, 0}, Quaternion::Euler({0, 90, 0})});
+    roof.Add<Shelter>().size = {4, 6, 10};
+    game.Run();
+    const DrawList list = Seen(snow);
+    const auto& flakes = list.billboards.at(0).billboards;
+    CHECK(int(flakes.size()) < snow.count);
+    const auto isUnder = [](const Billboard& flake) {
+        const Vector3& at = flake.position;
+        return std::abs(at.x - 3) < 4.9f && std::abs(at.y) < 2.9f && std::abs(at.z) < 1.9f;
+    };
+    CHECK(std::ranges::none_of(flakes, isUnder));
+}
+
 TEST_CASE("no snow falls below the water") {
     Snowfall fall;
     auto& [game, eye, snow] = fall;
