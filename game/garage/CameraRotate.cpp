@@ -164,12 +164,11 @@ void CameraRotate::Follow(const Input::Touch& touch) {
     constexpr float tap = 10; // pixels that a finger may slip
     constexpr float degreesPerPixel = 0.1f, tiltPerPixel = 0.001f;
     using Phase = Input::Touch::Phase;
-    if (touch.finger != 0) return;
-    if (touch.phase == Phase::Began) fingerDown = touch.position;
-    if (!fingerDown) return;
+    if (touch.phase == Phase::Began && !finger) finger = touch;
+    if (!finger || touch.finger != finger->finger) return;
     if (touch.phase == Phase::Ended) {
-        const bool isTap = Distance(*fingerDown, touch.position) <= tap;
-        fingerDown.reset();
+        const bool isTap = Distance(finger->position, touch.position) <= tap;
+        finger.reset();
         if (isTap) Tap(touch.position);
     } else if (DisableRotating <= 0 && (!GuiManager::HasScreen() || DirectorGarage::instance)) {
         own.turn += touch.move.x * degreesPerPixel * (UIArea::rightToLeft ? -1 : 1);
@@ -192,7 +191,7 @@ void CameraRotate::Tap(const Vector2& pixel) {
 
 void CameraRotate::TurnByItself() {
     constexpr float gain = 0.01f; // degrees a second, each second
-    if (fingerDown || page) rspeed = 0;
+    if (finger || page) rspeed = 0;
     else if (pauseMoveTime > 0) pauseMoveTime -= Time::Delta();
     else {
         if (rspeed < rotateSpeed) rspeed += gain * Time::Delta();

@@ -77,11 +77,11 @@ private:
     Ref<class Camera> eye;
     float usualAngle = 0; // of its view, in wide windows
     Ref<class Sky> sky;
-    float rspeed = 0;                  // degrees a second at present
-    float pauseMoveTime = 0;           // seconds until it turns by itself again
-    std::optional<Vector2> fingerDown; // where it went down, in pixels
-    double lastCovered = -1;           // real time when something last stood in front
-    bool wasCovered = false;           // by a screen, in the frame before
+    float rspeed = 0;                   // degrees a second at present
+    float pauseMoveTime = 0;            // seconds until it turns by itself again
+    std::optional<Input::Touch> finger; // that turns it, as it went down
+    double lastCovered = -1;            // real time when something last stood in front
+    bool wasCovered = false;            // by a screen, in the frame before
 
     /// Where it stands.
     struct Place {

@@ -58,7 +58,9 @@ struct Garage : TestGame {
         for (int i = 0; i < 20 && !until(); ++i) Press(key);
         REQUIRE(until());
     }
-    void Finger(InputEvent::Kind kind, const Vector2& position) { Play({.kind = kind, .position = position}); }
+    void Finger(InputEvent::Kind kind, const Vector2& position, int number = 0) {
+        Play({.kind = kind, .finger = number, .position = position});
+    }
     void Play(const InputEvent& event) {
         Input::BeginFrame();
         Input::Handle(event, UICamera::Handle(event));
@@ -360,6 +362,23 @@ TEST_CASE("a finger turns the garage; a tap hides and shows the main screen") {
     garage.Press(Key::Escape); // brings it back before it asks whether to leave
     CHECK(camera.inputEnabled);
     CHECK_FALSE(GuiManager::IsOpen());
+}
+
+TEST_CASE("on a touch screen one finger turns the garage, whatever another one does") {
+    Garage garage;
+    CameraRotate& camera = *CameraRotate::instance;
+    const Vector3 before = camera.object.Forward();
+    const Vector2 free(640, 260);
+    garage.Finger(InputEvent::Kind::PointerDown, free, 1);
+    garage.Finger(InputEvent::Kind::PointerDown, free, 2);
+    garage.Finger(InputEvent::Kind::PointerMove, free - Vector2(300, 0), 2);
+    garage.Finger(InputEvent::Kind::PointerUp, free, 2);
+    garage.Finger(InputEvent::Kind::PointerMove, free + Vector2(100, 0), 1);
+    garage.Finger(InputEvent::Kind::PointerUp, free + Vector2(100, 0), 1);
+    CHECK(std::acos(Dot(before, camera.object.Forward())) * 57.3f == doctest::Approx(10).epsilon(0.01));
+    CHECK(camera.inputEnabled);
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) garage.Finger(kind, free, 1);
+    CHECK_FALSE(camera.inputEnabled);
 }
 
 TEST_CASE("how a tap brings the main screen back doesn't stand on a page that comes by itself") {
