@@ -167,10 +167,12 @@ void InvitationNotice::OnCreate() { ChatManager::OnReceiveChatMessage.Listen(*th
 void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
     if (Object::FindFirst<ChatRoom>()) return; // he reads it there
     constexpr std::int64_t isNew = 60'000;     // milliseconds
+    MessageNotice* const drive = object.Get<MessageNotice>();
     for (const ChatMessage& line : added) {
         const bool isForMe = line.IsInvitation() && ChatManager::IsMe(line.ReceiverId);
         if (!isForMe || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
-        Dialogs::ShowCustomLabelMessage(TextOf(line, true), ColorNamed("lagoon"), 6);
-        NotificationSound::Play();
+        if (drive) drive->Show(TextOf(line, true, true)); // he is asked when he comes home
+        else Dialogs::ShowCustomLabelMessage(TextOf(line, true), ColorNamed("lagoon"), 6);
+        if (!drive || object.IsActive()) NotificationSound::Play(); // not in a pause or a replay
     }
 }

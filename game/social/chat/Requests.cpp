@@ -10,7 +10,6 @@
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
-#include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
 #include "platform/net/Rooms.h"
 #include "platform/scene/Scene.h"
@@ -33,11 +32,6 @@ static bool IsFriend(const InviteMessage& message) {
     return known && known->isFriend();
 }
 
-static bool HasAsked(const InviteMessage& message) {
-    const FriendPtr known = InboxManager::instance->GetFriendById(message.SenderId);
-    return known && known->isFriendRequestPending();
-}
-
 /// In the inbox, which he can open during a drive.
 static bool IsRefused(const InviteMessage& request) {
     const FriendPtr known = InboxManager::instance->GetFriendById(request.SenderId);
@@ -50,6 +44,7 @@ static void AnswerFriend(const InviteMessage& request, bool accepts) {
     const FriendPtr known = InboxManager::instance->GetFriendById(request.SenderId);
     if (known && known->isFriendRequestReceived()) InboxManager::instance->AcceptFriendRequest(request.SenderId);
     else InboxManager::instance->AddFriend(request.SenderId);
+    // Earlier games tell who has asked by this; later ones hear it from the inbox, however it was accepted.
     ChatManager::Instance->SendPrivate(
         request.SenderId, ChatCode::FriendRequest,
         InviteMessage{.Type = 2, .Message = ChatManager::MyName() + " accepted your friend request", .Accept = true});
@@ -68,14 +63,9 @@ const PlayerRequests::Kind PlayerRequests::kinds[] = {
      [](const InviteMessage& request, bool accepts) { GroupsManager::Instance->Answer(request.Group, accepts); },
      [](const InviteMessage& answer) { GroupsManager::Instance->Hear(answer); }},
     {ChatCode::FriendRequest, "FriendRequest", [](const InviteMessage&) { return std::string("friend"); },
-     [](const InviteMessage& request) { return !IsFriend(request) && !IsRefused(request); }, AnswerFriend,
-     [](const InviteMessage& answer) {
-         if (answer.Accept && (IsFriend(answer) || HasAsked(answer))) // the inbox may hear of it later
-             Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", answer.SenderName),
-                                             ColorNamed("lagoon"), 4);
-     }},
-    {ChatCode::Challenge, "JoinPlayer", [](const InviteMessage& request) { return request.ServerName; },
-     [](const InviteMessage&) { return !Rooms::AreWeInside(); },
+     [](const InviteMessage& request) { return !IsFriend(request) && !IsRefused(request); }, AnswerFriend},
+    {ChatCode::Challenge, "Invitation", [](const InviteMessage& request) { return request.ServerName; },
+     [](const InviteMessage& request) { return request.ServerName != Rooms::Client().RoomName(); },
      [](const InviteMessage& request, bool accepts) {
          if (accepts) RoomJoiner::Join(request.ServerName);
      }},

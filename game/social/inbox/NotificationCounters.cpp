@@ -91,7 +91,10 @@ void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messa
     if (!isNew || messages.empty()) return;
     constexpr std::size_t longest = 80;
     const IMMessage& last = messages.back();
-    const std::string said = SaidBy(last.name, UTILES::Beginning(last.message, longest));
+    Show(SaidBy(last.name, UTILES::Beginning(last.message, longest)));
+}
+
+void MessageNotice::Show(const std::string& said) {
     if (RelayGUIInput::HasPedals()) Dialogs::ShowCustomLabelMessage(said, ColorNamed("plate"), 5);
     else text->SetText(said);
 }

@@ -41,10 +41,11 @@ private:
     bool isWarningNew = false; // it hasn't rung yet
 };
 
-/// Tells who drives what somebody has just written to him.
+/// Tells who drives what somebody has just written to him, or that he is invited.
 class MessageNotice final : public Component {
 public:
     Ref<ActiveText> text;
+    void Show(const std::string& said);
 
     static void Describe(Description<MessageNotice>& notice);
     void OnCreate() override;

@@ -6,6 +6,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatManager.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
@@ -13,6 +14,7 @@
 #include "game/social/players/Players.h"
 #include "game/startup/RemoteVariables.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
@@ -118,6 +120,8 @@ void InboxManager::Hear(const IMFriendStatus& change) {
     }
     OnReceiveIMFriends.Raise({known});
     Notify(known->isFriendRequestReceived());
+    if (change.status == IMFriendStates::STATUS_SEND_ACCEPTED) // what the player has asked
+        Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", known->name), ColorNamed("lagoon"), 4);
 }
 
 void InboxManager::Hear(const IMFriendOnline& change) {

@@ -538,15 +538,23 @@ TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
         const FriendPtr bob = InboxManager::instance->GetFriendById("bob");
         return bob && bob->isFriendRequestPending();
     }));
+    Talker inbox(both.services.Port(), "/TolvaneIM/im", IMLogin{.userID = "bob", .token = "secret of bob"});
+    inbox.Hear<IMResponeFriends>();
+    CHECK(!Dialogs::lastLabel);
+    inbox.Say(IMRequestFriendStatus{"ann", IMFriendStates::STATUS_SEND_ACCEPTED});
+    CHECK(both.ann.RunUntil([] { return bool(Dialogs::lastLabel); })); // Bob is her friend now
 }
 
-TEST_CASE("who has followed an invitation from the chat isn't asked about it when he comes home") {
+TEST_CASE("who has followed an invitation isn't asked about it when he comes home, but about others") {
     AnnAndBob both;
     RunningRooms rooms;
     const Company company{rooms.server.Address(), {"bob"}};
     Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
-    const InviteMessage invitation{.SenderId = bobsId, .ServerName = "house"};
-    both.bob.Say(ChatPrivate{"ann", {.code = int(ChatCode::Challenge), .text = ToJson(invitation)}});
+    const auto invite = [&](const std::string& room) {
+        const InviteMessage invitation{.SenderId = bobsId, .ServerName = room};
+        both.bob.Say(ChatPrivate{"ann", {.code = int(ChatCode::Challenge), .text = ToJson(invitation)}});
+    };
+    invite("house");
     const PlayerRequests& requests = *PlayerRequests::Instance;
     REQUIRE(both.ann.RunUntil([&] { return requests.Count() == 1; }));
     Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
@@ -555,6 +563,8 @@ TEST_CASE("who has followed an invitation from the chat isn't asked about it whe
     Rooms::Client().JoinRoom("house");
     REQUIRE(both.ann.RunUntil([] { return Rooms::AreWeInside(); }));
     CHECK(both.ann.RunUntil([&] { return requests.Count() == 0; }));
+    invite("yard");
+    CHECK(both.ann.RunUntil([&] { return requests.Count() == 1; }));
 }
 
 TEST_CASE("a new player reads in his garage who invites him, before he has read all that it tells him") {
@@ -569,13 +579,13 @@ TEST_CASE("a new player reads in his garage who invites him, before he has read 
     const InviteMessage invitation{.SenderId = "bob", .SenderName = "Bob", .ServerName = "his room"};
     ChatManager::OnPrivateMessage.Raise({"bob", int(ChatCode::Challenge), ToJson(invitation)});
     ann.game.Run(2);
-    REQUIRE(Object::Find("Messages/JoinPlayer"));
+    REQUIRE(Object::Find("Messages/Invitation"));
     Dialogs::ShowYouAreNotInClubMessage(); // something takes its place
     ann.game.Run(2);
-    CHECK(!Object::Find("Messages/JoinPlayer"));
+    CHECK(!Object::Find("Messages/Invitation"));
     Dialogs::lastMsg->Get<Message>()->StepBack();
     ann.game.Run(2);
-    const Ref<Object> question = Object::Find("Messages/JoinPlayer");
+    const Ref<Object> question = Object::Find("Messages/Invitation");
     REQUIRE(question); // once more
     const auto refuse = [&] {
         question->Get<Message>()->StepBack();

@@ -290,7 +290,8 @@ TEST_CASE("a gift that begins in the talk with a friend goes to him, and the way
     CHECK(InboxChatRoom::Instance->currentChatUserId() == "bob");
 }
 
-TEST_CASE("who drives reads at once what somebody writes to him, and only that") {
+TEST_CASE("who drives reads at once what somebody writes to him and who invites him, and only that") {
+    const NewMachine machine;
     TestScreen screen;
     Object &line = Object::Create("Written"), &drive = Object::Create("Drive");
     UILabel& label = Object::Create("Label", &line).Add<UILabel>();
@@ -312,6 +313,12 @@ TEST_CASE("who drives reads at once what somebody writes to him, and only that")
     CHECK(!tab.IsVisible());
     line.Send("OnClick"); // once more
     CHECK(tab.IsVisible());
+    ConfigFile::SetUserId("ann");
+    drive.Add<InvitationNotice>();
+    const ChatMessage invitation{
+        .Type = 1, .SenderId = "bob", .SenderName = "Bob", .Time = ChatManager::Now(), .ReceiverId = "ann"};
+    ChatManager::OnReceiveChatMessage.Raise("Global", {invitation});
+    CHECK(label.text == WithName("{name} invited you, go to garage chat", "Bob"));
 }
 
 TEST_CASE("a moderator's warning is marked until it is read") {
