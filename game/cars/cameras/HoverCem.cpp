@@ -116,20 +116,32 @@ void HoverCem::Rise() {
     if (risen == 1) state = State::Flying;
 }
 
-/// Flies as seen by its camera, stops at walls and keeps clear of the car, which would fill the picture.
+/// Flies as seen by its camera.
 void HoverCem::Move(const Vector3& push) {
-    constexpr float radius = 0.5f, nearest = 4; // metres; the latter from the car's middle
-    static const LayerMask solid = UsualLayers & ~MaskOf("Ignore Collision Sparks"); // fences rise unseen, for cars
     velocity += object.Rotation() * push * (acceleration * Time::Delta());
     velocity *= 1 - ShareOfWay(drag, Time::Delta());
-    Vector3 way = velocity * Time::Delta();
-    const Vector3 fromCar = object.Position() + way - targetCar->Position();
-    way += fromCar.Normalized() * std::max(nearest - fromCar.Length(), 0.0f);
-    if (const auto wall = Physics::SphereCast(object.Position(), radius, way, way.Length(), {.layers = solid})) {
-        velocity = velocity - wall->normal * std::min(Dot(velocity, wall->normal), 0.0f); // slides along
-        return;
-    }
-    object.SetPosition(object.Position() + way);
+    Fly(velocity * Time::Delta());
+    KeepClear();
+}
+
+/// False when a wall is in the way.
+bool HoverCem::Fly(const Vector3& way) {
+    constexpr float radius = 0.5f;
+    static const LayerMask solid = UsualLayers & ~MaskOf("Ignore Collision Sparks"); // fences rise unseen, for cars
+    const auto wall = Physics::SphereCast(object.Position(), radius, way, way.Length(), {.layers = solid});
+    if (wall) velocity = velocity - wall->normal * std::min(Dot(velocity, wall->normal), 0.0f); // slides along
+    else object.SetPosition(object.Position() + way);
+    return !wall;
+}
+
+/// The car would fill the picture. It may drive at the drone, also where a wall or a slope is behind that.
+void HoverCem::KeepClear() {
+    constexpr float nearest = 4; // metres from the car's middle
+    const Vector3 up = Gravity::UpAt(object.Position()), fromCar = object.Position() - targetCar->Position();
+    const float missing = nearest - fromCar.Length();
+    if (missing <= 0) return;
+    const Vector3 away = fromCar - up * std::min(Dot(fromCar, up), 0.0f);
+    if (!Fly(away.Normalized() * missing)) Fly(up * missing);
 }
 
 void HoverCem::Turn(const Vector2& turn) {

@@ -35,6 +35,8 @@ private:
     void Rise();
     void Turn(const Vector2& turn);
     void Move(const Vector3& push);
+    bool Fly(const Vector3& way);
+    void KeepClear();
 
     enum class State { Parked, Rising, Flying } state = State::Parked;
     bool wasOut = false;

@@ -750,6 +750,27 @@ TEST_CASE("a drone keeps clear of the car, also when it flies straight on or the
     }
 }
 
+TEST_CASE("a drone that hovers low gets out of the car's way, also before a wall") {
+    for (const bool hasWall : {false, true}) {
+        CAPTURE(hasWall);
+        Driver driver;
+        const Object& car = driver.car->object;
+        driver.relay->ToggleDroneMode();
+        driver.Run(3);
+        Object& drone = Object::FindFirst<HoverCem>()->object;
+        drone.SetPosition(car.ToWorld({0.3f, 0.6f, -5.7f}));
+        Object& wall = Object::Create("wall");
+        if (hasWall) wall.Add<BoxCollider>().size = {40, 20, 2};
+        wall.SetPosition(car.ToWorld({0, 0, -7.5f}));
+        driver.Press(Key::DownArrow);
+        for (int i = 0; i < 12; ++i) {
+            driver.Run(0.25f);
+            CHECK(Distance(drone.Position(), car.Position()) > 3);
+            CHECK(drone.Position().y > car.Position().y);
+        }
+    }
+}
+
 TEST_CASE("polished floors fade for who flies high above his car") {
     Driver driver;
     driver.relay->ToggleDroneMode();
