@@ -1,5 +1,6 @@
 #include "game/session/hud/Advice.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
@@ -72,6 +73,12 @@ void Advice::Look() {
     LookForCone();
 }
 
+/// Whoever has taken so many drives round one because he likes to.
+static bool KnowsHowToTurn() {
+    const PlayerTotals& his = GameData::Current();
+    return his.ConeEasyCount + his.ConeMediumCount + his.ConeHardCount + his.ConeMultiCount >= 100;
+}
+
 /// Who drives past it, or round it, reads how cars turn.
 void Advice::LookForCone() {
     constexpr Stored<int> hasRead{"TutorialTurn"};
@@ -84,7 +91,7 @@ void Advice::LookForCone() {
     const CarControl& car = *Playing::Now().carControl;
     const bool isDriving = car.Speed() > 1 && !car.IsInAir(); // who parks would never get rid of it
     if (isDriving && !IsConeAhead()) missed += Time::Delta();
-    if (missed < patience) return;
+    if (missed < patience || KnowsHowToTurn()) return;
     hasRead = 1;
     missed = 0;
     Tell("Tip turn", 7);

@@ -1,6 +1,7 @@
 #include "game/session/TimeTrial.h"
 #include "game/session/Tricks.h"
 
+#include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/CamSmoothFollow.h"
 #include "game/cars/cameras/CameraControl.h"
@@ -305,6 +306,8 @@ TEST_CASE("who circles a cone reads how to turn though he faces it now and then,
     CHECK(isHintSeen(20, false));
     CHECK(trial.RunUntil(8, [&] { return !hint.IsVisible(); }));
     CHECK_FALSE(isHintSeen(20, true));
+    GameData::Current().ConeHardCount = 100; // he has known it for weeks
+    CHECK_FALSE(isHintSeen(20, false));
 }
 
 TEST_CASE("a photo can be taken while the seconds of a cone fly to the clock") {
