@@ -2,6 +2,7 @@
 
 #include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
+#include "services/LocalClock.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Competitions.h"
@@ -40,9 +41,16 @@ std::vector<StoredReward> OpenRewards(const std::string& player, Services& servi
 struct StoredDays {
     std::string id;
     int rewardDays = 0, consecutiveDays = 0, last = 0;
+    std::int64_t came = 0; // on the last one, in seconds since 1970
 
     static void Describe(Description<StoredDays>& days) {
-        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
+        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last, &StoredDays::came>();
+    }
+
+    /// Servers have one midnight for all. Where that lies in the evening, he may come before it and the next time after it.
+    bool IsNextDay(int today, std::int64_t now) const {
+        constexpr int NextEvening = 30 * 3600; // seconds
+        return last == today - 1 || (last == today - 2 && now - came < NextEvening);
     }
 };
 
@@ -143,9 +151,11 @@ DailyXpReply Answer(const GetDailyXp&, const std::string& account, Services& ser
             isNewDay = changed.last < today || changed.last > today + 1; // then a clock was wrong once
             hasComeBack = isNewDay && changed.last > 0;
             if (!isNewDay) return;
-            changed.consecutiveDays = changed.last == today - 1 ? changed.consecutiveDays % DaysOfAWeek + 1 : 1;
+            const std::int64_t now = LocalClock::Seconds();
+            changed.consecutiveDays = changed.IsNextDay(today, now) ? changed.consecutiveDays % DaysOfAWeek + 1 : 1;
             changed.rewardDays = changed.rewardDays % DaysForACar + 1;
             changed.last = today;
+            changed.came = now;
         });
         if (!hasComeBack) return;
         AddExperience(account, DailyXP, services);

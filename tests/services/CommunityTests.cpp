@@ -10,6 +10,7 @@
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Words.h"
+#include "services/LocalClock.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Competitions.h"
@@ -27,9 +28,10 @@ namespace {
 struct StoredDays { // as the services keep them
     std::string id;
     int rewardDays = 0, consecutiveDays = 0, last = 0;
+    std::int64_t came = 0;
 
     static void Describe(Description<StoredDays>& days) {
-        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last>();
+        days.Fields<&StoredDays::rewardDays, &StoredDays::consecutiveDays, &StoredDays::last, &StoredDays::came>();
     }
 };
 
@@ -54,9 +56,11 @@ struct Asked {
         Ask<PostGameDataReturn>("/Tolvane/PostGameData", player, {{"actions", file.Take()}, {"userName", player}});
     }
 
-    void SetLastDay(const std::string& player, int daysAgo) {
-        services.store.Change<StoredDays>(player,
-                                          [&](StoredDays& days) { days.last = Period::Current().day - daysAgo; });
+    void SetLastDay(const std::string& player, int daysAgo, int hoursAgo = 1000) {
+        services.store.Change<StoredDays>(player, [&](StoredDays& days) {
+            days.last = Period::Current().day - daysAgo;
+            days.came = LocalClock::Seconds() - hoursAgo * 3600;
+        });
     }
 
     double time = 0;
@@ -518,6 +522,10 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
         setLast(1);
         CHECK(comeBack().ConsecutiveDays == days);
     }
+    services.SetLastDay("ann", 2, 26); // an hour before midnight, and today an hour after it
+    CHECK(comeBack().ConsecutiveDays == 2);
+    services.SetLastDay("ann", 2, 40);
+    CHECK(comeBack().ConsecutiveDays == 1);
 }
 
 TEST_CASE("what one gets for coming back waits in one reward, however many days it isn't claimed") {
