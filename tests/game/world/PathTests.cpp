@@ -7,6 +7,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/paths/FlameTrails.h"
 #include "game/world/paths/PathDrift.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
 #include "platform/render/DrawList.h"
 #include "platform/scene/Scene.h"
@@ -129,7 +130,7 @@ TEST_CASE("who only drives along a path doesn't open the next one") {
     }
 }
 
-TEST_CASE("a replay may begin while the path burns behind the car") {
+TEST_CASE("a path's fire is silent in a pause, and a replay may begin while it burns") {
     const TestFolder folder;
     TestGame game;
     Begin(game, "Easy");
@@ -138,6 +139,14 @@ TEST_CASE("a replay may begin while the path burns behind the car") {
     const auto burns = [] { return !PlayerPathMeshFlame::Instance->Flames().empty(); };
     for (int step = 0; step < 50 * 60 && !burns(); ++step) game.Run();
     REQUIRE(burns());
+    const AudioSource& fire = *PathDrift::instance->object.Get<AudioSource>();
+    session.TogglePause();
+    game.Run(2);
+    CHECK(fire.pitch == 0);
+    session.TogglePause();
+    game.Run(2);
+    CHECK(fire.pitch == 1);
+    CHECK(fire.IsPlaying());
     WatchReplay(game);
 }
 
