@@ -21,8 +21,7 @@ Vector3 CamSmoothFollow::Aim() const {
 }
 
 Quaternion CamSmoothFollow::ViewFrom(const Vector3& eye) const {
-    return Quaternion::Look(Aim() - eye, Gravity::UpAt(target->Position())) *
-           Quaternion::AngleAxis(-raised, Vector3::Right);
+    return Quaternion::Look(Aim() - eye, Gravity::UpAt(target->Position()));
 }
 
 void CamSmoothFollow::OnLateFrame() {

@@ -9,7 +9,6 @@ public:
     Ref<Object> target;              // a car
     float distance = 10, height = 5; // metres
     float targetHeightRatio = 0.5f;  // it looks at a point this share of its height above the car's centre of mass
-    float raised = 0;                // degrees by which it looks higher than that
     float heightDamping = 2;         // the larger, the sooner the camera arrives, per second
     float rotationDamping = 3;
     float velocityDamping = 8;

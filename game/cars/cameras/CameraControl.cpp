@@ -6,7 +6,6 @@
 #include "game/cars/cameras/LookAtCameras.h"
 #include "game/cars/cameras/MovingMounts.h"
 #include "game/cars/physics/CarControl.h"
-#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 
 static const Register<CameraControl> registerCameraControl;
@@ -57,7 +56,6 @@ void CameraControl::UpdateTarget() {
         chase->target = Target;
         chase->distance = carCameras->viewDistance;
         chase->height = carCameras->viewHeight;
-        chase->raised = Gravity::drum ? 7 : 0; // where the road rises ahead, one looks up along it
         chase->rotationDamping = carCameras->viewDamping;
         chase->reset = true;
     }

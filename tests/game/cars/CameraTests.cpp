@@ -101,6 +101,8 @@ TEST_CASE("in a drum the view stays upright, behind the car and over its smoke, 
         const Vector3 way = view.Position() - car.Position();
         CHECK(Dot(way.Normalized(), Gravity::UpAt(place)) > 0.35f); // from flatter above its smoke would hide it
         CHECK(car.ToLocal(view.Position()).z < -4);
+        const Vector3 seen = view.ToLocal(car.Position());
+        CHECK(seen.y / seen.z > -0.3f); // lower, the picture's edge would cut it off
     }
 }
 
