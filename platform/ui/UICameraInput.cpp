@@ -475,7 +475,7 @@ bool UICamera::MoveFocus(const Vector2& direction) {
     const Vector2 edge = screenSize / 2 - Scale(direction, screenSize); // from beyond which he comes when he begins
     const Vector2 reach(0, direction.x != 0 ? screenSize.y / 2 : 0);
     const Rect from = here ? here->place.Around(here->box) : Rect{edge - reach, edge + reach};
-    const UICamera* const view = here ? Of(here->touch->object) : nullptr;
+    UICamera* const view = here ? Of(here->touch->object) : nullptr;
     const bool isInList = view && view->window; // which a held key runs through before it leads out
 
     Found best;
@@ -492,6 +492,8 @@ bool UICamera::MoveFocus(const Vector2& direction) {
         }
     }
     if (best.object) return FocusOn(best);
+    const bool hasGone = here && &here->touch->object != focus.selected.Get(); // the button that he pressed in this row
+    if (hasGone && view->CanReach(*here)) return FocusOn({view, &here->touch->object});
     focus.isByKeys = focus.isByKeys || !begins; // he sees at least where he is
     return false;
 }

@@ -1036,6 +1036,9 @@ TEST_CASE("keys go on from the row in which a button has gone that they pressed"
     UICamera::SelectByKey(button);
     button.SetActive(false);
     screen.game.Run();
+    screen.Press(Key::LeftArrow); // where nothing else is
+    CHECK(UICamera::Selected() == &row);
+    UICamera::SelectByKey(button);
     screen.Press(Key::DownArrow);
     CHECK(UICamera::Selected() == &below);
 }
