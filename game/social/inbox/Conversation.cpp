@@ -231,8 +231,8 @@ std::string InboxChatRoom::Invitation() const { return other->friendID + ' ' + R
 
 /// He reads it where he can join, too.
 void InboxChatRoom::DoInvite() {
-    const std::string text = Translations::Get("Come and drive with me!");
-    if (InboxManager::instance->SendIMessage(other->friendID, other->name, text)) invited = Invitation();
+    if (InboxManager::instance->SendIMessage(other->friendID, other->name, InboxManager::Invitation))
+        invited = Invitation();
 }
 
 void InboxChatRoom::DoGift() { GiftingWindow::Show(other); }

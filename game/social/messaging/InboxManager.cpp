@@ -4,6 +4,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/PlayerName.h"
@@ -183,13 +184,23 @@ void InboxManager::DeleteFriend(const std::string& id) {
 
 // ---- Messages ----
 
+static std::string BeginningOf(const std::string& text) {
+    const std::string start = Shortened(text, 15);
+    return start == text ? text : start + "...";
+}
+
+void InboxManager::Translate(IMMessage& message) {
+    if (message.message != Invitation) return;
+    message.message = Translations::Get(Invitation);
+    message.shortMessage = BeginningOf(message.message);
+}
+
 bool InboxManager::SendIMessage(const std::string& to, const std::string& toName, std::string_view message,
                                 const std::string& type) {
     std::string text(Trimmed(message));
     std::ranges::replace(text, '\n', ' ');
     if (text.empty()) return false;
-    const std::string start = Shortened(text, 15);
-    const IMMessage sent{.shortMessage = start == text ? text : start + "...",
+    const IMMessage sent{.shortMessage = BeginningOf(text),
                          .type = type,
                          .name = playerName.Get(),
                          .to = to,
@@ -209,8 +220,9 @@ void InboxManager::OnPong() {
 /// Who writes the same again must not take the lost one's place: what comes just now was sent on this connection.
 void InboxManager::OnArrived(const IMMessage& mine, bool isNew) {
     const auto isIt = [&](const Sent& one) {
-        return SamePlayer(one.message.to, mine.to) &&
-               one.message.message.starts_with(mine.message); // it may have been shortened
+        IMMessage sent = one.message;
+        Translate(sent);
+        return SamePlayer(sent.to, mine.to) && sent.message.starts_with(mine.message); // it may have been shortened
     };
     auto sent =
         std::ranges::find_if(unanswered, [&](const Sent& one) { return isIt(one) && (one.time != Never) == isNew; });

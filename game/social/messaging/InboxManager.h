@@ -39,6 +39,7 @@ public:
     /// False when it can't be sent now. An empty text isn't.
     bool SendIMessage(const std::string& to, const std::string& toName, std::string_view message,
                       const std::string& type = "");
+    static constexpr const char* Invitation = "Come and drive with me!"; // which each reads in his own language
     void MarkAsRead(const std::string& friendId);
     void DeleteFriendChat(const std::string& friendId); // all that they wrote
 
@@ -101,6 +102,7 @@ private:
     void Ask(const std::string& friendId, IMFriendStates wish);
     void CallBack(Friend& sender, const IMMessage& message) const;
     void OnPong();
+    static void Translate(IMMessage& message);
     void OnArrived(const IMMessage& mine, bool isNew);
     void SendLostOnes();
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
@@ -129,7 +131,7 @@ private:
     void Hear(const IMResponeNews& reply);
     void Hear(const IMUserNews& news);
     void Hear(const IMNewGiftReceivedNotification& notification);
-    void Receive(const std::vector<IMMessage>& messages, bool areNew);
+    void Receive(std::vector<IMMessage> messages, bool areNew);
     void Receive(const std::vector<IMNews>& news, bool areNew);
 
     Routine FindUsers(std::string text);

@@ -161,8 +161,9 @@ void InboxManager::Hear(const IMResponeMessages& reply) {
 
 void InboxManager::Hear(const IMMessage& message) { Receive({message}, true); }
 
-void InboxManager::Receive(const std::vector<IMMessage>& messages, bool areNew) {
+void InboxManager::Receive(std::vector<IMMessage> messages, bool areNew) {
     if (messages.empty()) return;
+    std::ranges::for_each(messages, Translate);
     std::map<std::string, std::vector<IMMessage>> byFriend;
     std::int64_t latest = LatestMessage();
     for (const IMMessage& message : messages) {

@@ -3,6 +3,7 @@
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
 #include "game/core/storage/Stored.h"
+#include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/session/GameSession.h"
 #include "game/social/chat/ChatManager.h"
@@ -481,6 +482,14 @@ TEST_CASE("a friend who has been in the player's room and left it can be invited
         ann.game.game.Run();
         CHECK(!talk.inviteButton->IsActive());
     }
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    bob->Say(IMMessage{.to = "ann", .message = bob->Hear<IMMessage>().message}); // his game speaks English
+    const auto hasRead = [&] {
+        const IMMessage* const last = ann.client.GetFriendById("bob")->LastMessage();
+        return last && last->userID == "bob" && last->message == "¡Ven a conducir conmigo!";
+    };
+    CHECK(ann.game.RunUntil(hasRead));
+    Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
 TEST_CASE("a moderator forbids and allows, and only what he changes") {
