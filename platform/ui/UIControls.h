@@ -67,6 +67,7 @@ public:
     void OnDrag(Vector2) { FollowPointer(); }
     bool OnKey(Key key) override;
     void OnFrame() override;
+    void OnDisable() override { isHeld = false; } // whatever the finger does
 
     static void Describe(Description<UISlider>& slider);
 

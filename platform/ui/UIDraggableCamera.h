@@ -25,6 +25,7 @@ public:
     void OnScroll(float notches);
     void OnReveal(Object* item);
     void OnLateFrame() override;
+    void OnDisable() override { isHeld = false; } // whatever the finger does
 
     static void Describe(Description<UIDraggableCamera>& camera);
 

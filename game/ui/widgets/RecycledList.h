@@ -74,6 +74,7 @@ public:
     void OnReveal(Object* item);
 
     void OnFrame() override;
+    void OnDisable() override { isHeld = false; } // whatever the finger does
 
 private:
     float way = 0;   // still to go, softly

@@ -192,7 +192,13 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
         screen.Click(640, 360);
         CHECK(isClicked());
     }
-    SUBCASE("the wheel") {
+    SUBCASE("the wheel, also when the list was hidden under a finger") {
+        screen.Pointer(Kind::PointerDown, 640, 360);
+        screen.Pointer(Kind::PointerMove, 640, 380);
+        shown.page.SetActive(false);
+        screen.Pointer(Kind::PointerUp, 640, 380);
+        shown.page.SetActive(true);
+        screen.game.Run(60);
         InputEvent event;
         event.kind = Kind::Scroll;
         event.position = {640, 360};
