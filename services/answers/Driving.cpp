@@ -86,6 +86,7 @@ void AddExperience(const std::string& account, int experience, Services& service
         BeginNewPeriods(player);
         Scoring(player.totals).AddGift(experience);
     });
+    CountForClub(account, experience, 0, services);
 }
 
 static void Like(const std::string& account, const std::string& by, Services& services) {

@@ -470,6 +470,9 @@ TEST_CASE("a club thanks its members for each day and for what they win for it, 
     services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
     const std::vector<std::string> both{"ClubMemberXP nos_2", "ClubMemberDaily nos_2"};
     CHECK(thanks() == both);
+    const auto club = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join;
+    REQUIRE(club);
+    CHECK(club->club_info.point == 1140); // the day, too
     services.Ask<ClubReply>("/TolvaneIAP/club_leave.jsp", "ann");
     join();
     services.Drive("ann", 110);
