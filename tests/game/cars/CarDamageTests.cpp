@@ -108,7 +108,9 @@ TEST_CASE("a simple picture shows dents and their repair a little later") {
         return furthest;
     };
     const float whole = front();
-    const auto dent = [&] { car.Get<CarDamage>()->Dent({0, 0.6f, whole}, {0, 0, -0.3f}); };
+    const auto dent = [&] { // also while the last repair goes on
+        car.Get<CarDamage>()->SetDents({{{0, 0.6f, whole}, {0, 0, -0.3f}}});
+    };
     for (int i = 0; i < 2; ++i) {
         dent();
         CHECK(HappensSoon([&] { return front() < whole - 0.1f; }));
