@@ -5,8 +5,8 @@
 
 class Collider;
 
-/// A level's lamp posts, young trees, flags and whatever else stands beside its roads and gives way to cars. They stand
-/// again when a game begins.
+/// A level's lamp posts, trees, flags and whatever else stands beside its roads and gives way to cars. They stand again
+/// when a game begins.
 class LampPosts final : public Component {
 public:
     std::vector<std::string> posts{"lamp_"}; // how their names begin in the level's model

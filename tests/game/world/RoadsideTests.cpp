@@ -280,7 +280,8 @@ TEST_CASE("no car drives through what stands beside the road: it knocks it over,
     PlayedLevel level("free");
     const std::pair<const char*, std::vector<const char*>> places[] = {
         {"Emirates",
-         {"signal_-120_-120_-1-1", "speed_115", "hydrant_10", "bin_100", "bench_105", "parkingTree_0_-134"}},
+         {"signal_-120_-120_-1-1", "speed_115", "hydrant_10", "bin_100", "bench_105", "parkingTree_0_-134",
+          "islandPalm_0"}},
         {"SkiVarnoRizid", {"lantern_36_5"}},
         {"AirportRizid", {"cone_0"}},
         {"ParkingRizid", {"cone_2"}},
