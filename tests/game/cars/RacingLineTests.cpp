@@ -97,6 +97,20 @@ TEST_CASE("laps count forwards and back, and nobody gains by a short cut") {
     CHECK(isLate(0.92f));
 }
 
+TEST_CASE("who turns about beside the course and comes back where he left it goes on from there") {
+    TestGame game;
+    const RacingLine& line = RoundCourse();
+    for (const int rounds : {1, -1, -2}) {
+        CAPTURE(rounds);
+        LineProgress car;
+        car.Begin(line, At(0.1f));
+        for (int i = 0; i <= 200; ++i) car.Follow(line, At(0.1f + float(i * rounds) / 200) * 0.1f);
+        for (int i = 0; i <= 100; ++i) car.Follow(line, At(0.1f + float(i) / 200));
+        CHECK(car.Total() == doctest::Approx(0.6f).epsilon(0.01));
+        CHECK(car.leftOut == 0);
+    }
+}
+
 TEST_CASE("a driver near the edge of the road comes back") {
     TestGame game;
     RacingLine& line = RoundCourse();
