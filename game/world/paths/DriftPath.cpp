@@ -63,13 +63,14 @@ static float ErrorOn(const DriftPath& path, const DriftPath::Line& line, const P
     return (Clamp01(beside) + Clamp01((turned - free) / (worst - free))) / 2;
 }
 
-void PathRun::Follow(const DriftPath& path, const std::vector<DriftPath::Line>& lines, const Pose& car, float now) {
+void PathRun::Follow(const DriftPath& path, const std::vector<DriftPath::Line>& lines, const Pose& car, float now,
+                     bool isGame) {
     constexpr float pause = 1.2f, fastest = 70; // seconds, m/s
     if (state == Finished || (state == Left && now - driven.back().time < pause)) return;
     const bool isBeforeStart = Along(lines[0], car.position) < 0;
     if (state == Left || (isBeforeStart && driven.size() == 1)) return void(*this = {});
     if (state == Waiting) {
-        if (isBeforeStart || DistanceTo(lines[0], car.position) > path.width) return;
+        if (isBeforeStart || (!isGame && DistanceTo(lines[0], car.position) > path.width)) return;
         state = Driving;
         startTime = now;
         driven.emplace_back();

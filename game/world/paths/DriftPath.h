@@ -40,7 +40,9 @@ public:
     };
     std::vector<DrivenLine> driven; // the path's first ones
 
-    void Follow(const DriftPath& path, const std::vector<DriftPath::Line>& lines, const Pose& car, float now);
+    /// In its own game, who passes beside its start has left it, too; others may have come for something else.
+    void Follow(const DriftPath& path, const std::vector<DriftPath::Line>& lines, const Pose& car, float now,
+                bool isGame = false);
 
     float Seconds() const { return driven.empty() ? 0 : driven.back().time - startTime; }
 

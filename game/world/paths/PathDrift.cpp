@@ -92,9 +92,9 @@ void PathDrift::OnPhysicsStep() {
 /// Who drives freely may come again when the fire is out.
 void PathDrift::Follow(const Pose& car, float now) {
     if (run.state == PathRun::Finished && !Current() && now - run.driven.back().time > burns) run = {};
-    const bool wasOn = run.state == PathRun::Driving;
-    run.Follow(Path(), lines, car, now);
-    if (!wasOn || run.state != PathRun::Left) return;
+    const PathRun::State before = run.state;
+    run.Follow(Path(), lines, car, now, Current());
+    if (run.state == before || run.state != PathRun::Left) return;
     for (Rival& rival : rivals) rival.run = {}; // she begins anew as well
 }
 

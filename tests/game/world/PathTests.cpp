@@ -130,6 +130,26 @@ TEST_CASE("who only drives along a path doesn't open the next one") {
     }
 }
 
+TEST_CASE("who passes beside the start of a path stands before it again a moment later") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
+    GameSession& session = *GameSession::instance;
+    const PathDrift& drift = *PathDrift::instance;
+    for (int step = 0; step < 50 * 60 && !session.gameStarted; ++step) game.Run();
+    const Pose start = drift.Start();
+    const auto put = [&](const Vector3& place) {
+        session.rigidPlayer->Teleport(start.position + start.rotation * place, start.rotation);
+        game.Run(5);
+        return drift.Run().state;
+    };
+    CHECK(put({12, 0, -5}) == PathRun::Waiting); // he takes a run-up
+    CHECK(put({12, 0, 12}) == PathRun::Left);
+    game.Run(50 * 2);
+    CHECK(drift.Run().state == PathRun::Waiting);
+    CHECK(Distance(session.playerCar->Position(), start.position) < 2);
+}
+
 TEST_CASE("a path's fire is silent in a pause, and a replay may begin while it burns") {
     const TestFolder folder;
     TestGame game;
