@@ -27,9 +27,9 @@ void TouchWidget::OnPress(bool down) {
     constexpr double doubleTapSeconds = 0.5;
     if (Time::RealNow() < std::exchange(lastTap, Time::RealNow()) + doubleTapSeconds) Tell();
     UITween::Begin<UITweenAlpha>(*base, 1.0f, 0.1f);
+    corner = corner.value_or(base->LocalPosition());
     if (centerOnPress) {
         const Vector2 finger = UICamera::PointerIn(object);
-        corner = corner.value_or(base->LocalPosition());
         base->SetLocalPosition({finger.x, finger.y, 0});
     }
     Follow(UICamera::PointerIn(*base), true);
@@ -45,7 +45,9 @@ void TouchWidget::Fade() {
     if (base) UITween::Begin<UITweenAlpha>(*base, fadeOutAlpha, 0.5f).delay = fadeOutDelay;
 }
 
+/// The finger may have stayed there through a pause, which has hidden this.
 void TouchWidget::OnDrag(Vector2) {
+    if (!corner) return OnPress(true);
     if (base && moving) Follow(UICamera::PointerIn(*base), false);
 }
 
@@ -87,7 +89,7 @@ void UISteering::ShowPosition() {
 void UIPedal::Describe(Description<UIPedal>& pedal) {
     pedal.Base<UIControl>();
     pedal.Fields<&UIPedal::pad, &UIPedal::icon>();
-    pedal.Messages<&UIPedal::OnPress>();
+    pedal.Messages<&UIPedal::OnPress, &UIPedal::OnDrag>();
 }
 
 void UIPedal::OnPress(bool down) {

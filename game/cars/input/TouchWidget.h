@@ -31,7 +31,7 @@ private:
     void Fade();
     void LetGo();
 
-    std::optional<Vector3> corner; // where the base was before it jumped
+    std::optional<Vector3> corner; // where the base was before it jumped; none while nobody holds it
     double lastTap = -1e9;         // real time
 };
 
@@ -66,7 +66,8 @@ public:
     Ref<UITexture> pad, icon;
 
     void OnPress(bool down);
-    void OnDisable() override; // lets go, whatever the finger does
+    void OnDrag(Vector2) { OnPress(true); } // also by a finger that has stayed there through a pause
+    void OnDisable() override;              // lets go, whatever the finger does
 
     static void Describe(Description<UIPedal>& pedal);
 

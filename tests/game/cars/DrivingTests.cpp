@@ -317,6 +317,27 @@ TEST_CASE("fingers drive the car with the controls of their choice") {
     CHECK(driver.car->motorInput == 1);
 }
 
+TEST_CASE("a finger that stays on a control through a pause drives on when it moves") {
+    const std::tuple<const char*, const char*, Vector2> controls[] = {{"Joypad", "Accelerate", {}},
+                                                                      {"Joystick", "Stick", {100, 0}}};
+    for (const auto& [type, control, place] : controls) {
+        CAPTURE(type);
+        Driver driver;
+        driver.relay->SetControlType(type);
+        driver.Run(0.1f);
+        Finger finger(driver, 1, control, place);
+        for (int i = 0; i < 2; ++i) {
+            driver.session->TogglePause();
+            driver.Run(0.5f);
+        }
+        CHECK(driver.car->motorInput == 0);
+        for (const float up : {10.0f, 60.0f}) finger.Move({0, up});
+        driver.Run(0.1f);
+        CHECK(driver.car->motorInput == 1);
+        CHECK(driver.car->steerInput == doctest::Approx(0).epsilon(0.001)); // the stick stands under the finger again
+    }
+}
+
 TEST_CASE("who touches the road gets a stick, also after a pause, until he drives by key") {
     Driver driver;
     for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
