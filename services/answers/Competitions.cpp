@@ -58,6 +58,7 @@ CompetitionInfoDetail DetailOf(int week) {
 
 void End(int week, Services& services) {
     services.store.Together([&] { // whoever dies here leaves nobody without his reward
+        LetHouseDriversFinish(week, services);
         const std::vector<ScoreRecord> top = TopOf(week, services);
         bool isNew = false;
         services.store.Change<StoredCompetition>(std::to_string(week), [&](StoredCompetition& competition) {

@@ -12,6 +12,8 @@ struct HouseDriver {
     int day;                                  // experience
     const char* climb;                        // by its list
     double seconds;                           // that he needs there; on the first ones newcomers beat him soon
+
+    int InCompetition(int days) const { return day / 10 * days; } // within reach of who drives on some evenings
 };
 constexpr HouseDriver HouseDrivers[] = {
     {"Layla (Tolvane)", "AE", "LandCruiser", "SandDuneDrift", 260, "race2", 11.7},
@@ -40,7 +42,7 @@ void LetHouseDriversDrive(Services& services) {
             PlayerTotals& totals = player.totals;
             totals.day_xp = driver.day;
             totals.week_xp = driver.day * 3;
-            totals.competition_xp = driver.day / 10 * today.DayOfWeek(); // within reach of who drives on some evenings
+            totals.competition_xp = driver.InCompetition(today.DayOfWeek());
             totals.month_xp = driver.day * 8;
             totals.MYXP = driver.day * 20;
             const int cones = driver.day * driver.day / 130; // one is caught up on the first evening, the best in weeks
@@ -60,4 +62,14 @@ void LetHouseDriversDrive(Services& services) {
             if (player.joined == "0") player.joined = Text(now - 2 * days * Calendar::Day);
             player.lastWon = today;
         });
+}
+
+void LetHouseDriversFinish(int week, Services& services) {
+    int number = 0;
+    for (const HouseDriver& driver : HouseDrivers) {
+        const std::string id = Text("tolvane-", ++number);
+        if (services.store.Find<StoredPlayer>(id).lastWon.week != week) continue;
+        services.store.Change<StoredPlayer>(
+            id, [&](StoredPlayer& player) { player.totals.competition_xp = driver.InCompetition(7); });
+    }
 }

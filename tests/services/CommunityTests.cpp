@@ -663,6 +663,21 @@ TEST_CASE("who is as good as the best of a week wins the same") {
         CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", player, last).Rank == place);
 }
 
+TEST_CASE("who leads a competition at its start doesn't win it by staying away") {
+    Asked services;
+    services.Drive("ann", 10);
+    const auto top = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Top;
+    for (const ScoreRecord& driver : top)
+        services.services.store.Change<StoredPlayer>(driver.guid, [&](StoredPlayer& player) {
+            --player.lastWon.week;
+            if (driver.guid != "ann") player.totals.competition_xp = 1; // as on a Monday
+        });
+    Services later(services.folder.path / "services.sqlite");
+    EndCompetitions(later);
+    const Form last{{"id", Text(Period::Current().week - 1)}};
+    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Rank == 3);
+}
+
 TEST_CASE("another edition of the game has boards of its own, once somebody plays it") {
     Asked services;
     const auto best = [&](const char* bundle) {
