@@ -36,6 +36,10 @@ std::string OnceAsked(const std::string& account, const std::string& once) {
 /// A field that must be there; throws Refusal.
 const std::string& Needed(const Form& form, std::string_view name, std::size_t mostBytes = 200);
 
+/// For who writes requests by hand: with a mistyped field he would empty what stands there, and read that all is well.
+/// Throws Refusal.
+void NeedOneOf(const Form& form, std::initializer_list<std::string_view> names);
+
 /// What whoever runs the services has written for games. While that is damaged or isn't right, the text before holds, and
 /// the log tells him so.
 std::string TextForGames(const std::filesystem::path& file, const std::string& ifNone, Services& services,

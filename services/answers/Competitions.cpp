@@ -123,6 +123,7 @@ CompetitionReply Answer(const GetCompetition& wish, const std::string& account, 
 
 /// For the running one.
 std::string PostCompetition(const Form& form, Services& services) {
+    NeedOneOf(form, {"image", "image2", "link"});
     services.store.Change<StoredPoster>(std::to_string(Period::Current().week), [&](StoredPoster& poster) {
         poster.picture = FieldOf(form, "image");
         poster.bigPicture = FieldOf(form, "image2");

@@ -34,6 +34,7 @@ const std::map<std::string, std::string>& ForbiddenWords(Services& services) {
 
 /// The whole list: "word=other word", a line each. Without another word there are stars.
 std::string PostWordFilter(const Form& form, Services& services) {
+    NeedOneOf(form, {"words"});
     std::map<std::string, std::string> words;
     for (const std::string_view line : SplitText(FieldOf(form, "words"), "\n")) {
         const std::size_t sign = std::min(line.find('='), line.size());

@@ -54,11 +54,12 @@ NewsRespond Answer(const Questions::NewsInLevels& wish, Services& services) {
 
 /// With `news` it sets what runs across everybody's screen, with `header` it publishes news for the inbox.
 std::string PostNews(const Form& form, Services& services) {
+    NeedOneOf(form, {"news", "header"});
     if (form.contains("news"))
         services.store.Change<StoredTicker>("ticker",
                                             [&](StoredTicker& ticker) { ticker.news = FieldOf(form, "news"); });
     if (form.contains("header"))
-        PublishNews({.header = FieldOf(form, "header"),
+        PublishNews({.header = Needed(form, "header"),
                      .icon = FieldOf(form, "icon"),
                      .detail = FieldOf(form, "detail"),
                      .image = FieldOf(form, "image"),

@@ -1,4 +1,5 @@
 #include "platform/base/Numbers.h"
+#include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 
 #include <fstream>
@@ -9,7 +10,8 @@ static std::vector<std::filesystem::path> PicturesIn(const std::filesystem::path
     std::vector<std::filesystem::path> pictures;
     std::error_code missing;
     for (const auto& file : std::filesystem::directory_iterator(folder, missing)) {
-        const bool isPicture = file.path().extension() == ".jpg" || file.path().extension() == ".png";
+        const std::string kind = Lower(file.path().extension().string());
+        const bool isPicture = kind == ".jpg" || kind == ".jpeg" || kind == ".png";
         if (isPicture && file.is_regular_file(missing)) pictures.push_back(file.path());
     }
     std::ranges::sort(pictures);

@@ -70,8 +70,10 @@ std::string AnswerSupport(const Form& form, Services& services) {
         for (const SupportTalk& talk : reply.talks) reply.players.push_back(talk.id);
         return ToJson(reply);
     }
+    const std::string player = AccountOf(Needed(form, "to"));
+    if (!IsPlayer(player, services)) throw Refusal(404, "there is no such player");
     const std::string name = services.store.Find<StoredPlayer>(AccountOf(FieldOf(form, "userID"))).name;
-    services.store.Change<SupportTalk>(AccountOf(Needed(form, "to")), [&](SupportTalk& talk) {
+    services.store.Change<SupportTalk>(player, [&](SupportTalk& talk) {
         talk.last = Text(Calendar::Milliseconds());
         talk.messages.push_back({Needed(form, "message", 4000), talk.last, name.empty() ? "Tolvane" : name});
     });

@@ -6,6 +6,8 @@
 
 std::unique_ptr<Database> Database::Open(const std::string& where) {
     const bool isPostgres = where.starts_with("postgresql://") || where.starts_with("postgres://");
+    if (!isPostgres && where.find("://") != where.npos)
+        throw std::runtime_error("no store is known at " + where + ", only as in postgresql://user@host/name");
     return isPostgres ? OpenPostgres(where) : OpenSqlite(where);
 }
 

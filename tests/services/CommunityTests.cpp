@@ -961,6 +961,25 @@ TEST_CASE("players write to those who run the services, and hear from them") {
     CHECK(services.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 0);
 }
 
+TEST_CASE("who mistypes a field or a player hears so, and nothing that stood there is emptied") {
+    Asked asked;
+    asked.services.moderators = {"mia"};
+    const auto words = [&] { return asked.Ask<WordFilter>("/TolvaneReview/get_word_filter.jsp", "bob").filter_list; };
+    asked.Ask<Done>("/TolvaneReview/post_word_filter.jsp", "mia", {{"words", "bad=nice"}});
+    for (const auto& [path, form] :
+         {std::pair<const char*, Form>{"/TolvaneReview/post_word_filter.jsp", {{"word", "worse"}}},
+          {"/TolvaneInfo/post_competition.jsp", {{"picture", "https://your.page/poster.jpg"}}},
+          {"/TolvaneInfo/post_news.jsp", {{"text", "Races tonight"}}},
+          {"/TolvaneInfo/post_news.jsp", {{"header", ""}, {"detail", "Races tonight"}}},
+          {"/TolvaneInfo/answer_support.jsp", {{"to", "bop"}, {"message", "In the garage."}}}}) {
+        CAPTURE(path);
+        CHECK_THROWS_AS(asked.Ask<Done>(path, "mia", form), Refusal);
+    }
+    CHECK(words().size() == 1);
+    asked.Ask<Done>("/TolvaneReview/post_word_filter.jsp", "mia", {{"words", ""}});
+    CHECK(words().empty());
+}
+
 TEST_CASE("who runs the services lists words that nobody says, reads what players ask and answers them") {
     Asked asked;
     asked.services.moderators = {"mia"};

@@ -315,9 +315,12 @@ TEST_CASE("boards beside the roads show the pictures in the services' folder") {
     std::filesystem::create_directories(services.boardPictures / "older.png"); // a folder
     std::ofstream(services.boardPictures / "summer.jpg") << "a picture";
     std::ofstream(services.boardPictures / "notes.txt") << "no picture";
-    CHECK(AnswerTo("/TolvaneBoards/random_file.php", {}, services) == "picture.php?number=0");
-    CHECK(AnswerTo("/TolvaneBoards/picture.php", {{"number", "0"}}, services) == "a picture");
-    for (const char* wrong : {"1", "-1", "../services.sqlite"})
+    std::ofstream(services.boardPictures / "winter.JPG") << "a photo";
+    std::ofstream(services.boardPictures / "zebra.jpeg") << "another";
+    CHECK(AnswerTo("/TolvaneBoards/random_file.php", {}, services).starts_with("picture.php?number="));
+    for (const auto& [number, picture] : {std::pair("0", "a picture"), {"1", "a photo"}, {"2", "another"}})
+        CHECK(AnswerTo("/TolvaneBoards/picture.php", {{"number", number}}, services) == picture);
+    for (const char* wrong : {"3", "-1", "../services.sqlite"})
         CHECK_THROWS_AS(AnswerTo("/TolvaneBoards/picture.php", {{"number", wrong}}, services), Refusal);
 }
 
