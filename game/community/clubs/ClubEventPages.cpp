@@ -75,12 +75,12 @@ void CreateEvent::OnSubmit() {
 
 void CreateEvent::UploadImage() { RestartRoutine(PickPicture(&object)); }
 
-/// The file stays as it is; a tenth of what cameras take is enough for a card.
+/// The file stays as it is; the card is small, and so must be what is sent.
 void CreateEvent::OnPicturePath(std::string path) {
-    constexpr float share = 0.1f, enough = 512; // pixels of the longer side
+    constexpr float enough = 512; // pixels of the longer side
     const std::optional<Image> whole = ReadPicture(path);
     if (!whole) return;
-    eventImage = whole->Shrunk(std::min(std::max(share, enough / float(std::max(whole->width, whole->height))), 1.0f));
+    eventImage = whole->Shrunk(std::min(enough / float(std::max(whole->width, whole->height)), 1.0f));
     picture.clear();
     image->SetTexture(std::make_shared<Texture>(eventImage));
 }

@@ -137,6 +137,10 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
     ann.game.Run();
     Dialogs::lastMsg->Get<Message>()->Press(0);
     CHECK(UICamera::Selected() == &form.titleInput->object);
+    const std::filesystem::path photo = Files::Data() / "photo.png";
+    Image(8000, 6).Save(photo);
+    form.OnPicturePath(photo);
+    CHECK(form.image->Texture().texture->Size().x == 512); // the services take no more than that of a good camera's
     for (const auto& [type, words] : {std::pair(RizidClubEventType::Free, "The event has begun."),
                                       std::pair(RizidClubEventType::Gold, "The event is better.")}) {
         CAPTURE(words);
