@@ -109,7 +109,7 @@ float CameraObstruct::AngleToCar(const Pose& view) const {
 
 void CameraObstruct::OnLateFrame() {
     constexpr float seen = 0.8f; // part of the swing that the view turns with, so that one sees where to go
-    const float slack = Gravity::drum ? 8 : 1; // degrees by which the car may lie lower in the picture than usual;
+    const float slack = Gravity::drum ? 5 : 1; // degrees by which the car may lie lower in the picture than usual;
                                                // where the road rises ahead, one looks up along it
     object.SetLocalPose({});
     const bool isFollowing = std::exchange(isAsked, false);

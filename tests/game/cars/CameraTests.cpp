@@ -109,7 +109,7 @@ TEST_CASE("in a drum the view stays upright, behind the car and over its smoke, 
 TEST_CASE("with the drum's end behind the car one sees the road ahead, not only the grass") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("StarDrum");
-    for (const float room : {4, 5, 7}) { // metres
+    for (const float room : {4, 5, 6, 7}) { // metres
         CAPTURE(room);
         const Quaternion round = Quaternion::Euler({0, 0, 9});
         session.rigidPlayer->Teleport(Vector3(0, 150, -75 + room) + round * Vector3(0, -149.5f, 0), round);
@@ -117,6 +117,7 @@ TEST_CASE("with the drum's end behind the car one sees the road ahead, not only 
         const Vector3 ahead = session.playerCar->ToWorld({0, 1, 20}), seen = Camera::Main()->ToScreen(ahead);
         CHECK(seen.z > 0);
         CHECK(seen.y < UICamera::screenSize.y * 0.8f);
+        CHECK(Camera::Main()->ToScreen(session.playerCar->ToWorld({0, 0, -1.5f})).y > 0); // where the rear wheels stand
     }
 }
 
