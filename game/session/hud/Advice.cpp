@@ -10,6 +10,7 @@
 #include "game/core/text/Translations.h"
 #include "game/session/Tricks.h"
 #include "game/world/football/FootballGame.h"
+#include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/Gravity.h"
@@ -71,6 +72,7 @@ void Advice::Look() {
         Tell("Beat your longest drift:", 6, " " + Tricks::SecondsOf(Tricks::bestDrift));
 
     LookForCone();
+    LookForPath();
 }
 
 /// Whoever has taken so many drives round one because he likes to.
@@ -95,4 +97,14 @@ void Advice::LookForCone() {
     hasRead = 1;
     missed = 0;
     Tell("Tip turn", 7);
+}
+
+/// Who leaves it faster than the opponent drives reads what helps, and again when that took him no farther.
+void Advice::LookForPath() {
+    constexpr int tries = 3;
+    const PathDrift* const path = PathDrift::Current();
+    const bool isOff = path && path->Run().state == PathRun::Left;
+    if (std::exchange(wasOffPath, isOff) == isOff || !isOff) return;
+    const bool isTooFast = Playing::Now().carControl->Speed() > path->Path().rivalSpeed;
+    if (isTooFast && carriedOff++ % tries == 0) Tell("Tip path", 7);
 }

@@ -16,10 +16,12 @@ public:
 private:
     void BeginAnew() {
         left = missed = 0;
+        carriedOff = 0;
         wasAlone = false;
     }
     void Look();
     void LookForCone();
+    void LookForPath();
     void Tell(const char* text, float seconds, const std::string& itsNumber = "");
     void TellWhile(bool isSo, bool& wasSo, const char* text);
 
@@ -28,6 +30,8 @@ private:
     float left = 0;         // seconds for which it stays on the screen
     float missed = 0;       // seconds for which he has driven past this cone, or round it
     int taken = 0;          // cones before it
+    int carriedOff = 0;     // times that he was too fast for the painted path
+    bool wasOffPath = false;
     bool hasAim = false;    // he knows what to beat in free roam
     bool wasAlone = false;  // in a football match
     bool wasLast = false;   // on the race course

@@ -1,14 +1,17 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/core/text/Translations.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/Tricks.h"
 #include "game/session/hud/TimedObject.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/world/paths/FlameTrails.h"
 #include "game/world/paths/PathDrift.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
+#include "platform/physics/RigidBody.h"
 #include "platform/render/DrawList.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
@@ -100,6 +103,31 @@ static void Begin(TestGame& game, const char* difficulty) {
     PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
     Scene::Load(DriftPaths::GetDataOf(difficulty)->track);
     game.Run(3);
+}
+
+TEST_CASE("who is too fast for a path reads what helps, not who has only missed it") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
+    GameSession& session = *GameSession::instance;
+    const PathRun& run = PathDrift::instance->Run();
+    const auto isTold = [] {
+        const Object& hint = *Object::Find("Advice")->FindChild("Hint");
+        return hint.Get<HUDAnimController>()->IsVisible() &&
+               hint.GetInChildren<UILabel>()->text == Translations::Get("Tip path");
+    };
+    for (const float speed : {8.0f, 24.0f}) { // m/s
+        CAPTURE(speed);
+        const Pose start = PathDrift::instance->Start();
+        for (int step = 0; step < 50 * 30 && run.state != PathRun::Left; ++step) { // straight on
+            if (session.isWayFree) session.rigidPlayer->rigidbody()->SetVelocity(start.rotation * Vector3(0, 0, speed));
+            game.Run();
+        }
+        REQUIRE(run.state == PathRun::Left);
+        game.Run(10);
+        CHECK(isTold() == (speed > 20));
+        while (run.state == PathRun::Left) game.Run();
+    }
 }
 
 TEST_CASE("the last path is for experts") {
