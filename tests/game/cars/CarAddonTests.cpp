@@ -179,14 +179,23 @@ TEST_CASE("a tap on the stereo plays the next song, another one stops the music"
     }
 }
 
+namespace {
+
+struct DriveWithRadio : Drive {
+    explicit DriveWithRadio(bool wantsSilence) {
+        Object::Spawn("world/Radio");
+        game.Run(2);
+        for (int step = 0; wantsSilence && step < 2; ++step) RadioChanger::instance->OnClick();
+    }
+};
+
+} // namespace
+
 TEST_CASE("the radio is silent while the stereo plays, and goes on for who hasn't switched it off") {
     for (const bool wantsSilence : {false, true}) {
         CAPTURE(wantsSilence);
-        Drive drive;
-        Object::Spawn("world/Radio");
-        drive.game.Run(2);
-        RadioChanger& radio = *RadioChanger::instance;
-        if (wantsSilence) radio.OnClick(), radio.OnClick();
+        DriveWithRadio drive(wantsSilence);
+        const RadioChanger& radio = *RadioChanger::instance;
         const AudioSource& music = *radio.object.Get<AudioSource>();
         Object& stereo = *drive.object->FindChild("Stereo");
         for (const bool isStereoOn : {true, false, true, false}) {
@@ -204,11 +213,8 @@ TEST_CASE("the radio is silent while the stereo plays, and goes on for who hasn'
 TEST_CASE("the music's button switches off what one hears: the stereo first") {
     for (const bool wantsSilence : {false, true}) {
         CAPTURE(wantsSilence);
-        Drive drive;
-        Object::Spawn("world/Radio");
-        drive.game.Run(2);
+        DriveWithRadio drive(wantsSilence);
         RadioChanger& radio = *RadioChanger::instance;
-        if (wantsSilence) radio.OnClick(), radio.OnClick();
         Object& stereo = *drive.object->FindChild("Stereo");
         const Object& note = *stereo.FindChild("Playing"); // beside its buttons
         stereo.Send("OnPress", true);
