@@ -44,6 +44,7 @@ void Weather::AddTo(DrawList& list) {
     batch = {picture, columns, rows, streak > 0, object.layer, {}}; // only what shines can be drawn out
     const int shown = list.isSimple ? count / 2 : count;
     batch.billboards.reserve(shown);
+    const std::vector<const Shelter*> roofs = Shelter::Near(middle, box.Length() / 2);
     for (int i = 0; i < shown; ++i) {
         // Steps that no two flakes share for long: roots of x⁴ = x + 1 fill a box without gaps or lines.
         const float x = Share(i, 0.8191725134), y = Share(i, 0.6710436067), z = Share(i, 0.5497004779);
@@ -52,7 +53,8 @@ void Weather::AddTo(DrawList& list) {
         const Vector3 fromMiddle{Wrapped(x * box.x + wind.x * now + aside, middle.x, box.x),
                                  Wrapped(y * box.y + wind.y * now, middle.y, box.y),
                                  Wrapped(z * box.z + wind.z * now - aside, middle.z, box.z)};
-        if (Shelter::Covers(middle + fromMiddle)) continue;
+        if (std::ranges::any_of(roofs, [&](const Shelter* roof) { return roof->Covers(middle + fromMiddle); }))
+            continue;
         const float edge = 2 * std::max({std::abs(fromMiddle.x) / box.x, std::abs(fromMiddle.y) / box.y,
                                          std::abs(fromMiddle.z) / box.z});
         Color seen = color;
@@ -63,12 +65,17 @@ void Weather::AddTo(DrawList& list) {
     }
 }
 
-bool Shelter::Covers(const Vector3& place) {
-    return std::ranges::any_of(all, [&](const Shelter* shelter) {
-        const Vector3 away = shelter->object.ToLocal(place) - shelter->center;
-        const Vector3 half = shelter->size / 2;
-        return std::abs(away.x) < half.x && std::abs(away.y) < half.y && std::abs(away.z) < half.z;
-    });
+std::vector<const Shelter*> Shelter::Near(const Vector3& place, float reach) {
+    std::vector<const Shelter*> near;
+    for (const Shelter* const shelter : all)
+        if (Distance(shelter->object.ToWorld(shelter->center), place) < reach + shelter->size.Length() / 2)
+            near.push_back(shelter);
+    return near;
+}
+
+bool Shelter::Covers(const Vector3& place) const {
+    const Vector3 away = object.ToLocal(place) - center, half = size / 2;
+    return std::abs(away.x) < half.x && std::abs(away.y) < half.y && std::abs(away.z) < half.z;
 }
 
 // ---- Rain on the ground ----

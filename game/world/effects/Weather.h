@@ -31,7 +31,8 @@ class Shelter : public Component {
 public:
     Vector3 center, size; // metres
 
-    static bool Covers(const Vector3& place);
+    static std::vector<const Shelter*> Near(const Vector3& place, float reach);
+    bool Covers(const Vector3& place) const;
 
     static void Describe(Description<Shelter>& shelter) { shelter.Fields<&Shelter::center, &Shelter::size>(); }
     void OnCreate() override { all.push_back(this); }
