@@ -203,6 +203,32 @@ TEST_CASE("long text is wrapped in reading order") {
     }
 }
 
+TEST_CASE("large and bold letters have smooth edges") {
+    TestScreen screen;
+    const Font& font = *Skin::Text("place").font;
+    for (const std::string text : {"o", "O", "0"}) {
+        const auto letter = LayOutText(font, text, {}).glyphs.at(0);
+        const Font::Glyph& glyph = font.GetGlyph(letter.face, letter.glyph);
+        const Image field = Font::Glyphs().Picture()->TakePixels();
+        const auto at = [&](int x, int y) {
+            return float(*field.At(x, y)) * (2.0f * Font::fieldReach / 256);
+        }; // texels
+        float off = 0;
+        int count = 0;
+        for (int y = int(glyph.texelLow.y) + 1; y < int(glyph.texelHigh.y) - 1; ++y)
+            for (int x = int(glyph.texelLow.x) + 1; x < int(glyph.texelHigh.x) - 1; ++x) {
+                const float outside = float(Font::fieldReach) - at(x, y);
+                if (outside < 0.5f || outside > 2.5f) continue; // where bold ones end
+                const Vector2 slope(at(x + 1, y) - at(x - 1, y), at(x, y + 1) - at(x, y - 1));
+                off += std::abs(slope.Length() / 2 - 1); // a step outwards is as far everywhere
+                ++count;
+            }
+        CAPTURE(text);
+        CHECK(count > 100);
+        CHECK(off / float(count) < 0.04f);
+    }
+}
+
 TEST_CASE("texts can still be read when thousands of Chinese letters have been shown") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
