@@ -27,7 +27,7 @@ void Thunder::Describe(Description<Thunder>& thunder) {
     thunder.Fields<&T::picture, &T::sound, &T::rest, &T::distance, &T::height>();
 }
 
-void Thunder::OnStart() { StartRoutine(Storm()); }
+void Thunder::OnEnable() { StartRoutine(Storm()); }
 
 Routine Thunder::Storm() {
     constexpr float aside = 28, delay = 1.3f; // degrees, seconds

@@ -29,7 +29,7 @@ public:
     float height = 380;   // metres, of the lightning
 
     static void Describe(Description<Thunder>& thunder);
-    void OnStart() override;
+    void OnEnable() override;
     void AddTo(DrawList& list) override;
 
 private:
