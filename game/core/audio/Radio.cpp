@@ -1,11 +1,18 @@
 #include "game/core/audio/Radio.h"
 
+#include "game/core/Playing.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "platform/scene/Scene.h"
 
 static const Register<RadioChanger> registerRadioChanger;
+
+float MusicPace() {
+    const Playing& game = Playing::Now();
+    const bool isAtResult = game.isGameOver && !game.IsReplay && !game.gamePaused;
+    return isAtResult ? 1 : Time::Scale();
+}
 
 void RadioChanger::Describe(Description<RadioChanger>& radio) {
     using R = RadioChanger;
@@ -24,7 +31,7 @@ void RadioChanger::OnStart() {
 
 void RadioChanger::OnFrame() {
     AudioSource& source = *object.Get<AudioSource>();
-    source.pitch = thisPitch * Time::Scale();
+    source.pitch = thisPitch * MusicPace();
     source.loop = state == State::Looping || audios.size() == 1;
     if (IsMuted() || !source.clip || source.IsPlaying()) return;
     Play(state == State::Looping ? selected : Next(selected));

@@ -3,6 +3,9 @@
 #include "platform/audio/AudioSource.h"
 #include "platform/scene/Only.h"
 
+/// How fast music plays: slow motion makes it deeper, but not behind a result, which is slow for as long as one reads it.
+float MusicPace();
+
 /// The music of a scene. Its button leads from playing to playing this one over and over, to silence, and on to the
 /// next track; where the player left it is remembered. While a car's stereo plays instead, it stops that. Belongs beside
 /// an AudioSource and a ControlAudioVolume for music.
@@ -13,7 +16,7 @@ public:
     std::vector<std::string> audios;   // names of sounds
     int defaultTrack = 0;              // until the player has chosen
     std::string key = "SelectedRadio"; // under which the track is kept; scenes with other ones need their own
-    float thisPitch = 1;               // slow motion makes it deeper
+    float thisPitch = 1;
 
     void OnClick();
     void Mute(const AudioSource& music);      // while that plays; its object gets "StopSong" from the button

@@ -2,9 +2,9 @@
 #include "game/core/audio/MusicManager.h"
 #include "game/core/audio/Radio.h"
 #include "game/core/storage/PlayerPreferences.h"
+#include "game/session/Abilities.h"
 #include "platform/audio/Sound.h"
-#include "tests/support/TestFolder.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/Driver.h"
 
 namespace {
 
@@ -134,6 +134,22 @@ TEST_CASE("an occasion has music of its own on the radio, unless the player want
     radio.Press(); // silence
     begin();
     CHECK_FALSE(radio.IsPlaying());
+}
+
+TEST_CASE("slow motion makes music deeper, but not for as long as somebody reads his result") {
+    Driver driver;
+    GameSession& session = *driver.session;
+    const AudioSource& music = *RadioChanger::instance->object.Get<AudioSource>();
+    session.abilities->toggleSlowMo();
+    driver.Run(3);
+    CHECK(music.pitch == Time::Scale());
+    session.isGameOver = true;
+    driver.Run(0.1f);
+    CHECK(Time::Scale() < 0.3f);
+    CHECK(music.pitch == 1);
+    session.gamePaused = true;
+    driver.Run(0.1f);
+    CHECK(music.pitch == 0);
 }
 
 TEST_CASE("an equalizer's bars rise with the notes of the music, and rest without it") {
