@@ -32,8 +32,8 @@ void MusicManager::Play(MusicType type) {
     const auto* const list = lists[int(type)];
     if (!list || list->empty()) return;
     radio = RadioChanger::instance.Get();
-    if (radio) radio->PlayInstead(OneOf(*list));
-    else StartRoutine(PlayList(*list));
+    if (!radio) StartRoutine(PlayList(*list));
+    else if (!radio->Plays(*list)) radio->PlayInstead(OneOf(*list));
 }
 
 void MusicManager::OnDestroy() {

@@ -4,6 +4,7 @@
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
+#include "platform/audio/Sound.h"
 #include "platform/scene/Scene.h"
 
 static const Register<RadioChanger> registerRadioChanger;
@@ -62,10 +63,16 @@ void RadioChanger::PlayInstead(std::string_view sound) {
     source.Stop();
     source.clip = clip;
     source.Play();
+    isAway = true;
 }
 
 void RadioChanger::GoOn() {
-    if (!IsMuted()) Play(selected);
+    if (isAway && !IsMuted()) Play(selected);
+}
+
+bool RadioChanger::Plays(const std::vector<std::string>& sounds) const {
+    const AudioSource& source = *object.Get<AudioSource>();
+    return source.IsPlaying() && std::ranges::find(sounds, source.clip->name) != sounds.end();
 }
 
 void RadioChanger::Set(State next) {
@@ -80,6 +87,7 @@ void RadioChanger::Play(int track) {
     AudioSource& source = *object.Get<AudioSource>();
     source.Stop();
     source.clip = nullptr;
+    isAway = false;
     selected = track;
     if (track < 0 || track >= int(audios.size())) return;
     for (std::size_t tried = 0; tried < audios.size() && !source.clip; ++tried) {

@@ -21,7 +21,8 @@ public:
     void OnClick();
     void Mute(const AudioSource& music);      // while that plays; its object gets "StopSong" from the button
     void PlayInstead(std::string_view sound); // for an occasion, unless the player wants silence
-    void GoOn();                              // where the player left it
+    void GoOn();                              // after that, where the player left it
+    bool Plays(const std::vector<std::string>& sounds) const; // one of them, now
     std::string Icon() const;                 // a sprite for what it does now
     std::string Says() const;                 // the same in words
 
@@ -41,5 +42,6 @@ private:
 
     State state = State::Playing;
     Ref<const AudioSource> louder;
+    bool isAway = false; // it plays something for an occasion
     int selected = -1;
 };

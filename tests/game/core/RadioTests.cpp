@@ -136,6 +136,29 @@ TEST_CASE("an occasion has music of its own on the radio, unless the player want
     CHECK_FALSE(radio.IsPlaying());
 }
 
+TEST_CASE(
+    "an occasion interrupts the radio only where something else suits it, and its end only what was played for it") {
+    Radio radio({"tone", "tone"});
+    RadioChanger& changer = *radio.object->Get<RadioChanger>();
+    const AudioSource& source = *radio.object->Get<AudioSource>();
+    radio.Run(0.1f);
+    Object& credits = Object::Create("Credits");
+    MusicManager& music = credits.Add<MusicManager>();
+    music.storyMusic = {"other", "tone"};
+    float before = source.Position();
+    music.Play(MusicManager::MusicType::StoryMusic);
+    CHECK(source.Position() == before);
+    credits.DestroyNow();
+    CHECK(source.Position() == before);
+
+    changer.PlayInstead("tone");
+    radio.Run(0.6f); // longer than that
+    before = source.Position();
+    CHECK(before > 0);
+    changer.GoOn();
+    CHECK(source.Position() == before);
+}
+
 TEST_CASE("slow motion makes music deeper, but not for as long as somebody reads his result") {
     Driver driver;
     GameSession& session = *driver.session;
