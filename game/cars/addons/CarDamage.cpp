@@ -117,6 +117,7 @@ void CarDamage::OnContactStay(const Contact& contact) {
 
 void CarDamage::Dent(Vector3 point, Vector3 push) {
     if (!IsPossible(point) || !IsPossible(push)) return;
+    if (m_doBounce) MakeWhole(); // or the last repair would take this one away, too
     constexpr std::size_t mostTold = 40;
     if (GameSession::instance) GameSession::instance->recordDent(object, point, push);
     dents.emplace_back(point, push);

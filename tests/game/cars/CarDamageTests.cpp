@@ -61,6 +61,14 @@ TEST_CASE("a car that runs into a wall is dented in front, and repaired") {
     CHECK(dented.expired()); // or each repair would cost memory
     CHECK(DeepestDent(car, "bumperFront") == 0);
     CHECK(plate.LocalPosition() == Vector3(0, 0.6f, 2.3f));
+
+    damage.Dent({0, 0.6f, 2.3f}, {0, 0, -0.2f});
+    car.Send("DoBounce");
+    game.Run();
+    damage.Dent({0, 0.6f, -2.3f}, {0, 0, 0.2f}); // before it is whole
+    game.Run(100);
+    CHECK(DeepestDent(car, "bumperFront") == 0);
+    CHECK(DeepestDent(car, "bumperRear") > 0.1f);
 }
 
 TEST_CASE("a dent beside a number plate leaves it whole to be read, also on a tailgate that has sprung open") {
