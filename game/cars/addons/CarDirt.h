@@ -7,6 +7,7 @@
 #include <memory>
 
 class CarControl;
+struct RoomPlayer;
 struct Material;
 
 /// Sand, snow and earth that a car has thrown up stick to its body: the more the faster it goes there, and most of all
@@ -22,12 +23,16 @@ public:
     /// How it drives at that moment of a replay, which leads past all of them, however it jumps.
     void Drive(float moment, const Grounds& grounds, int wheelsInWater, const Vector3& localVelocity);
 
+    /// For a copy, whose owner tells it to who comes later.
+    void BeAsDirty(float asTold, Vector3 itsColor);
+
     static void Describe(Description<CarDirt>& dirt);
     void OnStart() override;
     void OnFrame() override;
 
 private:
     void Clean();
+    void TellNewcomer(RoomPlayer& player);
     void Gather(const Grounds& grounds, float way, float slipAngle);
 
     Ref<CarControl> car;

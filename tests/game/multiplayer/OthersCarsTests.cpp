@@ -1,6 +1,7 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/AxleSupport.h"
 #include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarDirt.h"
 #include "game/cars/addons/CarLOD.h"
 #include "game/cars/addons/CarSmoke.h"
 #include "game/cars/addons/CarVisuals.h"
@@ -40,8 +41,10 @@ TEST_CASE("another player's car is where he says, does what he does, and goes wi
     CHECK(both.Until([&] { return visuals.localImpactVelocity.z == -9; }));
     both.Call<&CarPhysicsController::ChangeStateRPC>(3);
     both.Call<&CarSmoke::ApplySmokeRPC>(2.0f, std::string());
+    both.Call<&CarDirt::BeAsDirty>(0.5f, Vector3(0.8f, 0.7f, 0.5f));
     both.Call<&CarTyrePuncher::carPuncher>(2);
     CHECK(both.Until([&] { return copy.object.Get<CarTyrePuncher>()->BurstTyres() == 1; }));
+    CHECK(copy.object.Get<CarDirt>()->amount > 0.4f);
     CHECK(copy.object.Get<CarSmoke>()->IsRunning());
     CHECK(nitrous.carPhysicsState() == CarPhysicsController::CarPhysicsState::Noose);
 
@@ -108,6 +111,7 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
     CHECK(hears(both.ann, "playVudoZiv"));
     body.object.Get<CarDamage>()->Dent({0, 0.5f, 2}, {0, 0, -0.2f});
     body.object.Get<CarTyrePuncher>()->carPuncher(1);
+    body.object.Get<CarDirt>()->amount = 0.5f;
 
     RoomGuest bob("bob", both.rooms.server.Address());
     REQUIRE(PlayUntil({&bob}, [&] { return bob.Heard("connected"); }));
@@ -118,4 +122,5 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
     }));
     CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("Dent"); }));
     CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("playVudoZiv"); }));
+    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("BeAsDirty"); }));
 }
