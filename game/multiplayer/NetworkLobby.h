@@ -171,6 +171,7 @@ public:
     static std::vector<Region> NumberedServers(const std::string& domain, bool (*isThere)(const std::string& host));
     static void calculateRoomProperties(RoomProperties& table); // what follows from who is in the room
     static void SetFootballTeam(RoomPlayer& player);            // the smaller one, unless he has one
+    static void EvenFootballTeams();                            // before a new match: players may have left
 
     static void Describe(Description<NetworkLobby>& lobby);
     void OnCreate() override;

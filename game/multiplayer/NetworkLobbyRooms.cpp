@@ -253,6 +253,16 @@ void NetworkLobby::SetFootballTeam(RoomPlayer& player) {
     Client().Publish(player, {PlayerKeys::FootballTeam.Is(count(2) < count(1) ? 2 : 1)});
 }
 
+void NetworkLobby::EvenFootballTeams() {
+    std::vector<RoomPlayer*> teams[3]; // the first are in none
+    for (auto& [number, player] : Client().players)
+        teams[std::clamp(PlayerKeys::FootballTeam.In(player.properties), 0, 2)].push_back(&player);
+    const int smaller = teams[2].size() < teams[1].size() ? 2 : 1;
+    const auto& larger = teams[3 - smaller];
+    for (std::size_t i = 0; i < (larger.size() - teams[smaller].size()) / 2; ++i)
+        Client().Publish(*larger[i], {PlayerKeys::FootballTeam.Is(smaller)});
+}
+
 void NetworkLobby::SetPlayerInfo(const std::string& name, const std::string& newState) {
     if (!Rooms::AreWeInside()) return;
     object.Get<NetworkView>()->Call<&NetworkLobby::setPlayerInfo>(Receivers::AllBuffered, &Client().Me(), name,

@@ -400,6 +400,7 @@ Routine Match::AutoRestart() {
         co_await RealSeconds(1);
     }
     RoomClient& client = Rooms::Client();
+    NetworkLobby::EvenFootballTeams();
     if (RoomKeys::CycleMap.In(client.room.properties) != "true") {
         view.Call<&Match::ResetMultiLevelFast>(Receivers::All);
         co_return;

@@ -92,6 +92,20 @@ TEST_CASE("players rank by their score, and join the smaller football team") {
     }
 }
 
+TEST_CASE("when players of one football team have left, another one changes over before the next match") {
+    const struct {
+        std::vector<int> all; // the first is the player
+        int team;
+    } cases[] = {{{1, 1, 1, 2}, 2}, {{2, 2}, 1}, {{1, 1, 2}, 1}, {{1, 2, 2, 2}, 1}, {{0, 0, 0}, 0}, {{0, 1, 1}, 0}};
+    for (const auto& [all, team] : cases) {
+        std::vector<RoomProperties> players;
+        for (const int plays : all) players.push_back({PlayerKeys::FootballTeam.Is(plays)});
+        const SomePlayers some(players);
+        NetworkLobby::EvenFootballTeams();
+        CHECK(PlayerKeys::FootballTeam.In(Rooms::Client().Me().properties) == team);
+    }
+}
+
 TEST_CASE("others see the badge that a player has chosen") {
     TestGame game;
     Content::Open(CONTENT);
