@@ -114,6 +114,7 @@ public:
     void OnSendRateChanged(int perSecond); // for all, by the master: how often cars say where they are, 1 to 100
     void SetPlayerInfo(const std::string& name, const std::string& state);
     void TellPing();
+    Routine TellName();  // he has another one now
     void TakeFreeSeat(); // who looked on because the room was full drives in the next match when somebody has left
 
     // ---- Into the match (NetworkLobbyStart.cpp) ----

@@ -292,6 +292,15 @@ void NetworkLobby::TellPing() {
                                                                   Client().RoundTrip());
 }
 
+Routine NetworkLobby::TellName() {
+    if (!Rooms::AreWeInside()) co_return;
+    passRenewed = 0; // the services have to know it, or nobody would believe him
+    co_await RenewPass();
+    if (!Rooms::AreWeInside()) co_return;
+    Client().SetNickname(passName);
+    if (Client().IsMaster()) Client().Publish(OfMaster());
+}
+
 void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string /*name*/, int ping) {
     if (player && player == NetworkView::Caller()) PlayerKeys::Ping.Set(player->properties, ping);
 }

@@ -44,6 +44,7 @@ void SetPlayerName(const std::string& name) {
     if (GarageName::instance) GarageName::instance->Refresh();
     AvatarManager::OnAvatarChanged.Raise(); // without a picture it's his first letter
     if (RizidClubManager::instance && !name.empty()) RizidClubManager::instance->ChangeName(name);
+    if (NetworkLobby* const lobby = NetworkLobby::Instance.Get()) lobby->StartRoutine(lobby->TellName());
 }
 
 void ChoosePlayerName(const std::string& written) {
