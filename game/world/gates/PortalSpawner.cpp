@@ -203,10 +203,7 @@ void PortalEnter::OnTriggerEnter(Collider& other) {
 
 void PortalExit::Describe(Description<PortalExit>& gate) { gate.Fields<&PortalExit::cam, &PortalExit::distance>(); }
 
-void PortalExit::Teleport(NetworkRigidbody& car) {
-    SendOn(car, object.WorldPose());
-    Object::Spawn("effects/PortalPassed", object.WorldPose());
-}
+void PortalExit::Teleport(NetworkRigidbody& car) { SendOn(car, object.WorldPose()); }
 
 /// Right by his car it would only be in the driver's view.
 void PortalExit::HideNear(const Object* car) const {

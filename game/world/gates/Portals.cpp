@@ -1,8 +1,8 @@
 #include "game/world/gates/Portals.h"
 
 #include "game/cars/NetworkRigidbody.h"
-#include "game/core/Playing.h"
-#include "platform/audio/AudioSource.h"
+#include "game/session/GameSession.h"
+#include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshRenderer.h"
@@ -34,6 +34,15 @@ void SendOn(NetworkRigidbody& car, const Pose& place) {
     const float speed = car.rigidbody()->Velocity().Length();
     car.Teleport(place.position, place.rotation);
     car.rigidbody()->SetVelocity(place.rotation * Vector3::Forward * (speed / 2));
+    auto passed = std::make_shared<GatePassedAction>();
+    passed->Place = place.position;
+    if (GameSession::instance) GameSession::instance->Do(std::move(passed));
+}
+
+bool GatePassedAction::IsAllowed(const GameSession& session) const { return session.IsGoingOn(); }
+
+void GatePassedAction::Start(GameSession& session, bool forward) {
+    if (forward && !session.isJumping) Object::Spawn("effects/PortalPassed", Pose(Place, Gravity::UprightAt(Place)));
 }
 
 /// Else another part of the car has sent it off already.
@@ -98,9 +107,7 @@ void PortalMirror::OnTriggerEnter(Collider& other) {
     NetworkRigidbody* const car = NetworkRigidbody::Of(other);
     if (!destinationPortal || !car || !car->IsMine || Playing::Now().IsReplay) return;
     if (!IsAt(*car, object)) return;
-    PortalMirror& exit = *destinationPortal;
-    SendOn(*car, exit.NextPlace() ? exit.TakeNext() : exit.Exit());
-    if (AudioSource* const sound = exit.object.Get<AudioSource>()) sound->Play();
+    SendOn(*car, destinationPortal->NextPlace() ? destinationPortal->TakeNext() : destinationPortal->Exit());
 }
 
 // ---- Single gates ----
@@ -108,10 +115,7 @@ void PortalMirror::OnTriggerEnter(Collider& other) {
 void PortalManager::Describe(Description<PortalManager>& manager) { manager.Fields<&PortalManager::spawnPoints>(); }
 
 void PortalManager::TeleportCar(NetworkRigidbody& car) {
-    if (!NextPlace() || !car.IsMine) return;
-    const Pose place = TakeNext();
-    SendOn(car, place);
-    Object::Spawn("effects/PortalPassed", place);
+    if (NextPlace() && car.IsMine) SendOn(car, TakeNext());
 }
 
 void Portal::Describe(Description<Portal>& gate) { gate.Fields<&Portal::camera, &Portal::sheet>(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/session/actions/ActionFields.h"
 #include "platform/scene/Only.h"
 
 class Camera;
@@ -8,9 +9,24 @@ class NetworkRigidbody;
 
 // ---- What all gates have in common ----
 
-void ShowView(MeshRenderer& sheet, Camera& behind);    // what one sees through it
-bool IsViewDue(const MeshRenderer& sheet);             // it costs much: never out of sight, from afar now and then
-void SendOn(NetworkRigidbody& car, const Pose& place); // it drives on from there at half its speed
+void ShowView(MeshRenderer& sheet, Camera& behind); // what one sees through it
+bool IsViewDue(const MeshRenderer& sheet);          // it costs much: never out of sight, from afar now and then
+
+/// It drives on from there at half its speed, out of sparks.
+void SendOn(NetworkRigidbody& car, const Pose& place);
+
+/// A car came out of a gate. Older files don't tell.
+class GatePassedAction : public ActionOf<GatePassedAction, 40> {
+public:
+    static constexpr std::string_view ClassName = "GatePassedAction";
+
+    Vector3 Place;
+
+    bool IsAllowed(const GameSession& session) const override;
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) { field("", action.Place); }
+};
 
 /// Where cars come out, one after the other.
 class ExitsInTurn {

@@ -170,9 +170,18 @@ TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any 
     CHECK(Distance(session->playerCar->Position(), exit.position) < 3);
     CHECK(Dot(session->rigidPlayer->rigidbody()->Velocity(), exit.rotation * Vector3::Forward) > 8);
     const float passed = session->CurrentTime;
+    game.Run(2);
+    const auto areSparks = [] { return Object::Find("PortalPassed") != nullptr; };
+    CHECK(areSparks());
     game.Run(30);
 
     WatchReplay(game);
+    ReplayPlayer::Seek(passed - 0.2f);
+    CHECK_FALSE(areSparks());
+    session->speed = 1;
+    game.Run(20);
+    CHECK(areSparks());
+    session->speed = 0;
     const struct {
         float time;
         bool isOpen;
