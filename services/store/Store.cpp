@@ -70,8 +70,18 @@ void Store::TryTogether(const std::function<void()>& work) {
     }
 }
 
+/// Outside of a transaction nothing hangs on what was read before: after a restart of the server it is asked again.
+std::vector<Database::Row> Store::Look(const char* command, std::initializer_list<std::string_view> values) {
+    try {
+        return database->Run(command, values);
+    } catch (const Database::Conflict&) {
+        if (isChanging) throw;
+        return database->Run(command, values);
+    }
+}
+
 std::string Store::FindText(std::string_view kind, const std::string& id) {
-    const auto rows = database->Run("SELECT json FROM records WHERE kind = $1 AND id = $2", {kind, id});
+    const auto rows = Look("SELECT json FROM records WHERE kind = $1 AND id = $2", {kind, id});
     return rows.empty() ? "" : rows[0][0];
 }
 
@@ -143,15 +153,14 @@ std::vector<std::pair<std::string, std::string>> Store::ListTexts(std::string_vi
             : "SELECT records.id, json FROM (SELECT kind, place, id " STRETCH "ORDER BY place, id LIMIT $6) "
               "AS found JOIN records ON records.kind = found.kind AND records.id = found.id ORDER BY place, found.id";
     std::vector<std::pair<std::string, std::string>> texts;
-    for (auto& row :
-         database->Run(command, {kind, wanted.list, wanted.within, stretch.first, stretch.end, stretch.most}))
+    for (auto& row : Look(command, {kind, wanted.list, wanted.within, stretch.first, stretch.end, stretch.most}))
         texts.emplace_back(std::move(row[0]), std::move(row[1]));
     return texts;
 }
 
 int Store::CountTexts(std::string_view kind, const Wanted& wanted) {
     const Stretch stretch(wanted);
-    const auto rows = database->Run("SELECT count(*) FROM (SELECT 1 " STRETCH "LIMIT $6) AS found",
-                                    {kind, wanted.list, wanted.within, stretch.first, stretch.end, stretch.most});
+    const auto rows = Look("SELECT count(*) FROM (SELECT 1 " STRETCH "LIMIT $6) AS found",
+                           {kind, wanted.list, wanted.within, stretch.first, stretch.end, stretch.most});
     return std::stoi(rows.at(0)[0]);
 }

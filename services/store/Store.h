@@ -128,6 +128,7 @@ private:
     void TryTogether(const std::function<void()>& work);
     static std::string AsText(const std::vector<Listed>& lists);
 
+    std::vector<Database::Row> Look(const char* command, std::initializer_list<std::string_view> values);
     std::string FindText(std::string_view kind, const std::string& id);
     Text Hold(std::string_view kind, const std::string& id); // others who want it wait for the transaction's end
     void Save(std::string_view kind, const std::string& id, const Text& before, const Text& after);
