@@ -15,7 +15,7 @@ std::string ServerAppConfig::Get(std::string_view name, std::string_view defVal)
 }
 
 Routine ServerAppConfig::Fetch() {
-    co_await Until([] { return Network::Current() != Network::State::None; });
+    co_await Until(Network::IsThere);
     const Questions::GetAppConfig question{ConfigFile::AppName};
     const auto reply = co_await Ask(question);
     if (!reply) co_return Debug::LogError("app_config: ", reply.failure);

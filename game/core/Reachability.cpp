@@ -14,11 +14,9 @@ void IPv6Checker::OnStart() {
     StartRoutine(Check());
 }
 
-static bool HasNetwork() { return Network::Current() != Network::State::None; }
-
 Routine IPv6Checker::Check() {
     while (true) {
-        co_await Until(HasNetwork);
+        co_await Until(Network::IsThere);
         for (const bool ip6 : {false, true}) {
             const std::string host = ip6 ? ConfigFile::IP6Test() : ConfigFile::IP4Test();
             const WebReply reply = co_await WebRequest(host);
@@ -39,7 +37,7 @@ void InternetReachableChecker::OnStart() {
 Routine InternetReachableChecker::Poll() {
     while (true) {
         const std::string page = ConfigFile::PublicPage();
-        internetIsReachable = HasNetwork() && (page.empty() || (co_await WebRequest(page)).error.empty());
+        internetIsReachable = Network::IsThere() && (page.empty() || (co_await WebRequest(page)).error.empty());
         co_await Seconds(internetIsReachable ? 10 : 5);
     }
 }
@@ -61,7 +59,7 @@ void EnableWhenOnline::OnFrame() {
 }
 
 void EnableWhenOnline::CheckForInternet() {
-    const bool isOnline = HasNetwork();
+    const bool isOnline = Network::IsThere();
     if (enable) enable->SetActive(isOnline);
     if (disable) disable->SetActive(!isOnline);
     if (UITouch* touch = object.Get<UITouch>()) touch->isEnabled = isOnline;

@@ -61,7 +61,7 @@ void NetworkLobby::KeepLead() {
 
 /// As soon as there is a network: it may come later than the game.
 Routine NetworkLobby::LookRound() {
-    while (Network::Current() == Network::State::None) co_await RealSeconds(1);
+    while (!Network::IsThere()) co_await RealSeconds(1);
     StartRoutine(getServerTime());
     StartRoutine(getMyCountry());
     StartRoutine(FindBestRegion());

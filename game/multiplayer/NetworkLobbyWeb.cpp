@@ -38,7 +38,7 @@ Routine NetworkLobby::DoFetchingWebRooms() {
                        {"bundle", GameConfig::bundleIdentifier()},
                        {"androidBundleVersionCode", Text(GameConfig::androidBundleVersionCode())}};
     while (true) {
-        co_await Until([] { return Network::Current() != Network::State::None; });
+        co_await Until(Network::IsThere);
         const WebReply reply = co_await WebRequest(address, form);
         if (!reply.error.empty()) Debug::LogError("get_game_list: ", reply.error);
         else try {

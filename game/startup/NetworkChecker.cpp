@@ -41,7 +41,7 @@ void NetworkChecker::OnStart() {
     else GoOffline();
 }
 
-bool NetworkChecker::CheckInternetConnection() { return Network::Current() != Network::State::None; }
+bool NetworkChecker::CheckInternetConnection() { return Network::IsThere(); }
 
 /// Tries the servers again now and then, until they have said what holds today.
 void NetworkChecker::OnFrame() {

@@ -171,9 +171,9 @@ TEST_CASE("the player's face is that of his desktop account") {
 
 TEST_CASE("the settings overrule whether there is a network") {
     Network::setting = Network::Setting::Off;
-    CHECK(Network::Current() == Network::State::None);
+    CHECK(!Network::IsThere());
     Network::setting = Network::Setting::On;
-    CHECK(Network::Current() == Network::State::Local);
+    CHECK(Network::IsThere());
     Network::setting = Network::Setting::Auto;
 }
 
@@ -227,7 +227,7 @@ TEST_CASE("the settings file names the account and overrules the network") {
     ReadDeviceSettings();
     CHECK(Account::Id() == "noura");
     CHECK(Account::Name().empty());
-    CHECK(Network::Current() == Network::State::None);
+    CHECK(!Network::IsThere());
     CHECK(Files::Replace(Files::Settings() / "settings.json", "{}"));
     ReadDeviceSettings();
     CHECK(Network::setting == Network::Setting::Auto);

@@ -36,7 +36,7 @@ static Questions::PostGameData WhoPlays() {
 
 void GameDataUploader::Upload() {
     if (!GameData::Records()) return Debug::LogError("================== not enabled to upload ===================== ");
-    if (!Account::IsSignedIn() || Network::Current() == Network::State::None) return;
+    if (!Account::IsSignedIn() || !Network::IsThere()) return;
     if (NetworkChecker::IsVisiting()) return UploadEmptyData(); // his own services get the rest when he is back
     if (GameData::Current().Uploading()) {
         Debug::Log("Already uploading");
