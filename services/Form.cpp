@@ -75,16 +75,6 @@ Form ReadForm(std::string_view body, std::string_view contentType) {
     return contentType.find("boundary=") != contentType.npos ? ReadParts(body, contentType) : ReadPairs(body);
 }
 
-std::string Escaped(std::string_view value) {
-    std::string text;
-    for (const char c : value) {
-        if (std::isalnum(static_cast<unsigned char>(c))) text += c;
-        else
-            for (const char part : {'%', "0123456789ABCDEF"[(c >> 4) & 15], "0123456789ABCDEF"[c & 15]}) text += part;
-    }
-    return text;
-}
-
 const std::string& FieldOf(const Form& form, std::string_view name) {
     static const std::string missing;
     const auto found = form.find(name);

@@ -11,8 +11,5 @@ using Form = std::map<std::string, std::string, std::less<>>;
 /// std::runtime_error for a damaged one.
 Form ReadForm(std::string_view body, std::string_view contentType);
 
-/// As it stands within an address.
-std::string Escaped(std::string_view value);
-
 /// The value of a field; empty when it wasn't sent.
 const std::string& FieldOf(const Form& form, std::string_view name);

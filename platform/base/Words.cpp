@@ -60,6 +60,17 @@ std::string InWords(std::string_view name) {
     return words;
 }
 
+std::string Escaped(std::string_view text, std::string_view plain) {
+    constexpr char digits[] = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char sign : text) {
+        const auto byte = static_cast<unsigned char>(sign);
+        if (std::isalnum(byte) || plain.find(sign) != plain.npos) escaped += sign;
+        else escaped += {'%', digits[byte / 16], digits[byte % 16]};
+    }
+    return escaped;
+}
+
 std::string Replaced(std::string_view text, std::string_view old, std::string_view by) {
     std::string changed(text);
     for (std::size_t at = 0; (at = changed.find(old, at)) != changed.npos; at += by.size())

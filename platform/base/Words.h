@@ -21,5 +21,8 @@ std::string Lower(std::string_view text);          // likewise, but for those wi
 /// "LeftArrow" as people write it: "Left Arrow".
 std::string InWords(std::string_view name);
 
+/// As addresses and forms write it: "a b" is "a%20b". Letters, digits and the plain signs stay as they are.
+std::string Escaped(std::string_view text, std::string_view plain = "-._~");
+
 /// With each `old` replaced by another piece.
 std::string Replaced(std::string_view text, std::string_view old, std::string_view by);

@@ -6,6 +6,7 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Manager.h"
+#include "platform/base/Words.h"
 #include "platform/device/Device.h"
 #include "platform/scene/InBackground.h"
 #include "platform/scene/Object.h"
@@ -81,17 +82,6 @@ void ShareButton::OnClick() { CopyInvitation(Translations::Get("Hey ... Play tol
 
 void RateButton::OnClick() { Dialogs::ShowRateUs(&object); }
 void RateButton::OnRate() { OpenOutside(ConfigFile::GooglePlayUrl()); }
-
-/// As addresses write text.
-static std::string Escaped(std::string_view text) {
-    std::string escaped;
-    for (const char sign : text) {
-        const auto byte = std::uint8_t(sign);
-        if (byte < 128 && std::isalnum(byte)) escaped += sign;
-        else escaped += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
-    }
-    return escaped;
-}
 
 std::string LetterTo(const std::string& helper) {
     const std::string body = "ID : " + ConfigFile::UserId() + "\nName : " + playerName.Get() +
