@@ -66,30 +66,28 @@ void ChatManager::FollowRoom() {
 }
 
 void ChatManager::OnFrame() {
-    const bool isSameLine = user == ConfigFile::UserId() && services == ConfigFile::localServices;
-    if (socket && (!isSameLine || ConfigFile::UserToken().empty())) { // he has signed out, or visits a neighbour
+    const bool isSignedIn = server.IsForPlayer() && !ConfigFile::UserToken().empty();
+    if (socket && !isSignedIn) { // or he visits a neighbour
         socket.reset();
         isWelcome = false;
         joined.clear();
         lastTry = -1e9;
     }
-    if (Input::IsUsed()) isElsewhere = false;
-    if (!socket && !isElsewhere && Time::RealNow() > lastTry + TimeBetweenTries) Connect();
+    if (Input::IsUsed()) server.isElsewhere = false;
+    if (!socket && !server.isElsewhere && Time::RealNow() > lastTry + TimeBetweenTries) Connect();
 }
 
 void ChatManager::Connect() {
     if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
     lastTry = Time::RealNow();
-    if (user != ConfigFile::UserId() || services != ConfigFile::localServices) lines.clear();
-    user = ConfigFile::UserId();
-    services = ConfigFile::localServices;
+    if (!server.IsForPlayer()) lines.clear();
+    server.TakePlayer();
     socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
     socket->opened = [this] { socket->Send(FrameText(ChatLogin{MyId(), ConfigFile::UserToken()})); };
     socket->received = [this](const std::string& frame) { Hear(frame); };
     socket->closed = [this](const std::string& why) {
         Debug::Log("OnDisconnected : Chat Disconnected ", why);
-        isElsewhere = MessagingServer::IsElsewhere(why);
-        if (!isElsewhere && !why.empty()) server.TryNextPort();
+        server.OnEnd(why);
         isWelcome = false;
         joined.clear();
         socket.reset();

@@ -103,9 +103,7 @@ private:
     std::unique_ptr<WebSocket> socket;
     MessagingServer server;
     bool isWelcome = false;
-    bool isElsewhere = false; // he uses another game, and that one has the connection now
     double lastTry = -1e9;
-    std::string user, services; // for whom the socket is, and where it leads
 
     std::set<std::string> wanted, joined;                 // channels
     std::map<std::string, std::deque<ChatMessage>> lines; // by channel

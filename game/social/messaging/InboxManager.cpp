@@ -51,17 +51,15 @@ bool InboxManager::IsAlive() const {
 }
 
 void InboxManager::OnSignIn() {
-    isElsewhere = false;
+    server.isElsewhere = false;
     if (!authenticated()) return OnLogout();
-    if (!IsSameLine()) OnLogout(); // what was said to the other one isn't for him
+    if (!server.IsForPlayer()) OnLogout(); // what was said to the other one isn't for him
     ConnectSocket();
 }
 
-bool InboxManager::IsSameLine() const { return ConfigFile::UserId() == user && ConfigFile::localServices == services; }
-
 void InboxManager::OnLogout() {
     socket.reset();
-    if (IsSameLine()) return;
+    if (server.IsForPlayer()) return;
     received.clear();
     allIMFriends.clear();
     latestNews.clear();
@@ -73,7 +71,8 @@ void InboxManager::OnLogout() {
 }
 
 void InboxManager::ConnectSocket() {
-    if (socket || isElsewhere || !IsNamed() || !authenticated() || !NetworkChecker::CheckInternetConnection()) return;
+    if (socket || server.isElsewhere || !IsNamed() || !authenticated()) return;
+    if (!NetworkChecker::CheckInternetConnection()) return;
     const std::string address = server.Address("/TolvaneIM/im");
     Debug::Log("Socket connecting to url : ", address);
     socket = std::make_unique<WebSocket>(address);
@@ -85,11 +84,8 @@ void InboxManager::ConnectSocket() {
     socket->ponged = [this] { OnPong(); };
     socket->received = [this](const std::string& frame) { received.push_back(frame); };
     socket->closed = [this](const std::string& error) {
-        isElsewhere = MessagingServer::IsElsewhere(error);
-        if (!isElsewhere && !error.empty()) {
-            server.TryNextPort();
-            Debug::LogWarning("WS Error : ", error);
-        }
+        server.OnEnd(error);
+        if (!server.isElsewhere && !error.empty()) Debug::LogWarning("WS Error : ", error);
         const std::string& here = ConfigFile::localServices;
         if (MessagingServer::IsTaken(error) && std::exchange(takenAt, here) != here) StartRoutine(WarnOfOther());
         socket.reset();
@@ -105,7 +101,7 @@ Routine InboxManager::WarnOfOther() {
 /// What was received is handled bit by bit, so that a long absence doesn't hold up the game.
 void InboxManager::OnFrame() {
     const double now = SteadyNow();
-    if (Input::IsUsed()) isElsewhere = false;
+    if (Input::IsUsed()) server.isElsewhere = false;
     const bool isOpen = socket && socket->Current() == WebSocket::State::Open;
     if (isOpen && now - lastPing >= PingInterval) {
         lastPing = now;
@@ -126,9 +122,8 @@ void InboxManager::OnFrame() {
 
 void InboxManager::Login() {
     hasToLogin = false;
-    user = ConfigFile::UserId();
-    services = ConfigFile::localServices;
-    Send(IMLogin{.userID = user,
+    server.TakePlayer();
+    Send(IMLogin{.userID = ConfigFile::UserId(),
                  .name = playerName.Get(),
                  .token = ConfigFile::UserToken(),
                  .bundle = GameConfig::bundleIdentifier(),

@@ -108,7 +108,6 @@ private:
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
-    bool IsSameLine() const;
     void Login();
     void TellRoom();
     Routine WarnOfOther();
@@ -138,12 +137,10 @@ private:
 
     std::unique_ptr<WebSocket> socket;
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
-    std::string user, services;       // whose friends these are, and where
     MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     bool hasToLogin = false;
     bool isAway = false;       // his window is hidden
-    bool isElsewhere = false;  // he plays on another machine, and that one has the connection now
     std::string takenAt;       // the services where somebody else has his id, once he has been told
     std::string requestedFrom; // the time behind which messages were last asked for
 

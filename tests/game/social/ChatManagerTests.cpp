@@ -26,7 +26,7 @@ TEST_CASE("a server for messages without a port is looked for on the usual ones"
     MessagingServer server;
     for (const char* port : {"80", "12008", "22008", "80"}) {
         CHECK(server.Address("/chat") == Text("ws://tolvane.example:", port, "/chat"));
-        server.TryNextPort();
+        server.OnEnd("nobody is there");
     }
     ConfigFile::localServices = "http://tolvane.example:7000";
     CHECK(server.Address("/chat") == "ws://tolvane.example:7000/chat");
