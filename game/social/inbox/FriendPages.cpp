@@ -28,10 +28,8 @@ void InboxHandler::Refresh() {
     std::ranges::copy_if(InboxManager::instance->allIMFriends, std::back_inserter(friends),
                          [this](const FriendPtr& one) { return Shows(*one); });
     InboxManager::SortFriends(friends);
-    std::map<const Friend*, std::int64_t> latest;
-    for (const FriendPtr& one : friends) latest[one.get()] = one->LatestTime();
     std::ranges::stable_sort(friends, std::greater(),
-                             [&](const FriendPtr& one) { return std::pair(ComesFirst(*one), latest[one.get()]); });
+                             [this](const FriendPtr& one) { return std::pair(ComesFirst(*one), one->LatestTime()); });
     if (NoFriends) NoFriends->SetActive(friends.empty());
     betterList->DoFilling(int(friends.size()));
 }
