@@ -1,5 +1,7 @@
 #include "platform/base/Calendar.h"
 
+#include "platform/base/Numbers.h"
+
 #include <chrono>
 #include <cmath>
 #include <ctime>
@@ -10,6 +12,9 @@ std::int64_t Calendar::Milliseconds() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
+
+std::string Calendar::Stamp() { return std::to_string(Milliseconds()); }
+std::int64_t Calendar::ReadStamp(std::string_view stamp) { return ReadNumber<std::int64_t>(stamp).value_or(0); }
 
 double Calendar::FromMilliseconds(std::int64_t since1970) {
     return static_cast<double>(since1970) / double(Day) + DaysBefore1970;

@@ -86,7 +86,7 @@ std::vector<Listed> StoredPlayer::Lists() const {
             lists.push_back({Text(lists[i].list, " of ", edition), lists[i].within, lists[i].place});
     // Every game says its player's name and what he has done as soon as he has signed in. Who never does has no game.
     if (name.empty() && joined == "0" && totals.MYXP == 0)
-        lists.push_back({"strangers", "", ReadNumber<std::int64_t>(lastSeen).value_or(0)});
+        lists.push_back({"strangers", "", Calendar::ReadStamp(lastSeen)});
     for (const auto& [climb, days] : climbs) lists.push_back({"climb", climb, std::int64_t(days * Calendar::Day)});
     return lists;
 }

@@ -3,7 +3,6 @@
 #include "game/backend/messages/Bundles.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
-#include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
@@ -52,8 +51,8 @@ std::optional<Invitation> ReadInvitation(const std::string& data) {
 }
 
 bool IsNew(const StoredPlayer& player) {
-    constexpr std::int64_t week = 7 * 86'400'000LL;
-    const auto joined = ReadNumber<std::int64_t>(player.joined).value_or(0);
+    constexpr std::int64_t week = 7 * Calendar::Day;
+    const std::int64_t joined = Calendar::ReadStamp(player.joined);
     return player.invitedBy.empty() && (joined == 0 || Calendar::Milliseconds() - joined < week);
 }
 

@@ -39,7 +39,7 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
             GiveReward(scores[std::size_t(i)].guid, Text("club event ", stored.event->ID),
                        {.Type = "ClubEvent", .Message = stored.event->title, .Rewards = prizes}, services);
     }
-    const bool isLongOver = std::abs(std::stoll(stored.event->end) - EventClock()) > Calendar::Day;
+    const bool isLongOver = std::abs(Calendar::ReadStamp(stored.event->end) - EventClock()) > Calendar::Day;
     if (stored.arePrizesGiven && !isLongOver) return stored;
     return services.store.Change<StoredClub>(stored.id, [&](StoredClub& changed) {
         if (!changed.event || changed.event->ID != stored.event->ID) return; // others were faster
@@ -49,14 +49,14 @@ StoredClub AfterItsEvent(const StoredClub& stored, Services& services) {
 }
 
 RizidClubEvent NewEvent(int club, Services& services) {
-    const std::string now = Text(Calendar::Milliseconds());
+    const std::string now = Calendar::Stamp();
     return {.ID = NextNumber("events", services), .clubID = club, .creationTime = now, .start = Text(EventClock())};
 }
 
 void SetWorth(RizidClubEvent& event, RizidClubEventType type) {
     event.type = type;
-    event.updateTime = Text(Calendar::Milliseconds());
-    event.end = Text(std::stoll(event.start) + TierOf(type).days * Calendar::Day);
+    event.updateTime = Calendar::Stamp();
+    event.end = Text(Calendar::ReadStamp(event.start) + TierOf(type).days * Calendar::Day);
     event.numberOfWinners = TierOf(type).winners;
 }
 
@@ -98,13 +98,13 @@ EventReply SetEvent(const ClubEventWish& wish, bool isUpgrade, const std::string
 /// began in days to come is over, too: a clock was ahead then, and it would go on until that time.
 bool StoredClub::IsEventRunning() const {
     constexpr std::int64_t Moment = 2000; // milliseconds
-    return event && std::stoll(event->end) > EventClock() + Moment &&
-           std::stoll(event->start) < EventClock() + Calendar::Day;
+    return event && Calendar::ReadStamp(event->end) > EventClock() + Moment &&
+           Calendar::ReadStamp(event->start) < EventClock() + Calendar::Day;
 }
 
 bool StoredClub::DoesEventCount() const {
     constexpr std::int64_t LongestMatch = 600'000; // milliseconds
-    return event && std::stoll(event->end) + LongestMatch > EventClock();
+    return event && Calendar::ReadStamp(event->end) + LongestMatch > EventClock();
 }
 
 StoredClub WithPresentEvent(const StoredClub& stored, Services& services) {

@@ -23,8 +23,6 @@ struct Numbers { // of clubs and events that there have been
     static void Describe(Description<Numbers>& numbers) { numbers.Fields<&Numbers::last>(); }
 };
 
-std::string Now() { return Text(Calendar::Milliseconds()); }
-
 int CountMembers(int club, Services& services) {
     return services.store.Count<StoredMember>({.list = "of", .within = std::to_string(club), .most = MostClubMembers});
 }
@@ -68,8 +66,8 @@ int Enter(const std::string& player, const std::string& name, int club, Services
     services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
         left = stored;
         if (stored.member.clubID == club) return;
-        stored = {.id = player, .member = {.profileID = player, .clubID = club}, .joined = Now()};
-        stored.member.last_time = Now();
+        stored = {.id = player, .member = {.profileID = player, .clubID = club}, .joined = Calendar::Stamp()};
+        stored.member.last_time = Calendar::Stamp();
         stored.member.name = name;
     });
     if (left.member.clubID == club) return 0;
@@ -93,7 +91,7 @@ RizidClubInfo InfoOf(const StoredClub& stored, const std::string& asking, Servic
     if (info.club_event && BansOf(stored.club.ownerId, services).avatar) info.club_event->imageUrl.clear();
     for (const StoredMember& member : MembersOf(stored.club.ID, services)) {
         info.members.push_back(member.member);
-        info.members.back().days = int((Calendar::Milliseconds() - std::stoll(member.joined)) / Calendar::Day);
+        info.members.back().days = int((Calendar::Milliseconds() - Calendar::ReadStamp(member.joined)) / Calendar::Day);
     }
     info.club_info.memberCount = int(info.members.size());
     info.rank = RankOfClub(stored.club, services);
@@ -146,7 +144,7 @@ std::vector<StoredMember> MembersOf(int club, Services& services) {
     const std::string within = std::to_string(club);
     auto members = services.store.List<StoredMember>({.list = "of", .within = within, .most = most, .lastFirst = true});
     std::ranges::sort(members, {}, [](const StoredMember& one) { // of two who are as good, who came first
-        return std::pair(-one.member.xp, std::stoll(one.joined));
+        return std::pair(-one.member.xp, Calendar::ReadStamp(one.joined));
     });
     return members;
 }
@@ -154,7 +152,7 @@ std::vector<StoredMember> MembersOf(int club, Services& services) {
 StoredClub ChangeClub(int number, Services& services, const std::function<void(StoredClub&)>& change) {
     return services.store.Change<StoredClub>(std::to_string(number), [&](StoredClub& stored) {
         change(stored);
-        stored.club.updateTime = Now();
+        stored.club.updateTime = Calendar::Stamp();
     });
 }
 
@@ -202,7 +200,7 @@ void CountForClub(const std::string& player, int experience, int inEvents, Servi
     const bool isInEvent = stored.DoesEventCount() && inEvents > 0;
     const StoredMember now = services.store.Change<StoredMember>(player, [&](StoredMember& changed) {
         changed.member.xp += experience;
-        changed.member.last_time = Now();
+        changed.member.last_time = Calendar::Stamp();
         if (!isInEvent) return;
         if (std::exchange(changed.event, stored.event->ID) != stored.event->ID) changed.eventXp = 0;
         changed.eventXp += inEvents;
@@ -249,7 +247,7 @@ static int FoundClub(const RizidClub& wanted, const std::string& ownerName, Serv
         ChangeClub(number, services, [&](StoredClub& stored) {
             stored.club = wanted;
             stored.club.ID = number;
-            stored.club.creationTime = Now();
+            stored.club.creationTime = Calendar::Stamp();
             stored.club.password = NewPin();
         });
         Enter(wanted.ownerId, ownerName, number, services);
@@ -291,7 +289,8 @@ SearchClubReply Answer(const SearchClubs& search, const std::string& account, Se
         services.store.Change<StoredMember>(account, [](StoredMember& stored) { stored.wasSentAway = false; });
     const std::string_view text = Trimmed(search.txtSearch);
     const Wanted best{.list = "best", .most = 50, .lastFirst = true};
-    SearchClubReply reply{.rizidClubs = {}, .refreshInterval = "3000", .lastUpdateTime = Now(), .error = ""};
+    SearchClubReply reply{
+        .rizidClubs = {}, .refreshInterval = "3000", .lastUpdateTime = Calendar::Stamp(), .error = ""};
     for (StoredClub& stored :
          text.empty() ? services.store.List<StoredClub>(best) : FindByName<StoredClub>(text, services)) {
         stored.club.password.clear();

@@ -112,7 +112,7 @@ PostGameDataReturn Answer(const Questions::PostGameData& wish, const std::string
         if (wish.country) player.country = IsCountry(*wish.country) ? *wish.country : "";
         player.edition = EditionOf(wish.bundle);
         player.carsOwned = ReadNumber<int>(wish.cars.value_or("")).value_or(player.carsOwned);
-        player.lastSeen = Text(Calendar::Milliseconds());
+        player.lastSeen = Calendar::Stamp();
         if (player.joined == "0") player.joined = player.lastSeen;
         BeginNewPeriods(player);
         deeds = CountRecords(player, wish.actions.bytes);

@@ -44,7 +44,7 @@ std::string PostWordFilter(const Form& form, Services& services) {
         words[word] = instead.empty() ? "***" : instead;
     }
     services.store.Change<StoredWords>("words", [&](StoredWords& list) {
-        list.since = Text(Calendar::Milliseconds());
+        list.since = Calendar::Stamp();
         list.words = words;
     });
     services.wordsRead = {};

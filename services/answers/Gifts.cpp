@@ -1,7 +1,6 @@
 #include "game/backend/messages/Gifts.h"
 
 #include "platform/base/Calendar.h"
-#include "platform/base/Numbers.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
@@ -54,7 +53,7 @@ std::vector<GiftRequest> GiftsOf(const char* list, const std::string& player, Se
         GiftRequest& gift = gifts.emplace_back(stored.gift);
         gift.fromName = ShownName(services.store.Find<StoredPlayer>(gift.from)); // as they are called now
         gift.toName = ShownName(services.store.Find<StoredPlayer>(gift.to));
-        const std::int64_t given = ReadNumber<std::int64_t>(gift.time).value_or(0);
+        const std::int64_t given = Calendar::ReadStamp(gift.time);
         const bool isOld = gift.status == STATUS_PENDING && given + LongestWait < Calendar::Milliseconds();
         if (isOld && Settle(gift, STATUS_EXPIRED, services)) gift.status = STATUS_EXPIRED;
     }
@@ -89,7 +88,7 @@ SendGiftReply Answer(const SendGift& wish, const std::string& account, Services&
     gift.to = to;
     gift.toName = ShownName(services.store.Find<StoredPlayer>(to));
     if (!bans.AreMessagesForbidden()) gift.message = wish.message;
-    gift.time = Text(Calendar::Milliseconds());
+    gift.time = Calendar::Stamp();
     bool hasIt = false;
     services.store.Together([&] {
         services.store.Change<GivenCars>(account, [&](GivenCars& given) {

@@ -73,7 +73,7 @@ static void LetInWithToken(const std::string& account, const std::string& token,
         const auto keep = [&](StoredPlayer& player) {
             if (!player.token.empty()) return; // another server was faster
             player.token = Sha256(token);
-            player.lastSeen = Text(Calendar::Milliseconds());
+            player.lastSeen = Calendar::Stamp();
         };
         known = services.store.Change<StoredPlayer>(account, keep).token;
         services.store.KeepLast<StoredPlayer>("strangers", 10'000);

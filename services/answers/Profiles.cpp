@@ -1,7 +1,6 @@
 #include "game/backend/messages/Boards.h"
 #include "game/backend/messages/Profile.h"
 #include "platform/base/Calendar.h"
-#include "platform/base/Numbers.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Badges.h"
 #include "services/answers/Clubs.h"
@@ -19,9 +18,7 @@ struct StoredReview {
     Review review;
 
     static void Describe(Description<StoredReview>& stored) { stored.Fields<&StoredReview::review>(); }
-    std::vector<Listed> Lists() const {
-        return {{"about", review.to, ReadNumber<std::int64_t>(review.time).value_or(0)}};
-    }
+    std::vector<Listed> Lists() const { return {{"about", review.to, Calendar::ReadStamp(review.time)}}; }
 };
 
 /// Without those by players who may write none.
@@ -102,7 +99,7 @@ PostReviewReply Answer(const AddReview& wish, const std::string& account, Servic
     if (!IsPlayer(to, services) || HasBlocked(to, account, services))
         return {"", "This isn't possible with this player"};
     services.store.Change<StoredReview>(to + '\n' + account, [&](StoredReview& stored) {
-        stored.review = {.userID = account, .to = to, .time = Text(Calendar::Milliseconds())};
+        stored.review = {.userID = account, .to = to, .time = Calendar::Stamp()};
         stored.review.review = wish.review;
         stored.review.rating = wish.rating;
     });

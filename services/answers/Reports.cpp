@@ -21,7 +21,7 @@ struct StoredReport {
         report.Fields<&R::time, &R::from, &R::about, &R::club, &R::clubName, &R::event, &R::eventName, &R::text,
                       &R::type>();
     }
-    std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(time).value_or(0)}}; }
+    std::vector<Listed> Lists() const { return {{"all", "", Calendar::ReadStamp(time)}}; }
 };
 
 struct Reports {
@@ -46,7 +46,7 @@ UserReportReply Answer(const ReportUser& wish, const std::string& account, Servi
     const StoredClub meant = club > 0 ? FindClub(club, services) : StoredClub();
     const std::string id = Text(Period::Current().day, ' ', account, '\n', about, '\n', type);
     services.store.Change<StoredReport>(id, [&](StoredReport& report) {
-        report.time = Text(Calendar::Milliseconds());
+        report.time = Calendar::Stamp();
         report.from = account;
         report.about = about;
         report.club = club > 0 ? Text(club) : "";

@@ -1,7 +1,6 @@
 #include "game/backend/messages/Done.h"
 #include "game/backend/messages/News.h"
 #include "platform/base/Calendar.h"
-#include "platform/base/Numbers.h"
 #include "services/answers/Answers.h"
 #include "services/answers/Players.h"
 
@@ -21,7 +20,7 @@ struct SupportTalk {
         using T = SupportTalk;
         talk.Fields<&T::name, &T::email, &T::messages, &T::read, &T::last>();
     }
-    std::vector<Listed> Lists() const { return {{"all", "", ReadNumber<std::int64_t>(last).value_or(0)}}; }
+    std::vector<Listed> Lists() const { return {{"all", "", Calendar::ReadStamp(last)}}; }
 };
 
 struct OpenTalks {
@@ -43,7 +42,7 @@ SupportRespond Answer(const TalkToSupport& wish, const std::string& account, Ser
         if (!text.empty()) {
             if (changed.messages.size() >= MostMessages)
                 changed.messages.erase(changed.messages.begin(), changed.messages.begin() + MostMessages / 2);
-            changed.last = Text(Calendar::Milliseconds());
+            changed.last = Calendar::Stamp();
             changed.messages.push_back({text, changed.last, ""});
         }
         changed.read = int(changed.messages.size());
@@ -74,7 +73,7 @@ std::string AnswerSupport(const Form& form, Services& services) {
     if (!IsPlayer(player, services)) throw Refusal(404, "there is no such player");
     const std::string name = services.store.Find<StoredPlayer>(AccountOf(FieldOf(form, "userID"))).name;
     services.store.Change<SupportTalk>(player, [&](SupportTalk& talk) {
-        talk.last = Text(Calendar::Milliseconds());
+        talk.last = Calendar::Stamp();
         talk.messages.push_back({Needed(form, "message", 4000), talk.last, name.empty() ? "Tolvane" : name});
     });
     return ToJson(Done());

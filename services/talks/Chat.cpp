@@ -81,7 +81,7 @@ ChatLine Signed(const ChatLine& said, const Line& line, Services& services) {
     const auto decent = [&](const std::string& words) { return WithoutWords(words, ForbiddenWords(services)); };
     set(text, "Message", decent);
     if (text.contains("Group")) set(text["Group"], "GroupName", decent);
-    set(text, "Time", [](const std::string&) { return Text(Calendar::Milliseconds()); });
+    set(text, "Time", [](const std::string&) { return Calendar::Stamp(); });
     if (text.contains("SenderId")) text["SenderName"] = ShownName(player); // else no game shows it
     set(text, "Sender", [&](const std::string&) { return ShownName(player); });
     set(text, "badge", [&](const std::string& badge) { return badge.empty() ? "" : ShownBadge(player, services); });

@@ -2,7 +2,6 @@
 
 #include "game/backend/messages/Chat.h"
 #include "platform/base/Calendar.h"
-#include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "services/answers/Badges.h"
@@ -22,8 +21,6 @@ constexpr int MostFriends = 1000, MostMessages = 500, MostNews = 50; // in one a
 constexpr std::size_t MostTextUnits = 500, MostNameUnits = 50;
 
 enum { Away, Here }; // Online::State::status; its message is the room
-
-std::int64_t TimeOf(const std::string& text) { return ReadNumber<std::int64_t>(text).value_or(0); }
 
 // ---- What is stored ----
 
@@ -73,7 +70,7 @@ struct StoredMessage {
         stored.Fields<&StoredMessage::message, &StoredMessage::isHidden>();
     }
     std::vector<Listed> Lists() const {
-        const Listed::Place time(TimeOf(message.time));
+        const Listed::Place time(Calendar::ReadStamp(message.time));
         std::vector<Listed> lists{{"of", message.userID, time}};
         if (!isHidden) lists.push_back({"of", message.to, time});
         lists.push_back({"between", Both(message.userID, message.to), time});
@@ -86,12 +83,10 @@ struct StoredNews {
     IMNews news;
 
     static void Describe(Description<StoredNews>& stored) { stored.Fields<&StoredNews::news>(); }
-    std::vector<Listed> Lists() const { return {{"all", "", TimeOf(news.createTime)}}; }
+    std::vector<Listed> Lists() const { return {{"all", "", Calendar::ReadStamp(news.createTime)}}; }
 };
 
 // ---- Help ----
-
-std::string Now() { return Text(Calendar::Milliseconds()); }
 
 std::string NameOf(const std::string& player, Services& services) {
     return ShownName(services.store.Find<StoredPlayer>(player));
@@ -186,7 +181,7 @@ void Login(const IMLogin& login, Line& line, Services& services) {
         reply.friends.push_back(AsSeenNow(relation, services));
         if (relation.IsFriend()) friends.push_back(relation.seen.friendID);
     }
-    line.Send(IMWelcome{.time = Now(), .server = "Tolvane", .version = "1"});
+    line.Send(IMWelcome{.time = Calendar::Stamp(), .server = "Tolvane", .version = "1"});
     line.Send(inbox.settings);
     const Bans bans = BansOf(line.player, services);
     line.Send(bans.AsInfo());
@@ -263,15 +258,15 @@ void SendMessage(const IMMessage& wanted, Line& line, Services& services) {
 void RequestMessages(const IMRequestMessages& request, Line& line, Services& services) {
     std::map<std::string, std::int64_t> deleted;
     for (const Relation& relation : RelationsOf(line.player, services))
-        deleted[relation.seen.friendID] = TimeOf(relation.deleteTime);
-    const Listed::Place from(TimeOf(request.from));
+        deleted[relation.seen.friendID] = Calendar::ReadStamp(relation.deleteTime);
+    const Listed::Place from(Calendar::ReadStamp(request.from));
     const Wanted next{.list = "of", .within = line.player, .after = from, .most = MostMessages};
     IMResponeMessages reply{.messages = {}, .lastTime = request.from};
     for (const StoredMessage& stored : services.store.List<StoredMessage>(next)) {
         const IMMessage& message = stored.message;
         const std::string& other = message.userID == line.player ? message.to : message.userID;
-        const std::int64_t time = TimeOf(message.time);
-        if (!request.to.empty() && time > TimeOf(request.to)) break;
+        const std::int64_t time = Calendar::ReadStamp(message.time);
+        if (!request.to.empty() && time > Calendar::ReadStamp(request.to)) break;
         reply.lastTime = message.time;
         if (time > deleted[other]) reply.messages.push_back(message);
     }
@@ -280,13 +275,13 @@ void RequestMessages(const IMRequestMessages& request, Line& line, Services& ser
 
 void SetRead(const IMRequestSetRead& wish, Line& line, Services& services) {
     ChangeMine(line, wish.friendID, services,
-               [&](Relation& relation) { relation.seen.readTime = Text(TimeOf(wish.readTime)); });
+               [&](Relation& relation) { relation.seen.readTime = Text(Calendar::ReadStamp(wish.readTime)); });
 }
 
 /// What both have deleted goes, a part at a time: nobody else shall wait long.
 void Forget(const std::string& player, const std::string& other, Services& services) {
     const auto deleted = [&](const std::string& one, const std::string& by) {
-        return TimeOf(services.store.Find<Relation>(IdOf(by, one)).deleteTime);
+        return Calendar::ReadStamp(services.store.Find<Relation>(IdOf(by, one)).deleteTime);
     };
     const std::int64_t last = std::min(deleted(player, other), deleted(other, player));
     constexpr int part = 50;
@@ -296,7 +291,7 @@ void Forget(const std::string& player, const std::string& other, Services& servi
     services.store.Together([&] {
         gone = 0;
         for (const StoredMessage& stored : services.store.List<StoredMessage>(oldest)) {
-            if (TimeOf(stored.message.time) > last) break;
+            if (Calendar::ReadStamp(stored.message.time) > last) break;
             services.store.Remove<StoredMessage>(stored.id);
             ++gone;
         }
@@ -307,7 +302,8 @@ void Forget(const std::string& player, const std::string& other, Services& servi
 void DeleteMessages(const IMFriendMessagesDelete& wish, Line& line, Services& services) {
     // A game that has none of them left says 0.
     ChangeMine(line, wish.friendID, services, [&](Relation& relation) {
-        relation.deleteTime = Text(std::max(TimeOf(relation.deleteTime), TimeOf(wish.deleteTime)));
+        relation.deleteTime =
+            Text(std::max(Calendar::ReadStamp(relation.deleteTime), Calendar::ReadStamp(wish.deleteTime)));
     });
     Forget(line.player, AccountOf(wish.friendID), services);
 }
@@ -380,11 +376,11 @@ void Notify(const IMFriendNotification& wish, Line& line, Services& services) {
 
 void RequestNews(const IMRequestNews& request, Line& line, Services& services) {
     const std::vector<std::string> read = services.store.Find<Inbox>(line.player).newsRead;
-    const Listed::Place from(TimeOf(request.from));
+    const Listed::Place from(Calendar::ReadStamp(request.from));
     const Wanted newest{.list = "all", .after = from, .most = MostNews, .lastFirst = true};
     IMResponeNews reply{.news = {}, .lastTime = request.from};
     for (StoredNews& stored : services.store.List<StoredNews>(newest)) {
-        const std::int64_t end = TimeOf(stored.news.expireTime);
+        const std::int64_t end = Calendar::ReadStamp(stored.news.expireTime);
         if (end > 0 && end < Calendar::Milliseconds()) continue;
         stored.news.read = std::ranges::find(read, stored.news.createTime) != read.end();
         reply.news.push_back(std::move(stored.news));
@@ -445,7 +441,7 @@ IMReplyUserSearch Answer(const Questions::SearchPlayers& wish, Services& service
 }
 
 void PublishNews(IMNews news, Services& services) {
-    news.createTime = news.updateTime = Now();
+    news.createTime = news.updateTime = Calendar::Stamp();
     services.store.Change<StoredNews>(news.createTime, [&](StoredNews& stored) { stored.news = news; });
     services.online.TellAll(IMUserNews{news});
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/backend/messages/Question.h"
-#include "platform/base/Numbers.h"
+#include "platform/base/Calendar.h"
 
 #include <map>
 
@@ -37,7 +37,7 @@ struct ChatMessage {
     std::string ReceiverId{}, ReceiverName{}, RoomName{};
 
     bool IsInvitation() const { return Type == 1; }
-    std::int64_t TimeInMilliseconds() const { return ReadNumber<std::int64_t>(Time).value_or(0); } // 0: unreadable
+    std::int64_t TimeInMilliseconds() const { return Calendar::ReadStamp(Time); } // 0: unreadable
     bool operator==(const ChatMessage&) const = default;
 
     static void Describe(Description<ChatMessage>& message) {

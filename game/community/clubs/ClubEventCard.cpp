@@ -6,7 +6,7 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/core/text/Translations.h"
-#include "platform/base/Numbers.h"
+#include "platform/base/Calendar.h"
 
 static const Register<ClubEventCard> registerCard;
 static const Register<EventPrizes> registerPrizes;
@@ -32,8 +32,8 @@ static std::string NameOf(RizidClubEventType type) {
 
 void ClubEventCard::Show(const std::optional<RizidClubEvent>& event) {
     const RizidClubEvent shown = event.value_or(RizidClubEvent());
-    start = ReadNumber<std::int64_t>(shown.start).value_or(0);
-    expiresAt = ReadNumber<std::int64_t>(shown.end).value_or(0);
+    start = Calendar::ReadStamp(shown.start);
+    expiresAt = Calendar::ReadStamp(shown.end);
     eventType->text = NameOf(shown.type);
     eventTypeImage->SetFile(PictureOf(shown.type));
     eventName->text = shown.type == RizidClubEventType::Free ? Translations::Get(shown.title) : shown.title;

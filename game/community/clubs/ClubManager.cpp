@@ -11,6 +11,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Captcha.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/scene/Scene.h"
 
@@ -59,7 +60,7 @@ bool RizidClubManager::IsOwner() const {
 
 const RizidClubEvent* RizidClubManager::PresentEvent() const {
     if (!joinedClub || !joinedClub->club_event) return nullptr;
-    const auto end = ReadNumber<std::int64_t>(joinedClub->club_event->end);
+    const std::int64_t end = Calendar::ReadStamp(joinedClub->club_event->end);
     return end > CompetitionManager::ServerTime() ? &*joinedClub->club_event : nullptr;
 }
 

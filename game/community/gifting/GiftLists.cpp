@@ -10,7 +10,7 @@
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
-#include "platform/base/Numbers.h"
+#include "platform/base/Calendar.h"
 
 static const Register<GiftFriendsPage> registerFriends;
 static const Register<GiftFriendsItem> registerFriend;
@@ -126,7 +126,7 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     status->SetFile(Text("icons/", icon));
     statusLabel->text = Translations::Get(word);
     status->object.SetActive(!isReceived || !isPending);
-    const auto time = ReadNumber<std::int64_t>(gift.time).value_or(0);
+    const auto time = Calendar::ReadStamp(gift.time);
     const std::int64_t now = NetworkLobby::ServerTime();
     const std::string age = now > 0 ? " · " + AgeText(now - time) : "";
     timeLabel->text = Translations::Get(isReceived ? "Received" : "Sent") + age;

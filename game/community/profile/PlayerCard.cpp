@@ -22,6 +22,7 @@
 #include "game/ui/screens/Message.h"
 #include "game/ui/screens/PicturePicker.h"
 #include "game/world/level/TrackList.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Content.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
@@ -91,7 +92,7 @@ Routine UserInfo::Load(std::string userId) {
 }
 
 static std::string DateOf(const std::string& milliseconds) {
-    const auto time = ReadNumber<std::int64_t>(milliseconds).value_or(0);
+    const auto time = Calendar::ReadStamp(milliseconds);
     return time > 0 ? DateText(time) : "-";
 }
 

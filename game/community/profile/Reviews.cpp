@@ -11,8 +11,8 @@
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/Manager.h"
 #include "game/ui/widgets/Tabs.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Colors.h"
-#include "platform/base/Numbers.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
@@ -111,7 +111,7 @@ void ReviewPage::Open(const std::string& profileId) {
     writeReviewStars->SetStars(0);
 }
 
-static std::int64_t TimeOf(const Review& review) { return ReadNumber<std::int64_t>(review.time).value_or(0); }
+static std::int64_t TimeOf(const Review& review) { return Calendar::ReadStamp(review.time); }
 
 void ReviewPage::Load(std::vector<Review> found, const std::string& profileId) {
     if (profileId != player) return; // somebody else's are wanted by now

@@ -15,6 +15,7 @@
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
+#include "platform/base/Numbers.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIPlate.h"

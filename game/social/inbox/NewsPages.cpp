@@ -7,7 +7,7 @@
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/menus/Contact.h"
-#include "platform/base/Numbers.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Unicode.h"
 #include "platform/device/Device.h"
 #include "platform/scene/Time.h"
@@ -16,9 +16,7 @@ static const Register<NewsPage> registerPage;
 static const Register<NewsItem> registerItem;
 static const Register<NewsDetails> registerDetails;
 
-static std::string DateOf(const IMNews& news) {
-    return DateText(ReadNumber<std::int64_t>(news.createTime).value_or(0));
-}
+static std::string DateOf(const IMNews& news) { return DateText(Calendar::ReadStamp(news.createTime)); }
 
 // ---- The list ----
 

@@ -3,6 +3,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "platform/base/Base64.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Files.h"
 #include "platform/base/Numbers.h"
@@ -12,7 +13,7 @@
 
 using enum IMFriendStates;
 
-std::int64_t TimeOf(const IMMessage& message) { return ReadNumber<std::int64_t>(message.time).value_or(0); }
+std::int64_t TimeOf(const IMMessage& message) { return Calendar::ReadStamp(message.time); }
 
 // ---- How they stand to each other ----
 
@@ -32,7 +33,7 @@ static std::string NameFor(std::string_view friendId) {
 
 /// Up to when he has read them on this machine. Services that he didn't use then don't know it.
 static std::int64_t ReadHere(const std::string& friendId) {
-    return ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(NameFor(friendId) + " read")).value_or(0);
+    return Calendar::ReadStamp(PlayerPrefsWrapper::GetString(NameFor(friendId) + " read"));
 }
 
 static void SetReadHere(const std::string& friendId, std::int64_t time) {
@@ -124,7 +125,7 @@ void Friend::MarkAsRead() {
 }
 
 int Friend::CountUnread(bool onlyWarnings) {
-    std::int64_t read = ReadNumber<std::int64_t>(readTime).value_or(0);
+    std::int64_t read = Calendar::ReadStamp(readTime);
     if (LatestTime() > read) read = std::max(read, ReadHere(friendID));
     if (LatestTime() <= read) return 0;
     Load();

@@ -14,6 +14,7 @@
 #include "game/social/players/Players.h"
 #include "game/startup/RemoteVariables.h"
 #include "game/ui/screens/Dialogs.h"
+#include "platform/base/Calendar.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
@@ -27,9 +28,7 @@ static std::string LastAllMsgsTime() {
     return services.empty() ? "LastAllMsgsTime" : "LastAllMsgsTime at " + services;
 }
 
-static std::int64_t LatestMessage() {
-    return ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(LastAllMsgsTime())).value_or(0);
-}
+static std::int64_t LatestMessage() { return Calendar::ReadStamp(PlayerPrefsWrapper::GetString(LastAllMsgsTime())); }
 
 void InboxManager::Hear(std::string_view frame) {
     const bool isKnown =
@@ -153,8 +152,8 @@ void InboxManager::Hear(const IMNewGiftReceivedNotification& notification) {
 /// The server tells them page by page; `lastTime` is how far it has looked.
 void InboxManager::Hear(const IMResponeMessages& reply) {
     Receive(reply.messages, false);
-    const auto next = ReadNumber<std::int64_t>(reply.lastTime).value_or(0);
-    if (next <= ReadNumber<std::int64_t>(requestedFrom).value_or(0)) return SendLostOnes();
+    const auto next = Calendar::ReadStamp(reply.lastTime);
+    if (next <= Calendar::ReadStamp(requestedFrom)) return SendLostOnes();
     requestedFrom = reply.lastTime;
     Send(IMRequestMessages{.from = requestedFrom});
 }
