@@ -338,21 +338,6 @@ def lantern():
     return join(parts, "lantern")
 
 
-def lamp_line(start, end, sag=1.2):
-    """A rope of small lamps between two places."""
-    start, end = Vector(start), Vector(end)
-    count = max(4, int((end - start).length / 1.6))
-    spots = [
-        start.lerp(end, i / count) - Vector((0, 0, 4 * sag * (i / count) * (1 - i / count))) for i in range(count + 1)
-    ]
-    rope = tube("rope", spots, 0.02, props.dark(), 3)
-    warm = lit("lampGold", (1, 0.66, 0.2), 5)
-    return join(
-        [rope, *[lathe("lamp", [(0, -0.22), (0.09, -0.12), (0, 0)], warm, 4, p, smooth=False) for p in spots[1:-1]]],
-        "lampLine",
-    )
-
-
 if __name__ == "__main__":  # what moves
     kit.clear_scene()
     cabin((0.62, 0.03, 0.03), "Red")
