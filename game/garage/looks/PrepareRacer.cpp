@@ -26,7 +26,7 @@ void PrepareRacer::Init(const std::string& body, const std::string&, const std::
 
 void PrepareRacer::SetTeamFlag(std::string_view team) {
     const CarControl* const car = object.GetInParents<CarControl>();
-    if (!car || std::exchange(teamWasSet, true)) return;
+    if (!car) return;
     for (FlagAnimation* flag : car->object.GetAllInChildren<FlagAnimation>()) flag->SetCountry(team);
 }
 

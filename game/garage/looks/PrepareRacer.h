@@ -18,7 +18,7 @@ public:
     /// Dresses him: a picture of a suit, one of a face, which isn't used, the template of a helmet, a country.
     void Init(const std::string& body, const std::string& face, const std::string& helmet, std::string_view country);
 
-    void SetTeamFlag(std::string_view team); // "BLUE" or "RED"; the first one stays
+    void SetTeamFlag(std::string_view team); // "BLUE" or "RED"
     void showTheFlag();                      // in this frame, for a picture
 
     static void Describe(Description<PrepareRacer>& racer);
@@ -36,5 +36,5 @@ private:
     Quaternion flagRest;
     float lean = 0; // -1 left, 1 right
     float held = 0; // how far the arm has reached out for the flag, 0 to 1
-    bool teamWasSet = false, wasFar = false;
+    bool wasFar = false;
 };
