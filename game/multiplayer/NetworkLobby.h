@@ -119,9 +119,9 @@ public:
 
     // ---- Into the match (NetworkLobbyStart.cpp) ----
 
-    /// In a room whose match hasn't begun everybody says when he is ready, by the state "DoStartGame". From the
-    /// master's word on it begins when all are, or at the end of a count.
-    void NextState(const std::string& name);
+    /// In a room whose match hasn't begun everybody says when he is ready. From the master's word on it begins when all
+    /// are, or at the end of a count.
+    void GetReady();
     static bool IsReady(const RoomPlayer& player);
     void TakeBackReady();
     int serverCounter = -1; // seconds that are left; -1: nobody counts
@@ -207,8 +207,6 @@ private:
     void UpdateMyRoom();
     void KeepLead();
 
-    Routine InitState();
-    Routine EndState();
     Routine DoStartGame();
 
     // What Rooms tells.
@@ -245,6 +243,5 @@ private:
     std::string connectedRegion;            // latest
     std::int64_t passRenewed = 0;           // by SinceStart(), as passes age while this machine sleeps; 0: it has to be
     double lastSaid = -1e9;                 // real time, see KeepLead
-    std::string state;                      // latest
-    RoutineHandle connecting, stateRoutine, quickPlay;
+    RoutineHandle connecting, quickPlay;
 };

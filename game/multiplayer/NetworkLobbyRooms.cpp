@@ -194,7 +194,7 @@ void NetworkLobby::UpdateMyRoom() {
 }
 
 void NetworkLobby::OnLeftRoom() {
-    if (IsGarage(Scene::Name())) StopRoutine(stateRoutine); // he no longer waits for a match
+    if (IsGarage(Scene::Name())) StopRoutines("DoStartGame"); // he no longer waits for a match
     else IgnoreRooms.push_back(MyRoom.Name);
     MyRoom = {};
     Client().Me().properties.clear();
@@ -238,7 +238,7 @@ void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
     Client().Publish(OfMaster());
     OnPlayersChanged(); // who came while the last one was silent has no team yet
     if (PlayerKeys::ReadyToStart.In(master.properties) && !PlayerKeys::GameStarted.In(master.properties))
-        NextState("DoStartGame"); // he counts from now on
+        GetReady(); // he counts from now on
 }
 
 // ---- The players ----
@@ -283,6 +283,12 @@ void NetworkLobby::OnSendRateChanged(int perSecond) {
 void NetworkLobby::TellSendRate() {
     if (Client().IsMaster())
         object.Get<NetworkView>()->Call<&NetworkLobby::changeSendRate>(Receivers::AllBuffered, int(Rooms::sendRate));
+}
+
+void NetworkLobby::changeSendRate(int perSecond) {
+    if (perSecond < 1 || perSecond > 100) return;
+    Rooms::sendRate = static_cast<float>(perSecond);
+    Debug::Log("send rate changed to : ", perSecond);
 }
 
 void NetworkLobby::TellPing() {
