@@ -126,7 +126,6 @@ Routine NetworkLobby::RenewPass() {
     const auto reply = co_await Ask(question);
     if (!reply) {
         Debug::LogWarning("get_pass: ", reply.failure);
-        if (reply.wasHeard) OnCustomAuthenticationFailedCallback.Raise(reply.failure);
         if (reply.wasHeard && !FindingBestRegion) // the player is waiting for it
             CallLater(0, [this] { ShutOut("NotAdmitted"); });
         co_await RealSeconds(2); // whoever wants to go on asks again then

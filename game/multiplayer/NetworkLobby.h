@@ -38,7 +38,6 @@ public:
     void Disconnect() { Rooms::Client().Disconnect(); }
 
     static inline Event<RoomFarewell> OnDisconnectedCallback;
-    static inline Event<std::string> OnCustomAuthenticationFailedCallback;
     static inline Event<> OnShutOut; // trying again wouldn't help; the player has been told why
 
     /// Asks whoever has lost his room with the connection whether he wants back to the others. False: nobody is there.
@@ -100,7 +99,7 @@ public:
     static void SetGuiState(const std::string& origin); // the menu that leads there, for the log; none in the garage
 
     static inline Event<> OnJoinRoomCallback, OnLeftRoomCallback;
-    static inline Event<RoomRefusal, std::string> OnCreateRoomFailedCallback, OnJoinRoomFailedCallback;
+    static inline Event<RoomRefusal, std::string> OnJoinRoomFailedCallback;
 
     // ---- Who is there (NetworkLobbyRooms.cpp) ----
     static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country

@@ -205,8 +205,7 @@ void NetworkLobby::OnLeftRoom() {
 void NetworkLobby::OnRefused(RoomRefusal code, const std::string& text) {
     Debug::Log("no room: ", text);
     const bool wasNew = code == RoomRefusal::NameTaken || code == RoomRefusal::TooMany;
-    if (wasNew) OnCreateRoomFailedCallback.Raise(code, text);
-    else if (code != RoomRefusal::NoMatch) OnJoinRoomFailedCallback.Raise(code, text);
+    if (!wasNew && code != RoomRefusal::NoMatch) OnJoinRoomFailedCallback.Raise(code, text);
 }
 
 /// Games of different versions would misunderstand each other.
