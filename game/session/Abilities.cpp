@@ -38,7 +38,7 @@ void Abilities::Keep() {
     KeepNos();
     KeepSmoke();
     KeepEffect();
-    if (slowmoButton) slowmoButton->object.SetActive(HasSlowMotion()); // a pause may switch the drift assist
+    KeepSlowMotion();
 }
 
 void Abilities::Fill(const SessionInitializeAction& start) {
@@ -143,6 +143,14 @@ void Abilities::KeepEffect() {
 
 bool Abilities::HasSlowMotion() const {
     return !NetworkLobby::IsMultiplayer() && !(session->playerCar && session->playerCar->Get<RizidBehaviour>());
+}
+
+void Abilities::KeepSlowMotion() {
+    if (!slowmoButton) return;
+    slowmoButton->object.SetActive(HasSlowMotion()); // a pause may switch the drift assist
+    if (Time::Scale() == 0) return;                  // a pause presses the button, too, and uses nothing up
+    constexpr float most = SlowButtonAction::Seconds;
+    slowmoButton->Show(readyTimeSlow / most, isSlowMo, readyTimeSlow >= most, 1);
 }
 
 void Abilities::toggleSlowMo() {

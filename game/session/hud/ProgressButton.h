@@ -40,9 +40,3 @@ private:
 
     bool isHeld = false;
 };
-
-/// A level may lack any of its buttons; then there is nothing to show.
-template <class... Parameter, class... Argument>
-void Show(const Ref<ProgressButton>& button, void (ProgressButton::*what)(Parameter...), const Argument&... argument) {
-    if (button) (button.Get()->*what)(argument...);
-}
