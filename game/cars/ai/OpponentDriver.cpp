@@ -81,7 +81,7 @@ float Aside(const Object& car, const Vector3& to) {
 }
 
 void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
-    CarControl& car = *m_CarControl;
+    const CarControl& car = *m_CarControl;
     const Vector3 way = place - object.Position();
     const float direct = Aside(object, way), distance = way.Length();
     const bool hasRoom = distance > 10 && std::abs(direct) < 60;
@@ -90,30 +90,30 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
     const float round = turnSpeed * std::min(AI.effort, 1.0f); // nobody turns sooner for hurrying
     const float wanted = isAhead ? topSpeed * AI.effort : distance < 10 ? std::min(round, 5.0f) : round;
 
-    // Full throttle up to nine tenths of that speed, full brake from eleven tenths on.
-    const float share = car.Speed() / wanted;
-    car.motorInput = 1 - Clamp01((share - 0.9f) / 0.15f);
-    car.brakeInput = Clamp01((share - 1.05f) / 0.05f);
-
-    const float turn = std::pow(std::abs(std::sin(angle * DegreesToRadians)), (1 / traits.steeringSensibility + 1) / 2);
     const bool isHairpin = std::abs(angle) > 90 || (std::abs(angle) > 10 && distance < 10);
-    car.steerInput = std::clamp(std::copysign(isHairpin ? turn * 10 : turn, angle), -1.0f, 1.0f);
-    car.handbrakeInput = isHairpin ? 1 : 0;
+    ProRacingAI::InputParameters input;
+    input.HoldSpeed(car.Speed(), wanted);
+    input.steering = std::clamp(traits.Steer(angle) * (isHairpin ? 10 : 1), -1.0f, 1.0f);
+    input.handBreak = isHairpin ? 1 : 0;
+    Do(input);
+}
+
+void AI4OrvikVehiclePhysics::Do(const ProRacingAI::InputParameters& input) {
+    m_CarControl->motorInput = input.throttle;
+    m_CarControl->brakeInput = input.brake;
+    m_CarControl->steerInput = input.steering;
+    m_CarControl->handbrakeInput = input.handBreak;
 }
 
 void AI4OrvikVehiclePhysics::FollowLine() {
-    CarControl& car = *m_CarControl;
-    const RigidBody& body = *car.rigidbody();
+    const RigidBody& body = *m_CarControl->rigidbody();
     const auto input =
         AI.GetInput(traits, object.WorldPose(), body.Velocity(), body.AngularVelocity().y * RadiansToDegrees);
     if (AI.HasArrived()) return Stop();
-    car.motorInput = input.throttle;
-    car.brakeInput = input.brake;
-    car.steerInput = input.steering;
-    car.handbrakeInput = input.handBreak;
+    Do(input);
     if (AI.slide || !Flicks(input.steering)) return;
-    car.handbrakeInput = 1;
-    car.steerInput = std::clamp(2 * input.steering, -1.0f, 1.0f);
+    m_CarControl->handbrakeInput = 1;
+    m_CarControl->steerInput = std::clamp(2 * input.steering, -1.0f, 1.0f);
 }
 
 /// Into a sharp bend he throws the car with a short pull of the handbrake, once.

@@ -47,6 +47,7 @@ private:
     void Wait() { applyInput = false; }
     void HoldRoad(CarTuning& car);
     void Roll();
+    void Do(const ProRacingAI::InputParameters& input);
     void DriveTo(const Vector3& place);
     void FollowLine();
     bool Flicks(float steering);

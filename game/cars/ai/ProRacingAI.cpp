@@ -11,6 +11,11 @@ void DriverTraits::Describe(Description<DriverTraits>& traits) {
                   &T::mistakes>();
 }
 
+float DriverTraits::Steer(float aside) const {
+    const float turn = std::abs(std::sin(aside * DegreesToRadians));
+    return std::copysign(std::pow(turn, (1 / steeringSensibility + 1) / 2), aside);
+}
+
 void ProRacingAI::SetRacingLine(RacingLine* racingLine, const Vector3& car) {
     line = racingLine;
     if (line) progress.Begin(*line, car);
@@ -22,9 +27,10 @@ static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
 static float Scaled(float value, float trait) { return std::max(value * (trait + 1) / 2, 0.0001f); }
 
 /// Full throttle up to nine tenths of the wanted speed, full brake from eleven tenths on.
-static void HoldSpeed(ProRacingAI::InputParameters& input, float share) {
-    input.throttle = 1 - Clamp01((share - 0.9f) / 0.15f);
-    input.brake = Clamp01((share - 1.05f) / 0.05f);
+void ProRacingAI::InputParameters::HoldSpeed(float now, float wanted) {
+    const float share = now / wanted;
+    throttle = 1 - Clamp01((share - 0.9f) / 0.15f);
+    brake = Clamp01((share - 1.05f) / 0.05f);
 }
 
 /// By how much he overrates what is possible just now.
@@ -56,15 +62,14 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     const bool isTurned = std::abs(aim) > 80; // by others
     wrongWayFor = std::abs(aim) > 90 ? wrongWayFor + Time::PhysicsStep : 0;
     const float usual = isTurned ? turningRound : std::min(wanted * Daring(traits), traits.topSpeed) * effort;
-    HoldSpeed(input, speed / std::min(usual, speedLimit));
+    input.HoldSpeed(speed, std::min(usual, speedLimit));
     if (slide && !isTurned) {
         Slide(input, car, velocity, turning);
         return input;
     }
     const float possible = MathHelper::GetMaxSpeed(MathHelper::GetCircleRadius(from, to), grip, gravity);
     const bool isFull = isTurned || speed > 1.1f * possible; // he would be carried out of the bend
-    const float turn = std::abs(std::sin(aim * DegreesToRadians));
-    input.steering = std::copysign(isFull ? 1 : std::pow(turn, (1 / traits.steeringSensibility + 1) / 2), aim);
+    input.steering = isFull ? std::copysign(1.0f, aim) : traits.Steer(aim);
     if (!isTurned && line->IsNearEdge(car.position, t)) KeepOnRoad(input, traits, car.position);
     return input;
 }

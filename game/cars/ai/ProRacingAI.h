@@ -14,6 +14,9 @@ struct DriverTraits {
     float rizidThreshold = 20;                             // degrees of slip from which he counter-steers
     float rizidCounterSteering = 1;
 
+    /// How far he turns the wheel to get to something so many degrees aside: -1 (left) to 1.
+    float Steer(float aside) const;
+
     static void Describe(Description<DriverTraits>& traits);
 };
 
@@ -22,6 +25,8 @@ class ProRacingAI {
 public:
     struct InputParameters {
         float throttle = 0, brake = 0, steering = 0, handBreak = 0;
+
+        void HoldSpeed(float now, float wanted); // m/s, by both pedals
     };
 
     Ref<RacingLine> line;
