@@ -3,6 +3,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/Speedometer.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -114,9 +115,9 @@ static Vector3 NextPlace(const GameSession& session) {
     return next < spawned.size() ? spawned[next]->Pos : Vector3();
 }
 
-bool HasToSlide(float speed, const Vector3& ahead, const Vector3& way) {
-    constexpr float fast = 40, inFront = 20; // km/h; degrees to either side
-    return speed > fast && std::abs(DeltaAngle(Heading(ahead), Heading(way))) > inFront;
+bool HasToSlide(float speed, float aside) {
+    constexpr float fast = 40, inFront = 20;
+    return speed > fast && std::abs(aside) > inFront;
 }
 
 // The next cone stands already: who has to slide round to it at speed sets the road on fire.
@@ -133,9 +134,8 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
 
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
     const Vector3 way = NextPlace(*session) - car.object.Position();
-    const Quaternion level = Gravity::UprightAt(car.object.Position()).Inverse(); // to think of the ground as level
     const bool isTold = session->isJumping || (session->IsReplay && GetFirstAction<FireAction>(session->actions));
-    if (speedo && !isTold && HasToSlide(speedo->speed, level * car.object.Forward(), level * way)) {
+    if (speedo && !isTold && HasToSlide(speedo->speed, Aside(car.object, way))) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
     }

@@ -7,7 +7,7 @@ class NetworkRigidbody;
 class TimeBonus;
 
 /// Whether a driver has to slide round to a place: it lies to his side or behind him, and he is fast.
-bool HasToSlide(float speed /* km/h */, const Vector3& ahead, const Vector3& way);
+bool HasToSlide(float speed /* km/h */, float aside /* degrees */);
 
 /// The game against the clock: one cone after another, each worth some seconds. Switched on when that is what the
 /// player chose.

@@ -2,6 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
+#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/cars/physics/CarTyrePuncher.h"
@@ -13,7 +14,6 @@
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
-#include "platform/physics/Gravity.h"
 
 static const Register<Advice> registerAdvice;
 
@@ -48,13 +48,11 @@ void Advice::TellWhile(bool isSo, bool& wasSo, const char* text) {
 }
 
 static bool IsConeAhead() {
-    constexpr float aside = 60; // degrees
+    constexpr float inFront = 60; // degrees to either side
     const Object* const cone = Playing::Now().StandingCone();
     if (!cone) return true;
     const Object& car = *Playing::Now().playerCar;
-    const Vector3 way = cone->Position() - car.Position();
-    const Quaternion level = Gravity::UprightAt(car.Position()).Inverse();
-    return std::abs(DeltaAngle(Heading(level * car.Forward()), Heading(level * way))) < aside;
+    return std::abs(Aside(car, cone->Position() - car.Position())) < inFront;
 }
 
 void Advice::Look() {

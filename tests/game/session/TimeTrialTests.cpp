@@ -108,7 +108,7 @@ TEST_CASE("only who slides round to a cone wins a fire") {
     };
     for (const auto& [what, speed, way, slides] : cases) {
         CAPTURE(what);
-        CHECK(HasToSlide(speed, Vector3::Forward, way) == slides);
+        CHECK(HasToSlide(speed, Heading(way)) == slides);
     }
 }
 
