@@ -4,6 +4,7 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CarCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/SharedValues.h"
@@ -316,7 +317,7 @@ void Director::Chase() {
         place.rotation = Quaternion::Look(LookAtPoint() - place.position, Gravity::UpAt(LookAtPoint()));
     if (link) return camera.SetWorldPose(place);
     const float speed = shouldFollow ? 25 : 6; // how soon it is there, per second
-    const float share = 1 - std::exp(-speed * Time::RealDelta());
+    const float share = ShareOfWay(speed, Time::RealDelta());
     const Vector3 way = CameraHands::FreeWay(camera.Position(), (place.position - camera.Position()) * share);
     camera.SetWorldPose({camera.Position() + way, Slerp(camera.Rotation(), place.rotation, share)});
 }

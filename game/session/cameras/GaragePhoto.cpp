@@ -1,5 +1,6 @@
 #include "game/session/cameras/GaragePhoto.h"
 
+#include "game/cars/cameras/CameraMath.h"
 #include "game/garage/CameraRotate.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "platform/input/Input.h"
@@ -27,7 +28,7 @@ void DirectorGarage::OnFrame() {
     if (!camera) return;
     if (Input::Scroll() != 0) Zoom(Input::Scroll());
     const float now = camera->cameraObject->LocalPosition().z;
-    camera->distance = -Lerp(now, wantedZ, 1 - std::exp(-8 * Time::RealDelta()));
+    camera->distance = -Lerp(now, wantedZ, ShareOfWay(8, Time::RealDelta()));
     sharpness->KeepSharp(-now);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/cameras/CameraControl.h"
+#include "game/cars/cameras/CameraMath.h"
 #include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
@@ -95,7 +96,7 @@ void WatcherGui::GoAlong(CameraControl& rig, const Vector3& middle) {
     if (Time::RealNow() >= turned + patience) {
         if (!Car()) heading += 6 * seconds;
         else if (way.Length() > slowest)
-            heading += DeltaAngle(heading, Heading(upright.Inverse() * way)) * (1 - std::exp(-2 * seconds));
+            heading += DeltaAngle(heading, Heading(upright.Inverse() * way)) * ShareOfWay(2, seconds);
     }
     const Quaternion view = upright * Quaternion::Euler({angle, heading, 0});
     const Vector3 eye = middle - view * Vector3::Forward * distance;
