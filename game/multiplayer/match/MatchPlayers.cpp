@@ -16,7 +16,6 @@ void Match::TakeInCars() {
     for (NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
         const NetworkView* const view = car->object.Get<NetworkView>();
         if (car->IsMine || car->sessionId != 0 || !view->Owner() || car->looks.empty()) continue;
-        const CarLooks looks = *FromJson<CarLooks>(car->looks);
         car->sessionId = view->id;
         car->IsMultiplayer = true;
         session->cars.emplace_back(car);
@@ -27,14 +26,8 @@ void Match::TakeInCars() {
         action->PlayerName = view->Owner()->nickname;
         action->Pos = car->object.Position();
         action->Forward = car->object.Forward();
-        action->Countery = looks.country;
-        action->NP_Area = looks.plateCity;
-        action->NP_Code = looks.plateCode;
-        action->NP_Number = looks.plateText;
-        action->BodyTexture = looks.suit;
-        action->HelmetTexture = looks.helmet;
+        action->KeepLooks(*FromJson<CarLooks>(car->looks));
         action->FlagTexture = FlagOf(*view->Owner());
-        if (!looks.paint.empty()) action->TextureInfo = looks.paint + "=0;";
         session->Do(std::move(action));
         if (!car->IsAI) LogCount(*view->Owner());
         ShowTeams();

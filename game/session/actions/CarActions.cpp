@@ -358,6 +358,16 @@ void CreateCarAction::MakeCar(GameSession& session) {
     session.cars.push_back(car);
 }
 
+void CreateCarAction::KeepLooks(const CarLooks& looks) {
+    if (!looks.paint.empty()) TextureInfo = looks.paint + "=0;";
+    NP_Area = looks.plateCity;
+    NP_Code = looks.plateCode;
+    NP_Number = looks.plateText;
+    BodyTexture = looks.suit;
+    HelmetTexture = looks.helmet;
+    Countery = looks.country;
+}
+
 /// Our cars wear one paint everywhere. The first replays hold nothing but its name.
 static std::string PaintIn(const std::string& info) {
     for (const std::string_view entry : SplitText(info, ";"))

@@ -10,6 +10,7 @@
 
 class CarControl;
 class NetworkRigidbody;
+struct CarLooks;
 enum class FootballTeam;
 
 /// The car with that number, or null.
@@ -39,6 +40,7 @@ public:
 
     Ref<NetworkRigidbody> car; // once it is there
 
+    void KeepLooks(const CarLooks& looks);
     void Start(GameSession& session, bool forward) override;
 
     static void Fields(auto& action, auto&& field) {
@@ -61,7 +63,7 @@ public:
 
 private:
     void MakeCar(GameSession& session);
-    void Dress() const; // as its driver had it
+    void Dress() const; // in the looks that were kept
 };
 
 /// It left. A replay only hides it, so that it can come back.
