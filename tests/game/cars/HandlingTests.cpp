@@ -141,6 +141,23 @@ TEST_CASE("a pull at the handbrake starts a drift at any speed, with the throttl
         }
 }
 
+TEST_CASE("who holds the handbrake for a second too long still drifts, in every car") {
+    for (const std::string& name : AllCars())
+        for (const float speed : {17, 22, 27}) {
+            CAPTURE(name);
+            CAPTURE(speed);
+            FirstDrive drive(name);
+            drive.SpeedUpTo(speed);
+            drive.driver->Hold({.steer = 1, .gas = true, .handbrake = true});
+            drive.game.Run(55);
+            drive.driver->Hold({.steer = 1, .gas = true});
+            drive.game.Run(15);
+            drive.driver->Hold({.gas = true});
+            CHECK(drive.Until([&] { return drive.Slip() > 100; }, 2) >= 2); // it would face backwards
+            CHECK(std::abs(drive.Slip()) < 5);
+        }
+}
+
 TEST_CASE("a pull at the handbrake makes no car quicker on a straight, also where the front wheels drive, too") {
     for (const std::string& name : AllCars())
         for (const float speed : {15, 27}) {

@@ -144,7 +144,8 @@ TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken
     CHECK(Tricks::bestDrift == doctest::Approx(longest));
     slide(2.5f, 0);
     Tricks::instance->longestDrift = 20; // on a timed climb, where nothing is said of drifts
-    slide(3.8f, 40);
+    slide(1.9f, 40);
+    slide(1.9f, -40); // all to one side would be a donut
     CHECK(slide(0.5f, 0) == "Great drift!");
     slide(5, 40);
     CHECK(longest > 5);
