@@ -27,8 +27,6 @@ void MobileSettings::OnEnable() {
     };
     for (const auto& [box, stored] : switches)
         if (box) box->isChecked = stored;
-    const Display* const display = Display::Current();
-    if (fullScreen) fullScreen->isChecked = display && display->IsFullScreen();
 
     const std::pair<Ref<UISlider>&, float> sliders[] = {
         {rizidSmoke, RizidSmoke},
@@ -37,6 +35,12 @@ void MobileSettings::OnEnable() {
     for (const auto& [slider, value] : sliders)
         if (slider) slider->value = value;
     MarkQuality();
+}
+
+/// A key switches the full screen, too.
+void MobileSettings::OnFrame() {
+    const Display* const display = Display::Current();
+    if (fullScreen) fullScreen->isChecked = display && display->IsFullScreen();
 }
 
 void MobileSettings::Choose(const Stored<bool>& which, bool on) {

@@ -47,6 +47,7 @@ public:
 
     static void Describe(Description<MobileSettings>& page);
     void OnEnable() override;
+    void OnFrame() override;
 
 private:
     static void Choose(const Stored<bool>& which, bool on);
