@@ -9,7 +9,11 @@
 #include "game/world/football/FootballGame.h"
 #include "game/world/football/RPCBall.h"
 #include "platform/physics/RigidBody.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Display.h"
+#include "platform/render/Sky.h"
 #include "platform/ui/WorldText.h"
+#include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 
 TEST_CASE("spectators jump up for a goal and sit down again, at the latest when the next game begins") {
@@ -201,4 +205,27 @@ TEST_CASE("a ball comes when the player calls it, one at a time, and its replay 
     ReplayPlayer::Seek(0);
     level.game.Run(2);
     CHECK_FALSE(NetworkBall::MyBall);
+}
+
+TEST_CASE("a ball between the camera and the car doesn't hide it") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object::Create("sky").Add<Sky>();
+    Camera& camera = Object::Create("eye").Add<Camera>();
+    camera.clear = Camera::Clear::Color;
+    Object::Spawn("world/BallModel", Pose({0, 0, 6}));
+    const auto display = Display::Open({.title = "", .width = 64, .height = 64, .window = false});
+    const auto isSeen = [&] {
+        game.Run();
+        display->DrawWorld();
+        const Image picture = display->Screenshot();
+        int brightest = 0;
+        for (int x = 24; x < 40; ++x) brightest = std::max<int>(brightest, picture.At(x, 32)[1]);
+        return brightest > 60;
+    };
+    CHECK(isSeen());
+    camera.subject = Vector3(0, 0, 12);
+    CHECK_FALSE(isSeen());
+    camera.subject = Vector3(0, 0, 3); // a car that pushes it
+    CHECK(isSeen());
 }
