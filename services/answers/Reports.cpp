@@ -58,6 +58,7 @@ UserReportReply Answer(const ReportUser& wish, const std::string& account, Servi
         report.type = type;
     });
     services.store.KeepLast<StoredReport>("all", 10'000);
+    if (services.moderators.empty()) return {"Thank you. It is kept until there is a moderator.", ""};
     return {"Thank you. Somebody will look at it.", ""};
 }
 

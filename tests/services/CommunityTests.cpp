@@ -884,8 +884,13 @@ TEST_CASE("what a player may no longer show or write is gone for others, until h
 
 TEST_CASE("who runs the services reads what players report, once a day from each about each") {
     Asked asked;
-    asked.services.moderators = {"mia"};
     asked.Drive("bob", 1);
+    const auto answer = [&] {
+        return asked.Ask<UserReportReply>("/TolvaneReview/add_report.jsp", "ann", {{"to", "bob"}}).message;
+    };
+    CHECK(answer() == "Thank you. It is kept until there is a moderator.");
+    asked.services.moderators = {"mia"};
+    CHECK(answer() == "Thank you. Somebody will look at it.");
     const std::string club =
         Text(asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Rude word"}})
                  .club.value()
