@@ -29,13 +29,14 @@ struct Relation {
     std::string id, player;
     IMResponeFriend seen;         // as he is told of it; whether the other one is there isn't kept
     std::string deleteTime = "0"; // up to which he has thrown away what they wrote
+    bool hasNewYes = false;       // the other one has agreed while he wasn't there
 
     bool IsFriend() const { return seen.status == STATUS_SEND_ACCEPTED || seen.status == STATUS_RECEIVE_ACCEPTED; }
     bool IsBlocked() const { return seen.status == STATUS_IGNORED; }
     bool WasAsked() const { return seen.status == STATUS_RECEIVE_REQUEST; }
 
     static void Describe(Description<Relation>& relation) {
-        relation.Fields<&Relation::player, &Relation::seen, &Relation::deleteTime>();
+        relation.Fields<&Relation::player, &Relation::seen, &Relation::deleteTime, &Relation::hasNewYes>();
     }
     /// Strangers who write to him stand behind all others, however many they are.
     std::vector<Listed> Lists() const {
@@ -166,6 +167,15 @@ IMResponeFriend AsSeenNow(const Relation& relation, Services& services) {
 
 // ---- Coming and going ----
 
+/// Who has agreed to be his friend while he was away.
+void TellNewFriends(const std::vector<Relation>& relations, Line& line, Services& services) {
+    for (const Relation& relation : relations) {
+        if (!relation.hasNewYes) continue;
+        line.Send(IMFriendStatus{relation.seen.friendID, relation.seen.status});
+        ChangeRelation(line.player, relation.seen.friendID, services, [](Relation& told) { told.hasNewYes = false; });
+    }
+}
+
 void Login(const IMLogin& login, Line& line, Services& services) {
     LetIn(login.userID, login.token, services);
     line.player = AccountOf(login.userID);
@@ -177,7 +187,8 @@ void Login(const IMLogin& login, Line& line, Services& services) {
         inbox = services.store.Change<Inbox>(line.player, [&](Inbox& changed) { changed.machine = machine; });
     IMResponeFriends reply;
     std::vector<std::string> friends;
-    for (const Relation& relation : RelationsOf(line.player, services)) {
+    const std::vector<Relation> relations = RelationsOf(line.player, services);
+    for (const Relation& relation : relations) {
         reply.friends.push_back(AsSeenNow(relation, services));
         if (relation.IsFriend()) friends.push_back(relation.seen.friendID);
     }
@@ -186,7 +197,8 @@ void Login(const IMLogin& login, Line& line, Services& services) {
     const Bans bans = BansOf(line.player, services);
     line.Send(bans.AsInfo());
     if (bans.AreMessagesForbidden()) line.Send(bans.AsAction());
-    line.Send(reply); // last: the game asks for messages and news then
+    line.Send(reply); // the game asks for messages and news then
+    TellNewFriends(relations, line, services);
     services.online.Enter(line, StateIn("", inbox.settings), friends);
 }
 
@@ -342,6 +354,7 @@ void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& se
         reachesHim = isDone && !his.IsBlocked(); // who has blocked somebody stays as he is
         if (isDone) mine.seen.status = step->mine;
         if (reachesHim) his.seen.status = step->his;
+        his.hasNewYes = reachesHim && step->his == STATUS_SEND_ACCEPTED && !services.online.IsConnected(other);
         now = mine.seen.status;
     });
     // What the other one asked may have ended in this moment.

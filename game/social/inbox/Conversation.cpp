@@ -126,7 +126,8 @@ float InboxChatRoom::ShowMessage(Object& row, int entry) {
     const IMMessage* const next = entry + 1 < int(messages.size()) ? &message + 1 : nullptr;
     const bool isLast = !next || next->userID != message.userID || TimeOf(*next) - TimeOf(message) > Pause;
     const float room = chatView->window->Box().Size().x;
-    return row.Get<MessageBubble>()->Show(message, isLast ? TimeText(TimeOf(message)) : "", room * 0.76f);
+    return row.Get<MessageBubble>()->Show(InboxManager::AsRead(message), isLast ? TimeText(TimeOf(message)) : "",
+                                          room * 0.76f);
 }
 
 void MessageBubble::Describe(Description<MessageBubble>& row) {

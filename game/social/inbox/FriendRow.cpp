@@ -36,7 +36,9 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     shortMsg->color = ColorNamed(isOpen ? "kerb" : "haze");
 
     const IMMessage* const last = who->LastMessage();
-    shortMsg->text = who->isBlocked() ? Translations::Get("Blocked") : last ? last->shortMessage : "";
+    shortMsg->text = who->isBlocked() ? Translations::Get("Blocked")
+                     : last           ? InboxManager::AsRead(*last).shortMessage
+                                      : "";
     const int unread = who->UnReadMessageCount();
     unreadCount->text = Text(unread);
     unreadBg->SetActive(unread > 0);

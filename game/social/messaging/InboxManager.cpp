@@ -6,9 +6,12 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/chat/ChatMessages.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/PlayerName.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
@@ -22,6 +25,7 @@ static const Register<InboxManager> registerInboxManager;
 
 // Seconds. A server that hasn't answered for so long is gone.
 static constexpr double PingInterval = 6, LongestSilence = 10, CheckInterval = 10;
+static constexpr double HastyPingInterval = 0.5; // until it is known what has become of a message
 static constexpr double Never = std::numeric_limits<double>::infinity();
 
 static double SteadyNow() {
@@ -98,12 +102,24 @@ Routine InboxManager::WarnOfOther() {
     Dialogs::Interrupt(Dialogs::Show("AccountIsTaken"));
 }
 
+/// One after the other, as soon as the game has begun.
+Routine InboxManager::Introduce() {
+    constexpr float shown = 4; // seconds
+    while (!newFriends.empty()) {
+        co_await Until([] { return Scene::Name() != "SplashScene" && !ProgressLoadingLevel::IsOnItsWay(); });
+        Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", newFriends.front()),
+                                        ColorNamed("lagoon"), shown);
+        co_await RealSeconds(shown);
+        newFriends.erase(newFriends.begin());
+    }
+}
+
 /// What was received is handled bit by bit, so that a long absence doesn't hold up the game.
 void InboxManager::OnFrame() {
     const double now = SteadyNow();
     if (Input::IsUsed()) server.isElsewhere = false;
     const bool isOpen = socket && socket->Current() == WebSocket::State::Open;
-    if (isOpen && now - lastPing >= PingInterval) {
+    if (isOpen && now - lastPing >= (unanswered.empty() ? PingInterval : HastyPingInterval)) {
         lastPing = now;
         socket->Ping();
     }
@@ -112,7 +128,7 @@ void InboxManager::OnFrame() {
         const std::string frame = std::move(received.front());
         received.pop_front();
         Hear(frame);
-    }
+    } else TellRefused();
     if (now - lastCheck < CheckInterval) return;
     lastCheck = now;
     PlayerConfig::EndIfOver();
@@ -184,16 +200,16 @@ static std::string BeginningOf(const std::string& text) {
     return start == text ? text : start + "...";
 }
 
-void InboxManager::Translate(IMMessage& message) {
-    if (message.message != Invitation) return;
+IMMessage InboxManager::AsRead(IMMessage message) {
+    if (message.message != Invitation) return message;
     message.message = Translations::Get(Invitation);
     message.shortMessage = BeginningOf(message.message);
+    return message;
 }
 
 bool InboxManager::SendIMessage(const std::string& to, const std::string& toName, std::string_view message,
                                 const std::string& type) {
-    std::string text(Trimmed(message));
-    std::ranges::replace(text, '\n', ' ');
+    const std::string text = OneLine(Trimmed(message));
     if (text.empty()) return false;
     const IMMessage sent{.shortMessage = BeginningOf(text),
                          .type = type,
@@ -206,18 +222,28 @@ bool InboxManager::SendIMessage(const std::string& to, const std::string& toName
     return true;
 }
 
-/// Whatever was sent before the ping has come through, even if the server wanted nothing of it.
 void InboxManager::OnPong() {
     lastPong = SteadyNow();
-    std::erase_if(unanswered, [this](const Sent& sent) { return sent.time < lastPing; });
+    settledPing = std::exchange(answeredPing, lastPing);
+}
+
+/// Whatever was sent before a ping has come through, and by the next one it is back, unless the server didn't want it:
+/// it takes only so many at once.
+void InboxManager::TellRefused() {
+    const auto refused = std::ranges::find_if(unanswered, [this](const Sent& sent) { return sent.time < settledPing; });
+    if (refused == unanswered.end()) return;
+    const std::string text = refused->message.shortMessage;
+    std::erase_if(unanswered, [this](const Sent& sent) { return sent.time < settledPing; });
+    if (!PlayerConfig::isBanned) // which he has been told
+        Dialogs::ShowCustomLabelMessage(WithName("Not sent. Try again in a moment: {name}", text), ColorNamed("signal"),
+                                        5);
 }
 
 /// Who writes the same again must not take the lost one's place: what comes just now was sent on this connection.
 void InboxManager::OnArrived(const IMMessage& mine, bool isNew) {
     const auto isIt = [&](const Sent& one) {
-        IMMessage sent = one.message;
-        Translate(sent);
-        return SamePlayer(sent.to, mine.to) && sent.message.starts_with(mine.message); // it may have been shortened
+        return SamePlayer(one.message.to, mine.to) &&
+               one.message.message.starts_with(mine.message); // it may have been shortened
     };
     auto sent =
         std::ranges::find_if(unanswered, [&](const Sent& one) { return isIt(one) && (one.time != Never) == isNew; });

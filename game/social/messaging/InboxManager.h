@@ -40,6 +40,7 @@ public:
     bool SendIMessage(const std::string& to, const std::string& toName, std::string_view message,
                       const std::string& type = "");
     static constexpr const char* Invitation = "Come and drive with me!"; // which each reads in his own language
+    static IMMessage AsRead(IMMessage message);                          // by this player
     void MarkAsRead(const std::string& friendId);
     void DeleteFriendChat(const std::string& friendId); // all that they wrote
 
@@ -102,7 +103,7 @@ private:
     void Ask(const std::string& friendId, IMFriendStates wish);
     void CallBack(Friend& sender, const IMMessage& message) const;
     void OnPong();
-    static void Translate(IMMessage& message);
+    void TellRefused();
     void OnArrived(const IMMessage& mine, bool isNew);
     void SendLostOnes();
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
@@ -111,6 +112,7 @@ private:
     void Login();
     void TellRoom();
     Routine WarnOfOther();
+    Routine Introduce(); // the new friends
 
     // What it says (InboxRecords.cpp)
     void Hear(std::string_view frame);
@@ -139,6 +141,7 @@ private:
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
     MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
+    double answeredPing = -1e9, settledPing = -1e9;         // the last one that was answered, and the one before
     bool hasToLogin = false;
     bool isAway = false;       // his window is hidden
     std::string takenAt;       // the services where somebody else has his id, once he has been told
@@ -149,4 +152,5 @@ private:
         double time; // on this connection
     };
     std::vector<Sent> unanswered; // private messages that the server may never have got
+    std::vector<std::string> newFriends; // of whom he hasn't read yet
 };

@@ -15,7 +15,6 @@
 #include "game/startup/RemoteVariables.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Calendar.h"
-#include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
 
@@ -119,8 +118,9 @@ void InboxManager::Hear(const IMFriendStatus& change) {
     }
     OnReceiveIMFriends.Raise({known});
     Notify(known->isFriendRequestReceived());
-    if (change.status == IMFriendStates::STATUS_SEND_ACCEPTED) // what the player has asked
-        Dialogs::ShowCustomLabelMessage(WithName("{name} is your friend now.", known->name), ColorNamed("lagoon"), 4);
+    if (change.status != IMFriendStates::STATUS_SEND_ACCEPTED) return; // what the player has asked
+    newFriends.push_back(known->name);
+    if (newFriends.size() == 1) StartRoutine(Introduce());
 }
 
 void InboxManager::Hear(const IMFriendOnline& change) {
@@ -162,7 +162,6 @@ void InboxManager::Hear(const IMMessage& message) { Receive({message}, true); }
 
 void InboxManager::Receive(std::vector<IMMessage> messages, bool areNew) {
     if (messages.empty()) return;
-    std::ranges::for_each(messages, Translate);
     std::map<std::string, std::vector<IMMessage>> byFriend;
     std::int64_t latest = LatestMessage();
     for (const IMMessage& message : messages) {
@@ -177,6 +176,7 @@ void InboxManager::Receive(std::vector<IMMessage> messages, bool areNew) {
         for (const IMMessage& added : GetFriendById(id)->SaveNewMessages(said))
             if (SamePlayer(added.userID, ConfigFile::UserId())) OnArrived(added, areNew);
     PlayerPrefsWrapper::SetString(LastAllMsgsTime(), Text(latest));
+    std::ranges::transform(messages, messages.begin(), AsRead);
     OnReceiveIMMessages.Raise(messages);
 
     const IMMessage& last = messages.back();

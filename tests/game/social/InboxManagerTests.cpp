@@ -1,9 +1,12 @@
 #include "game/social/messaging/InboxManager.h"
 
+#include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/messaging/PlayerConfig.h"
+#include "game/ui/screens/Message.h"
 #include "platform/base/Files.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/UILabel.h"
 #include "services/answers/Answers.h"
 #include "services/talks/Messaging.h"
 #include "tests/support/RunningServices.h"
@@ -292,6 +295,70 @@ TEST_CASE("friends come, go, play and end") {
     ann.inbox.DeleteFriend("bob");
     CHECK(ann.RunUntil([&] { return ann.inbox.GetFriendById("bob")->isUnknown(); }));
     CHECK(!ann.inbox.GetFriendById("bob")->isOnline);
+}
+
+static std::string LastNotice() {
+    return Dialogs::lastLabel ? Dialogs::lastLabel->Get<Message>()->Captions[0]->text : "";
+}
+
+TEST_CASE("who was away when somebody agreed to be his friend reads it when he comes, once") {
+    const NewMachine machine;
+    RunningServices services;
+    Player bob(services, "bob");
+    {
+        Player ann(services, "ann");
+        ann.Say(IMRequestFriendStatus{"bob", STATUS_SEND_REQUEST});
+        bob.Hear<IMFriendStatus>();
+    }
+    const auto isThere = [&] {
+        std::promise<bool> answer;
+        services.services.loop.Post([&] { answer.set_value(services.services.online.IsConnected("ann")); });
+        return answer.get_future().get();
+    };
+    REQUIRE(HappensSoon([&] { return !isThere(); }));
+    bob.Say(IMRequestFriendStatus{"ann", STATUS_SEND_ACCEPTED});
+    bob.Hear<IMFriendStatus>();
+    for (const bool isFirst : {true, false}) {
+        AnnsGame ann(services);
+        ann.ComeIn();
+        ann.game.Run(60);
+        CHECK((LastNotice().find("is your friend now") != std::string::npos) == isFirst);
+        Dialogs::DestroyLastLabel();
+    }
+}
+
+TEST_CASE("who writes more at once than the servers take reads that it wasn't sent") {
+    const NewMachine machine;
+    RunningServices services;
+    { const Player known(services, "bob"); }
+    AnnsGame ann(services);
+    CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive(); }));
+    const auto write = [&](int from, int to) {
+        for (int i = from; i < to; ++i) CHECK(ann.inbox.SendIMessage("bob", "Bob", std::to_string(i)));
+    };
+    write(0, 5);
+    CHECK(ann.RunUntil(
+        [&] { return ann.inbox.GetFriendById("bob") && Said(*ann.inbox.GetFriendById("bob")).size() == 10; }));
+    CHECK(LastNotice().empty());
+    write(5, 30);
+    CHECK(ann.RunUntil([] { return LastNotice().find("Not sent") != std::string::npos; }));
+}
+
+TEST_CASE("each reads an invitation in the language that he has now") {
+    const NewMachine machine;
+    RunningServices services;
+    { const Player known(services, "ann"); }
+    Player bob(services, "bob");
+    bob.Say(IMMessage{.name = "Bob", .to = "ann", .message = InboxManager::Invitation});
+    bob.Hear<IMMessage>();
+    AnnsGame ann(services);
+    const LanguageCode before = Translations::CurrentLanguage();
+    Translations::SwitchLanguageTo(LanguageCode::ES);
+    CHECK(ann.RunUntil([&] { return ann.inbox.totalUnreadMsgsCount() == 1; }));
+    const auto read = [&] { return InboxManager::AsRead(*ann.inbox.GetFriendById("bob")->LastMessage()).message; };
+    CHECK(read() == Translations::Get(InboxManager::Invitation, LanguageCode::ES));
+    Translations::SwitchLanguageTo(before);
+    CHECK(read() == InboxManager::Invitation);
 }
 
 TEST_CASE("who wants to be seen by nobody is soon gone from the chat, too") {
