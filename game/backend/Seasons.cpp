@@ -77,6 +77,15 @@ static double RightTime(const WebReply& answer) {
     return servers ? Calendar::ToLocal(Calendar::FromMilliseconds(*servers)) : Calendar::LocalNow();
 }
 
+Routine RamadanManager::FollowDays() {
+    for (;;) {
+        const double day = std::floor(Calendar::LocalNow());
+        co_await AskServers();
+        for (RamadanEnabled* const thing : std::vector(RamadanEnabled::all)) thing->StartEventLogic();
+        while (std::floor(Calendar::LocalNow()) == day) co_await RealSeconds(10);
+    }
+}
+
 Routine RamadanManager::AskServers() {
     co_await Until(NetworkChecker::CheckInternetConnection);
     const WebReply answer = co_await WebRequest(ConfigFile::InformationServer() + "on_ramadan.jsp", WithGame({}));
@@ -95,6 +104,11 @@ void RamadanEnabled::Describe(Description<RamadanEnabled>& thing) {
     using R = RamadanEnabled;
     thing.Fields<&R::Enable, &R::OnEvent, &R::ApplyTo, &R::eventAnimation>();
     thing.Messages<&R::StartEventLogic, &R::PlayAnimation>();
+}
+
+void RamadanEnabled::OnCreate() {
+    all.push_back(this);
+    StartEventLogic();
 }
 
 void RamadanEnabled::StartEventLogic() {

@@ -5,17 +5,17 @@
 
 class Animation;
 
-/// Asks the servers at each start what is celebrated these days. Things of the season then stand in the scenes that are
-/// loaded from now on.
+/// Asks the servers at each start, and on each new day, what is celebrated. Things of the season come and go then.
 class RamadanManager final : public Component {
 public:
     static bool IsSeason();                      // whether it is Ramadan
     static bool HasEvent(std::string_view name); // that is under way
 
     static void Describe(Description<RamadanManager>&) {}
-    void OnStart() override { StartRoutine(AskServers()); }
+    void OnStart() override { StartRoutine(FollowDays()); }
 
 private:
+    Routine FollowDays();
     Routine AskServers();
 };
 
@@ -31,7 +31,10 @@ public:
     void PlayAnimation(); // its own clip, from the beginning
 
     static void Describe(Description<RamadanEnabled>& thing);
-    void OnCreate() override { StartEventLogic(); }
+    void OnCreate() override;
+    void OnDestroy() override { std::erase(all, this); }
+
+    static inline std::vector<RamadanEnabled*> all; // also those that are hidden now
 };
 
 /// Those that are under way at that time, in days since the start of 1899-12-30 by the player's clock.

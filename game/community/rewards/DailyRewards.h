@@ -39,6 +39,7 @@ private:
 
     Vector2 pointer;
     double pointerMoved = -1; // real time
+    double day = 0;           // on which he was last asked for
 };
 
 /// Says how much experience the player gets for coming back today.

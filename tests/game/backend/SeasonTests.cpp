@@ -66,12 +66,15 @@ TEST_CASE("what is celebrated comes and goes by the servers' date, whatever the 
         bool isRamadan, isEid;
     } cases[] = {{-2, true, false}, {1, false, true}, {5, false, false}};
     StartedGame ann("ann", server.Address(""));
+    const Object& lanterns = *Object::Spawn("garage/Lanterns"); // she is in the garage already
     for (const auto& [days, isRamadan, isEid] : cases) {
         time = Eid + days * Calendar::Day;
         Object& start = Object::Create("Start");
         start.Add<RamadanManager>();
-        CHECK(ann.RunUntil(
-            [=] { return RamadanManager::IsSeason() == isRamadan && RamadanManager::HasEvent("Eid") == isEid; }));
+        CHECK(ann.RunUntil([&, isRamadan = isRamadan, isEid = isEid] {
+            return RamadanManager::IsSeason() == isRamadan && RamadanManager::HasEvent("Eid") == isEid &&
+                   lanterns.IsActive() == isRamadan;
+        }));
         start.Destroy();
     }
 }

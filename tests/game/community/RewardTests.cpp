@@ -7,6 +7,7 @@
 #include "platform/ui/UICamera.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
+#include "tests/support/Variable.h"
 
 static Reward Won(int id, const char* type, std::vector<std::string> products) {
     return {.Type = type, .ID = id, .Rewards = std::move(products)};
@@ -256,6 +257,39 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
     CHECK(helmet.Get().empty());
     PlayerPrefsWrapper::SelectProfile(annsProfile);
     CHECK(RewardClaimGui::IsClaiming());
+}
+
+TEST_CASE("who comes back to a game that was left open overnight begins his new day there") {
+    const NewMachine machine;
+    std::atomic<int> asked = 0;
+    const TestServer server([&](const std::string& request) {
+        asked += request.find("get_daily_xp") != request.npos;
+        return TestServer::Page("{}");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
+    const auto press = [&] {
+        Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::A});
+        Input::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::A});
+        ann.game.Run(100);
+    };
+    {
+        const Variable west("TZ", "West+12");
+        tzset();
+        REQUIRE(ann.RunUntil([&] { return asked == 1; }));
+        press();
+        CHECK(asked == 1);
+    }
+    {
+        const Variable east("TZ", "East-12"); // always a day later
+        tzset();
+        ann.game.Run(100);
+        CHECK(asked == 1); // nobody is there
+        press();
+        CHECK(ann.RunUntil([&] { return asked == 2; }));
+    }
+    tzset();
 }
 
 TEST_CASE("what a daily visit brings is told for a while, whatever page covers it meanwhile") {
