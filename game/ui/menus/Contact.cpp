@@ -15,6 +15,7 @@
 #include <chrono>
 
 static const Register<ContactButton> registerContactButton;
+static const Register<TellAFriend> registerTellAFriend;
 static const Register<ShareButtonToggle> registerShareToggle;
 static const Register<ShareButton> registerShareButton;
 static const Register<RateButton> registerRateButton;
@@ -64,10 +65,12 @@ void ShareButtonToggle::OnStart() {
 }
 
 void ShareButtonToggle::OnClick() {
-    if (!toggleTarget) return;
-    const bool opens = !toggleTarget->IsActiveItself();
-    toggleTarget->SetActive(opens);
-    object.GetInChildren<UIPlate>()->icon = opens ? "icons/x" : "icons/heart";
+    if (toggleTarget) toggleTarget->SetActive(!toggleTarget->IsActiveItself());
+}
+
+void ShareButtonToggle::OnFrame() {
+    const bool isOpen = toggleTarget && toggleTarget->IsActiveItself();
+    object.GetInChildren<UIPlate>()->icon = isOpen ? "icons/x" : "icons/heart";
 }
 
 void CopyInvitation(const std::string& call, const std::string& address) {

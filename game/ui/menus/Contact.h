@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/Component.h"
+#include "game/ui/screens/InFront.h"
 
 /// Opens a web page, or a letter, outside the game. Where no program does, the player reads where the page is.
 void OpenOutside(const std::string& address);
@@ -17,6 +17,12 @@ public:
     void OnStart() override;
 };
 
+/// An invitation to the game, in front of the page: a step back closes only this.
+class TellAFriend final : public InFront {
+public:
+    static void Describe(Description<TellAFriend>&) {}
+};
+
 /// Opens and closes what its page holds under the name "TellAFriend".
 class ShareButtonToggle final : public Component {
 public:
@@ -26,6 +32,7 @@ public:
 
     static void Describe(Description<ShareButtonToggle>& button) { button.Messages<&ShareButtonToggle::OnClick>(); }
     void OnStart() override;
+    void OnFrame() override;
 };
 
 /// Copies an invitation to a game, for the player to paste wherever he talks with his friends.

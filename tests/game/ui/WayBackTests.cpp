@@ -66,6 +66,23 @@ TEST_CASE("every page that a button of the garage opens can be used by Tab, and 
     ann.ExpectErrors(); // the services know nothing of her yet
 }
 
+TEST_CASE("a step back closes the invitation for friends, and only the next one its page") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    Object::Create("Screens").Add<GuiManager>();
+    GuiManager::PushGui("AboutPage");
+    ann.game.Run();
+    const Ref<Object> invitation = Object::FindAnywhere("TellAFriend");
+    CHECK(!invitation->IsActive());
+    Object::FindAnywhere("Share")->Send("OnClick");
+    CHECK(invitation->IsActive());
+    GuiManager::OnEscape();
+    REQUIRE(GuiManager::peek_gui("AboutPage"));
+    CHECK(!invitation->IsActive());
+    GuiManager::OnEscape();
+    CHECK(!GuiManager::IsOpen());
+}
+
 TEST_CASE("a screen that was covered comes back with the page that was open") {
     const NewMachine machine;
     StartedGame ann("ann", "");
