@@ -115,8 +115,7 @@ void UICamera::OnDisable() {
     if (!running.empty()) return;
     lastTouch = {}; // the game ends
     lastKey = {};
-    held.key = held.cross = Key::None;
-    held.stick = {};
+    held = {};
 }
 
 Vector2 UICamera::Pointer() { return pointer.pixel; }
@@ -460,11 +459,18 @@ UICamera::Found UICamera::FirstOfPage() {
     return {};
 }
 
-/// Who has pressed a button that is gone goes on from its row.
+/// Who has pressed a button that is gone goes on from its row. A page that has nothing yet to begin at, such as an empty
+/// list, begins where the first key down would lead; if something comes, it is there before he presses a key.
 void UICamera::BeginFocus() {
+    static Ref<Object> stopgap;
+    static double since = 0; // real time
     const bool isThere = (focus.selected && focus.selected->IsActive()) || ItemInFocus();
-    if (!ShowsFocus() || !keysMoveFocus || isThere) return;
-    if (Object* const first = FirstOfPage().object) Select(first);
+    const bool isStopgap = isThere && focus.selected.Get() == stopgap.Get() && lastKey.time < since;
+    if (!ShowsFocus() || !keysMoveFocus || (isThere && !isStopgap)) return;
+    if (Object* const first = FirstOfPage().object) return Select(first);
+    if (isThere || !MoveFocus({0, -1})) return;
+    stopgap = focus.selected;
+    since = Time::RealNow();
 }
 
 bool UICamera::MoveFocus(const Vector2& direction) {

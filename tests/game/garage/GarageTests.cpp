@@ -672,6 +672,7 @@ TEST_CASE("who has driven with a neighbour is at home again as soon as he is bac
     garage.Enter();
     CHECK_FALSE(NetworkChecker::IsVisiting());
     CHECK(ConfigFile::localServices == home.Address());
+    ConfigFile::localServices.clear();
 }
 
 TEST_CASE("experience is shown as soon as the servers have told it, with what the next reward takes") {
