@@ -224,9 +224,9 @@ void NetworkRigidbody::OnContactStay(const Contact& contact) {
 
 bool NetworkRigidbody::MakesSparks(const Contact& contact) const {
     static const LayerMask never = MaskOf("soccerball", "Ignore Collision Sparks");
-    const std::uint32_t layer = 1u << contact.other.object.layer;
-    if ((layer & never) || !MobileSettings::isDamageSpark || Time::Now() < latestSparks + 1) return false;
-    if (!(layer & AllGround())) return true;
+    const int layer = contact.other.object.layer;
+    if (Has(never, layer) || !MobileSettings::isDamageSpark || Time::Now() < latestSparks + 1) return false;
+    if (!Has(AllGround(), layer)) return true;
     const Airborne* const jump = object.Get<Airborne>(); // comes after this component, so it hears of the landing later
     return jump && jump->currentAirTime > 0;
 }
