@@ -486,7 +486,7 @@ TEST_CASE("a friend who has been in the player's room and left it can be invited
     bob->Say(IMMessage{.to = "ann", .message = bob->Hear<IMMessage>().message}); // his game speaks English
     const auto hasRead = [&] {
         const IMMessage* const last = ann.client.GetFriendById("bob")->LastMessage();
-        return last && last->userID == "bob" && last->message == "¡Ven a conducir conmigo!";
+        return last && last->userID == "bob" && InboxManager::AsRead(*last).message == "¡Ven a conducir conmigo!";
     };
     CHECK(ann.game.RunUntil(hasRead));
     Translations::SwitchLanguageTo(LanguageCode::EN);
