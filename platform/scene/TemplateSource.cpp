@@ -100,7 +100,7 @@ std::vector<std::string> CheckContent() {
     const auto check = [&](const std::string& file, const Object* made) {
         const Debug::Within within([&] { return file; });
         if (made) CheckMessages(*made, *made);
-        while (!shelf.Children().empty()) shelf.Children().back()->DestroyNow();
+        shelf.DestroyChildren();
     };
     for (const std::string& name : templates) check(std::string(FindTemplate(name).file), Object::Spawn(name, &shelf));
     for (const std::string& name : Content::NamesOf(Kind::Scene))

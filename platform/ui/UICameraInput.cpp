@@ -515,9 +515,7 @@ bool UICamera::CanReach(const Item& item) const {
     if (!listens || !item.touch || !item.touch->takesFocus || !item.touch->isEnabled) return false;
     const Vector2 middle = item.place * item.box.Middle();
     if (window && !clips.front().Holds(middle)) return focus.selected && Of(*focus.selected) == this;
-    const Object* front = FindAt(middle).object;
-    while (front && front != &item.touch->object) front = front->Parent();
-    return front != nullptr;
+    return item.touch->object.Holds(FindAt(middle).object);
 }
 
 /// No other page covers it.

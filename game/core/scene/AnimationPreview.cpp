@@ -24,7 +24,7 @@ void PlayGUI::OnStart() {
 void PlayGUI::OpenGroup() {
     const std::string& name = UIControl::Sender()->object.name;
     open = *std::ranges::find_if(transforms, [&](const Ref<Animation>& model) { return model->object.name == name; });
-    while (!items->Children().empty()) items->Children().back()->DestroyNow();
+    items->DestroyChildren();
     for (const Model::Clip& clip : open->model->clips) AddPlate(*items, clip.name, "PlayItem");
 }
 

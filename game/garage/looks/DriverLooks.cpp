@@ -8,7 +8,7 @@
 bool IsHelmet(std::string_view name) { return FindTemplate(name).file.ends_with("looks/Helmets.json"); }
 
 void PutHelmet(Object& place, const std::string& name) {
-    while (!place.Children().empty()) place.Children().back()->DestroyNow();
+    place.DestroyChildren();
     const std::string helmet = TexturesReplacerListData::GetAlternativeTextureName(name);
     if (!IsHelmet(helmet)) return Debug::LogError("there is no helmet \"", helmet, '"');
     Object::Spawn(helmet, &place)->name = helmet;

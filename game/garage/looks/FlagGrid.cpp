@@ -16,9 +16,7 @@ void flagInformation::Describe(Description<flagInformation>& flag) {
     flag.Messages<&flagInformation::OnSelectItem, &flagInformation::OnUnSelectItem, &flagInformation::Choose>();
 }
 
-void flagInformation::clearContent() {
-    while (!object.Children().empty()) object.Children().back()->DestroyNow();
-}
+void flagInformation::clearContent() { object.DestroyChildren(); }
 
 void flagInformation::createContent(const std::string& contentTemplate) {
     clearContent();

@@ -56,7 +56,7 @@ static void ShareBoard(const Object& plate) {
 /// Takes off what the holder carried. Returns the new plate, if there is one.
 static Object* Screw(Object* holder, const std::string& plate, std::string_view code, std::string_view number) {
     if (!holder || plate.empty()) return nullptr;
-    while (!holder->Children().empty()) holder->Children().back()->DestroyNow();
+    holder->DestroyChildren();
     Object* const made = Object::Spawn(plate, holder);
     if (!made) return nullptr;
     made->SetLocalPose({});

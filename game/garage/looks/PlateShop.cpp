@@ -128,7 +128,7 @@ void NumberPlateSystem::Wear() {
 
 /// The latest first.
 void NumberPlateSystem::ShowPurchased() {
-    while (!purchased->Children().empty()) purchased->Children().back()->DestroyNow();
+    purchased->DestroyChildren();
     const std::vector<PlateData> plates = CollectorsPlates::getPurchasedPlates();
     purchasedName->SetActive(!plates.empty());
     for (auto plate = plates.rbegin(); plate != plates.rend(); ++plate)

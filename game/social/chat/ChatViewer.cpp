@@ -98,9 +98,7 @@ bool ChatViewer::HasKeys() const { return XInput::AreTheCars() || GuiManager::Is
 /// Escape and a press beside it take the focus from the line. The latter may have been meant for the road.
 void ChatViewer::OnFrame() {
     if (!isOpen && HasKeys() && Input::Take(XInput::GetKeyFor("Chat"))) Open();
-    const Object* focus = UICamera::Selected();
-    while (focus && focus != &object) focus = focus->Parent();
-    if (isOpen && !focus) {
+    if (isOpen && !object.Holds(UICamera::Selected())) {
         if (UICamera::LeftLine() == &userInput->object) unsent[ChatManager::RoomChannel()] = userInput->text;
         StepBack();
     }

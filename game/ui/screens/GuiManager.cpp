@@ -48,11 +48,6 @@ void InFront::Enter() {
     GuiManager::Add({.name = object.name, .guiObj = &object, .window = this, .focus = before});
 }
 
-static bool IsWithin(const Object& window, const Object* part) {
-    while (part && part != &window) part = part->Parent();
-    return part;
-}
-
 /// Another one may have opened from here meanwhile, and then knows only this one's focus.
 void InFront::Leave() {
     std::list<GuiElement>& open = GuiManager::gui_stack;
@@ -62,8 +57,8 @@ void InFront::Leave() {
     const auto next = open.erase(own);
     const Object* const selected = UICamera::Selected();
     if (next == open.end()) {
-        if (!selected || IsWithin(object, selected)) UICamera::Select(before.Get());
-    } else if (IsWithin(object, next->focus.Get())) next->focus = before;
+        if (!selected || object.Holds(selected)) UICamera::Select(before.Get());
+    } else if (object.Holds(next->focus.Get())) next->focus = before;
 }
 
 std::vector<GuiElement*> GuiManager::Screens() {

@@ -10,8 +10,7 @@ static const Register<BetterListLayout> registerLayout;
 static const Register<BetterListDragView> registerView;
 
 void ScrolledRows::TakeFocusFrom(const Object& row) {
-    for (const Object* above = UICamera::Selected(); above; above = above->Parent())
-        if (above == &row) return UICamera::Select(nullptr);
+    if (row.Holds(UICamera::Selected())) UICamera::Select(nullptr);
 }
 
 void BetterList::Describe(Description<BetterList>& list) {
@@ -47,10 +46,9 @@ void BetterList::Drag(float distance) {
 
 float BetterList::Reveal(const Object& inRow) {
     const auto& rows = object.Children();
-    const Object* shown = &inRow;
-    while (shown && shown->Parent() != &object) shown = shown->Parent();
-    if (!shown) return -offset;
-    CellScroll::Reveal(index - 1 + int(std::ranges::find(rows, shown) - rows.begin()));
+    const auto row = std::ranges::find_if(rows, [&](const Object* one) { return one->Holds(&inRow); });
+    if (row == rows.end()) return -offset;
+    CellScroll::Reveal(index - 1 + int(row - rows.begin()));
     Update();
     return -offset;
 }

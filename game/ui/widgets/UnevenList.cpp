@@ -37,12 +37,10 @@ void UnevenList::Drag(float distance) {
 
 float UnevenList::Reveal(const Object& inRow) {
     const auto& rows = object.Children();
-    const Object* shown = &inRow;
-    while (shown && shown->Parent() != &object) shown = shown->Parent();
-    if (!shown) return 0;
-    const std::size_t row = std::size_t(std::ranges::find(rows, shown) - rows.begin());
-    const float low = shown->Get<UIArea>()->offset.y;
-    return low < 0 ? -low : std::min(window->Box().Size().y - low - heights[row], 0.0f);
+    const auto row = std::ranges::find_if(rows, [&](const Object* one) { return one->Holds(&inRow); });
+    if (row == rows.end()) return 0;
+    const float low = (*row)->Get<UIArea>()->offset.y, height = heights[std::size_t(row - rows.begin())];
+    return low < 0 ? -low : std::min(window->Box().Size().y - low - height, 0.0f);
 }
 
 /// The window is measured when it is first drawn, and may change its size later. A higher one shows more rows.
