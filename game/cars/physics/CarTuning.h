@@ -46,7 +46,7 @@ struct CarTuning {
     float rizid_chamber = 0;  // degrees, 0: by which the front wheels lean into a bend
 
     // ---- Drifts ----
-    float fixMaxAngularVel = 1; // radians per second, 3: how fast the car can spin; 0 leaves it to the body
+    float fixMaxAngularVel = 1; // radians per second, 2.1: how fast the car can spin; 0 leaves it to the body
     float fixAngularDrag = 1;   // 2.8 to 3.8: how lazily it swings over; 0 leaves it to the body
     float slowAngularDrag = 1;  // share, 0.3 to 0.45: what is left of that below 12 m/s; all of it from 20 m/s
     float straightDrag = 0;     // 6 to 14: added against a spin that the driver doesn't steer
