@@ -32,7 +32,7 @@ void CarSound::OnStart() {
         SetEnabled(false);
         throw std::runtime_error("a car's sound needs a RigidBody, a CarControl and CarVisuals");
     }
-    wheels = {car->WheelFL, car->WheelFR, car->WheelRL, car->WheelRR};
+    wheels = car->Wheels();
     if (engine.empty()) Debug::LogError(object.name, " has no engine to be heard");
     Settings::LoadVolumesOnce();
     for (Recording& recording : engine) recording.source = AddSource(recording.clip);

@@ -28,11 +28,9 @@ void CarVisuals::OnStart() {
         if (!part) missing += ' ' + name;
         return part;
     };
-    const std::pair<const char*, Ref<CarWheel>> wheels[] = {
-        {"FL", car->WheelFL}, {"FR", car->WheelFR}, {"RL", car->WheelRL}, {"RR", car->WheelRR}};
-    for (int i = 0; const auto& [name, wheel] : wheels) {
-        WheelVisualData& data = m_wheelData[i++];
-        data.wheel = wheel;
+    for (std::size_t i = 0; const char* name : {"FL", "FR", "RL", "RR"}) {
+        WheelVisualData& data = m_wheelData[i];
+        data.wheel = car->Wheels()[i++];
         data.pivot = find(std::string("Pivot") + name);
         data.mesh = find(std::string("Mesh") + name);
         if (data.pivot) data.rest = data.pivot->LocalPosition();

@@ -49,10 +49,6 @@ static std::string Format(const char* format, Values... values) {
     return line;
 }
 
-static std::array<const CarWheel*, 4> WheelsOf(const CarControl& car) {
-    return {car.WheelFL.Get(), car.WheelFR.Get(), car.WheelRL.Get(), car.WheelRR.Get()};
-}
-
 const CarAntiRollBar* CarTelemetry::BarAt(const CarWheel& wheel) const {
     for (const CarAntiRollBar* const bar : Target->object.GetAllInChildren<CarAntiRollBar>())
         if (wheel.getWheelCollider() == bar->oWheelL.Get() || wheel.getWheelCollider() == bar->oWheelR.Get())
@@ -67,7 +63,7 @@ static std::string SlipText(const char* format, float ratio) {
 
 std::string CarTelemetry::Wheels() const {
     std::string lines;
-    for (const CarWheel* const wheel : WheelsOf(*Target)) {
+    for (const Ref<CarWheel>& wheel : Target->Wheels()) {
         const CarAntiRollBar* const bar = BarAt(*wheel);
         const bool isLeft = bar && bar->oWheelL.Get() == wheel->getWheelCollider();
         const float extension = !bar ? 0 : isLeft ? bar->getExtensionL() : bar->getExtensionR();
@@ -221,7 +217,7 @@ void CarTelemetry::AddTo(DrawList& list) {
         constexpr BeamStop stops[] = {{0, 0.05f, 1}, {1, 0.05f, 1}};
         AddBeam(batch, camera->object.Position(), from, from + way, color, stops);
     };
-    for (const CarWheel* const wheel : WheelsOf(*Target)) {
+    for (const Ref<CarWheel>& wheel : Target->Wheels()) {
         if (!wheel->IsGrounded()) continue;
         const WheelContact& ground = wheel->Contact();
         const Color color =

@@ -38,7 +38,7 @@ void carBodyStatus::OnFrame() {
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;
-    const Ref<CarWheel> wheels[] = {car->WheelFL, car->WheelFR, car->WheelRL, car->WheelRR};
+    const auto wheels = car->Wheels();
     for (std::size_t i = 0; i < tyres.size(); ++i)
         if (wheels[i] && tyres[i].bar && tyres[i].label) Show(tyres[i], Clamp01(wheels[i]->health / CarWheel::NewTyre));
 }
