@@ -43,23 +43,18 @@ void DunesTrigger::Describe(Description<DunesTrigger>& dune) {
     dune.Fields<&DunesTrigger::DunesDrag, &DunesTrigger::dunesPowerRange>();
 }
 
-bool DunesTrigger::Holds(const Vector3& car) const {
-    const BoxCollider& zone = *object.Get<BoxCollider>();
-    const Vector3 place = object.ToLocal(car) - zone.center, half = zone.size / 2;
-    return std::abs(place.x) < half.x && std::abs(place.y) < half.y && std::abs(place.z) < half.z;
-}
-
 void DunesTrigger::OnPhysicsStep() {
-    const Vector3 foot = object.ToWorld(Vector3::Forward * (object.Get<BoxCollider>()->size.z / -2));
+    const BoxCollider& dune = *object.Get<BoxCollider>();
+    const Vector3 foot = object.ToWorld(Vector3::Forward * (dune.size.z / -2));
     for (NetworkRigidbody* const car : NetworkRigidbody::all)
-        if (Holds(car->object.Position())) sand.Hold(*car, {foot, object.Forward(), DunesDrag, dunesPowerRange});
+        if (dune.Holds(car->object.Position())) sand.Hold(*car, {foot, object.Forward(), DunesDrag, dunesPowerRange});
         else sand.LetGo(*car);
 }
 
 void DunesTrigger::OnFrame() {
     constexpr float shortest = 0.1f; // seconds; who only cuts a corner would read 0.0 for a while
     const Playing& game = Playing::Now();
-    const bool isThere = game.playerCar && Holds(game.playerCar->Position());
+    const bool isThere = game.playerCar && object.Get<BoxCollider>()->Holds(game.playerCar->Position());
     if (!isThere) entered = -1;
     else if (entered < 0) entered = game.CurrentTime;
     const float seconds = isThere ? game.CurrentTime - entered : 0; // a replay may go back

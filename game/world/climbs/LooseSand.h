@@ -45,8 +45,6 @@ public:
     void OnPhysicsStep() override;
 
 private:
-    bool Holds(const Vector3& car) const;
-
     LooseSand sand;
     float entered = -1; // by the player, on the session's clock
     std::string shown;  // how long he has been there

@@ -162,9 +162,7 @@ void FootballGoal::OnGameObjectCollision(Object* post) {
 
 bool FootballGoal::Holds(const Vector3& ball) const {
     constexpr float radius = 1; // metres
-    const Vector3 place = object.ToLocal(ball);
-    const Vector3 half = object.Get<BoxCollider>()->size / 2 + Vector3::One * radius;
-    return std::abs(place.x) < half.x && std::abs(place.y) < half.y && std::abs(place.z) < half.z;
+    return object.Get<BoxCollider>()->Holds(ball, radius);
 }
 
 /// Among players only the master's ball counts.

@@ -58,14 +58,8 @@ void MysteryRoom::OnFrame() {
     looked = now.CurrentTime;
     const Vector3 driver = now.rigidPlayer->object.ToWorld({0, 1, 0});
     for (RoomTrigger* const room : object.GetAllInChildren<RoomTrigger>())
-        if (room->Holds(driver)) CarEnteredRoom(*room);
+        if (room->object.Get<BoxCollider>()->Holds(driver)) CarEnteredRoom(*room);
         else CarExitedRoom(*room);
-}
-
-bool RoomTrigger::Holds(const Vector3& place) const {
-    const BoxCollider& box = *object.Get<BoxCollider>();
-    const Vector3 away = object.ToLocal(place) - box.center, reach = box.size * 0.5f;
-    return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y && std::abs(away.z) < reach.z;
 }
 
 static bool IsPlayers(const Collider& part) {

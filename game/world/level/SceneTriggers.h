@@ -51,8 +51,6 @@ private:
 /// One of the volumes that make up the inside of the MysteryRoom above it.
 class RoomTrigger : public Component {
 public:
-    bool Holds(const Vector3& place) const;
-
     static void Describe(Description<RoomTrigger>& /*room*/) {}
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
