@@ -70,7 +70,11 @@ void WheelCtrl::OnFrame() {
     if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, spring);
 }
 
+/// What the player gave other work does only that.
 bool WheelCtrl::IsDown(const WheelInput& wheel, int button) const {
+    using enum GameOptions::InputType;
+    for (const GameOptions::InputType work : {Throttle, Brake, Handbrake, ReverseGear})
+        if (wheel.inputMap[work] == button) return false;
     return wheel.getButton(button) && !isMenus[std::size_t(button)];
 }
 

@@ -105,6 +105,14 @@ TEST_CASE("the buttons of a steering wheel lead through menus, and do their work
     const WheelCtrl& control = *driver.session->object.Get<WheelCtrl>();
     CHECK(control.spring == Forces::Force{.strength = 95, .offset = -5});
 
+    wheel.Press(8, false);
+    driver.Run(0.1f);
+    WheelInput::Instance()->inputMap[GameOptions::Handbrake] = 5; // so the game numbers the lamps' button
+    wheel.Press(8);
+    driver.Run(0.1f);
+    CHECK(driver.car->handbrakeInput == 1);
+    CHECK(driver.car->lightsOn != lamps); // it does only what he gave it to do
+
     const auto keyOf = [&](int button) {
         SDL_JoystickSetVirtualButton(wheel.joystick, button, 1);
         const std::vector<InputEvent> events = wheel.window.Take();
