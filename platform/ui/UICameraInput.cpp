@@ -459,18 +459,11 @@ UICamera::Found UICamera::FirstOfPage() {
     return {};
 }
 
-/// Who has pressed a button that is gone goes on from its row. A page that has nothing yet to begin at, such as an empty
-/// list, begins where the first key down would lead; if something comes, it is there before he presses a key.
+/// Who has pressed a button that is gone goes on from its row.
 void UICamera::BeginFocus() {
-    static Ref<Object> stopgap;
-    static double since = 0; // real time
     const bool isThere = (focus.selected && focus.selected->IsActive()) || ItemInFocus();
-    const bool isStopgap = isThere && focus.selected.Get() == stopgap.Get() && lastKey.time < since;
-    if (!ShowsFocus() || !keysMoveFocus || (isThere && !isStopgap)) return;
-    if (Object* const first = FirstOfPage().object) return Select(first);
-    if (isThere || !MoveFocus({0, -1})) return;
-    stopgap = focus.selected;
-    since = Time::RealNow();
+    if (!ShowsFocus() || !keysMoveFocus || isThere) return;
+    if (Object* const first = FirstOfPage().object) Select(first);
 }
 
 bool UICamera::MoveFocus(const Vector2& direction) {

@@ -651,26 +651,6 @@ TEST_CASE("keys begin at a page's first widget, also when the button that led th
     CHECK(UICamera::ShowsFocus());
 }
 
-TEST_CASE("keys begin somewhere on a page whose list is empty, and in the list as soon as it has something") {
-    TestScreen screen;
-    Object& page = *Object::Spawn("ui/Page");
-    Object& back = AddBox(page, "back", {0, 200}, {200, 100});
-    Object& opener = AddBox(page, "opener", {}, {200, 100});
-    UICamera::SelectByKey(opener);
-    opener.SetActive(false);
-    screen.game.Run();
-    UICamera::BeginFocus();
-    CHECK(UICamera::Selected() == &back);
-    Object& row = AddBox(page, "row", {}, {200, 100});
-    row.Get<UITouch>()->comesFirst = true;
-    screen.game.Run();
-    UICamera::BeginFocus();
-    CHECK(UICamera::Selected() == &row);
-    screen.Press(Key::UpArrow); // he wants to go back
-    UICamera::BeginFocus();
-    CHECK(UICamera::Selected() == &back);
-}
-
 TEST_CASE("keys go on from the row whose button is gone, not from the page's first widget") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
