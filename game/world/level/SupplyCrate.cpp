@@ -37,7 +37,8 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
     const LayerMask seen = AllGround() | MaskOf("wall", "Buildings", "Default", "Ignore Collision Sparks");
     const auto ground = Physics::SphereCast(car + way + up * sky, clearance, -up, 2 * sky, {.layers = seen});
     if (!ground || !Has(AllGround(), ground->collider->object.layer)) return std::nullopt;
-    if (std::abs(Dot(ground->point - car, up)) > steepest * way.Length()) return std::nullopt; // the top of a rock
+    const Vector3 level = (up + Gravity::UpAt(ground->point)) / 2; // a drum's ground is no slope
+    if (std::abs(Dot(ground->point - car, level)) > steepest * way.Length()) return std::nullopt; // the top of a rock
     const Vector3 view = ground->point + up * eyes - eye;
     return Physics::Raycast(eye, view, view.Length(), {.layers = seen}) ? std::nullopt : std::optional(ground->point);
 }

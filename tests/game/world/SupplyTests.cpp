@@ -211,6 +211,19 @@ TEST_CASE("who calls supplies at speed finds them before him, also where the roa
     CHECK(Distance(Supplies().supplyCrate->Position(), car.Position()) > 60);
 }
 
+TEST_CASE("who calls supplies at speed finds them before him in a drum, too") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("StarDrum");
+    const Object& car = *session.playerCar;
+    session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 25);
+    level.game.Run(20);
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    const Vector3 way = car.ToLocal(Supplies().supplyCrate->Position());
+    CHECK(way.z > 60);
+    CHECK(std::abs(way.x) < 5);
+}
+
 TEST_CASE("the supplies' button tells how long the next ones take, by the servers' clock") {
     Newcomer player;
     NetworkLobby::SetServerTime(std::to_string(Calendar::Milliseconds() + 100'000'000)); // his own is a day behind
