@@ -41,6 +41,7 @@ void NetworkLobby::OnCreate() {
 void NetworkLobby::OnStart() {
     if (Instance.Get() != this) return;
     object.KeepAcrossScenes();
+    NextState("InitState");
     StartRoutine(LookRound());
 }
 
@@ -126,6 +127,7 @@ Routine NetworkLobby::RenewPass() {
     const auto reply = co_await Ask(question);
     if (!reply) {
         Debug::LogWarning("get_pass: ", reply.failure);
+        if (reply.wasHeard) OnCustomAuthenticationFailedCallback.Raise(reply.failure);
         if (reply.wasHeard && !FindingBestRegion) // the player is waiting for it
             CallLater(0, [this] { ShutOut("NotAdmitted"); });
         co_await RealSeconds(2); // whoever wants to go on asks again then
@@ -217,4 +219,36 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
     }
     if (why == RoomFarewell::OtherVersion) ShutOut("UpdateToJoin");
     if (why == RoomFarewell::Replaced) ShutOut("PlaysElsewhere");
+}
+
+// ---- What the hub is doing ----
+
+void NetworkLobby::NextState(const std::string& name) {
+    static const std::map<std::string, Routine (NetworkLobby::*)(), std::less<>> routines = {
+        {"InitState", &NetworkLobby::InitState},
+        {"EndState", &NetworkLobby::EndState},
+        {"DoStartGame", &NetworkLobby::DoStartGame}};
+    if (name == state) Debug::LogWarning("Object ", object.name, " is already in ", state, " state ");
+    StopRoutine(stateRoutine);
+    state = name;
+    const auto routine = routines.find(name);
+    if (routine != routines.end()) stateRoutine = StartRoutine((this->*routine->second)());
+    else Debug::LogWarning("state ", name, " for object ", object.name, " is not found ");
+}
+
+Routine NetworkLobby::InitState() {
+    isLoading = false;
+    co_await Seconds(0.5f);
+    Disconnect();
+}
+
+Routine NetworkLobby::EndState() {
+    co_await Seconds(0.1f);
+    Disconnect();
+}
+
+void NetworkLobby::changeSendRate(int perSecond) {
+    if (perSecond < 1 || perSecond > 100) return;
+    Rooms::sendRate = static_cast<float>(perSecond);
+    Debug::Log("send rate changed to : ", perSecond);
 }

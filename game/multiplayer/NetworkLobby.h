@@ -38,6 +38,7 @@ public:
     void Disconnect() { Rooms::Client().Disconnect(); }
 
     static inline Event<RoomFarewell> OnDisconnectedCallback;
+    static inline Event<std::string> OnCustomAuthenticationFailedCallback;
     static inline Event<> OnShutOut; // trying again wouldn't help; the player has been told why
 
     /// Asks whoever has lost his room with the connection whether he wants back to the others. False: nobody is there.
@@ -99,7 +100,7 @@ public:
     static void SetGuiState(const std::string& origin); // the menu that leads there, for the log; none in the garage
 
     static inline Event<> OnJoinRoomCallback, OnLeftRoomCallback;
-    static inline Event<RoomRefusal, std::string> OnJoinRoomFailedCallback;
+    static inline Event<RoomRefusal, std::string> OnCreateRoomFailedCallback, OnJoinRoomFailedCallback;
 
     // ---- Who is there (NetworkLobbyRooms.cpp) ----
     static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country
@@ -118,9 +119,9 @@ public:
 
     // ---- Into the match (NetworkLobbyStart.cpp) ----
 
-    /// In a room whose match hasn't begun everybody says when he is ready. From the master's word on it begins when all
-    /// are, or at the end of a count.
-    void GetReady();
+    /// In a room whose match hasn't begun everybody says when he is ready, by the state "DoStartGame". From the
+    /// master's word on it begins when all are, or at the end of a count.
+    void NextState(const std::string& name);
     static bool IsReady(const RoomPlayer& player);
     void TakeBackReady();
     int serverCounter = -1; // seconds that are left; -1: nobody counts
@@ -206,6 +207,8 @@ private:
     void UpdateMyRoom();
     void KeepLead();
 
+    Routine InitState();
+    Routine EndState();
     Routine DoStartGame();
 
     // What Rooms tells.
@@ -242,5 +245,6 @@ private:
     std::string connectedRegion;            // latest
     std::int64_t passRenewed = 0;           // by SinceStart(), as passes age while this machine sleeps; 0: it has to be
     double lastSaid = -1e9;                 // real time, see KeepLead
-    RoutineHandle connecting, quickPlay;
+    std::string state;                      // latest
+    RoutineHandle connecting, stateRoutine, quickPlay;
 };

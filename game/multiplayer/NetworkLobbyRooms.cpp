@@ -194,7 +194,7 @@ void NetworkLobby::UpdateMyRoom() {
 }
 
 void NetworkLobby::OnLeftRoom() {
-    if (IsGarage(Scene::Name())) StopRoutines("DoStartGame"); // he no longer waits for a match
+    if (IsGarage(Scene::Name())) StopRoutine(stateRoutine); // he no longer waits for a match
     else IgnoreRooms.push_back(MyRoom.Name);
     MyRoom = {};
     Client().Me().properties.clear();
@@ -205,7 +205,8 @@ void NetworkLobby::OnLeftRoom() {
 void NetworkLobby::OnRefused(RoomRefusal code, const std::string& text) {
     Debug::Log("no room: ", text);
     const bool wasNew = code == RoomRefusal::NameTaken || code == RoomRefusal::TooMany;
-    if (!wasNew && code != RoomRefusal::NoMatch) OnJoinRoomFailedCallback.Raise(code, text);
+    if (wasNew) OnCreateRoomFailedCallback.Raise(code, text);
+    else if (code != RoomRefusal::NoMatch) OnJoinRoomFailedCallback.Raise(code, text);
 }
 
 /// Games of different versions would misunderstand each other.
@@ -237,7 +238,7 @@ void NetworkLobby::OnMasterChanged(RoomPlayer& master) {
     Client().Publish(OfMaster());
     OnPlayersChanged(); // who came while the last one was silent has no team yet
     if (PlayerKeys::ReadyToStart.In(master.properties) && !PlayerKeys::GameStarted.In(master.properties))
-        GetReady(); // he counts from now on
+        NextState("DoStartGame"); // he counts from now on
 }
 
 // ---- The players ----
@@ -282,12 +283,6 @@ void NetworkLobby::OnSendRateChanged(int perSecond) {
 void NetworkLobby::TellSendRate() {
     if (Client().IsMaster())
         object.Get<NetworkView>()->Call<&NetworkLobby::changeSendRate>(Receivers::AllBuffered, int(Rooms::sendRate));
-}
-
-void NetworkLobby::changeSendRate(int perSecond) {
-    if (perSecond < 1 || perSecond > 100) return;
-    Rooms::sendRate = static_cast<float>(perSecond);
-    Debug::Log("send rate changed to : ", perSecond);
 }
 
 void NetworkLobby::TellPing() {

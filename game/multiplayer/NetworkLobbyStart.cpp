@@ -31,12 +31,11 @@ void NetworkLobby::playerIsNotReady() {
     if (RoomPlayer* const player = NetworkView::Caller()) PlayerKeys::ReadyToStart.Set(player->properties, false);
 }
 
-void NetworkLobby::GetReady() { RestartRoutine(DoStartGame()); }
-
 /// The master's count ends with it.
 void NetworkLobby::TakeBackReady() {
     if (isLoading) return;
-    StopRoutines("DoStartGame");
+    StopRoutine(stateRoutine);
+    state.clear();
     NetworkView& everybody = *object.Get<NetworkView>();
     everybody.Call<&NetworkLobby::playerIsNotReady>(Receivers::AllBuffered);
     if (Rooms::Client().IsMaster()) everybody.Call<&NetworkLobby::ServerCountToStart>(Receivers::All, -1);

@@ -76,10 +76,11 @@ void WaitingRoom::ShowCounter() {
     if (std::exchange(counted, left) != left && left >= 0) counter->ResumeTimer(counter->duration - left);
 }
 
+void LoadRoomLevelCommand::Load() { NetworkLobby::Instance->NextState("DoStartGame"); }
+
 void WaitingRoom::GetReady() {
-    NetworkLobby& lobby = *NetworkLobby::Instance;
-    if (NetworkLobby::IsReady(Rooms::Client().Me())) lobby.TakeBackReady();
-    else lobby.GetReady();
+    if (NetworkLobby::IsReady(Rooms::Client().Me())) NetworkLobby::Instance->TakeBackReady();
+    else LoadRoomLevelCommand::Load();
 }
 
 void WaitingRoom::OnProMode(bool isOn) { Rooms::Client().Publish({RoomKeys::ProMode.Is(isOn)}); }

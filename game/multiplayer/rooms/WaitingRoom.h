@@ -6,6 +6,12 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
+/// Tells the others in the room that this player is ready. The match begins when all are, or at the end of a count; its
+/// pause menu leads back.
+struct LoadRoomLevelCommand {
+    static void Load();
+};
+
 /// The page of a room whose match hasn't begun: who is there, and who is ready. Whoever closes it leaves the room.
 class WaitingRoom final : public Component {
 public:

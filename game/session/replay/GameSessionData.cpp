@@ -145,6 +145,12 @@ std::optional<GameSessionData> Replays::LoadReplay(const std::filesystem::path& 
     }
 }
 
+std::array<std::optional<GameSessionData>, Replays::maxReplyCount> Replays::GetReplaies() {
+    std::array<std::optional<GameSessionData>, maxReplyCount> replays;
+    for (int slot = 0; slot < maxReplyCount; ++slot) replays[std::size_t(slot)] = LoadReplay(FileOf(slot));
+    return replays;
+}
+
 GameSessionData Replays::Open(const std::filesystem::path& file) {
     const std::optional<std::string> bytes = Files::Read(file, longestFile);
     if (!bytes) throw std::runtime_error(file.string() + " can't be read");

@@ -44,7 +44,8 @@ int GetFreeSlot(); // the first one; -1 when there is none
 /// Whether it worked; what was in that place before stays there when it didn't.
 bool SaveReplay(GameSessionData& replay, int slot);
 
-/// Nothing where there is none, or one that can't be opened. One that was read but is damaged is deleted.
+/// By place; nothing where there is none, or one that can't be opened. One that was read but is damaged is deleted.
+std::array<std::optional<GameSessionData>, maxReplyCount> GetReplaies();
 std::optional<GameSessionData> LoadReplay(const std::filesystem::path& file);
 
 /// One from anywhere. Throws std::runtime_error, which says why, when it can't be read.

@@ -261,7 +261,7 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
     NetworkLobby& lobby = *NetworkLobby::Instance;
     RoomClient& client = Rooms::Client();
     const auto counts = [&lobby] { return lobby.serverCounter > 0; };
-    lobby.GetReady();
+    lobby.NextState("DoStartGame");
     CHECK(house.Until(counts));
     CHECK(NetworkLobby::IsReady(client.Me()));
     const UILabel& count = *GuiManager::createGui("online_multiplayer_players")->Get<WaitingRoom>()->count;
@@ -277,11 +277,12 @@ TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") 
 
     client.MakeMaster(*client.Player(house.ann.client.Me().number));
     REQUIRE(house.Until([&client] { return !client.IsMaster(); }));
-    lobby.GetReady();
+    lobby.NextState("DoStartGame");
     house.ann.client.LeaveRoom();
     CHECK(house.Until(counts));
     CHECK(client.players.size() == 1);
     CHECK_FALSE(lobby.isLoading);
+    CHECK(house.game.Logged("already in DoStartGame"));
 }
 
 TEST_CASE("a double click on Ready doesn't take it back") {

@@ -570,12 +570,12 @@ TEST_CASE("replays are kept in thirty places") {
     for (const int slot : {0, 1, 3}) REQUIRE(Replays::SaveReplay(replay, slot));
     CHECK(Replays::GetFreeSlot() == 2);
 
-    const auto kept = Replays::LoadReplay(Replays::FileOf(3));
-    REQUIRE(kept);
-    CHECK(kept->name == replay.name);
-    CHECK(kept->Write() == replay.Write());
-    CHECK(kept->actions.size() == replay.actions.size());
-    CHECK_FALSE(Replays::LoadReplay(Replays::FileOf(2)));
+    const auto replays = Replays::GetReplaies();
+    REQUIRE(replays[3]);
+    CHECK(replays[3]->name == replay.name);
+    CHECK(replays[3]->Write() == replay.Write());
+    CHECK(replays[3]->actions.size() == replay.actions.size());
+    CHECK_FALSE(replays[2]);
 
     Replays::Delete(replay);
     CHECK(Replays::GetFreeSlot() == 2);
