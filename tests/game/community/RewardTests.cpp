@@ -272,7 +272,8 @@ TEST_CASE("who comes back to a game that was left open overnight begins his new 
     const auto press = [&] {
         Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::A});
         Input::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::A});
-        ann.game.Run(100);
+        ann.game.Run();
+        Input::BeginFrame();
     };
     {
         const Variable west("TZ", "West+12");
