@@ -118,7 +118,7 @@ void CamSmoothLookAt::OnEnable() {
     camera = object.GetInChildren<Camera>();
     chosenZoom = 0;
     if (camera) object.SetWorldPose(camera->object.WorldPose()); // the rig itself may be behind a wall
-    if (target && !WaitAhead() && IsTooNear()) FindClearPlace(); // it comes from the driver's seat
+    if (target) WaitAhead();
     const Vector3 back = Gravity::UpAt(object.Position()) - object.Forward() * 2;
     wantedPlace = object.Position() + (HasRoom(object.Position(), back, 0.3f) ? back : Vector3());
 }
