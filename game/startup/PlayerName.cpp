@@ -111,13 +111,19 @@ static bool IsGoodEmail(const std::string& email) {
     return isGood;
 }
 
+/// When he has read that. A paused game doesn't hold it up.
+static Routine AskAgain(std::function<void()> ask) {
+    co_await RealSeconds(1);
+    ask();
+}
+
 /// Why his last one wasn't good no longer matters.
 void AccountPage::OnCancelEditPlayerEmail(const std::string&) { Dialogs::DestroyLastLabel(); }
 
 void AccountPage::OnOKEditPlayerEmail(const std::string& written) {
     const std::string email(Trimmed(written));
     if (!IsGoodEmail(email)) {
-        CallLater(1, [this, email] { Dialogs::ShowEditEmail(&object, email); });
+        StartRoutine(AskAgain([this, email] { Dialogs::ShowEditEmail(&object, email); }));
         return;
     }
     storedEmail = email;
@@ -142,7 +148,7 @@ void EnterEmailChecker::CheckEmail() { Dialogs::ShowEnterEmailMessage(&object, p
 void EnterEmailChecker::OnOK(const std::string& email) {
     playerEmail = Trimmed(email);
     if (!IsGoodEmail(playerEmail)) {
-        CallLater(1, [this] { CheckEmail(); });
+        StartRoutine(AskAgain([this] { CheckEmail(); }));
         return;
     }
     storedEmail = playerEmail;

@@ -9,7 +9,7 @@ static const Register<Captcha> registerCaptcha;
 
 void Captcha::Describe(Description<Captcha>& captcha) {
     captcha.Fields<&Captcha::CaptchaLength>();
-    captcha.Messages<&Captcha::OnOK, &Captcha::OnCancel, &Captcha::InvalidCaptcha>();
+    captcha.Messages<&Captcha::OnOK, &Captcha::OnCancel>();
 }
 
 void Captcha::Before(std::function<void()> next) {
@@ -35,10 +35,15 @@ void Captcha::Show(CaptchaCallBack callback) {
 
 void Captcha::InvalidCaptcha() { Dialogs::ShowCaptchaMessage(&object, captchaString); }
 
+static Routine AskAgain(Captcha& captcha) {
+    co_await RealSeconds(1); // also in a paused game
+    captcha.InvalidCaptcha();
+}
+
 void Captcha::OnOK(std::string captcha) {
     if (captcha != captchaString) {
         Debug::Log("Captcha Invalid");
-        SendLater("InvalidCaptcha", 1);
+        StartRoutine(AskAgain(*this));
         return;
     }
     Debug::Log("Captcha Successfull");

@@ -92,8 +92,10 @@ TEST_CASE("who has a new name has its first letter at once, whatever the servers
     CHECK(face.letter->text == "ب"); // the whole sign is ten times as wide as a picture
 }
 
-TEST_CASE("a screen for players who can be reached asks for an address until it gets one") {
+TEST_CASE("a screen for players who can be reached asks for an address until it gets one, also in a pause") {
     Player player;
+    TimeScale pause;
+    pause.Set(0);
     EnterEmailChecker& button = Object::Create("Credit").Add<EnterEmailChecker>();
     GuiManager::SetGui(&button.object);
     button.OnClick();
@@ -110,8 +112,10 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     CHECK(!Dialogs::lastMsg);
 }
 
-TEST_CASE("a player changes his address, and sees it") {
+TEST_CASE("a player changes his address, also in a pause, and sees it") {
     Player player;
+    TimeScale pause;
+    pause.Set(0);
     Object& account = Object::Create("account");
     account.SetActive(false);
     AccountPage& page = account.Add<AccountPage>();

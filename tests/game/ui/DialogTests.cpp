@@ -364,8 +364,10 @@ TEST_CASE("every dialog can be tried and closed on the page that shows them all"
     }
 }
 
-TEST_CASE("a code must be typed exactly") {
+TEST_CASE("a code must be typed exactly, and is asked for again also in a pause") {
     DialogGame game;
+    TimeScale pause;
+    pause.Set(0);
     Captcha& captcha = game.sender.Add<Captcha>();
     bool isThrough = false;
     captcha.Show([&](bool success) { isThrough = success; });
