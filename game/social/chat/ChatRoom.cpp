@@ -170,7 +170,8 @@ void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
     MessageNotice* const drive = object.Get<MessageNotice>();
     for (const ChatMessage& line : added) {
         const bool isForMe = line.IsInvitation() && ChatManager::IsMe(line.ReceiverId);
-        if (!isForMe || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
+        const bool isThere = Rooms::AreWeInside() && line.RoomName == Rooms::Client().RoomName();
+        if (!isForMe || isThere || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
         if (drive) drive->Show(TextOf(line, true, true)); // he is asked when he comes home
         else Dialogs::ShowCustomLabelMessage(TextOf(line, true), ColorNamed("lagoon"), 6);
         if (!drive || object.IsActive()) NotificationSound::Play(); // not in a pause or a replay

@@ -490,6 +490,17 @@ TEST_CASE("a friend who has been in the player's room and left it can be invited
     };
     CHECK(ann.game.RunUntil(hasRead));
     Translations::SwitchLanguageTo(LanguageCode::EN);
+
+    // An invitation from the chat may come when she is there already.
+    InboxUIHandler::instance->OnClose();
+    Object::Create("Notice").Add<InvitationNotice>();
+    for (const std::string& room : {Rooms::Client().RoomName(), std::string("elsewhere")}) {
+        Dialogs::DestroyLastLabel();
+        ChatManager::OnReceiveChatMessage.Raise(
+            "Global",
+            {{.Type = 1, .SenderId = "bob", .Time = ChatManager::Now(), .ReceiverId = "ann", .RoomName = room}});
+        CHECK(bool(Dialogs::lastLabel) == (room == "elsewhere"));
+    }
 }
 
 TEST_CASE("a moderator forbids and allows, and only what he changes") {
