@@ -117,5 +117,5 @@ private:
     void RecordLooks(const NetworkRigidbody& car);
     bool Recordable() const { return !IsReplay && isWayFree && !isGameOver && !Rests(); }
 
-    double clocked = 0; // game time up to which CurrentTime counts
+    double began = 0; // game time from which CurrentTime counts
 };

@@ -46,8 +46,7 @@ void GameSession::SetTime(float seconds) {
 // ---- Each frame ----
 
 void GameSession::KeepClock() {
-    const double now = Time::Now(), passed = now - std::exchange(clocked, now);
-    if (!IsReplay) CurrentTime += float(passed);
+    if (!IsReplay) CurrentTime = float(Time::Now() - began);
 }
 
 void GameSession::OnFrame() {

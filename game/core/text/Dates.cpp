@@ -42,7 +42,8 @@ std::string CountdownText(std::int64_t left) {
 }
 
 std::string ClockText(float seconds) {
-    const int whole = std::max(int(seconds), 0);
+    constexpr float rounding = 0.001f; // what lies between two moments may end just below a whole second
+    const int whole = std::max(int(seconds + rounding), 0);
     return Text(whole / 60, whole % 60 < 10 ? ":0" : ":", whole % 60);
 }
 

@@ -259,6 +259,14 @@ TEST_CASE("A slow machine writes down places by their own time, not by that of i
     CHECK(session.CurrentTime == doctest::Approx(3.02).epsilon(0.001));
 }
 
+TEST_CASE("the clock of a long drive is right") {
+    TestGame game;
+    const GameSession& session = Object::Create("MAIN").Add<GameSession>();
+    constexpr int seconds = 600;
+    for (int frame = 0; frame < seconds * 60; ++frame) game.loop.RunFrame(1 / 60.0f);
+    CHECK(session.CurrentTime == doctest::Approx(seconds).epsilon(1e-5));
+}
+
 TEST_CASE("Recorded cars take the same way again, forwards and back") {
     TestGame game;
     Content::Open(CONTENT);

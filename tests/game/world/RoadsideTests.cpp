@@ -235,6 +235,7 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
     CHECK(car.object.Position().z > place.z + 3);
     CHECK(lamp.Up().y < 0.1f);
     CHECK_FALSE(isLit());
+    session.IsReplay = true;
     session.CurrentTime -= 0.1f;
     level.game.Run(1);
     CHECK(lamp.Up().y < 0.1f);
@@ -242,6 +243,7 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
     level.game.Run(1);
     CHECK(lamp.Up().y == doctest::Approx(1));
     CHECK(isLit());
+    session.IsReplay = false;
     session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
     car.SetVelocity({0, 0, 15});
     level.game.Run(90);
