@@ -56,6 +56,7 @@ void CollectConeAction::Start(GameSession& session, bool forward) {
 void CollectConeAction::GiveBack(GameSession& session, NetworkRigidbody& car) const {
     session.nextConePickable->SetVisible(true);
     session.coneSpreeCount = oldSpree;
+    if (session.coneSpree) session.coneSpree->Hide();
     if (session.coneSpree && wasFirst) session.coneSpree->firstBlood = false;
     --car.coneCollected;
     if (oldEffect.empty()) return;

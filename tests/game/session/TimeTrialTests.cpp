@@ -355,8 +355,10 @@ TEST_CASE("going back in a replay puts cones back where they were") {
     REQUIRE(spawned.size() == 2);
     spawned[1]->Start(session, false);
     CHECK(session.nextCone->WorldPose() == first);
+    CHECK(session.coneSpree->coneSpreeLabel->IsEnabled());
     taken->Start(session, false);
     CHECK(trial.Cones() == 0);
+    CHECK_FALSE(session.coneSpree->coneSpreeLabel->IsEnabled()); // nobody has taken one to be cheered for
     spawned[0]->Start(session, false);
     CHECK_FALSE(session.nextConePickable->IsVisible());
 }
