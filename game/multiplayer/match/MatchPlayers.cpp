@@ -118,7 +118,8 @@ void Match::WatchMaster() {
 /// The last one may have gone while everybody waited for him: for the next cone, or the next match.
 void Match::OnMasterChanged(RoomPlayer& master) {
     if (!IsEnabled()) return;
-    StopRoutines("AutoRestart");
+    StopRoutines("AutoRestart"); // whoever leads now sees to both
+    StopRoutines("spawnCone");
     if (&master != &Rooms::Client().Me()) return;
     TakeClock();
     const RoomProperties& room = Rooms::Client().room.properties;

@@ -936,6 +936,19 @@ TEST_CASE("another player leads when the master's machine hangs, and not before"
     CHECK(match.Until([] { return Rooms::Client().IsMaster(); }));
 }
 
+TEST_CASE("who no longer leads when the next cone is due sees none that nobody else has") {
+    MatchWithAnn match;
+    RoomClient &client = Rooms::Client(), &ann = match.ann.client;
+    const GameSession& session = *match.session;
+    ann.MakeMaster(*ann.Player(client.Me().number));
+    REQUIRE(match.Until([&] { return client.IsMaster() && session.StandingCone(); }));
+    match.session->CollectCone(session.rigidPlayer->sessionId);
+    client.MakeMaster(*client.Player(ann.Me().number)); // her machine places none here
+    REQUIRE(match.Until([&] { return !client.IsMaster(); }));
+    match.Until([end = Time::RealNow() + 1.5] { return Time::RealNow() > end; });
+    CHECK_FALSE(session.StandingCone());
+}
+
 TEST_CASE("others find a match whose master's machine was so slow to load it that another player leads now") {
     MatchWithAnn match; // she hasn't said that it has begun
     RoomClient& client = Rooms::Client();
