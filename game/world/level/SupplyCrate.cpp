@@ -57,7 +57,7 @@ static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
 }
 
 Object* SupplyCrate::Drop(const GameSession& session, int carId, float time, float end) {
-    constexpr float secondsInAir = 4;
+    constexpr float secondsInAir = 2;
     const std::optional<LoggedCar> caller = LoggedCarAt(session, carId, time);
     if (!caller) return nullptr;
     const Vector3 place = LandingPlace(*caller, secondsInAir);

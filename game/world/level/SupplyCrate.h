@@ -12,7 +12,7 @@ class WorldLabel;
 /// high it is and whether it is still there follow from the session's clock, so a replay shows it forwards and back.
 class SupplyCrate : public Component {
 public:
-    float fallsFrom = 20, fallSpeed = 4; // metres, m/s
+    float fallsFrom = 20, fallSpeed = 8; // metres, m/s: down before a fast driver has passed
     float lasts = 90;                    // seconds, from the moment when it was called
     float reach = 3;                     // metres from where it lands to the middle of a car
     std::string takenEffect;             // a template

@@ -204,7 +204,7 @@ TEST_CASE("who calls supplies at speed finds them before him, also where the roa
     bend.layer = Layer::Named("wall");
     bend.SetWorldPose({car.ToWorld({0, 0, 40}), car.Rotation()});
     bend.Add<BoxCollider>().size = {10, 20, 1};
-    session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 25);
+    session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 40);
     level.game.Run(20);
     Supplies().SupplyButtonClicked();
     REQUIRE(Supplies().supplyCrate);
@@ -215,13 +215,33 @@ TEST_CASE("who calls supplies at speed finds them before him in a drum, too") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("StarDrum");
     const Object& car = *session.playerCar;
-    session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 25);
+    session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 40);
     level.game.Run(20);
     Supplies().SupplyButtonClicked();
     REQUIRE(Supplies().supplyCrate);
     const Vector3 way = car.ToLocal(Supplies().supplyCrate->Position());
     CHECK(way.z > 60);
     CHECK(std::abs(way.x) < 5);
+}
+
+TEST_CASE("who calls supplies at full speed and drives straight on takes them, and doesn't pass below them") {
+    for (const char* place : {"AirportRizid", "SkiVarnoRizid"}) {
+        CAPTURE(place);
+        PlayedLevel level("free");
+        const GameSession& session = level.Begin(place);
+        const auto drive = [&](int frames) {
+            for (; frames > 0; --frames) {
+                session.rigidPlayer->rigidbody()->SetVelocity(session.playerCar->Forward() * 42);
+                level.game.Run();
+            }
+        };
+        drive(10);
+        Supplies().SupplyButtonClicked();
+        REQUIRE(Supplies().supplyCrate);
+        drive(150);
+        CHECK_FALSE(Supplies().supplyCrate);
+        CHECK(session.abilities->nos.available == 30);
+    }
 }
 
 TEST_CASE("the supplies' button tells how long the next ones take, by the servers' clock") {
