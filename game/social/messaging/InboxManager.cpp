@@ -25,7 +25,7 @@ static const Register<InboxManager> registerInboxManager;
 
 // Seconds. A server that hasn't answered for so long is gone.
 static constexpr double PingInterval = 6, LongestSilence = 10, CheckInterval = 10;
-static constexpr double HastyPingInterval = 0.5; // until it is known what has become of a message
+static constexpr double Patience = 1; // until it is asked what has become of a message
 static constexpr double Never = std::numeric_limits<double>::infinity();
 
 static double SteadyNow() {
@@ -85,7 +85,7 @@ void InboxManager::ConnectSocket() {
         lastPing = -1e9;
         for (Sent& lost : unanswered) lost.time = Never;
     };
-    socket->ponged = [this] { OnPong(); };
+    socket->ponged = [this] { lastPong = SteadyNow(); };
     socket->received = [this](const std::string& frame) { received.push_back(frame); };
     socket->closed = [this](const std::string& error) {
         server.OnEnd(error);
@@ -119,7 +119,7 @@ void InboxManager::OnFrame() {
     const double now = SteadyNow();
     if (Input::IsUsed()) server.isElsewhere = false;
     const bool isOpen = socket && socket->Current() == WebSocket::State::Open;
-    if (isOpen && now - lastPing >= (unanswered.empty() ? PingInterval : HastyPingInterval)) {
+    if (isOpen && now - lastPing >= PingInterval) {
         lastPing = now;
         socket->Ping();
     }
@@ -128,7 +128,9 @@ void InboxManager::OnFrame() {
         const std::string frame = std::move(received.front());
         received.pop_front();
         Hear(frame);
-    } else TellRefused();
+    }
+    const auto isLate = [now](const Sent& sent) { return now - sent.time > Patience; };
+    if (asked == 0 && IsAlive() && !hasToLogin && std::ranges::any_of(unanswered, isLate)) AskForMessages();
     if (now - lastCheck < CheckInterval) return;
     lastCheck = now;
     PlayerConfig::EndIfOver();
@@ -222,21 +224,12 @@ bool InboxManager::SendIMessage(const std::string& to, const std::string& toName
     return true;
 }
 
-void InboxManager::OnPong() {
-    lastPong = SteadyNow();
-    settledPing = std::exchange(answeredPing, lastPing);
-}
-
-/// Whatever was sent before a ping has come through, and by the next one it is back, unless the server didn't want it:
-/// it takes only so many at once.
-void InboxManager::TellRefused() {
-    const auto refused = std::ranges::find_if(unanswered, [this](const Sent& sent) { return sent.time < settledPing; });
-    if (refused == unanswered.end()) return;
-    const std::string text = refused->message.shortMessage;
-    std::erase_if(unanswered, [this](const Sent& sent) { return sent.time < settledPing; });
-    if (!PlayerConfig::isBanned) // which he has been told
-        Dialogs::ShowCustomLabelMessage(WithName("Not sent. Try again in a moment: {name}", text), ColorNamed("signal"),
-                                        5);
+void InboxManager::AskForMessages() {
+    asked = SteadyNow();
+    // The last ones before a server ended may have got lost on their way.
+    constexpr std::int64_t Minute = 60000;
+    requestedFrom = Text(std::max<std::int64_t>(LatestMessage() - Minute, 0));
+    Send(IMRequestMessages{.from = requestedFrom});
 }
 
 /// Who writes the same again must not take the lost one's place: what comes just now was sent on this connection.
@@ -251,9 +244,16 @@ void InboxManager::OnArrived(const IMMessage& mine, bool isNew) {
     if (sent != unanswered.end()) unanswered.erase(sent);
 }
 
-/// A server may end, or a line break, with a message on its way. Once all that did arrive is known, the others go
-/// again.
-void InboxManager::SendLostOnes() {
+/// All that the server had kept when it was asked is known now. What it had heard before and didn't keep it has refused:
+/// it takes only so many at once. What was on its way when a server ended, or a line broke, goes again.
+void InboxManager::SettleUnanswered() {
+    const auto isRefused = [before = std::exchange(asked, 0)](const Sent& sent) { return sent.time < before; };
+    const auto refused = std::ranges::find_if(unanswered, isRefused);
+    if (refused != unanswered.end() && !PlayerConfig::isBanned) // which he has been told
+        Dialogs::ShowCustomLabelMessage(
+            WithName("Not sent. Try again in a moment: {name}", refused->message.shortMessage), ColorNamed("signal"),
+            5);
+    std::erase_if(unanswered, isRefused);
     for (Sent& lost : unanswered)
         if (lost.time == Never && Send(lost.message)) lost.time = SteadyNow(); // the others are on their way
 }

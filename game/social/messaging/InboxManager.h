@@ -102,10 +102,10 @@ private:
     bool PostToSocket(std::string frame);
     void Ask(const std::string& friendId, IMFriendStates wish);
     void CallBack(Friend& sender, const IMMessage& message) const;
-    void OnPong();
-    void TellRefused();
+    static std::int64_t LatestMessage(); // the time of the last one that is known
+    void AskForMessages();
     void OnArrived(const IMMessage& mine, bool isNew);
-    void SendLostOnes();
+    void SettleUnanswered();
     void Notify(bool isNew, const std::vector<IMMessage>& messages = {});
 
     // The way to the server
@@ -141,7 +141,7 @@ private:
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
     MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
-    double answeredPing = -1e9, settledPing = -1e9;         // the last one that was answered, and the one before
+    double asked = 0; // likewise: when the messages were asked for that haven't all come yet; 0: they have
     bool hasToLogin = false;
     bool isAway = false;       // his window is hidden
     std::string takenAt;       // the services where somebody else has his id, once he has been told

@@ -27,7 +27,9 @@ static std::string LastAllMsgsTime() {
     return services.empty() ? "LastAllMsgsTime" : "LastAllMsgsTime at " + services;
 }
 
-static std::int64_t LatestMessage() { return Calendar::ReadStamp(PlayerPrefsWrapper::GetString(LastAllMsgsTime())); }
+std::int64_t InboxManager::LatestMessage() {
+    return Calendar::ReadStamp(PlayerPrefsWrapper::GetString(LastAllMsgsTime()));
+}
 
 void InboxManager::Hear(std::string_view frame) {
     const bool isKnown =
@@ -89,10 +91,7 @@ void InboxManager::Hear(const IMResponeFriends& all) {
     allIMFriends = std::move(friends);
     if (!allIMFriends.empty()) OnReceiveIMFriends.Raise(allIMFriends);
 
-    // The last messages before a server ended may have got lost on their way.
-    constexpr std::int64_t Minute = 60000;
-    requestedFrom = Text(std::max<std::int64_t>(LatestMessage() - Minute, 0));
-    Send(IMRequestMessages{.from = requestedFrom});
+    AskForMessages();
     Send(IMRequestNews{.from = "0"});
 }
 
@@ -153,7 +152,7 @@ void InboxManager::Hear(const IMNewGiftReceivedNotification& notification) {
 void InboxManager::Hear(const IMResponeMessages& reply) {
     Receive(reply.messages, false);
     const auto next = Calendar::ReadStamp(reply.lastTime);
-    if (next <= Calendar::ReadStamp(requestedFrom)) return SendLostOnes();
+    if (next <= Calendar::ReadStamp(requestedFrom)) return SettleUnanswered();
     requestedFrom = reply.lastTime;
     Send(IMRequestMessages{.from = requestedFrom});
 }

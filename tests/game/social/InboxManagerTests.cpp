@@ -35,6 +35,18 @@ struct AnnsGame : StartedGame {
         CHECK(RunUntil([&] { return inbox.IsAlive() && inbox.GetFriendById("bob"); }));
     }
 
+    /// Whether she is told such a thing before that is true.
+    template <class Condition>
+    bool Reads(std::string_view part, const Condition& isTrue) {
+        bool isRead = false;
+        CHECK(RunUntil([&] {
+            const Object* const notice = Dialogs::lastLabel.Get();
+            isRead = isRead || (notice && notice->Get<Message>()->Captions[0]->text.find(part) != std::string::npos);
+            return isTrue();
+        }));
+        return isRead;
+    }
+
     InboxManager& inbox = Object::Create("Inbox").Add<InboxManager>();
 };
 
@@ -297,10 +309,6 @@ TEST_CASE("friends come, go, play and end") {
     CHECK(!ann.inbox.GetFriendById("bob")->isOnline);
 }
 
-static std::string LastNotice() {
-    return Dialogs::lastLabel ? Dialogs::lastLabel->Get<Message>()->Captions[0]->text : "";
-}
-
 TEST_CASE("who was away when somebody agreed to be his friend reads it when he comes, once") {
     const NewMachine machine;
     RunningServices services;
@@ -320,28 +328,39 @@ TEST_CASE("who was away when somebody agreed to be his friend reads it when he c
     bob.Hear<IMFriendStatus>();
     for (const bool isFirst : {true, false}) {
         AnnsGame ann(services);
-        ann.ComeIn();
-        ann.game.Run(60);
-        CHECK((LastNotice().find("is your friend now") != std::string::npos) == isFirst);
+        CHECK(ann.Reads("is your friend now", [&] { return ann.inbox.knowsNews; }) == isFirst); // which come later
         Dialogs::DestroyLastLabel();
     }
 }
 
-TEST_CASE("who writes more at once than the servers take reads that it wasn't sent") {
+TEST_CASE("who writes more at once than the servers take reads that it wasn't sent, but not while they are slow") {
     const NewMachine machine;
+    std::atomic<bool> haveAll = false;
+    std::function<void()> holdUp;
     RunningServices services;
     { const Player known(services, "bob"); }
     AnnsGame ann(services);
     CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive(); }));
-    const auto write = [&](int from, int to) {
-        for (int i = from; i < to; ++i) CHECK(ann.inbox.SendIMessage("bob", "Bob", std::to_string(i)));
+    const auto write = [&](int count) {
+        for (int i = 0; i < count; ++i) CHECK(ann.inbox.SendIMessage("bob", "Bob", "hi"));
     };
-    write(0, 5);
-    CHECK(ann.RunUntil(
-        [&] { return ann.inbox.GetFriendById("bob") && Said(*ann.inbox.GetFriendById("bob")).size() == 10; }));
-    CHECK(LastNotice().empty());
-    write(5, 30);
-    CHECK(ann.RunUntil([] { return LastNotice().find("Not sent") != std::string::npos; }));
+    const auto haveCome = [&](std::size_t count) {
+        const FriendPtr bob = ann.inbox.GetFriendById("bob");
+        return bob && bob->Messages().size() >= count;
+    };
+    holdUp = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        if (!haveAll) services.services.loop.Post(holdUp);
+    };
+    services.services.loop.Post(holdUp);
+    write(8);
+    const auto next = std::chrono::steady_clock::now() + std::chrono::milliseconds(600);
+    CHECK_FALSE(ann.Reads("Not sent", [&] { return std::chrono::steady_clock::now() > next; }));
+    write(2);
+    CHECK_FALSE(ann.Reads("Not sent", [&] { return haveCome(10); }));
+    haveAll = true;
+    write(30);
+    CHECK(ann.Reads("Not sent", [] { return Dialogs::lastLabel.Get() != nullptr; }));
 }
 
 TEST_CASE("each reads an invitation in the language that he has now") {
