@@ -404,7 +404,7 @@ Routine Match::AutoRestart() {
         co_await RealSeconds(1);
     }
     RoomClient& client = Rooms::Client();
-    NetworkLobby::EvenFootballTeams();
+    if (!scoresOfGone.empty()) NetworkLobby::EvenFootballTeams(); // else friends keep the teams that they have chosen
     if (RoomKeys::CycleMap.In(client.room.properties) != "true") {
         view.Call<&Match::ResetMultiLevelFast>(Receivers::All);
         co_return;
