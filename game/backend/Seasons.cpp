@@ -79,10 +79,10 @@ static double RightTime(const WebReply& answer) {
 
 Routine RamadanManager::FollowDays() {
     for (;;) {
-        const double day = std::floor(Calendar::LocalNow());
+        const double day = Calendar::Today();
         co_await AskServers();
         for (RamadanEnabled* const thing : std::vector(RamadanEnabled::all)) thing->StartEventLogic();
-        while (std::floor(Calendar::LocalNow()) == day) co_await RealSeconds(10);
+        while (Calendar::Today() == day) co_await RealSeconds(10);
     }
 }
 

@@ -3,7 +3,6 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/addons/Speedometer.h"
-#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"

@@ -25,6 +25,8 @@ std::int64_t Calendar::ToMilliseconds(double days) { return std::llround((days -
 double Calendar::Now() { return FromMilliseconds(Milliseconds()); }
 double Calendar::LocalNow() { return ToLocal(Now()); }
 
+double Calendar::Today() { return std::floor(LocalNow()); }
+
 double Calendar::ToLocal(double utcDays) {
     const auto seconds = static_cast<std::time_t>(std::floor(ToMilliseconds(utcDays) / 1000.0));
     std::tm local = {}; // knows summer time at that date

@@ -9,6 +9,7 @@ namespace Calendar {
 
 double Now(); // in UTC
 double LocalNow();
+double Today(); // LocalNow() without the time of day
 double ToLocal(double utcDays);
 
 std::int64_t Milliseconds();             // since the start of 1970, in UTC

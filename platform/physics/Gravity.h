@@ -4,6 +4,8 @@
 
 #include <optional>
 
+class Object;
+
 /// Which way things fall: down, but for a level that is the inside of a drum, where they fall away from its axis.
 class Gravity {
 public:
@@ -18,3 +20,6 @@ public:
     /// Turns what is made for level ground so that it stands there.
     static Quaternion UprightAt(const Vector3& place);
 };
+
+/// From where an object points to another direction, as seen from above, in degrees; positive to the right.
+float Aside(const Object& object, const Vector3& to);

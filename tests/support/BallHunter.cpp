@@ -1,7 +1,7 @@
 #include "tests/support/BallHunter.h"
 
-#include "game/cars/ai/OpponentDriver.h"
 #include "game/multiplayer/match/NetworkBall.h"
+#include "platform/physics/Gravity.h"
 
 static const Register<BallHunter> registerBallHunter;
 

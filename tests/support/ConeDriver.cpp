@@ -2,6 +2,7 @@
 
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/core/Playing.h"
+#include "platform/physics/Gravity.h"
 
 static const Register<ConeDriver> registerConeDriver;
 

@@ -75,11 +75,6 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (goesOn && (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep) || isLost)) GoOn();
 }
 
-float Aside(const Object& car, const Vector3& to) {
-    const Quaternion level = Gravity::UprightAt(car.Position()).Inverse();
-    return DeltaAngle(Heading(level * car.Forward()), Heading(level * to));
-}
-
 void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
     const CarControl& car = *m_CarControl;
     const Vector3 way = place - object.Position();

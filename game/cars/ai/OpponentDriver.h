@@ -16,9 +16,6 @@ struct StuckWatch {
 /// farther than that radius from the middle of the field begins there.
 Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius);
 
-/// From where a car points to another direction, as seen from above, in degrees; positive to the right.
-float Aside(const Object& car, const Vector3& to);
-
 /// The angle nearest to the wanted one, in degrees to the car's right, at which nothing steep stands so near.
 float AngleAround(const Object& car, float wanted, float sight);
 

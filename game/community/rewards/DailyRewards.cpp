@@ -61,12 +61,10 @@ std::vector<std::string> RewardsChecker::StillToWin(std::vector<std::string> pri
     return prizes;
 }
 
-static double Today() { return std::floor(Calendar::LocalNow()); }
-
 void RewardsChecker::OnFrame() {
     if (std::exchange(pointer, UICamera::Pointer()) != UICamera::Pointer()) pointerMoved = Time::RealNow();
     const bool isBack = Input::IsUsed() && !GuiManager::IsOpen();
-    if (isBack && Today() != day) RestartRoutine(getMyRewards(false)); // he left the game open overnight
+    if (isBack && Calendar::Today() != day) RestartRoutine(getMyRewards(false)); // he left the game open overnight
 }
 
 /// Tells him what he gets for coming back today, and leaves him time to read it.
@@ -82,7 +80,7 @@ static Routine BeginDay(bool clickedByUser) {
 }
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
-    day = Today();
+    day = Calendar::Today();
     co_await Until([] { return AreServersThere() && !NetworkChecker::IsVisiting(); }); // his days count at home
     if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
     if (RewardClaimGui::IsClaiming()) co_return;

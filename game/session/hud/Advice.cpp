@@ -2,7 +2,6 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
-#include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/cars/physics/CarTyrePuncher.h"
@@ -14,6 +13,7 @@
 #include "game/world/paths/PathDrift.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/net/Rooms.h"
+#include "platform/physics/Gravity.h"
 
 static const Register<Advice> registerAdvice;
 
